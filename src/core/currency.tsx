@@ -1,0 +1,73 @@
+import { createContext, type ReactNode, useContext, useMemo, useState } from 'react'
+import { getToken, useRead } from './api'
+import { formatNumber, sumDecimals } from './format'
+import type { UiPrefs } from './session'
+import { readText, writeText } from './storage'
+
+export type Currency = 'UAH' | 'USD'
+
+export interface CurrencyContext {
+  currency: Currency
+  setCurrency: (currency: Currency) => void
+  /** Hryvnias per dollar; 0 while unknown. */
+  rate: number
+  /** A hryvnia sum in the chosen currency, without its unit. */
+  fmt: (amount: unknown, options?: { decimals?: number }) => string
+  unit: string
+  symbol: string
+  uiPrefs: UiPrefs | null
+}
+
+function moneyIn(currency: Currency, rate: number): Pick<CurrencyContext, 'fmt' | 'unit' | 'symbol'> {
+  // Sum and unit change together: no hryvnias with a dollar sign while the rate is on its way.
+  const isDollars = currency === 'USD' && rate > 0
+  return {
+    fmt: (amount, { decimals } = {}) => {
+      const sum = Number(amount) || 0
+      return formatNumber(isDollars ? sum / rate : sum, Math.max(0, decimals ?? sumDecimals()))
+    },
+    unit: isDollars ? '$' : 'грн',
+    symbol: isDollars ? '$' : '₴',
+  }
+}
+
+const Context = createContext<CurrencyContext>({
+  currency: 'UAH',
+  setCurrency: () => {},
+  rate: 0,
+  uiPrefs: null,
+  ...moneyIn('UAH', 0),
+  fmt: (amount) => formatNumber(Number(amount) || 0, 0),
+})
+export const useCurrency = () => useContext(Context)
+
+const HALF_HOUR = 30 * 60_000
+
+export function CurrencyProvider({ children }: { children: ReactNode }) {
+  const [currency, choose] = useState<Currency>(() => (readText('kordyx_display_currency') === 'USD' ? 'USD' : 'UAH'))
+  const { data: nbu } = useRead<{ rate: number }>('/api/nbu-rate', {
+    refreshInterval: HALF_HOUR,
+    dedupingInterval: HALF_HOUR,
+    revalidateOnFocus: false,
+  })
+  const { data: uiPrefs = null } = useRead<UiPrefs>(getToken() ? '/api/me/ui-prefs' : null, {
+    revalidateOnFocus: false,
+  })
+  // The plain number formatter reads this during the same render.
+  window.__kxUiPrefs = uiPrefs
+  const rate = Number(nbu?.rate) || 0
+  const value = useMemo(
+    () => ({
+      currency,
+      setCurrency: (next: Currency) => {
+        writeText('kordyx_display_currency', next)
+        choose(next)
+      },
+      rate,
+      uiPrefs,
+      ...moneyIn(currency, rate),
+    }),
+    [currency, rate, uiPrefs],
+  )
+  return <Context value={value}>{children}</Context>
+}

@@ -1,0 +1,106 @@
+import { useEffect, useRef } from 'react'
+
+export interface Toast {
+  ok: boolean
+  title?: string
+  text?: string
+  ms?: number
+}
+
+/** Card of the shop editor that opens unfolded. */
+export type ShopEditorFocus = 'market' | 'prom' | 'rozetka' | 'np' | 'bank' | 'fees'
+
+export interface FirstSyncInfo {
+  mkt?: string
+  label?: string
+  module?: boolean
+}
+
+export interface OrdersFilterHandoff {
+  status?: string
+  delivery?: string
+  attention?: string
+  awaitingFiscal?: boolean
+  at?: number
+}
+
+/** Every event by which screens speak to the shell and to each other: its name after "kordyx:", and its detail. */
+export interface KordyxEvents {
+  toast: Toast
+  'channels-changed': undefined
+  'open-settings': { section?: string } | undefined
+  'open-support': undefined
+  'open-shops': { shopId?: number; focus?: ShopEditorFocus } | undefined
+  'open-notify': undefined
+  'open-command': undefined
+  'open-automations': undefined
+  'open-feature-guide': { q?: string } | undefined
+  'open-ai': undefined
+  'open-accounts': undefined
+  'open-lightbox': { url: string; name?: string }
+  'open-product': { id: number; marketplace?: string }
+  'open-product-content': { shop_id: number; product_id: number }
+  'open-order': { q: string }
+  'open-pick-links': undefined
+  'orders-filter': OrdersFilterHandoff
+  'set-orders-view': string
+  'chats-focus': { unread?: boolean; threadId?: number; at?: number }
+  'import-file': { file: File; at?: number }
+  'finance-add': undefined
+  'first-sync': FirstSyncInfo | undefined
+  'print-barcode': { sku: string; name: string }
+  'wizard-mkt': { mkt: string }
+  'stock-reconcile': undefined
+  softphone: { phone: string }
+}
+export type KordyxEvent = keyof KordyxEvents
+
+export function sendEvent<N extends KordyxEvent>(
+  name: N,
+  ...[detail]: undefined extends KordyxEvents[N] ? [KordyxEvents[N]?] : [KordyxEvents[N]]
+) {
+  window.dispatchEvent(new CustomEvent(`kordyx:${name}`, { detail }))
+}
+
+/** Returns the function that stops listening. */
+export function onEvent<N extends KordyxEvent>(name: N, handle: (detail: KordyxEvents[N]) => void): () => void {
+  const listener = (event: Event) => {
+    // A sender outside our code may leave out the detail: that counts as none.
+    handle(((event as CustomEvent).detail ?? undefined) as KordyxEvents[N])
+  }
+  window.addEventListener(`kordyx:${name}`, listener)
+  return () => window.removeEventListener(`kordyx:${name}`, listener)
+}
+
+export function useKordyxEvent<N extends KordyxEvent>(name: N, handle: (detail: KordyxEvents[N]) => void) {
+  const latest = useRef(handle)
+  latest.current = handle
+  useEffect(() => onEvent(name, (detail) => latest.current(detail)), [name])
+}
+
+export const showToast = (toast: Toast) => sendEvent('toast', toast)
+
+declare global {
+  interface Window {
+    /** Set once a root is on the page: the watchdog of the start page looks at it. */
+    __kxMounted?: boolean
+    /** Above zero while something runs that a reload would destroy. */
+    __kxBusy?: number
+    __kxUiPrefs?: { kopecks?: boolean } | null
+    /** Hand-offs to a screen that may not be on the page yet; they count for a few seconds. */
+    __kxOrdersFilter?: OrdersFilterHandoff
+    __kxChatsFilter?: { unread?: boolean; threadId?: number; at: number }
+    __kxImportFile?: { file: File; at: number }
+    __kxFinanceAdd?: number
+  }
+}
+
+/** Keeps the page from reloading for a new build while `work` runs. */
+export async function whileBusy<T>(work: Promise<T>): Promise<T> {
+  window.__kxBusy = (window.__kxBusy ?? 0) + 1
+  try {
+    return await work
+  } finally {
+    window.__kxBusy = Math.max(0, (window.__kxBusy ?? 1) - 1)
+  }
+}

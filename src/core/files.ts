@@ -1,0 +1,61 @@
+import { ApiError, authHeaders, detailText, NO_ANSWER_TEXT, patchedFetch } from './api'
+
+function clickLink(href: string, name: string) {
+  const link = document.createElement('a')
+  link.href = href
+  link.download = name
+  document.body.append(link)
+  link.click()
+  link.remove()
+}
+
+export function saveBlob(blob: Blob, name: string) {
+  const address = URL.createObjectURL(blob)
+  clickLink(address, name)
+  setTimeout(() => URL.revokeObjectURL(address), 5_000)
+}
+
+/** The server's name for a file; the encoded form wins, because only it can hold Cyrillic. */
+export function fileNameOf(disposition: string | null, otherwise: string): string {
+  const found = /filename\*=UTF-8''([^;]+)/i.exec(disposition ?? '') ?? /filename="?([^";]+)"?/i.exec(disposition ?? '')
+  if (!found?.[1]) return otherwise
+  try {
+    return decodeURIComponent(found[1].trim())
+  } catch {
+    return found[1].trim()
+  }
+}
+
+/** Asks for a file; fails with the server's own words. */
+export async function fetchFile(address: string, init: RequestInit = {}, name = 'export') {
+  const answer = await patchedFetch(address, init).catch(() => {
+    throw new ApiError(0, NO_ANSWER_TEXT)
+  })
+  if (!answer.ok) {
+    const body = await answer.json().catch(() => null)
+    throw new ApiError(answer.status, detailText(body) ?? `Помилка ${answer.status}`, body)
+  }
+  return { blob: await answer.blob(), name: fileNameOf(answer.headers.get('Content-Disposition'), name) }
+}
+
+export async function authDownload(address: string, name = 'export') {
+  const file = await fetchFile(address, { headers: authHeaders() }, name)
+  saveBlob(file.blob, file.name)
+}
+
+/** Shows a file in the window that was opened within the click; pop-up blockers let only that one through. */
+export function showBlobInWindow(opened: Window | null, blob: Blob, name = 'ttn.pdf') {
+  const address = URL.createObjectURL(blob)
+  if (opened && !opened.closed) {
+    try {
+      opened.location.href = address
+    } catch {}
+  } else clickLink(address, name)
+  setTimeout(() => URL.revokeObjectURL(address), 60_000)
+}
+
+export function closeWindowQuietly(opened: Window | null) {
+  try {
+    if (opened && !opened.closed) opened.close()
+  } catch {}
+}

@@ -1,0 +1,58 @@
+import { describe, expect, test } from 'vitest'
+import { formatAgo, formatNumber, normalizePhoneUa, orderNoLabel, parseAmount, periodLabel, pluralForm } from './format'
+
+const plain = (text: string) => text.replace(/\s/g, ' ')
+
+describe('typed sums', () => {
+  test.each([
+    ['1 500', 1500],
+    ['1\u00a0500,50', 1500.5],
+    ['1,200.50', 1200.5],
+    ['1.200,50', 1200.5],
+    ['1.234.567,8', 1234567.8],
+    ['12,5', 12.5],
+    ['12.', 12],
+    ['12 грн', 12],
+    [',5', 0.5],
+    ['-3', -3],
+    ['грн', null],
+    ['', null],
+  ])('%s is %s', (text, sum) => expect(parseAmount(text)).toBe(sum))
+})
+
+test.each([
+  [{ id: 9, order_id: 318, local_no: 57 }, '№57'],
+  [{ id: 9, order_id: 318, local_no: 0 }, '#318'],
+  [{ id: 9 }, '#9'],
+])('%o is shown as %s', (order, label) => expect(orderNoLabel(order)).toBe(label))
+
+test.each([
+  [1234.5, '1 235'],
+  [0, '0'],
+  [null, '—'],
+  ['багато', '—'],
+])('%s is written %s', (value, text) => expect(plain(formatNumber(value))).toBe(text))
+
+test.each([
+  ['067 123-45-67', '+380671234567'],
+  ['380671234567', '+380671234567'],
+  ['671234567', ''],
+  ['80671234567', '+80671234567'],
+  [null, ''],
+])('the phone %s becomes "%s"', (typed, phone) => expect(normalizePhoneUa(typed)).toBe(phone))
+
+test.each([
+  [1, 'one'],
+  [12, 'many'],
+  [21, 'one'],
+  [24, 'few'],
+  [111, 'many'],
+  [1.5, 'many'],
+])('%s takes the form "%s"', (count, form) => expect(pluralForm(count, 'one', 'few', 'many')).toBe(form))
+
+test('periods and ages', () => {
+  expect(periodLabel('r:2026-11-01:')).toBe('01.11 – ?')
+  expect(periodLabel('14d')).toBe('14d')
+  expect(formatAgo(Date.now() - 61_000)).toBe('1 хв тому')
+  expect(formatAgo(Date.now() + 61_000)).toBe('щойно')
+})

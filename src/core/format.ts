@@ -1,0 +1,106 @@
+const formats = new Map<string, Intl.NumberFormat>()
+
+/** Making a number format costs more than using it a thousand times. */
+function numberFormat(most: number, least = 0): Intl.NumberFormat {
+  const key = `${least}-${most}`
+  let format = formats.get(key)
+  if (!format) {
+    format = new Intl.NumberFormat('uk-UA', { minimumFractionDigits: least, maximumFractionDigits: most })
+    formats.set(key, format)
+  }
+  return format
+}
+
+/** Digits after the comma that the account wants in sums. */
+export const sumDecimals = () => (typeof window !== 'undefined' && window.__kxUiPrefs?.kopecks ? 2 : 0)
+
+export function formatNumber(value: unknown, decimals = sumDecimals()): string {
+  if (value === null || value === undefined || value === '') return '—'
+  const number = Number(value)
+  return Number.isNaN(number) ? '—' : numberFormat(decimals).format(number)
+}
+
+export function formatUahCents(value: number | null | undefined): string {
+  return value === null || value === undefined ? '—' : `${numberFormat(2, 2).format(value)} ₴`
+}
+
+export interface NumberedOrder {
+  id?: number | string | null
+  order_id?: number | string | null
+  local_no?: number | string | null
+}
+export function orderNoLabel(order: NumberedOrder): string {
+  return order.local_no ? `№${order.local_no}` : `#${order.order_id ?? order.id ?? ''}`
+}
+
+export function formatAgo(time: string | number | Date | null | undefined): string {
+  if (!time) return 'ніколи'
+  const seconds = (Date.now() - new Date(time).getTime()) / 1000
+  if (Number.isNaN(seconds)) return 'ніколи'
+  if (seconds < 60) return 'щойно'
+  if (seconds < 3600) return `${Math.floor(seconds / 60)} хв тому`
+  if (seconds < 86_400) return `${Math.floor(seconds / 3600)} год тому`
+  return `${Math.floor(seconds / 86_400)} дн тому`
+}
+
+const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' }
+export const escapeHtml = (value: unknown): string => String(value ?? '').replace(/[&<>"']/g, (c) => ENTITIES[c] ?? c)
+
+/** The word that agrees with an exact count: 1.5 takes the last form. */
+export function pluralForm(count: number, one: string, few: string, many: string): string {
+  const tens = count % 100
+  const ones = count % 10
+  if (ones === 1 && tens !== 11) return one
+  if ([2, 3, 4].includes(ones) && ![12, 13, 14].includes(tens)) return few
+  return many
+}
+/** The same for figures that are shown rounded. */
+export const pluralUk = (count: number, one: string, few: string, many: string): string =>
+  pluralForm(Math.abs(Math.round(count)), one, few, many)
+
+const PERIOD_LABELS: Record<string, string> = {
+  '7d': '7 днів',
+  '30d': '30 днів',
+  '90d': '90 днів',
+  '365d': '365 днів',
+  all: 'весь час',
+}
+export function periodLabel(code: string): string {
+  if (!code.startsWith('r:')) return PERIOD_LABELS[code] ?? code
+  const [, from, to] = code.split(':')
+  const short = (day?: string) => (day ? `${day.slice(8, 10)}.${day.slice(5, 7)}` : '?')
+  return `${short(from)} – ${short(to)}`
+}
+
+/**
+ * A sum as people type it: "1 500", "1,200.50", "12 грн". Of comma and point the last one is the decimal sign
+ * when both occur, a single one always is. Not a number: null.
+ */
+export function parseAmount(text: string | number | null | undefined): number | null {
+  if (typeof text === 'number') return Number.isFinite(text) ? text : null
+  let plain = String(text ?? '').replace(/\s/g, '')
+  const comma = plain.lastIndexOf(',')
+  const point = plain.lastIndexOf('.')
+  if (comma >= 0 && point >= 0) {
+    const grouping = comma > point ? /\./g : /,/g
+    plain = plain.replace(grouping, '')
+  }
+  const leading = /^[+-]?(\d+([.,]\d*)?|[.,]\d+)/.exec(plain)?.[0]
+  return leading ? Number(leading.replace(',', '.')) : null
+}
+
+/** "+380…", or nothing when the text can't be a phone number. */
+export function normalizePhoneUa(text: string | null | undefined): string {
+  let phone = String(text ?? '').replace(/[^\d+]/g, '')
+  if (phone.startsWith('0')) phone = `+38${phone}`
+  else if (phone && !phone.startsWith('+')) phone = `+${phone}`
+  return phone.length < 12 ? '' : phone
+}
+
+/** How goods are matched by their article. */
+export const normKey = (value: unknown): string =>
+  String(value ?? '')
+    .trim()
+    .toLowerCase()
+
+export const countBadge = (count: number): string => (count > 99 ? '99+' : String(count))

@@ -1,0 +1,120 @@
+import { useRead } from './api'
+
+/** Credentials are sent, never read back: `has_…` tells whether they are there. */
+export interface ShopCredentials {
+  prom_api_token: string | null
+  prom_login: string | null
+  prom_password: string | null
+  rozetka_api_token: string | null
+  rozetka_login: string | null
+  rozetka_password: string | null
+  rz_delivery_api_token: string | null
+  epicentr_api_token: string | null
+  kasta_api_token: string | null
+  np_api_key: string | null
+  ukrposhta_bearer: string | null
+  ukrposhta_bearer_status: string | null
+  ukrposhta_counterparty: string | null
+  mono_acquire_token: string | null
+}
+
+type Connection =
+  | 'requisites'
+  | 'prom'
+  | 'prom_credentials'
+  | 'rozetka'
+  | 'rozetka_credentials'
+  | 'epicentr'
+  | 'kasta'
+  | 'woocommerce'
+  | 'magento'
+  | 'horoshop'
+  | 'manual'
+  | 'api_key'
+  | 'olx'
+  | 'ig'
+  | 'rz_delivery'
+  | 'np'
+  | 'np_sender'
+  | 'ukrposhta'
+  | 'ukrposhta_sender'
+  | 'meest'
+  | 'meest_sender'
+  | 'mono'
+  | 'novapay'
+  | 'mono_acquire'
+  | 'liqpay'
+  | 'acquire'
+  | 'vchasno_edo'
+  | 'fiscal'
+  | 'checkbox'
+  | 'vchasno'
+  | 'telegram_bot'
+  | 'viber_bot'
+  | 'sms'
+
+/** One ФОП of the account. */
+export interface ShopRecord extends Record<`has_${Connection}`, boolean> {
+  id: number
+  name: string
+  is_active: boolean
+  currency: string
+  /** The main cabinet of the same person, for a second cabinet. */
+  fop_parent_id: number | null
+  legal_name: string | null
+  edrpou: string | null
+  iban: string | null
+  legal_address: string | null
+  phone: string | null
+  vat_payer: boolean
+  api_key: string | null
+  prom_login: string | null
+  rozetka_login: string | null
+  woo_store_url: string | null
+  magento_url: string | null
+  horoshop_domain: string | null
+  horoshop_login: string | null
+  horoshop_warehouse: string | null
+  liqpay_public: string | null
+  acquire_provider: string | null
+  fiscal_provider: 'checkbox' | 'vchasno' | null
+  vchasno_rro_fn: string | null
+  vchasno_taxgrp: string | null
+  prom_pay_receipt_by_prom: boolean
+  cod_novapay_tariff: string | null
+  cod_novapay_bank: string | null
+  prom_payout: string | null
+  rzd_always_insure: boolean
+  ig_status: string | null
+  ig_username: string | null
+  ig_comments_ok: boolean
+  telegram_bot_username: string | null
+  telegram_business: { pending?: boolean; via?: string; name?: string; can_reply?: boolean } | null
+  telegram_greeting: string | null
+  viber_bot_name: string | null
+  viber_bot_uri: string | null
+  telephony_connected: boolean
+  binotel_connected: boolean
+  sms_provider: string | null
+  sms_sender_name: string | null
+  sms_auto_ttn: boolean
+  sms_ttn_template: string | null
+  auto_accept_new_orders: boolean
+  auto_accept_after_min: number | null
+  auto_accept_prom_status: string | null
+  auto_accept_crm_status_id: number | null
+  auto_ttn_status_prom: boolean
+  auto_complete_delivery_prom: boolean
+  auto_receipt_on_delivery: boolean
+  auto_receipt_delivery_rozetka: boolean
+  auto_receipt_delivery_other: boolean
+  auto_receipt_manual: boolean
+  auto_receipt_paid_ttn: boolean
+  defer_stock_return_until_delivered: boolean
+}
+
+/** The account's shops; `undefined` until the first answer. */
+export function useShops() {
+  const read = useRead<{ shops: ShopRecord[] }>('/api/shops')
+  return { ...read, shops: read.data?.shops }
+}

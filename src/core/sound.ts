@@ -1,0 +1,50 @@
+let context: AudioContext | null = null
+
+/** Browsers let a page sound only after a press: the one audio context wakes at the first press anywhere. */
+export function wakeSoundOnPress() {
+  window.addEventListener(
+    'pointerdown',
+    () => {
+      try {
+        context ??= new AudioContext()
+        if (context.state === 'suspended') void context.resume()
+      } catch {}
+    },
+    { passive: true },
+  )
+}
+/** None before the first press. */
+export const chimeAudioContext = () => context
+
+let lastClick = Number.NEGATIVE_INFINITY
+let click: AudioBuffer | null = null
+
+function clickSamples(sound: AudioContext): AudioBuffer {
+  const length = Math.floor(0.006 * sound.sampleRate)
+  const buffer = sound.createBuffer(1, length, sound.sampleRate)
+  const samples = buffer.getChannelData(0)
+  for (let i = 0; i < length; i++) {
+    const x = i / length
+    samples[i] = (0.6 * Math.sin(2 * Math.PI * 3400 * x) + 0.4 * (Math.random() * 2 - 1)) * (1 - x) ** 3
+  }
+  return buffer
+}
+
+/** A short dry click; two within 80 ms sound as one. */
+export function playClickTick() {
+  if (performance.now() - lastClick < 80) return
+  lastClick = performance.now()
+  try {
+    if (!context) return
+    if (click?.sampleRate !== context.sampleRate) click = clickSamples(context)
+    const source = context.createBufferSource()
+    const gain = context.createGain()
+    gain.gain.value = 0.08
+    source.buffer = click
+    source.connect(gain).connect(context.destination)
+    source.start()
+  } catch {}
+}
+
+/** Answer to a tap on a button that starts something. */
+export const tapFeedback = playClickTick

@@ -1,0 +1,14 @@
+import { useRead } from './api'
+import type { SessionUser } from './session'
+
+/** Whether the account keeps one stock for all channels, and who may change that. */
+export function useStockMode() {
+  const { data: me, mutate } = useRead<SessionUser>('/api/auth/me', { revalidateOnFocus: false })
+  return {
+    me,
+    enabled: Boolean(me?.stock_sync_enabled),
+    chosen: Boolean(me?.stock_mode_chosen),
+    canChange: Boolean(me && !me.is_sub),
+    mutate,
+  }
+}
