@@ -1,5 +1,5 @@
 import { normalizePhoneUa } from '@/core/format'
-import type { MeestBranchRecord, MeestSettingsRecord, UkrposhtaSenderRequest } from '@/shops/carriers'
+import type { MeestBranchRecord, MeestSettingsRecord, UkrposhtaSenderRequest } from '@/shops/shopsData'
 import { refuse, route } from './route'
 import { askedShop, inForce, type MeestDetails, shopRecord, type UkrposhtaSender, withSecrets } from './shops'
 import { askedSlowly, checkSecret, refusalOf } from './shopsChecks'
