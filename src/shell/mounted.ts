@@ -9,3 +9,6 @@ export const dialog = <N extends KordyxEvent>(entry: EventDialogEntry<N>) => ent
 
 /** Dialogs that any screen opens by an event: `dialog({ event: 'print-barcode', load: () => import('@/ui_kit/…') })`. */
 export const EVENT_DIALOGS: EventDialogEntry[] = []
+
+/** Asks an owner once how to keep stock. */
+export const STOCK_MODE_DIALOG = () => import('@/stock/StockModeDialog')

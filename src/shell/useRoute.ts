@@ -34,6 +34,7 @@ function writeEntry(how: 'push' | 'replace', hash: string, page: PageKey, market
 export function useRoute() {
   const [route, setRoute] = useState<Route>(routeOfEntry)
   const isWritten = useRef(false)
+  const isHistoryStep = useRef(false)
   const { page } = route
   const marketplace = effectiveMarketplace(route)
 
@@ -51,6 +52,7 @@ export function useRoute() {
   useEffect(() => {
     const follow = () => {
       if (isModalHash(location.hash)) return
+      isHistoryStep.current = true
       const next = routeOfEntry()
       const shown = effectiveMarketplace(next)
       const hash = buildRouteHash(next.page, shown, location.hash)
@@ -66,11 +68,13 @@ export function useRoute() {
   }, [])
 
   const setPage = useCallback((asked: PageKey) => {
+    isHistoryStep.current = false
     const next = admittedPage(asked)
     setRoute((now) => (now.page === next ? now : { ...now, page: next }))
   }, [])
   const setMarketplace = useCallback((next: MarketplaceKey) => {
+    isHistoryStep.current = false
     setRoute((now) => (now.marketplace === next ? now : { ...now, marketplace: next }))
   }, [])
-  return { page, marketplace, setPage, setMarketplace }
+  return { page, marketplace, setPage, setMarketplace, isHistoryStep }
 }

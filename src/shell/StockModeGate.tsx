@@ -1,0 +1,18 @@
+import { lazy, Suspense, useState } from 'react'
+import { useStockMode } from '@/core/stockMode'
+import { readText } from '@/core/storage'
+import { STOCK_MODE_DIALOG } from './mounted'
+
+const StockModeDialog = lazy(STOCK_MODE_DIALOG)
+
+/** An owner who has not chosen yet how to keep stock is asked before anything else. */
+export default function StockModeGate() {
+  const { canChange, chosen } = useStockMode()
+  const [isDone, setDone] = useState(false)
+  if (!canChange || chosen || isDone || readText('kordyx_impersonation_email')) return null
+  return (
+    <Suspense fallback={null}>
+      <StockModeDialog open required onClose={() => {}} onDone={() => setDone(true)} />
+    </Suspense>
+  )
+}
