@@ -15,7 +15,15 @@ export const PROMISED: Partial<Record<KordyxEvent, { title: string; Icon: Lucide
   'open-notify': { title: 'Сповіщення', Icon: Bell },
 }
 
-export function NotBuiltDialog({ event, shell, onClose }: { event: KordyxEvent; shell: ShellContext; onClose: () => void }) {
+export function NotBuiltDialog({
+  event,
+  shell,
+  onClose,
+}: {
+  event: KordyxEvent
+  shell: ShellContext
+  onClose: () => void
+}) {
   const [isOpen, setOpen] = useState(true)
   const promised = PROMISED[event]
   const close = () => {

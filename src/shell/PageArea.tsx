@@ -1,4 +1,14 @@
-import { lazy, memo, type ReactNode, type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import {
+  lazy,
+  memo,
+  type ReactNode,
+  type RefObject,
+  Suspense,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { useKnown } from '@/core/api'
 import { type FirstSyncInfo, useKordyxEvent } from '@/core/events'
 import { type SessionUser, storedUser } from '@/core/session'
@@ -22,11 +32,18 @@ export async function fetchLikelyPages(hasPage: ShellContext['hasPage']) {
   for (const page of LIKELY_NEXT) {
     if (!hasPage(page)) continue
     await new Promise((resolve) => whenIdle(() => resolve(null)))
-    await pages.get(page)?.load().catch(() => {})
+    await pages
+      .get(page)
+      ?.load()
+      .catch(() => {})
   }
 }
 /** A pointer on its way to a menu entry gives a head start. */
-export const fetchPage = (page: string | undefined) => void pages.get(page as PageKey)?.load().catch(() => {})
+export const fetchPage = (page: string | undefined) =>
+  void pages
+    .get(page as PageKey)
+    ?.load()
+    .catch(() => {})
 
 /** A new seller gets on with these before there is a shop. */
 const BEFORE_SELLING: PageKey[] = ['ailisting', 'market']

@@ -18,7 +18,8 @@ export interface Route {
 }
 
 const isShellPage = (text: unknown): text is PageKey => (SHELL_PAGES as readonly unknown[]).includes(text)
-const isMarketplace = (text: unknown): text is MarketplaceKey => (ROUTE_MARKETPLACES as readonly unknown[]).includes(text)
+const isMarketplace = (text: unknown): text is MarketplaceKey =>
+  (ROUTE_MARKETPLACES as readonly unknown[]).includes(text)
 
 /** The place that an address names: without "#", "#/" and what follows "?". */
 const placeOf = (hash: string) => hash.replace(/^#?\/?/, '').replace(/\?.*$/s, '')

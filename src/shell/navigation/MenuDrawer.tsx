@@ -53,7 +53,10 @@ function Drawer({ open, onClose, shell, onGone }: Props & { onGone: () => void }
     if (!shade || !panel) return
     if (!open) {
       const from = panel.style.transform || 'none'
-      const leaving = [move(shade, [{ opacity: 1 }, { opacity: 0 }], FADE), move(panel, [{ transform: from }, { transform: AWAY }], FADE)]
+      const leaving = [
+        move(shade, [{ opacity: 1 }, { opacity: 0 }], FADE),
+        move(panel, [{ transform: from }, { transform: AWAY }], FADE),
+      ]
       for (const one of leaving) one.effect?.updateTiming({ fill: 'both' })
       let isBack = false
       void Promise.allSettled(leaving.map((one) => one.finished)).then(() => !isBack && latest.current.onGone())

@@ -46,7 +46,11 @@ export function MobileDock({ page, onSetPage, onOpenDrawer }: Props) {
     else if (key !== 'sales') onSetPage(key)
   }
   return (
-    <nav className="mobile-bottom-nav phone-dock" aria-label="Головне меню" style={{ '--items': items.length } as object}>
+    <nav
+      className="mobile-bottom-nav phone-dock"
+      aria-label="Головне меню"
+      style={{ '--items': items.length } as object}
+    >
       <GlassTabBar
         variant="dock"
         activeIndex={items.findIndex(({ key }) => key === current)}

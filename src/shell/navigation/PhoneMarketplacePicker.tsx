@@ -51,7 +51,13 @@ export function PhoneMarketplacePicker({ value, onChange, screen, onSetPage }: P
         <div className="market-sheet">
           <span className="lg-label">Площадка</span>
           {choices.map(({ key, label, color }) => (
-            <button key={key} type="button" className="lg-row" aria-pressed={key === chosen?.key} onClick={() => choose(key)}>
+            <button
+              key={key}
+              type="button"
+              className="lg-row"
+              aria-pressed={key === chosen?.key}
+              onClick={() => choose(key)}
+            >
               <i className="market-dot" style={{ background: color }} />
               <span>{label}</span>
               {key === chosen?.key && <Check size={16} />}

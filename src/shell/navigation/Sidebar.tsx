@@ -1,6 +1,5 @@
 import { ChevronDown, Ellipsis, PanelLeft, Search } from 'lucide-react'
-import { useState } from 'react'
-import { useLayoutEffect } from 'react'
+import { type ReactNode, useLayoutEffect, useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { MARKETPLACE_PAGES, type PageKey, type ShellContext } from '@/core/shell'
 import { useHasTelephony } from '@/core/shop'
@@ -9,6 +8,7 @@ import { BrandMark } from '@/ui_kit/BrandMark'
 import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
 import { holdBodyClass } from '@/ui_kit/layers'
 import { MarketplaceSwitch } from '@/ui_kit/MarketplaceSwitch'
+import { SocialLinks } from '@/ui_kit/SocialLinks'
 import { mayOpen } from '../route'
 import { SyncButton } from '../sync/SyncButton'
 import { countText, useCounter } from './counters'
@@ -24,7 +24,6 @@ import {
 } from './items'
 import { useMoreGroup } from './moreGroup'
 import { ShopSwitcher } from './ShopSwitcher'
-import { SocialLinks } from './SocialLinks'
 import { ThemeToggle } from './ThemeToggle'
 
 export function Sidebar({ shell }: { shell: ShellContext }) {
@@ -142,7 +141,7 @@ function SideItem({ item, page, setPage, isCollapsed }: SideItemProps) {
 interface SideButtonProps {
   label: string
   title?: string
-  icon: React.ReactNode
+  icon: ReactNode
   isCurrent?: boolean
   nav?: string
   count?: number
@@ -162,7 +161,8 @@ function SideButton({ label, title, icon, isCurrent, nav, count = 0, isCollapsed
     >
       {icon}
       {!isCollapsed && <span className="side-label">{label}</span>}
-      {count > 0 && (isCollapsed ? <span className="kx-side-dot" /> : <span className="menu-count">{countText(count)}</span>)}
+      {count > 0 &&
+        (isCollapsed ? <span className="kx-side-dot" /> : <span className="menu-count">{countText(count)}</span>)}
     </button>
   )
 }

@@ -24,7 +24,14 @@ export function ThemeToggle({ theme, onChange }: { theme: Theme; onChange: (them
           <rect width="24" height="24" fill="#fff" />
           <circle className="theme-toggle-shade" cx="25" cy="4" r="8" fill="#000" />
         </mask>
-        <circle className="theme-toggle-disc" cx="12" cy="12" r="9" fill="currentColor" mask="url(#theme-toggle-moon)" />
+        <circle
+          className="theme-toggle-disc"
+          cx="12"
+          cy="12"
+          r="9"
+          fill="currentColor"
+          mask="url(#theme-toggle-moon)"
+        />
         <g className="theme-toggle-rays" stroke="currentColor" strokeWidth="2" strokeLinecap="round">
           {RAYS.map((angle) => (
             <path key={angle} d="M12 1.5v2" transform={`rotate(${angle} 12 12)`} />

@@ -3,8 +3,8 @@ import {
   ChartColumn,
   ClipboardList,
   Compass,
-  FileText,
   Factory,
+  FileText,
   House,
   Images,
   LayoutGrid,
@@ -23,8 +23,8 @@ import {
   Truck,
   Users,
   Wallet,
-  Waypoints,
   Warehouse,
+  Waypoints,
   Zap,
 } from 'lucide-react'
 import { sendEvent } from '@/core/events'
@@ -102,7 +102,10 @@ export const DROPSHIP: MenuItem = {
   ...all,
 }
 export const ASSISTANT: MenuItem = { label: 'AI-асистент', Icon: Sparkles, act: event('open-ai') }
-export const AUTOMATIONS: MenuItem = { ...pageItem('automations', { needs: undefined }), act: (setPage) => setPage('automations') }
+export const AUTOMATIONS: MenuItem = {
+  ...pageItem('automations', { needs: undefined }),
+  act: (setPage) => setPage('automations'),
+}
 export const OVERVIEW = pageItem('overview', { needs: undefined })
 
 export interface MenuGroup {
@@ -132,23 +135,13 @@ export const MENU_GROUPS: MenuGroup[] = [
   { title: 'Товари', items: [pageItem('stock'), pageItem('catalog'), pageItem('ailisting')] },
   {
     title: 'Аналітика',
-    items: [
-      pageItem('products'),
-      pageItem('finance'),
-      pageItem('market'),
-      ASSISTANT,
-    ],
+    items: [pageItem('products'), pageItem('finance'), pageItem('market'), ASSISTANT],
   },
 ]
 /** The group that folds. */
 export const MORE_GROUP: MenuGroup = {
   title: 'Ще',
-  items: [
-    pageItem('pipelines', all),
-    DROPSHIP,
-    pageItem('suppliers'),
-    pageItem('production'),
-  ],
+  items: [pageItem('pipelines', all), DROPSHIP, pageItem('suppliers'), pageItem('production')],
 }
 export const MARKETING_GROUP: MenuGroup = { title: 'Маркетинг', items: [pageItem('adshub')] }
 export const SERVICE_ITEMS: MenuItem[] = [
@@ -159,7 +152,11 @@ export const SERVICE_ITEMS: MenuItem[] = [
   pageItem('admin'),
 ]
 
-export function isShown({ needs, needsPhone, isInEverySidebar }: MenuItem, place: 'sidebar' | 'drawer', hasPhone: boolean) {
+export function isShown(
+  { needs, needsPhone, isInEverySidebar }: MenuItem,
+  place: 'sidebar' | 'drawer',
+  hasPhone: boolean,
+) {
   if (needsPhone && !hasPhone) return false
   return (place === 'sidebar' && isInEverySidebar) || !needs || mayOpen(needs)
 }

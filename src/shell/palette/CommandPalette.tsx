@@ -1,5 +1,5 @@
 import { ArrowRight, Search } from 'lucide-react'
-import { type KeyboardEvent, useDeferredValue, useEffect, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { ShellContext } from '@/core/shell'
 import { useHasTelephony } from '@/core/shop'
 import { addLayer, returnFocus } from '@/ui_kit/layers'
@@ -95,12 +95,14 @@ export default function CommandPalette({ shell, onClose }: Props) {
           <div ref={list} id={listId} className="palette-list" role="listbox" aria-label="Знайдене">
             {rows.length === 0 && <p>Нічого не знайдено</p>}
             {rows.map((row, index) => (
-              <div key={`${index} ${row.label}`} role="presentation">
+              <div key={`${row.label} ${row.hint ?? ''}`} role="presentation">
                 {row.heading && <div className="lg-label">{row.heading}</div>}
-                <div
+                <button
                   id={`${listId}${index}`}
-                  className="palette-row"
+                  type="button"
                   role="option"
+                  tabIndex={-1}
+                  className="palette-row"
                   data-row={index}
                   aria-selected={index === selected}
                   onPointerMove={() => setSelected(index)}
@@ -109,7 +111,7 @@ export default function CommandPalette({ shell, onClose }: Props) {
                   <ArrowRight size={14} />
                   <span>{row.label}</span>
                   {row.hint && <small>{row.hint}</small>}
-                </div>
+                </button>
               </div>
             ))}
           </div>

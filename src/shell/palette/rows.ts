@@ -88,8 +88,7 @@ const DESTINATIONS: Destination[] = [
   { label: 'Адмін', words: 'admin адмін', page: 'admin' },
   {
     label: 'Підключити магазин чи майданчик',
-    words:
-      'підключити фоп токен prom розетка kasta епіцентр olx woocommerce opencart magento horoshop хорошоп сайт',
+    words: 'підключити фоп токен prom розетка kasta епіцентр olx woocommerce opencart magento horoshop хорошоп сайт',
     hint: 'Дія',
     act: () => sendEvent('open-settings', { section: 'shops' }),
   },
@@ -110,7 +109,10 @@ export interface PaletteSources {
 
 const MOST_FEATURES = 8
 
-export function paletteRows(query: string, { mayOpen, hasPhone, features, guideSectionOf }: PaletteSources): PaletteRow[] {
+export function paletteRows(
+  query: string,
+  { mayOpen, hasPhone, features, guideSectionOf }: PaletteSources,
+): PaletteRow[] {
   const asked = query.trim()
   const words = asked.toLowerCase().split(/\s+/)
   const matches = (text: string) => words.every((word) => text.toLowerCase().includes(word))

@@ -8,7 +8,8 @@ const DONE_MS = 2_400
 export function SyncButton({ compact = false }: { compact?: boolean }) {
   const { isSending, run } = useSync()
   const age = useSyncAge()
-  const isBusy = isSending || useSyncState()?.is_syncing === true
+  const state = useSyncState()
+  const isBusy = isSending || state?.is_syncing === true
   const isDone = useJustEnded(isBusy)
   const look = isBusy ? 'busy' : isDone ? 'done' : 'idle'
   const title = {

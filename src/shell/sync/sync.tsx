@@ -80,7 +80,8 @@ function SyncPoll() {
 /** How long ago the later of the marketplace's two syncs ended; "" while nothing is known. */
 export function syncAgeOf(state: SyncState | undefined, marketplace: MarketplaceKey): string {
   if (!state) return ''
-  const ends = marketplace === 'rozetka' ? [state.rozetka_products, state.rozetka_orders] : [state.products, state.orders]
+  const ends =
+    marketplace === 'rozetka' ? [state.rozetka_products, state.rozetka_orders] : [state.products, state.orders]
   const times = ends.map((end) => parseServerDate(end?.last_synced_at)?.getTime() || 0)
   return formatAgo(Math.max(...times))
 }
