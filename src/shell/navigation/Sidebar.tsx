@@ -180,7 +180,7 @@ function MoreTitle({ isOpen, isCollapsed, onToggle }: { isOpen: boolean; isColla
     >
       {isCollapsed ? <Ellipsis size={15} /> : 'Ще'}
       {isWaiting && <span className="kx-side-dot" />}
-      {!isCollapsed && <ChevronDown size={12} className="side-chevron" />}
+      {!isCollapsed && <ChevronDown size={12} className="menu-chevron" />}
     </button>
   )
 }

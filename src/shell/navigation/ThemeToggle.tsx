@@ -22,7 +22,7 @@ export function ThemeToggle({ theme, onChange }: { theme: Theme; onChange: (them
       <svg width="15" height="15" viewBox="0 0 24 24" aria-hidden="true">
         <mask id="theme-toggle-moon">
           <rect width="24" height="24" fill="#fff" />
-          <circle className="theme-toggle-shade" cx="25" cy="4" r="8" fill="#000" />
+          <circle className="theme-toggle-shade" cx="30" cy="0" r="8" fill="#000" />
         </mask>
         <circle
           className="theme-toggle-disc"
