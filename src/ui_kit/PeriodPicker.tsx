@@ -1,12 +1,15 @@
 import { Calendar, Check } from 'lucide-react'
 import { useState } from 'react'
 import { isoToDmy, localDay, localToday } from '@/core/time'
-import { GlassRangeCalendar } from './GlassRangeCalendar'
+import { useIsMobile } from '@/core/useIsMobile'
+import { LiquidGlassModal } from './LiquidGlassModal'
 import { Popover } from './Popover'
+import { RangeForm } from './RangeForm'
 import { SlidingPill } from './SlidingPill'
 
 const DEFAULT_ITEMS = ['7d', '30d', '90d', '365d', 'all']
-const CUSTOM = /^r:(\d{4}-\d{2}-\d{2})?:(\d{4}-\d{2}-\d{2})?$/
+const RANGE = /^r:(\d{4}-\d\d-\d\d)?:(\d{4}-\d\d-\d\d)?$/
+const TITLE = 'Свій діапазон'
 
 interface Props {
   /** A preset ("30d", "all") or a range of days: "r:2024-03-05:2024-03-20". */
@@ -15,27 +18,49 @@ interface Props {
   items?: readonly string[]
 }
 
-function lastWeek() {
-  const today = new Date()
-  return localDay(new Date(today.getFullYear(), today.getMonth(), today.getDate() - 7))
+function weekAgo() {
+  const now = new Date()
+  return localDay(new Date(now.getFullYear(), now.getMonth(), now.getDate() - 7))
 }
+const dayMonth = (day: string | undefined) => isoToDmy(day).slice(0, 5)
 
 export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) {
-  const range = CUSTOM.exec(value)
+  const isMobile = useIsMobile()
+  const isCustom = value.startsWith('r:')
+  const [, from, to] = RANGE.exec(value) ?? []
   const [isOpen, setOpen] = useState(false)
   const [anchor, setAnchor] = useState<HTMLDivElement | null>(null)
-  const [start, setStart] = useState(range?.[1] ?? lastWeek())
-  const [end, setEnd] = useState<string | null>(range?.[2] ?? localToday())
-  const isCustom = value.startsWith('r:')
+  // They outlive the pop-over: whoever closes it by mistake finds the picked days again.
+  const [start, setStart] = useState(from ?? weekAgo())
+  const [end, setEnd] = useState<string | null>(to ?? localToday())
   const marked = isOpen || isCustom ? 'custom' : value
   const close = () => setOpen(false)
-
-  function apply() {
-    const [first, last] = [start, end ?? ''].sort()
-    if (!first || !last) return
-    onChange(`r:${first}:${last}`)
+  const choose = (next: string) => {
+    onChange(next)
     close()
   }
+
+  const form = (
+    <>
+      <h4 className="kx-date-title">{TITLE}</h4>
+      <RangeForm
+        start={start}
+        end={end}
+        onPickStart={setStart}
+        onPickEnd={setEnd}
+        emptyText="Оберіть"
+        onCancel={close}
+        onApply={(first, last) => choose(`r:${first}:${last}`)}
+        applyIcon={<Check size={14} aria-hidden="true" />}
+      >
+        {isCustom && (
+          <button type="button" className="lg-btn ghost" onClick={() => choose('30d')}>
+            Скинути
+          </button>
+        )}
+      </RangeForm>
+    </>
+  )
 
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset draws its own frame
@@ -50,49 +75,30 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) 
         type="button"
         data-pill="custom"
         title="Свій діапазон дат"
-        aria-label="Свій діапазон дат"
         aria-pressed={marked === 'custom'}
         aria-haspopup="dialog"
         aria-expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
       >
-        <Calendar size={13} />
-        {isCustom && `${isoToDmy(range?.[1]).slice(0, 5)}–${isoToDmy(range?.[2]).slice(0, 5)}`}
+        <Calendar size={13} aria-hidden="true" />
+        {isCustom && `${dayMonth(from)}–${dayMonth(to)}`}
       </button>
-      {isOpen && (
-        <Popover
-          anchor={anchor}
-          onClose={close}
-          align="end"
-          label="Свій діапазон дат"
-          className="kx-card kx-glass-scope kx-date-pop"
-        >
-          <h4 className="kx-date-title">Свій діапазон</h4>
-          <p className="kx-date-ends">
-            Від: <b>{isoToDmy(start) || 'Оберіть'}</b> До: <b>{isoToDmy(end) || 'Оберіть'}</b>
-          </p>
-          <GlassRangeCalendar start={start} end={end} onPickStart={setStart} onPickEnd={setEnd} />
-          <div className="kx-date-actions">
-            {isCustom && (
-              <button
-                type="button"
-                className="lg-btn ghost"
-                onClick={() => {
-                  onChange('30d')
-                  close()
-                }}
-              >
-                Скинути
-              </button>
-            )}
-            <button type="button" className="lg-btn ghost" onClick={close}>
-              Скасувати
-            </button>
-            <button type="button" className="lg-btn primary" onClick={apply}>
-              <Check size={14} /> Застосувати
-            </button>
-          </div>
-        </Popover>
+      {isMobile ? (
+        <LiquidGlassModal open={isOpen} onClose={close} mobileSheet={false} maxWidth={420} zIndex={99998} label={TITLE}>
+          <div className="kx-glass-scope kx-date-box">{form}</div>
+        </LiquidGlassModal>
+      ) : (
+        isOpen && (
+          <Popover
+            anchor={anchor}
+            onClose={close}
+            align="end"
+            label={TITLE}
+            className="kx-card kx-glass-scope kx-date-pop"
+          >
+            {form}
+          </Popover>
+        )
       )}
     </div>
   )
