@@ -40,7 +40,8 @@ export function RangeForm({ emptyText, onCancel, onApply, applyIcon, children, .
           className="lg-btn primary"
           disabled={!start || !end}
           onClick={() => {
-            if (start && end) onApply(start < end ? start : end, start < end ? end : start)
+            const [first, last] = [start, end ?? ''].sort()
+            if (first && last) onApply(first, last)
           }}
         >
           {applyIcon}
