@@ -1,9 +1,8 @@
 import { lazy, Suspense, useState } from 'react'
 import { useStockMode } from '@/core/stockMode'
 import { readText } from '@/core/storage'
-import { STOCK_MODE_DIALOG } from './mounted'
 
-const StockModeDialog = lazy(STOCK_MODE_DIALOG)
+const StockModeDialog = lazy(() => import('@/stock/StockModeDialog'))
 
 /** An owner who has not chosen yet how to keep stock is asked before anything else. */
 export default function StockModeGate() {
