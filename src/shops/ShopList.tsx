@@ -13,17 +13,16 @@ interface Props {
   onRetry: () => void
   /** null: a new shop. */
   onEdit: (shop: ShopRecord | null) => void
+  onAdd: () => void
 }
 
-export function ShopList({ shops, error, onRetry, onEdit }: Props) {
+export function ShopList({ shops, error, onRetry, onEdit, onAdd }: Props) {
   const rows = shops ?? []
   return (
     <>
       <div className="shops-head">
-        <h3>
-          Магазини {shops && <span className="glass-pill">{rows.length}</span>}
-        </h3>
-        <button type="button" className="lg-btn" onClick={() => onEdit(null)}>
+        <h3>Магазини {shops && <span className="glass-pill">{rows.length}</span>}</h3>
+        <button type="button" className="lg-btn" onClick={onAdd}>
           <Plus size={16} />
           Додати ФОП
         </button>
@@ -84,7 +83,8 @@ function ShopCard({ shop, onEdit }: { shop: ShopRecord; onEdit: () => void }) {
       <div className="shops-name">
         <b title={shop.name}>{shop.name}</b>
         <p>
-          {shop.currency} · <span data-on={shop.is_active || undefined}>{shop.is_active ? 'Активний' : 'Вимкнено'}</span>
+          {shop.currency} ·{' '}
+          <span data-on={shop.is_active || undefined}>{shop.is_active ? 'Активний' : 'Вимкнено'}</span>
         </p>
       </div>
       <button type="button" className="shops-edit" aria-label={`Редагувати ${shop.name}`} onClick={onEdit}>

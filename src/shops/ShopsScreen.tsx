@@ -1,13 +1,16 @@
 import { Store } from 'lucide-react'
-import { useState } from 'react'
+import { lazy, Suspense, useState } from 'react'
 import type { KordyxEvents } from '@/core/events'
 import { pickLang } from '@/core/lang'
 import { type ShopRecord, useShops } from '@/core/shop'
+import { useStockMode } from '@/core/stockMode'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ShopEditor } from './editor/ShopEditor'
 import { takeNewShopAsked } from './openShops'
 import { ShopList } from './ShopList'
+
+const StockModeDialog = lazy(() => import('@/stock/StockModeDialog'))
 
 interface Props {
   onClose: () => void
@@ -25,6 +28,9 @@ export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
   /** The editor's shop: null a new one, undefined no editor. */
   const [edited, setEdited] = useState<ShopRecord | null | undefined>(() => (takeNewShopAsked() ? null : undefined))
   const [isOpen, setOpen] = useState(true)
+  /** Only the owner decides how stock is kept; a member adds a shop without being asked. */
+  const { canChange } = useStockMode()
+  const [isChoosingStock, setChoosingStock] = useState<boolean>()
   const [isTargetTaken, setTargetTaken] = useState(!openTarget?.shopId)
 
   const target = isTargetTaken ? undefined : shops?.find((shop) => shop.id === Number(openTarget?.shopId))
@@ -51,7 +57,30 @@ export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
       focus={!embedded && shop && shop.id === Number(openTarget?.shopId) ? openTarget?.focus : null}
     />
   )
-  const list = <ShopList shops={shops} error={error} onRetry={() => mutate()} onEdit={setEdited} />
+  const list = (
+    <>
+      <ShopList
+        shops={shops}
+        error={error}
+        onRetry={() => mutate()}
+        onEdit={setEdited}
+        onAdd={() => (canChange ? setChoosingStock(true) : setEdited(null))}
+      />
+      {isChoosingStock !== undefined && (
+        <Suspense>
+          <StockModeDialog
+            open={isChoosingStock}
+            nextLabel="Далі — підключити ФОП"
+            onClose={() => setChoosingStock(false)}
+            onDone={() => {
+              setChoosingStock(false)
+              setEdited(null)
+            }}
+          />
+        </Suspense>
+      )}
+    </>
+  )
 
   if (embedded) return editor || <div className="shops-screen">{list}</div>
   return (

@@ -144,11 +144,11 @@ export function ActionButton({
 }: ActionButtonProps) {
   const isBusy = write.running === action
   const isDone = write.done === action && doneLabel !== undefined
-  const isMain = look === 'main' && !disabled && !isDone
+  const isMain = look === 'main'
   return (
     <button
       type="button"
-      className={`lg-btn shop-action ${isMain ? 'kx-pos-pay' : 'ghost'}`}
+      className={`lg-btn shop-action ${isMain && !disabled && !isDone ? 'kx-pos-pay' : isMain ? '' : 'ghost'}`}
       data-look={isDone ? 'done' : look}
       disabled={disabled || write.running !== null}
       onClick={onPress}

@@ -44,7 +44,6 @@ export function FiscalReceiptsCard({ shop, onChanged }: ShopCardProps) {
       onExpand={() => setProvider((chosen) => chosen ?? 'vchasno')}
     >
       <RegisterForm shop={shop} provider={provider ?? 'vchasno'} onProvider={setProvider} onChanged={onChanged} />
-      {shop.has_prom && <PromPayReceiptsChoice shop={shop} onChanged={onChanged} />}
     </ConnectionCard>
   )
 }
@@ -184,6 +183,7 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
           />
         </>
       )}
+      {shop.has_prom && <PromPayReceiptsChoice shop={shop} onChanged={onChanged} />}
       <div className="shop-actions">
         <ActionButton
           write={write}

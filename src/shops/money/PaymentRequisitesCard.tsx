@@ -22,7 +22,6 @@ export function PaymentRequisitesCard({ shop, onChanged }: ShopCardProps) {
       footer={shop.has_requisites && <PermanentPayLink shop={shop} />}
     >
       <Requisites shop={shop} onChanged={onChanged} />
-      <VatRow shop={shop} onChanged={onChanged} />
     </ConnectionCard>
   )
 }
@@ -74,6 +73,7 @@ function Requisites({ shop, onChanged }: ShopCardProps) {
         value={address}
         onChange={setAddress}
       />
+      <VatRow shop={shop} onChanged={onChanged} />
       <CardError text={write.error} />
       <div className="shop-actions">
         <ActionButton
@@ -101,7 +101,7 @@ function VatRow({ shop, onChanged }: ShopCardProps) {
         type="button"
         role="switch"
         aria-checked={vat.value}
-        className="shop-switch"
+        className="shop-vat"
         onClick={() => vat.choose(!vat.value)}
       >
         <span>
