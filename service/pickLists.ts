@@ -1,11 +1,13 @@
 import { isCanceledStatus } from '@/core/orderStatuses'
 import { fulfillingShopId, isRozetkaWaybill } from '@/orders/order'
 import type { PickItemRecord, PickLineRecord, PickLinkRecord, PickListRecord, PickOrderRecord } from '@/orders/pickList'
+import { page } from './answers'
 import { channelName } from './channelNames'
 import type { Store } from './facts'
 import { editOrder, type OrderFacts } from './orderFacts'
 import { askedOrders } from './ordersWork'
 import { isPrintable } from './orderViews'
+import { PICK_PAGE } from './pickPage'
 import { hiddenFieldsOf } from './rights'
 import { type PublicCall, refuse, route } from './route'
 import { randomCode } from './secrets'
@@ -219,6 +221,7 @@ export default [
     { right: 'orders' },
   ),
 
+  route('GET /pick/:code', () => page(PICK_PAGE), { isPublic: true }),
   // What the storekeeper's page shows: no prices, no buyers.
   route(
     'GET /api/pick/:code',
