@@ -6,17 +6,29 @@ const PATIENCE = 20_000
 const isUser = (answer: unknown): answer is SessionUser =>
   typeof answer === 'object' && answer !== null && 'id' in answer && typeof answer.id === 'number'
 
-/** Whose token this is; null when the server refuses it. Fails when the server can't tell now. */
-export async function readSessionUser(token: string): Promise<SessionUser | null> {
-  const answer = await fetch('/api/auth/me', {
-    headers: { Authorization: `Bearer ${token}` },
-    signal: AbortSignal.timeout(PATIENCE),
-  })
+/** The start page has asked already, while the bundles were on their way. */
+function ask(token: string): Promise<Response> {
+  const early = window.__kxSessionAnswer
+  window.__kxSessionAnswer = undefined
+  if (early?.token === token) return early.answer
+  return fetch('/api/auth/me', { headers: { Authorization: `Bearer ${token}` } })
+}
+
+async function readUser(token: string): Promise<SessionUser | null> {
+  const answer = await ask(token)
   if (answer.status >= 500) throw new Error(`HTTP ${answer.status}`)
   if (!answer.ok) return null
   const user: unknown = await answer.json()
   if (!isUser(user)) throw new Error('The answer is no account')
   return user
+}
+
+/** Whose token this is; null when the server refuses it. Fails when the server can't tell now. */
+export function readSessionUser(token: string): Promise<SessionUser | null> {
+  return new Promise((resolve, reject) => {
+    setTimeout(() => reject(new Error('No answer')), PATIENCE)
+    readUser(token).then(resolve, reject)
+  })
 }
 
 const JSON_TYPE = { 'Content-Type': 'application/json' }
