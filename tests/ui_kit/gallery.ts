@@ -16,7 +16,11 @@ export const test = base.extend<object, { address: string }>({
         define: { 'process.env.NODE_ENV': '"development"' },
         build: { outDir, minify: false, rolldownOptions: { input: 'kit.html' } },
       })
-      const server = await preview({ build: { outDir }, preview: { port: 0, host: '127.0.0.1', proxy: {} }, logLevel: 'error' })
+      const server = await preview({
+        build: { outDir },
+        preview: { port: 0, host: '127.0.0.1', proxy: {} },
+        logLevel: 'error',
+      })
       await use(server.resolvedUrls?.local[0] ?? '')
       await server.close()
       rmSync(outDir, { recursive: true, force: true })
