@@ -9,7 +9,7 @@ import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
 import { holdBodyClass } from '@/ui_kit/layers'
 import { MarketplaceSwitch } from '@/ui_kit/MarketplaceSwitch'
 import { SocialLinks } from '@/ui_kit/SocialLinks'
-import { fetchPage } from '../pageBundles'
+import { fetchPages } from '../pageBundles'
 import { mayOpen } from '../route'
 import { SyncButton } from '../sync/SyncButton'
 import { Count, useCounter } from './counters'
@@ -137,7 +137,7 @@ const SideItem = memo(function SideItem({ item, isCurrent, setPage, isCollapsed,
       title={isCollapsed ? (title ?? label) : undefined}
       aria-label={label}
       aria-current={isCurrent ? 'page' : undefined}
-      onPointerEnter={() => page && fetchPage(page)}
+      onPointerEnter={() => page && fetchPages(page)}
       onClick={() => (act ? act(setPage) : page && setPage(page))}
     >
       <Icon size={15} strokeWidth={1.8} />
