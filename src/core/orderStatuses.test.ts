@@ -1,0 +1,92 @@
+import { expect, test } from 'vitest'
+import { nextStatuses, orderPhase, settableStatuses } from './orderPhases'
+import {
+  isCanceledStatus,
+  kanbanColumnOf,
+  kanbanRozetkaCode,
+  kanbanTargetStatus,
+  matchesStatusFilter,
+  ORDER_STATUS_LABELS,
+  orderStatusLabel,
+  statusFilterOptions,
+} from './orderStatuses'
+
+const CHANNELS = [
+  'prom',
+  'rozetka',
+  'epicentr',
+  'kasta',
+  'woocommerce',
+  'magento',
+  'horoshop',
+  'opencart',
+  'manual',
+  'pos',
+]
+
+test('76 statuses are known', () => expect(Object.keys(ORDER_STATUS_LABELS)).toHaveLength(76))
+
+test.each([
+  [{ marketplace: 'rozetka', status: 45 }, 'Скасовано покупцем', 'danger'],
+  [{ marketplace: 'prom', status: 'custom-17' }, 'Власний статус', 'neutral'],
+  [{ marketplace: 'prom', status: 'custom-17', status_label_uk: 'Пакуємо' }, 'Пакуємо', 'neutral'],
+  [{ marketplace: 'woocommerce', status: 'on-hold' }, 'on-hold', 'neutral'],
+  [{ marketplace: 'prom', status: '' }, '—', 'neutral'],
+  [{ marketplace: 'epicentr', status: 'delivered' }, 'Готове до видачі', 'warn'],
+  [{ marketplace: 'prom', status: 'delivered' }, 'Виконано', 'success'],
+  [{ marketplace: 'epicentr', status: 'closed' }, 'Закрито', 'success'],
+  [{ marketplace: 'prom', status: 'Pending' }, 'Pending', 'neutral'],
+  [{ marketplace: 'prom', status: 'constructor' }, 'constructor', 'neutral'],
+])('%o reads %s', (order, label, tone) => expect(orderStatusLabel(order)).toEqual({ label, tone }))
+
+test.each([
+  ['prom', 'Pending', 'pending'],
+  ['prom', 'cancelled', null],
+  ['manual', 'received', 'processing'],
+  ['rozetka', 45, 'shipped'],
+  ['rozetka', 26, null],
+  ['kasta', 'Delivered', null],
+])('%s %s stands in the column %s', (marketplace, status, column) =>
+  expect(kanbanColumnOf({ marketplace, status })).toBe(column),
+)
+
+test('a move sends the word of its column, or a Rozetka code that does not cancel', () => {
+  expect(kanbanTargetStatus('rozetka', 'shipped')).toBe('paid')
+  expect(kanbanTargetStatus('manual', 'processing')).toBe('received')
+  expect(kanbanTargetStatus('prom', 'nowhere')).toBeNull()
+  expect(kanbanRozetkaCode('processing', [25, 3])).toBe('3')
+  expect(kanbanRozetkaCode('shipped', [30, 45])).toBeNull()
+  expect(kanbanRozetkaCode('canceled', [8])).toBe('8')
+})
+
+test('a phase is cancelled exactly where the tone says so, and every next code is known', () => {
+  for (const marketplace of CHANNELS)
+    for (const status of settableStatuses(marketplace)) {
+      const order = { marketplace, status }
+      expect([status, orderPhase(order) === 'canceled']).toEqual([status, isCanceledStatus(status)])
+      for (const next of nextStatuses(order)) expect(settableStatuses(marketplace)).toContain(next)
+    }
+})
+
+test('the groups part the orders: each status is in one of them', () => {
+  for (const status of Object.keys(ORDER_STATUS_LABELS))
+    for (const marketplace of CHANNELS) {
+      const groups = ['waiting', 'processing', 'completed', 'canceled']
+      expect(groups.filter((group) => matchesStatusFilter({ marketplace, status }, group))).toHaveLength(1)
+    }
+})
+
+test.each([
+  ['rozetka', 71, '19,71,85', true],
+  ['rozetka', 7, '18,24,25,32,45', false],
+  ['prom', 'paid', 'received', false],
+  ['epicentr', 'sent', 'received', true],
+  ['epicentr', 'delivered', 'completed', false],
+])('%s %s under the filter %s: %s', (marketplace, status, filter, isIn) =>
+  expect(matchesStatusFilter({ marketplace, status }, filter)).toBe(isIn),
+)
+
+test('only Prom and Rozetka have choices of their own', () => {
+  expect(statusFilterOptions('epicentr')).toHaveLength(4)
+  expect(statusFilterOptions('rozetka')).toHaveLength(16)
+})

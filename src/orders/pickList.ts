@@ -1,0 +1,84 @@
+/** What the storekeeper takes from the shelves for the chosen orders. */
+export interface PickItemRecord {
+  name: string
+  sku: string
+  image: string
+  qty: number
+  ttns: string[]
+  order_keys: string[]
+  /** In how many of the orders the product occurs. */
+  orders: number
+  cost?: number | null
+  cost_sum?: number | null
+}
+export type PickLineRecord = Pick<PickItemRecord, 'name' | 'sku' | 'image' | 'qty' | 'cost' | 'cost_sum'>
+export interface PickOrderRecord {
+  key: string
+  id: number
+  local_no: number | null
+  shop_id: number
+  ttn: string
+  carrier: string
+  /** Who prints the label: Nova Poshta, Rozetka Delivery, Ukrposhta; empty: only the marketplace's cabinet. */
+  print: 'np' | 'rd' | 'up' | ''
+  up_uuid?: string
+  mkt_label: string
+  qty: number
+  note: string
+  items: PickLineRecord[]
+}
+export interface PickLinkRecord {
+  id: number
+  url: string
+  created_at: string
+  expires_at: string
+  revoked: boolean
+  expired: boolean
+  orders: number
+  orders_packed: number
+  order_keys: string[]
+  /** "o" and the position in `order_keys`: true once that order is packed. */
+  packed: Record<string, boolean>
+}
+export interface PickListRecord {
+  orders: number
+  items: PickItemRecord[]
+  by_order: PickOrderRecord[]
+  total_qty: number
+  /** Absent for those who may not see purchase costs: then no cost is shown anywhere. */
+  cost_total?: number
+  cost_missing?: number
+  skipped_canceled: number
+  link: PickLinkRecord | null
+}
+
+/** Quantities are written with a comma, without grouping. */
+export const decimalComma = (value: number): string => String(value).replace('.', ',')
+
+export function carrierByTtn(list: PickListRecord | null | undefined): Map<string, string> {
+  return new Map((list?.by_order ?? []).filter((one) => one.ttn && one.carrier).map((one) => [one.ttn, one.carrier]))
+}
+export function ttnWithCarrier(ttn: string, carriers: ReadonlyMap<string, string>): string {
+  const carrier = carriers.get(ttn)
+  return carrier ? `${ttn} (${carrier})` : ttn
+}
+export const pickOrderNo = (order: Pick<PickOrderRecord, 'id' | 'local_no'>): string => `№${order.local_no || order.id}`
+
+/** The notes of the orders that hold a product; each is named when there are several orders. */
+export function orderNotesFor(item: Pick<PickItemRecord, 'order_keys'>, list: PickListRecord): string[] {
+  const keys = item.order_keys ?? []
+  return keys.flatMap((key) => {
+    const order = list.by_order?.find((one) => one.key === key)
+    if (!order?.note) return []
+    return [keys.length > 1 ? `${order.ttn || pickOrderNo(order)}: ${order.note}` : order.note]
+  })
+}
+
+export const isActiveLink = (link: PickLinkRecord | null | undefined): link is PickLinkRecord =>
+  Boolean(link && !link.revoked && !link.expired)
+/** Packed marks go by the order's position in the link. */
+export function isPackedInLink(link: PickLinkRecord | null | undefined, key: string): boolean {
+  if (!isActiveLink(link)) return false
+  const position = link.order_keys.indexOf(key)
+  return position >= 0 && link.packed[`o${position}`] === true
+}
