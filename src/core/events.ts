@@ -42,6 +42,7 @@ export interface KordyxEvents {
   'open-product-content': { shop_id: number; product_id: number }
   'open-order': { q: string }
   'open-pick-links': undefined
+  'open-ttn-today': undefined
   'orders-filter': OrdersFilterHandoff
   'set-orders-view': string
   'chats-focus': { unread?: boolean; threadId?: number; at?: number }
@@ -84,6 +85,9 @@ declare global {
   interface Window {
     /** Set once a root is on the page: the watchdog of the start page looks at it. */
     __kxMounted?: boolean
+    /** Made by the start page: the files of the bundles that the first screen may need, and the first question to the server. */
+    __kxBundles?: Record<string, string[]>
+    __kxSessionAnswer?: { token: string; answer: Promise<Response> }
     /** Above zero while something runs that a reload would destroy. */
     __kxBusy?: number
     __kxUiPrefs?: { kopecks?: boolean } | null

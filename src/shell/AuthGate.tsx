@@ -1,0 +1,74 @@
+import { type ComponentType, lazy, type ReactNode, startTransition, useEffect, useState } from 'react'
+import { setRead } from '@/core/api'
+import type { SessionUser } from '@/core/session'
+import { fetchLater } from './boot/fetchLater'
+import { checkSession } from './boot/sessionCheck'
+import { PUBLIC_PAGES } from './publicPages'
+import { CONSENT_PAGE, ROOTS } from './roots'
+import { chooseView, type GateView } from './routing'
+import ServerSilentNotice from './ServerSilentNotice'
+import WaitingScreen from './WaitingScreen'
+
+const AuthScreen = lazy(() => import('./signin/AuthScreen'))
+const LandingPage = lazy(ROOTS.landing)
+const ConsentPage = lazy(CONSENT_PAGE)
+const BlockedAccountScreen = lazy(() => import('./BlockedAccountScreen'))
+const DemoAccount = lazy(() => import('./DemoAccount'))
+const publicScreens = new Map(PUBLIC_PAGES.map((page) => [page, lazy(page.load) as ComponentType]))
+
+interface Settled {
+  user: SessionUser | null
+  /** Chosen once per check or sign-in: a screen that changes the address stays. */
+  view: GateView
+  isUnanswered?: boolean
+}
+function settle(user: SessionUser | null): Settled {
+  if (user) void setRead('/api/auth/me', user)
+  return { user, view: chooseView(location, user, PUBLIC_PAGES) }
+}
+
+/** Lets signed-in people in, and shows everybody else what needs no account. */
+export default function AuthGate({ children }: { children: ReactNode }) {
+  const [settled, setSettled] = useState<Settled | null>(null)
+  useEffect(() => {
+    let isGone = false
+    checkSession().then(({ user, isUnanswered }) => {
+      // The waiting screen stays until the next one's bundle is here.
+      if (!isGone) startTransition(() => setSettled({ ...settle(user), isUnanswered }))
+    })
+    return () => {
+      isGone = true
+    }
+  }, [])
+  const isSigningIn = settled?.view.kind === 'signIn'
+  useEffect(() => {
+    if (isSigningIn) fetchLater('workspace', 'page:orders')
+  }, [isSigningIn])
+
+  if (!settled) return <WaitingScreen />
+  const { user, view, isUnanswered } = settled
+  switch (view.kind) {
+    case 'public': {
+      const Page = publicScreens.get(view.page) as ComponentType
+      return <Page {...view.props} />
+    }
+    case 'signIn':
+    case 'landing':
+      return (
+        <>
+          {view.kind === 'landing' ? (
+            <LandingPage />
+          ) : (
+            <AuthScreen onLoggedIn={(signedIn) => startTransition(() => setSettled(settle(signedIn)))} />
+          )}
+          {isUnanswered && <ServerSilentNotice />}
+        </>
+      )
+    case 'consent':
+      return <ConsentPage />
+    case 'blocked':
+      return <BlockedAccountScreen />
+    default:
+      return user?.is_demo ? <DemoAccount>{children}</DemoAccount> : children
+  }
+}

@@ -1,0 +1,32 @@
+import { lazy, Suspense, useState } from 'react'
+import { storedUser } from '@/core/session'
+import { ImageLightbox } from '@/ui_kit/ImageLightbox'
+import ImpersonationBanner from './ImpersonationBanner'
+import InstagramConnectToast from './InstagramConnectToast'
+import MainShell from './MainShell'
+import ScreenErrorBoundary from './ScreenErrorBoundary'
+import ToastHost from './ToastHost'
+
+const BlockedAccountScreen = lazy(() => import('./BlockedAccountScreen'))
+
+/** Everything that a signed-in person has on the page. */
+export default function Workspace() {
+  // The operator who looks in on a blocked account sees first what its people see.
+  const [isBlocked, setBlocked] = useState(() => Boolean(storedUser()?.access_blocked))
+  return (
+    <>
+      <ScreenErrorBoundary autoReload>
+        <MainShell />
+      </ScreenErrorBoundary>
+      <ToastHost />
+      <InstagramConnectToast />
+      <ImpersonationBanner />
+      <ImageLightbox />
+      {isBlocked && (
+        <Suspense fallback={null}>
+          <BlockedAccountScreen onClose={() => setBlocked(false)} />
+        </Suspense>
+      )}
+    </>
+  )
+}

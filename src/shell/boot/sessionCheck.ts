@@ -1,0 +1,43 @@
+import { getToken, restoreOperatorSession } from '@/core/api'
+import type { SessionUser } from '@/core/session'
+import { removeKey, writeJson, writeText } from '@/core/storage'
+import { dropAddressParameters } from '../address'
+import { readSessionUser } from './startData'
+
+const ATTEMPTS = 9
+const PAUSE = 3000
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+/** `undefined` when the server has given no usable answer: then nothing is known. */
+async function askPatiently(token: string): Promise<SessionUser | null | undefined> {
+  for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
+    if (attempt > 1) await pause(PAUSE)
+    const user = await readSessionUser(token).catch(() => undefined)
+    if (user !== undefined) return user
+  }
+}
+
+interface SessionCheck {
+  user: SessionUser | null
+  isUnanswered: boolean
+}
+
+/** Finds out who is here, by the address or by the stored session, and keeps what the server confirms. */
+export async function checkSession(): Promise<SessionCheck> {
+  const addressToken = new URLSearchParams(location.search).get('auth_token')
+  const token = addressToken || getToken()
+  if (!token) return { user: null, isUnanswered: false }
+  const user = await askPatiently(token)
+  if (user) {
+    writeText('kordyx_token', token)
+    writeJson('kordyx_user', user)
+    if (addressToken) dropAddressParameters('auth_token', 'signup')
+  } else if (user === null && !addressToken) {
+    removeKey('kordyx_token')
+    removeKey('kordyx_user')
+    removeKey('kordyx_active_shop_id')
+    // An operator who acted as somebody gets his own session back.
+    if (restoreOperatorSession()) return checkSession()
+  }
+  return { user: user ?? null, isUnanswered: user === undefined }
+}
