@@ -1,5 +1,6 @@
 import { type ComponentType, lazy, type ReactNode, startTransition, useEffect, useState } from 'react'
 import { setRead } from '@/core/api'
+import { sendEvent } from '@/core/events'
 import type { SessionUser } from '@/core/session'
 import { fetchLater } from './boot/fetchLater'
 import { checkSession } from './boot/sessionCheck'
@@ -40,6 +41,10 @@ export default function AuthGate({ children }: { children: ReactNode }) {
       isGone = true
     }
   }, [])
+  const handleLoggedIn = (signedIn: SessionUser) => {
+    sendEvent('signed-in')
+    startTransition(() => setSettled(settle(signedIn)))
+  }
   const isSigningIn = settled?.view.kind === 'signIn'
   useEffect(() => {
     if (isSigningIn) fetchLater('workspace', 'page:orders')
@@ -56,11 +61,7 @@ export default function AuthGate({ children }: { children: ReactNode }) {
     case 'landing':
       return (
         <>
-          {view.kind === 'landing' ? (
-            <LandingPage />
-          ) : (
-            <AuthScreen onLoggedIn={(signedIn) => startTransition(() => setSettled(settle(signedIn)))} />
-          )}
+          {view.kind === 'landing' ? <LandingPage /> : <AuthScreen onLoggedIn={handleLoggedIn} />}
           {isUnanswered && <ServerSilentNotice />}
         </>
       )
