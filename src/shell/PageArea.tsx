@@ -1,16 +1,7 @@
-import {
-  lazy,
-  memo,
-  type ReactNode,
-  type RefObject,
-  Suspense,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react'
+import { memo, type ReactNode, type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useKnown } from '@/core/api'
 import { type FirstSyncInfo, useKordyxEvent } from '@/core/events'
+import { loadable } from '@/core/loadable'
 import { type SessionUser, storedUser } from '@/core/session'
 import type { PageKey, ShellContext } from '@/core/shell'
 import { useShops } from '@/core/shop'
@@ -20,11 +11,11 @@ import { PAGES } from './pages'
 import ScreenErrorBoundary from './ScreenErrorBoundary'
 import { whenIdle } from './settled'
 
-const pages = new Map(PAGES.map((entry) => [entry.key, { ...entry, Body: lazy(entry.load) }]))
+const pages = new Map(PAGES.map((entry) => [entry.key, { ...entry, Body: loadable(entry.load) }]))
 export const isBuilt = (page: PageKey) => pages.has(page)
 
-const ConnectShop = FIRST_STEPS.connectShop && lazy(FIRST_STEPS.connectShop)
-const FirstSync = FIRST_STEPS.firstSync && lazy(FIRST_STEPS.firstSync)
+const ConnectShop = FIRST_STEPS.connectShop && loadable(FIRST_STEPS.connectShop)
+const FirstSync = FIRST_STEPS.firstSync && loadable(FIRST_STEPS.firstSync)
 
 const LIKELY_NEXT: PageKey[] = ['orders', 'overview', 'stock', 'products', 'customers']
 /** One after another, so that they never stand in the way of what the user asks for. */
@@ -32,17 +23,14 @@ export async function fetchLikelyPages(hasPage: ShellContext['hasPage']) {
   for (const page of LIKELY_NEXT) {
     if (!hasPage(page)) continue
     await new Promise((resolve) => whenIdle(() => resolve(null)))
-    await pages
-      .get(page)
-      ?.load()
-      .catch(() => {})
+    await fetchPage(page)
   }
 }
 /** A pointer on its way to a menu entry gives a head start. */
 export const fetchPage = (page: string | undefined) =>
-  void pages
+  pages
     .get(page as PageKey)
-    ?.load()
+    ?.Body.fetch()
     .catch(() => {})
 
 /** A new seller gets on with these before there is a shop. */

@@ -4,10 +4,15 @@ import { ImageLightbox } from '@/ui_kit/ImageLightbox'
 import ImpersonationBanner from './ImpersonationBanner'
 import InstagramConnectToast from './InstagramConnectToast'
 import MainShell from './MainShell'
+import { fetchPage } from './PageArea'
+import { admittedPage, readRouteFromHash } from './route'
 import ScreenErrorBoundary from './ScreenErrorBoundary'
 import ToastHost from './ToastHost'
 
 const BlockedAccountScreen = lazy(() => import('./BlockedAccountScreen'))
+
+/** The workspace comes with its first page, not with a promise of it. */
+export const fetchFirstPage = () => fetchPage(admittedPage(readRouteFromHash(location.hash).page))
 
 /** Everything that a signed-in person has on the page. */
 export default function Workspace() {
