@@ -2,9 +2,12 @@ import auth from './auth'
 import orders, { orderSeed } from './orders'
 import type { Route } from './route'
 import type { Seed } from './seed'
+import startup from './startup'
 
 /** Every family of addresses: one line each, by subsystem. */
 export const ROUTES: readonly Route[] = [
+  // start-up
+  ...startup,
   // accounts
   ...auth,
   // orders

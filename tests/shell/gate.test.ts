@@ -2,9 +2,8 @@ import type { Page, Route } from '@playwright/test'
 import { expect, test } from '../service'
 
 async function newToken(page: Page, name = 'owner') {
-  const answer = await page.request.post('/api/auth/login', {
-    data: { email: `${name}@demo.test`, password: 'kordyx-demo' },
-  })
+  const data = { email: `${name}@demo.test`, password: 'kordyx-demo' }
+  const answer = await page.request.post('/api/auth/login', { data })
   return (await answer.json()).token as string
 }
 /** Puts keys into the browser's storage before the first page load, and only then. */
