@@ -1,5 +1,7 @@
 import auth from './auth'
+import google from './google'
 import orders, { orderSeed } from './orders'
+import outbox from './outbox'
 import type { Route } from './route'
 import type { Seed } from './seed'
 
@@ -7,6 +9,8 @@ import type { Seed } from './seed'
 export const ROUTES: readonly Route[] = [
   // accounts
   ...auth,
+  ...google,
+  ...outbox,
   // orders
   ...orders,
 ]
