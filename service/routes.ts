@@ -4,9 +4,12 @@ import orders, { orderSeed } from './orders'
 import outbox from './outbox'
 import type { Route } from './route'
 import type { Seed } from './seed'
+import startup from './startup'
 
 /** Every family of addresses: one line each, by subsystem. */
 export const ROUTES: readonly Route[] = [
+  // start-up
+  ...startup,
   // accounts
   ...auth,
   ...google,
