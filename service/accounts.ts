@@ -38,8 +38,6 @@ export interface AccountFacts {
   utm_source?: string
   utm_campaign?: string
   utm_content?: string
-  /** The phone system whose app this person has used. */
-  app_platform?: string | null
 }
 
 declare module './facts' {
