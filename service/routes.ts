@@ -1,5 +1,7 @@
 import auth from './auth'
+import google from './google'
 import orders, { orderSeed } from './orders'
+import outbox from './outbox'
 import type { Route } from './route'
 import type { Seed } from './seed'
 import startup from './startup'
@@ -10,6 +12,8 @@ export const ROUTES: readonly Route[] = [
   ...startup,
   // accounts
   ...auth,
+  ...google,
+  ...outbox,
   // orders
   ...orders,
 ]
