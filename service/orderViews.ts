@@ -16,6 +16,7 @@ import { shownDay } from './days'
 import type { Store } from './facts'
 import type { OrderFacts } from './orderFacts'
 import { type RouteCall, refuse } from './route'
+import { shopOf } from './shopLookup'
 
 /** What is counted over all orders. It is made anew only after an order has changed. */
 interface OrderIndex {
@@ -122,7 +123,7 @@ export function economicsOf(store: Store, order: OrderFacts): OrderEconomicsReco
       outcome: isRefused ? 'refused' : 'canceled',
     }
   }
-  const deductions = deductionsOf(order, store.shop.get(order.fulfill_shop_id ?? order.shop_id))
+  const deductions = deductionsOf(order, shopOf(store, order.fulfill_shop_id ?? order.shop_id))
   const costs = order.lines.map((line) => {
     const cost = line.unit_cost ?? store.stock.get(line.sku)?.cost_price ?? null
     return cost === null ? null : cost * line.quantity
@@ -184,7 +185,7 @@ export function orderRow(store: Store, order: OrderFacts, hidden: ReadonlySet<st
     local_no: order.local_no,
     marketplace: order.marketplace,
     shop_id: order.shop_id,
-    shop_name: store.shop.get(order.shop_id)?.name ?? '',
+    shop_name: shopOf(store, order.shop_id)?.name ?? '',
     status: order.status,
     status_label_uk: customStatusName(store, order.status),
     crm_status_id: order.crm_status_id,

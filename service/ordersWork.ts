@@ -17,6 +17,7 @@ import {
 } from './orderFacts'
 import { askedOrder, findOrder, mayUseShop } from './orderViews'
 import { type RouteCall, refuse, route } from './route'
+import { shopOf } from './shopLookup'
 
 // Packing ----------------------------------------------------------------------------------------------------------------
 
@@ -143,7 +144,7 @@ export default [
       return {
         items: found.slice(0, 40).map(({ id: _id, ...card }) => ({
           ...card,
-          shop_name: store.shop.get(card.shop_id)?.name ?? '',
+          shop_name: shopOf(store, card.shop_id)?.name ?? '',
           qty: store.stock.get(card.sku)?.qty ?? card.qty,
         })),
       }
@@ -165,7 +166,7 @@ export default [
       const { delivery, payment } = { delivery: text('delivery'), payment: text('payment') }
       if (!(CONDITIONS.delivery as readonly string[]).includes(delivery)) refuse(422, 'Невідома доставка')
       if (!(CONDITIONS.payment as readonly string[]).includes(payment)) refuse(422, 'Невідома оплата')
-      const shop = store.shop.get(Number(body.shop_id)) ?? refuse(404, 'ФОП не знайдено')
+      const shop = shopOf(store, Number(body.shop_id)) ?? refuse(404, 'ФОП не знайдено')
       const position = Math.max(0, ...fopRules(store).map((rule) => rule.position)) + 1
       const rule: FopRoutingRule = {
         id: store.fopRule.nextId(),
@@ -208,7 +209,7 @@ export default [
     'PATCH /api/orders/:id/fulfill-shop',
     (call) => {
       const order = askedOrder(call)
-      const shop = call.store.shop.get(Number(call.body.shop_id)) ?? refuse(404, 'ФОП не знайдено')
+      const shop = shopOf(call.store, Number(call.body.shop_id)) ?? refuse(404, 'ФОП не знайдено')
       if (!isFopOpen(order)) refuse(409, 'Уже є ТТН або чек: ФОП не змінюється')
       const fulfill_shop_id = shop.id === order.shop_id ? null : shop.id
       editOrder(call.store, order, { fulfill_shop_id, fulfill_manual: true }, call.now.toISOString())

@@ -1,18 +1,25 @@
 import auth from './auth'
+import google from './google'
 import orders from './orders'
 import ordersLabels from './ordersLabels'
 import { orderSeed } from './ordersSeed'
 import ordersStatus from './ordersStatus'
 import ordersTexts from './ordersTexts'
 import ordersWork from './ordersWork'
+import outbox from './outbox'
 import pickLists from './pickLists'
 import type { Route } from './route'
 import type { Seed } from './seed'
+import startup from './startup'
 
 /** Every family of addresses: one line each, by subsystem. */
 export const ROUTES: readonly Route[] = [
+  // start-up
+  ...startup,
   // accounts
   ...auth,
+  ...google,
+  ...outbox,
   // orders
   ...orders,
   ...ordersStatus,

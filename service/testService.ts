@@ -48,7 +48,7 @@ export function startTestService() {
         const common = commonOf(open)
         const account = common.account.all().find(({ email }) => email === `${name}@demo.test`)
         if (!account) throw new Error(`There is no ${name}@demo.test`)
-        return newSession(common, account.id, now)
+        return newSession(common, account.id, now, { ip: '127.0.0.1', user_agent: 'tests' })
       })
       return (address, body, headers = {}) => send(address, body, { authorization: `Bearer ${token}`, ...headers })
     },
