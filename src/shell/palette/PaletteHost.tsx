@@ -13,7 +13,9 @@ export default function PaletteHost({ shell }: { shell: ShellContext }) {
   useKordyxEvent('open-command', () => setOpen(true))
   useEffect(() => {
     const toggle = (event: KeyboardEvent) => {
-      if (!(event.ctrlKey || event.metaKey) || event.code !== 'KeyK') return
+      // The key by its place too: it writes "л" on a Ukrainian keyboard.
+      const isK = event.key.toLowerCase() === 'k' || event.code === 'KeyK'
+      if (!isK || !(event.ctrlKey || event.metaKey)) return
       event.preventDefault()
       setOpen((isOpen) => !isOpen)
     }
