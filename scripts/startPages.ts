@@ -62,10 +62,11 @@ function firstThings(): Plugin {
   }
 }
 
-/** Screens that the start page fetches ahead, by the module that is imported lazily for them. */
+/** Screens that are fetched ahead, by the module that is imported lazily for them. */
 const FIRST_SCREENS: Record<string, string> = {
   workspace: 'shell/Workspace.tsx',
   signIn: 'shell/signin/AuthScreen.tsx',
+  palette: 'shell/palette/CommandPalette.tsx',
   landing: 'shell/standin/LandingStandIn.tsx',
 }
 

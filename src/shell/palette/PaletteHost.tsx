@@ -1,10 +1,10 @@
 import { lazy, Suspense, useEffect, useState } from 'react'
 import { useKordyxEvent } from '@/core/events'
 import type { ShellContext } from '@/core/shell'
-import { useIsSettled, whenIdle } from '../settled'
+import { fetchFiles } from '../boot/fetchLater'
+import { useIsSettled } from '../settled'
 
-const load = () => import('./CommandPalette')
-const CommandPalette = lazy(load)
+const CommandPalette = lazy(() => import('./CommandPalette'))
 
 /** Ctrl+K or ⌘K anywhere. */
 export default function PaletteHost({ shell }: { shell: ShellContext }) {
@@ -21,7 +21,7 @@ export default function PaletteHost({ shell }: { shell: ShellContext }) {
     return () => window.removeEventListener('keydown', toggle)
   }, [])
   useEffect(() => {
-    if (isSettled) whenIdle(() => load().catch(() => {}))
+    if (isSettled) fetchFiles('palette')
   }, [isSettled])
   return (
     isOpen && (
