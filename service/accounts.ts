@@ -20,6 +20,8 @@ export interface AccountFacts {
   avatar_url: string | null
   signup_seller: SellerKind | null
   totp_secret?: Sealed | null
+  /** The last used step of the code's clock: a code that somebody has seen is of no use to them. */
+  totp_last_step?: number
   /** Hashes of the spare codes that are left. */
   backup_codes?: string[]
   is_sub: boolean
@@ -33,7 +35,9 @@ export interface AccountFacts {
   admin_block_note?: string | null
   ui_prefs?: Record<string, unknown>
   ref_code?: string | null
-  lead_id?: number | null
+  utm_source?: string
+  utm_campaign?: string
+  utm_content?: string
 }
 
 declare module './facts' {

@@ -1,16 +1,7 @@
-import {
-  lazy,
-  memo,
-  type ReactNode,
-  type RefObject,
-  Suspense,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react'
+import { memo, type ReactNode, type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useKnown } from '@/core/api'
 import { type FirstSyncInfo, useKordyxEvent } from '@/core/events'
+import { loadable } from '@/core/loadable'
 import { type SessionUser, storedUser } from '@/core/session'
 import type { PageKey, ShellContext } from '@/core/shell'
 import { useShops } from '@/core/shop'
@@ -19,8 +10,8 @@ import { NotBuiltPage } from './navigation/waysOn'
 import { PAGE_BUNDLES } from './pageBundles'
 import ScreenErrorBoundary from './ScreenErrorBoundary'
 
-const ConnectShop = FIRST_STEPS.connectShop && lazy(FIRST_STEPS.connectShop)
-const FirstSync = FIRST_STEPS.firstSync && lazy(FIRST_STEPS.firstSync)
+const ConnectShop = FIRST_STEPS.connectShop && loadable(FIRST_STEPS.connectShop)
+const FirstSync = FIRST_STEPS.firstSync && loadable(FIRST_STEPS.firstSync)
 
 /** A new seller gets on with these before there is a shop. */
 const BEFORE_SELLING: PageKey[] = ['ailisting', 'market']
