@@ -8,6 +8,7 @@ import ordersTexts from './ordersTexts'
 import ordersWork from './ordersWork'
 import outbox from './outbox'
 import pickLists from './pickLists'
+import printNames from './printNames'
 import type { Route } from './route'
 import type { Seed } from './seed'
 import startup from './startup'
@@ -27,6 +28,8 @@ export const ROUTES: readonly Route[] = [
   ...ordersWork,
   ...ordersTexts,
   ...pickLists,
+  // labels
+  ...printNames,
 ]
 
 /** The demo data, in the order in which it is made. */
