@@ -27,6 +27,21 @@ export const SCREENS = [
   },
   // shell
   { key: 'sign-in', address: '/' },
+  // shops
+  { key: 'shops', address: '/#orders', account: 'owner@demo.test', steps: (page) => openShops(page) },
+  { key: 'shop-editor', address: '/#orders', account: 'owner@demo.test', steps: (page) => openShops(page, 1) },
   // orders
   { key: 'orders', address: '/#orders', account: 'owner@demo.test' },
 ]
+
+async function openShops(page, shopId) {
+  await page.getByRole('table').first().waitFor()
+  await page.evaluate(
+    (id) => window.dispatchEvent(new CustomEvent('kordyx:open-shops', { detail: id && { shopId: id } })),
+    shopId,
+  )
+  await page
+    .getByRole('heading', { name: shopId ? 'Маркетплейси' : 'Магазини' })
+    .first()
+    .waitFor()
+}

@@ -6,7 +6,6 @@ import type { Store } from './facts'
 import { addReceipt, editOrder, type OrderFacts } from './orderFacts'
 import { VIBER_PRESETS } from './ordersTexts'
 import type { Seed } from './seed'
-import { seedShops } from './shopLookup'
 import { moveStock, receiveBatch } from './stockFacts'
 
 const YEAR = 425
@@ -74,10 +73,6 @@ export const orderSeed: Seed = {
   accounts: ['owner', 'demo'],
   run: ({ name, account, store, common, now, ago, random }) => {
     const isLarge = name === 'owner'
-    seedShops(
-      store,
-      isLarge ? ['ФОП Ковальчук О. В.', 'ФОП Ковальчук А. М.', 'Дім Ковальчук · Prom 2'] : ['Демо-магазин'],
-    )
     seedGoods(store, isLarge, ago(YEAR + 1))
     for (const [position, [label, color]] of CRM_STATUSES.entries())
       store.crmStatus.put({ id: position + 1, name: label, color })

@@ -11,6 +11,10 @@ import pickLists from './pickLists'
 import printNames from './printNames'
 import type { Route } from './route'
 import type { Seed } from './seed'
+import shops from './shops'
+import shopsCarriers from './shopsCarriers'
+import shopsConnections from './shopsConnections'
+import { shopSeed } from './shopsSeed'
 import startup from './startup'
 
 /** Every family of addresses: one line each, by subsystem. */
@@ -21,6 +25,10 @@ export const ROUTES: readonly Route[] = [
   ...auth,
   ...google,
   ...outbox,
+  // shops
+  ...shops,
+  ...shopsConnections,
+  ...shopsCarriers,
   // orders
   ...orders,
   ...ordersStatus,
@@ -34,6 +42,8 @@ export const ROUTES: readonly Route[] = [
 
 /** The demo data, in the order in which it is made. */
 export const SEEDS: readonly Seed[] = [
+  // shops
+  shopSeed,
   // orders
   orderSeed,
 ]

@@ -6,6 +6,7 @@ import { type RouteCall, refuse, route } from './route'
 import { type Sealed, seal, unseal } from './secrets'
 import { askedSlowly, checkSecret } from './shopsChecks'
 import { startFirstSync } from './shopsSync'
+import type { Collection } from './store'
 
 /** What a shop keeps to itself: stored encrypted, never in an answer. */
 export type ShopSecret =
@@ -282,12 +283,15 @@ export const withSecrets = (shop: ShopFacts, plain: Partial<Record<ShopSecret, s
   return { ...shop, secrets }
 }
 
-/** Collections whose records belong to one shop by `shop_id`, and go with it. */
-const GOES_WITH_SHOP: string[] = []
-/** Each module names its own. */
-export function deletedWithShop(...collections: string[]) {
-  GOES_WITH_SHOP.push(...collections)
-}
+/** Records that a shop takes along when it is deleted: one collection a line. */
+const GOES_WITH_SHOP = [
+  // orders
+  'order',
+  // stock
+  'listing',
+  // shops
+  'firstSync',
+] as const
 
 interface ShopChange extends Partial<ShopCredentials> {
   name?: string | null
@@ -393,10 +397,7 @@ export default [
       for (const shop of store.shop.all())
         if (shop.fop_parent_id === id) store.shop.put({ ...inForce(store, shop), fop_parent_id: null })
       for (const kind of GOES_WITH_SHOP) {
-        const records = (store as unknown as Record<string, Store['shop']>)[kind] as unknown as {
-          all(): readonly { id: number; shop_id?: number | null }[]
-          remove(id: number): void
-        }
+        const records: Pick<Collection<{ id: number | string; shop_id: number }>, 'all' | 'remove'> = store[kind]
         for (const record of records.all()) if (record.shop_id === id) records.remove(record.id)
       }
       store.shop.remove(id)

@@ -116,7 +116,7 @@ function ownerShops(ago: (days: number) => string): ShopFacts[] {
       prom_login: 'andrii@kovalchuk.shop',
       has_np_sender: true,
     },
-    { ...newShop(3, 'Дім Ковальчук · Prom 2'), fop_parent_id: 1 },
+    { ...withKeys(newShop(3, 'Дім Ковальчук · Prom 2'), ['prom_api_token']), fop_parent_id: 1 },
   ]
 }
 
