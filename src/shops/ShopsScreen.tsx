@@ -53,7 +53,7 @@ export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
       embedded={embedded}
       onClose={leaveEditor}
       onSuccess={leaveEditor}
-      onCreated={embedded ? setEdited : undefined}
+      onCreated={setEdited}
       focus={!embedded && shop && shop.id === Number(openTarget?.shopId) ? openTarget?.focus : null}
     />
   )

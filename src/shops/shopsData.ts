@@ -1,4 +1,4 @@
-import { apiHeaders, readOnce, refreshKeys, sendJson, setRead, useRead } from '@/core/api'
+import { ApiError, apiHeaders, readOnce, refreshKeys, sendJson, setRead, useRead } from '@/core/api'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
 
 // Shops ------------------------------------------------------------------------------------------------------------
@@ -37,7 +37,10 @@ export interface LoginCheck {
 }
 /** The answer counts whatever its status. */
 export const checkRozetkaLogin = (id: number, login: string | null, password: string | null) =>
-  sendJson<LoginCheck>('POST', shopPath(id, '/verify-rozetka'), { login, password })
+  sendJson<LoginCheck>('POST', shopPath(id, '/verify-rozetka'), { login, password }).catch((problem) => {
+    if (problem instanceof ApiError && problem.body) return problem.body as LoginCheck
+    throw problem
+  })
 export const importKastaProducts = () => sendJson('POST', '/api/sync/kasta/products')
 
 // Sites ------------------------------------------------------------------------------------------------------------

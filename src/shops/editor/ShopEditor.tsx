@@ -25,7 +25,7 @@ interface Props {
   onClose: () => void
   onSuccess: () => void
   embedded?: boolean
-  /** Keeps the editor open on the shop that it has just created. */
+  /** Goes on with the shop that was just created: always when embedded, else while there is unsaved text. */
   onCreated?: (shop: ShopRecord) => void
   focus?: ShopEditorFocus | null
 }
@@ -60,8 +60,9 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
     setTimeout(then, CLOSE_MS)
   }
   const handleClose = () => {
-    if (draft.hasUnsaved() && !confirm('Закрити без збереження? Введене буде втрачено.')) return
+    if (draft.hasUnsaved() && !confirm('Закрити без збереження? Введене буде втрачено.')) return false
     leave(onClose)
+    return true
   }
   /** A saved card ends the editor, unless that would lose what is typed in another one. */
   const handleSaved = (card: string) => {
@@ -77,13 +78,15 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
     } else {
       const created = await createShop(parentId ? { ...fields, same_fop_as: Number(parentId) } : fields)
       draft.markSaved(sent)
-      if (onCreated && created.shop) return onCreated(created.shop)
+      // Without the new shop's id the next save would create it once more.
+      if (onCreated && created.shop && (embedded || draft.hasUnsaved())) return onCreated(created.shop)
     }
     if (draft.hasUnsaved()) return
     setFinished(true)
     setTimeout(() => leave(onSuccess), SAVED_MS)
   }
   const saveAll = () => {
+    if (isFinished) return
     const name = draft.text('name').trim()
     if (name) void write.run('save', () => sendAll(name), 'Помилка')
     else write.setError("Назва обов'язкова")
