@@ -35,7 +35,7 @@ async function prerender(file: string) {
     .join('')
     .replace(/\/\*.*?\*\//gs, '')
     .replace(/\s+/g, ' ')
-  return `<style>${css}</style>${renderToStaticMarkup(createElement(module.default))}`
+  return { css, text: renderToStaticMarkup(createElement(module.default)) }
 }
 
 const MARKS = /<script inline src="\/(?<script>[^"]+)"><\/script>|<!--prerender \/(?<component>\S+)-->/g
@@ -51,12 +51,15 @@ function firstThings(): Plugin {
     transformIndexHtml: {
       order: 'pre',
       async handler(html) {
-        for (const { 0: mark, groups = {} } of html.matchAll(MARKS)) {
-          const file = path.join(root, groups.script ?? groups.component ?? '')
-          const text = groups.script ? await inlineScript(file) : await prerender(file)
-          html = html.replace(mark, () => text)
+        let page = html
+        for (const { 0: mark, groups: { script, component = '' } = {} } of html.matchAll(MARKS)) {
+          const { css, text } = script
+            ? { css: '', text: await inlineScript(path.join(root, script)) }
+            : await prerender(path.join(root, component))
+          page = page.replace(mark, () => text)
+          if (css) page = page.replace('</head>', () => `<style>${css}</style></head>`)
         }
-        return html
+        return page
       },
     },
   }
@@ -66,7 +69,6 @@ function firstThings(): Plugin {
 const FIRST_SCREENS: Record<string, string> = {
   workspace: 'shell/Workspace.tsx',
   signIn: 'shell/signin/AuthScreen.tsx',
-  palette: 'shell/palette/CommandPalette.tsx',
   landing: 'shell/standin/LandingStandIn.tsx',
 }
 

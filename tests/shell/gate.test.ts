@@ -100,3 +100,24 @@ test('a bundle that is gone reloads the page once, then the page says so and rep
   await page.getByRole('button', { name: 'Оновити сторінку' }).click()
   await expect(workspace(page)).toBeVisible()
 })
+
+test('a crash of the shell reloads the page; a second one within seconds says so and leads on', async ({ page }) => {
+  await store(page, { kordyx_token: await newToken(page), kordyx_channels: '["prom"]' })
+  let loads = 0
+  page.on('domcontentloaded', () => loads++)
+  await page.addInitScript(() => {
+    const { add } = DOMTokenList.prototype
+    DOMTokenList.prototype.add = function (...names) {
+      // The shell does this while it mounts.
+      if (names.includes('kx-zoom') && !localStorage.getItem('mended')) throw new Error('broken on purpose')
+      add.apply(this, names)
+    }
+  })
+  await page.goto('/#stock')
+  const crash = page.getByRole('alert').filter({ hasText: 'Щось пішло не так на цьому екрані' })
+  await expect(crash).toContainText('broken on purpose')
+  expect(loads).toBe(2)
+  await page.evaluate(() => localStorage.setItem('mended', '1'))
+  await crash.getByRole('button', { name: 'На замовлення' }).click()
+  await expect(workspace(page)).toBeVisible()
+})
