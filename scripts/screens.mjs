@@ -12,6 +12,19 @@ export const SCREENS = [
     address: '/kit.html?only=buttons',
     steps: (page) => page.getByTitle('Ще', { exact: true }).first().click(),
   },
+  { key: 'kit-choices', address: '/kit.html?only=choices', whole: true },
+  { key: 'kit-dates', address: '/kit.html?only=dates', whole: true },
+  { key: 'kit-brands', address: '/kit.html?only=brands', whole: true },
+  {
+    key: 'kit-period',
+    address: '/kit.html?only=dates',
+    steps: (page) => page.getByTitle('Свій діапазон дат').last().click(),
+  },
+  {
+    key: 'kit-labels',
+    address: '/kit.html?only=brands',
+    steps: (page) => page.getByRole('button', { name: 'Друк штрих-коду' }).click(),
+  },
   // shell
   { key: 'sign-in', address: '/' },
   // orders
