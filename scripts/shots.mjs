@@ -96,8 +96,12 @@ async function picture(screen, theme, width) {
     // Whatever ends by itself is let run to its end.
     await page.evaluate(async () => {
       await document.fonts.ready
-      const moving = document.getAnimations().filter((one) => one.effect?.getComputedTiming().endTime !== Infinity)
-      await Promise.allSettled(moving.map((one) => one.finished))
+      const ends = (one) => one.timeline === document.timeline && one.effect?.getComputedTiming().endTime !== Infinity
+      const moving = document.getAnimations().filter(ends)
+      await Promise.race([
+        Promise.allSettled(moving.map((one) => one.finished)),
+        new Promise((done) => setTimeout(done, 3000)),
+      ])
     })
   } catch (error) {
     problems.add(String(error.message).split('\n')[0])
