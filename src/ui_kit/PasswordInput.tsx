@@ -1,44 +1,60 @@
-import { type ComponentProps, useLayoutEffect, useRef } from 'react'
+import { type ComponentPropsWithRef, type FocusEvent, type SyntheticEvent, useLayoutEffect, useRef } from 'react'
 
-interface Props extends Omit<ComponentProps<'input'>, 'type' | 'ref'> {
+interface Props extends Omit<ComponentPropsWithRef<'input'>, 'type' | 'ref'> {
   visible: boolean
 }
 
-/** A secret that can be shown. The button that shows it takes the focus for a moment: typing goes on where it was. */
-export function PasswordInput({ visible, onFocus, onBlur, onSelect, ...field }: Props) {
-  const input = useRef<HTMLInputElement>(null)
-  const seen = useRef({ visible, hasFocus: false, leftAt: 0, caret: null as number | null })
+/** How long ago the field may have lost the focus and still count as the one being typed into. */
+const RECENT = 1500
+
+/** A password that can be shown. Showing it leaves the person typing where they were. */
+export function PasswordInput({ visible, onFocus, onBlur, onSelect, style, ...input }: Props) {
+  const field = useRef<HTMLInputElement>(null)
+  const typing = useRef<{ isFocused: boolean; leftAt: number; caret: number | null }>({
+    isFocused: false,
+    leftAt: Number.NEGATIVE_INFINITY,
+    caret: null,
+  })
+  const shown = useRef(visible)
 
   useLayoutEffect(() => {
-    const state = seen.current
-    const element = input.current
-    if (state.visible === visible || !element) return
-    state.visible = visible
-    if (!state.hasFocus && performance.now() - state.leftAt > 1_500) return
-    const place = state.caret ?? element.value.length
-    element.focus({ preventScroll: true })
-    element.setSelectionRange(place, place)
+    if (shown.current === visible) return
+    shown.current = visible
+    const { isFocused, leftAt, caret } = typing.current
+    const one = field.current
+    if (!one || (!isFocused && performance.now() - leftAt >= RECENT)) return
+    one.focus({ preventScroll: true })
+    const place = caret ?? one.value.length
+    try {
+      one.setSelectionRange(place, place)
+    } catch {}
   }, [visible])
 
   return (
     <input
-      {...field}
-      ref={input}
+      // Some browsers and password managers hold on to the type that a field was born with.
+      key={visible ? 'shown' : 'hidden'}
+      ref={field}
       type={visible ? 'text' : 'password'}
-      onFocus={(event) => {
-        seen.current.hasFocus = true
+      autoCapitalize="off"
+      autoCorrect="off"
+      spellCheck={false}
+      {...input}
+      style={visible ? ({ ...style, WebkitTextSecurity: 'none' } as typeof style) : style}
+      onFocus={(event: FocusEvent<HTMLInputElement>) => {
+        typing.current.isFocused = true
         onFocus?.(event)
       }}
-      onBlur={(event) => {
-        Object.assign(seen.current, {
-          hasFocus: false,
+      onBlur={(event: FocusEvent<HTMLInputElement>) => {
+        typing.current = {
+          isFocused: false,
           leftAt: performance.now(),
           caret: event.currentTarget.selectionStart,
-        })
+        }
         onBlur?.(event)
       }}
-      onSelect={(event) => {
-        seen.current.caret = event.currentTarget.selectionStart
+      onSelect={(event: SyntheticEvent<HTMLInputElement>) => {
+        typing.current.caret = event.currentTarget.selectionStart
         onSelect?.(event)
       }}
     />
