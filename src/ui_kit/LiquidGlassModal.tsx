@@ -164,7 +164,6 @@ function Dialog({
       </div>
     )
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard's way out is Escape
     // biome-ignore lint/a11y/noStaticElementInteractions: a press beside the card closes it
     <div
       ref={outer}
