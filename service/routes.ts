@@ -13,6 +13,7 @@ import printNames from './printNames'
 import type { Route } from './route'
 import type { Seed } from './seed'
 import startup from './startup'
+import stockMode from './stockMode'
 import sync, { syncSeed } from './sync'
 
 /** Every family of addresses: one line each, by subsystem. */
@@ -26,6 +27,7 @@ export const ROUTES: readonly Route[] = [
   // workspace
   ...counters,
   ...sync,
+  ...stockMode,
   // orders
   ...orders,
   ...ordersStatus,

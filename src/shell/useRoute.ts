@@ -44,10 +44,11 @@ export function useRoute() {
   useLayoutEffect(() => {
     const hash = buildRouteHash(page, marketplace, location.hash)
     shown.current = [hash, page, marketplace]
+    const isThere = isAt(location.hash, hash)
     // An entry that a dialog left behind is taken over: Back shall not stop at it.
-    if (!isAt(location.hash, hash)) {
-      writeEntry(isWritten.current && !isModalHash(location.hash) ? 'push' : 'replace', hash, page, marketplace)
-    }
+    if (!isWritten.current || isModalHash(location.hash))
+      writeEntry('replace', isThere ? location.hash : hash, page, marketplace)
+    else if (!isThere) writeEntry('push', hash, page, marketplace)
     isWritten.current = true
     writeText('kx_page', page)
     if (marketplace !== 'all') writeText('marketplace', marketplace)
