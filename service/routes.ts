@@ -1,4 +1,5 @@
 import auth from './auth'
+import counters, { counterSeed } from './counters'
 import google from './google'
 import orders from './orders'
 import ordersLabels from './ordersLabels'
@@ -16,6 +17,8 @@ import shopsCarriers from './shopsCarriers'
 import shopsConnections from './shopsConnections'
 import { shopSeed } from './shopsSeed'
 import startup from './startup'
+import stockMode from './stockMode'
+import sync, { syncSeed } from './sync'
 
 /** Every family of addresses: one line each, by subsystem. */
 export const ROUTES: readonly Route[] = [
@@ -25,6 +28,10 @@ export const ROUTES: readonly Route[] = [
   ...auth,
   ...google,
   ...outbox,
+  // workspace
+  ...counters,
+  ...sync,
+  ...stockMode,
   // shops
   ...shops,
   ...shopsConnections,
@@ -42,6 +49,9 @@ export const ROUTES: readonly Route[] = [
 
 /** The demo data, in the order in which it is made. */
 export const SEEDS: readonly Seed[] = [
+  // workspace
+  counterSeed,
+  syncSeed,
   // shops
   shopSeed,
   // orders

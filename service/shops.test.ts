@@ -94,11 +94,14 @@ test('a new shop fills with orders and products within a minute, and takes them 
   const { id } = (await stranger('POST /api/shops', { name: 'Перший', prom_api_token: WORKING_KEYS.prom_api_token }))
     .body.shop
   const orders = async () => (await stranger('GET /api/orders/list')).body.total as number
+  const sync = async () => (await stranger('GET /api/sync/state')).body
   const counts = [await orders()]
   for (const seconds of [20, 25, 30]) {
+    expect(await sync()).toMatchObject({ is_syncing: true, running: expect.arrayContaining([{ entity: 'orders' }]) })
     clock.setAhead(clock.ahead() + seconds * 1_000)
     counts.push(await orders())
   }
+  expect(await sync()).toMatchObject({ is_syncing: false, orders: { last_synced_at: expect.any(String) } })
   expect(counts[0]).toBe(0)
   expect(counts[1]).toBeGreaterThan(10)
   expect(counts[2]).toBeGreaterThan(counts[1] ?? 0)

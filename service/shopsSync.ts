@@ -4,6 +4,7 @@ import type { Random } from './demo/people'
 import type { Store } from './facts'
 import { bringBeforeAnswers } from './route'
 import { type ShopFacts, shopRecord } from './shops'
+import { endFirstSync } from './sync'
 
 const MARKETPLACES = ['prom', 'rozetka', 'epicentr', 'kasta', 'woocommerce', 'magento', 'horoshop'] as const
 type Marketplace = (typeof MARKETPLACES)[number]
@@ -55,6 +56,8 @@ bringBeforeAnswers((store, now) => {
     for (let place = sync.products; place < products; place++) bringProduct(store, sync, place)
     if (orders > sync.orders) bringOrders(store, sync, orders, now)
     store.firstSync.put({ ...sync, orders, products })
+    if (orders === ORDERS && products === PRODUCTS)
+      endFirstSync(store, sync.marketplace === 'rozetka' ? 'rozetka' : 'general', now)
   }
 })
 
