@@ -1,15 +1,6 @@
 import { refuse, route } from './route'
 import { randomCode } from './secrets'
-import {
-  acquirerOf,
-  askedShop,
-  inForce,
-  type ShopFacts,
-  type ShopSecret,
-  secretOf,
-  shopRecord,
-  withSecrets,
-} from './shops'
+import { askedShop, inForce, type ShopFacts, type ShopSecret, secretOf, shopRecord, withSecrets } from './shops'
 import { askedSlowly, checkSecret, checkSite, refusalOf } from './shopsChecks'
 import { startFirstSync } from './shopsSync'
 
@@ -189,6 +180,15 @@ const marketplaces = [
   ),
 ]
 
+/** Kasta's products come anew; they are here already, so there is nothing to wait for. */
+const kastaImport = route(
+  'POST /api/sync/kasta/products',
+  ({ store }) => {
+    if (!store.shop.all().some((shop) => shop.secrets.kasta_api_token)) refuse(400, 'Kasta ще не підключено')
+  },
+  SETTINGS,
+)
+
 const acquiring = [
   route<{ token?: string | null; save?: boolean }>(
     'POST /api/shops/:id/mono-acquire/verify',
@@ -221,14 +221,11 @@ const acquiring = [
         if (!liqpay_public) refuse(400, 'Вкажіть Public key LiqPay')
         checkSecret('liqpay_private_key', liqpay_private_key)
       }
-      const next = {
+      store.shop.put({
         ...(liqpay_private_key ? withSecrets(shop, { liqpay_private_key }) : shop),
         liqpay_public,
         acquire_provider: body.provider,
-      }
-      if (!acquirerOf(next))
-        refuse(400, body.provider === 'liqpay' ? 'Вставте ключі LiqPay' : 'Спершу збережіть токен Monobank Acquiring')
-      store.shop.put(next)
+      })
       return askedSlowly(body, { ok: true })
     },
     SETTINGS,
@@ -410,4 +407,4 @@ const money = [
   }),
 ]
 
-export default [...marketplaces, ...sites, ...acquiring, ...banks, ...register, ...money]
+export default [...marketplaces, kastaImport, ...sites, ...acquiring, ...banks, ...register, ...money]
