@@ -1,0 +1,57 @@
+import { useSyncExternalStore } from 'react'
+import { CHANNELS, getChannels } from '@/core/channels'
+import { onEvent } from '@/core/events'
+import { canSeePage } from '@/core/rights'
+import { ALL_MARKETPLACES_PAGES, type MarketplaceKey, type PageKey } from '@/core/shell'
+import { SlidingPill } from './SlidingPill'
+
+interface Props {
+  value: MarketplaceKey
+  onChange: (marketplace: MarketplaceKey) => void
+  screen: PageKey
+  /** Adds the way to the stock page. */
+  onSetPage?: (page: PageKey) => void
+}
+
+const listen = (changed: () => void) => onEvent('channels-changed', changed)
+
+export function MarketplaceSwitch({ value, onChange, screen, onSetPage }: Props) {
+  const channels = useSyncExternalStore(listen, () => getChannels().join()).split(',')
+  const isStock = screen === 'stock' || screen === 'suppliers'
+  const keys = channels.filter((key): key is keyof typeof CHANNELS => key in CHANNELS)
+  const hasAll = ALL_MARKETPLACES_PAGES.includes(screen) && keys.length > 1
+  const pills: { key: MarketplaceKey; label: string; title?: string }[] = [
+    ...(hasAll ? [{ key: 'all' as const, label: 'Усі', title: 'Усі майданчики разом' }] : []),
+    ...keys.map((key) => ({ key, label: CHANNELS[key].label })),
+  ]
+  const marked = isStock ? 'stock' : value
+
+  function choose(key: MarketplaceKey) {
+    if (isStock) onSetPage?.('overview')
+    onChange(key)
+  }
+
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset draws its own frame
+    <div className="kx-market-switch" role="group" aria-label="Майданчик">
+      <SlidingPill at={marked} />
+      {pills.map(({ key, label, title }) => (
+        <button
+          key={key}
+          type="button"
+          data-pill={key}
+          title={title}
+          aria-pressed={marked === key}
+          onClick={() => choose(key)}
+        >
+          {label}
+        </button>
+      ))}
+      {onSetPage && canSeePage('stock') && (
+        <button type="button" data-pill="stock" aria-pressed={isStock} onClick={() => onSetPage('stock')}>
+          Склад
+        </button>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,33 @@
+import { useLayoutEffect, useRef } from 'react'
+
+/**
+ * The filled pill that marks one of the controls beside it and slides to the next one.
+ * It stands first in a positioned row and lies under the neighbour with `data-pill` equal to `at`.
+ */
+export function SlidingPill({ at }: { at: string | null }) {
+  const pill = useRef<HTMLSpanElement>(null)
+
+  useLayoutEffect(() => {
+    const own = pill.current
+    const row = own?.parentElement
+    if (!own || !row) return
+    const place = () => {
+      const marked = [...row.children].find((child) => child instanceof HTMLElement && child.dataset.pill === at)
+      if (!(marked instanceof HTMLElement) || !marked.offsetWidth) {
+        own.removeAttribute('data-placed')
+        return
+      }
+      own.style.width = `${marked.offsetWidth}px`
+      own.style.height = `${marked.offsetHeight}px`
+      own.style.transform = `translate(${marked.offsetLeft}px, ${marked.offsetTop}px)`
+      // The first place is taken without a glide: the pill has not come from anywhere.
+      if (own.dataset.placed === undefined) requestAnimationFrame(() => own.setAttribute('data-placed', ''))
+    }
+    const observer = new ResizeObserver(place)
+    for (const child of row.children) if (child !== own) observer.observe(child)
+    place()
+    return () => observer.disconnect()
+  })
+
+  return <span ref={pill} className="kx-pill-mark" aria-hidden="true" />
+}
