@@ -14,7 +14,7 @@ import {
   ratingBadge,
 } from './badges'
 import { shortLabel } from './OrderCells'
-import { CRM_STATUS_COLORS, type CrmStatusRecord, type OrderDetail, type OrderRow } from './order'
+import { CRM_STATUS_COLORS, type CrmStatusRecord, type OrderDetail, type OrderRecord } from './order'
 import { useCrmStatuses } from './orderData'
 import './OrderCells.css'
 
@@ -43,14 +43,14 @@ export const BlackBoxPill = ({
   blackbox,
   always = false,
   compact = false,
-}: BuyerPillProps & { blackbox?: OrderRow['blackbox'] }) => (
+}: BuyerPillProps & { blackbox?: OrderRecord['blackbox'] }) => (
   <Pill badge={blackBoxBadge(blackbox, always)} compact={compact} />
 )
 export const BuyoutPill = ({
   history,
   always = false,
   compact = false,
-}: BuyerPillProps & { history?: OrderRow['buyer_history'] }) => (
+}: BuyerPillProps & { history?: OrderRecord['buyer_history'] }) => (
   <Pill badge={buyoutBadge(history, always, compact)} compact={compact} />
 )
 
@@ -88,7 +88,7 @@ export function PaymentPill({ name, unpaid = false, paid = false }: PaymentProps
 }
 
 interface ItemNamesProps {
-  items?: OrderRow['items_brief'] | null
+  items?: OrderRecord['items_brief'] | null
   count?: number | null
   fallback?: string | null
 }

@@ -1,7 +1,7 @@
 import { BUYER_RATING, paymentLabel } from '@/core/delivery'
 import { pluralForm } from '@/core/format'
 import type { PillTone } from '@/core/orderStatuses'
-import type { OrderRow } from './order'
+import type { OrderRecord } from './order'
 
 export interface Badge {
   text: string
@@ -24,7 +24,7 @@ export function ratingBadge(rating: number | null | undefined, always: boolean, 
   }
 }
 
-export function blackBoxBadge(record: OrderRow['blackbox'] | undefined, always: boolean): Badge | null {
+export function blackBoxBadge(record: OrderRecord['blackbox'] | undefined, always: boolean): Badge | null {
   if (!record || (!record.hit && !always)) return null
   if (!record.hit) return { text: 'BlackBox: чисто', tone: 'success', title: 'Номера немає в BlackBox' }
   const names = record.names?.length ? `: ${record.names.join(', ')}` : ''
@@ -36,7 +36,7 @@ export function blackBoxBadge(record: OrderRow['blackbox'] | undefined, always: 
 }
 
 export function buyoutBadge(
-  history: Partial<NonNullable<OrderRow['buyer_history']>> | null | undefined,
+  history: Partial<NonNullable<OrderRecord['buyer_history']>> | null | undefined,
   always: boolean,
   isCompact: boolean,
 ): Badge | null {
@@ -88,7 +88,7 @@ const quantityText = (quantity: number) => String(Number(quantity.toFixed(2)))
 const SHOWN_LINES = 3
 /** The first lines of an order, and how many more there are. */
 export function itemLines(
-  items: OrderRow['items_brief'] | null | undefined,
+  items: OrderRecord['items_brief'] | null | undefined,
   count: number | null | undefined,
   fallback?: string | null,
 ): { lines: { name: string; quantity: string }[]; rest: number } {

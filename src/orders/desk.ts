@@ -1,12 +1,12 @@
 import { LiveSet } from './list/selection'
-import type { KnownOrderRef, OrderRow } from './order'
+import type { KnownOrderRef, OrderRecord } from './order'
 
 /** Work under way, by which its own buttons wait. */
 export type BusyMark = 'printing' | 'selecting' | 'invoices' | 'packing' | 'waybills' | `pack:${number}`
 
 /** The answer on the screen. */
 export interface OrderPage {
-  rows: readonly OrderRow[]
+  rows: readonly OrderRecord[]
   /** Orders that fit the filters, on all pages. */
   total: number
   /** The filters as a query, without page and page size. */

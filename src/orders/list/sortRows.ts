@@ -1,15 +1,15 @@
 import { parseServerDate } from '@/core/time'
-import type { OrderRow } from '../order'
+import type { OrderRecord } from '../order'
 import type { OrderSort } from './filters'
 
 type SortValue = string | number
 
 const lower = (value: unknown) => String(value ?? '').toLowerCase()
 
-function sortValue(row: OrderRow, key: string): unknown {
+function sortValue(row: OrderRecord, key: string): unknown {
   if (key === 'date_created') return parseServerDate(row.date_created)?.getTime() ?? 0
   if (key === 'client_first_name') return `${row.client_first_name ?? ''} ${row.client_last_name ?? ''}`
-  return row[key as keyof OrderRow]
+  return row[key as keyof OrderRecord]
 }
 
 /** Texts by their character codes; a missing figure is the smallest of all. */
@@ -22,7 +22,7 @@ function compare(one: unknown, other: unknown): number {
 }
 
 /** Sorts one page; equal rows keep the server's order in both directions. */
-export function sortOrderRows(rows: readonly OrderRow[], { key, direction }: OrderSort): OrderRow[] {
+export function sortOrderRows(rows: readonly OrderRecord[], { key, direction }: OrderSort): OrderRecord[] {
   const sign = direction === 'asc' ? 1 : -1
   return rows
     .map((row) => ({ row, value: sortValue(row, key) }))

@@ -1,17 +1,17 @@
 import { useDeferredValue, useMemo, useRef } from 'react'
-import type { CustomStatusRecord, OrderList, OrderRow } from '../order'
+import type { CustomStatusRecord, OrderList, OrderRecord } from '../order'
 import { useOrderList } from '../orderData'
 import type { OrderSort } from './filters'
 import { sortOrderRows } from './sortRows'
 
-const NO_ROWS: OrderRow[] = []
+const NO_ROWS: OrderRecord[] = []
 const NO_STATUSES: CustomStatusRecord[] = []
 
 /** Rows that did not change stay the same objects: a poll that brings one new order draws one row. */
-function useSteadyRows(rows: OrderRow[]): OrderRow[] {
-  const known = useRef(new Map<string, OrderRow>())
+function useSteadyRows(rows: OrderRecord[]): OrderRecord[] {
+  const known = useRef(new Map<string, OrderRecord>())
   return useMemo(() => {
-    const next = new Map<string, OrderRow>()
+    const next = new Map<string, OrderRecord>()
     for (const row of rows) {
       const text = JSON.stringify(row)
       next.set(text, known.current.get(text) ?? row)

@@ -1,5 +1,5 @@
 import { isFieldHidden } from '@/core/rights'
-import type { OrderRow } from '../order'
+import type { OrderRecord } from '../order'
 
 interface ColumnText {
   /** In the chooser and under the pointer while it is dragged. */
@@ -66,7 +66,7 @@ export function visibleColumns(
   order: readonly ColumnKey[],
   hidden: ReadonlySet<ColumnKey>,
   marketplace: string,
-  rows: readonly OrderRow[],
+  rows: readonly OrderRecord[],
 ): ColumnKey[] {
   return order.filter((key) => {
     if (key === 'crm') return rows.some((row) => row.crm_status_id)
@@ -113,7 +113,7 @@ export interface PageTotals {
   awaited: number
 }
 /** Sums of one page. Cancelled orders neither bring money nor wait for it. */
-export function pageTotals(rows: readonly OrderRow[]): PageTotals {
+export function pageTotals(rows: readonly OrderRecord[]): PageTotals {
   const totals = { amount: 0, commission: 0, profit: 0, paid: 0, awaited: 0 }
   for (const row of rows) {
     const amount = Number(row.amount_total) || 0
