@@ -1,0 +1,117 @@
+// npm run shots [screen…] [light|dark] [1440|390]: pictures into shots/, with a service and data of their own.
+import { spawn } from 'node:child_process'
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import { chromium } from '@playwright/test'
+import { createServer } from 'vite'
+import { SCREENS } from './screens.mjs'
+import './setup.mjs'
+
+const words = process.argv.slice(2)
+const choose = (all, asked = all.filter((one) => words.includes(one))) => (asked.length ? asked : all)
+const themes = choose(['light', 'dark'])
+const widths = choose(['1440', '390'])
+const keys = words.filter((word) => !themes.includes(word) && !widths.includes(word))
+const screens = keys.length ? SCREENS.filter((screen) => keys.includes(screen.key)) : SCREENS
+const unknown = keys.filter((key) => !SCREENS.some((screen) => screen.key === key))
+if (unknown.length) {
+  console.error(`No such screen: ${unknown.join(', ')}. There are ${SCREENS.map((screen) => screen.key).join(', ')}.`)
+  process.exit(1)
+}
+
+const folder = mkdtempSync(path.join(tmpdir(), 'kordyx-shots-'))
+const service = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts'], {
+  env: { ...process.env, PORT: '0', DATA_DIR: folder },
+  stdio: ['ignore', 'pipe', 'inherit'],
+})
+const ended = new Promise((resolve) => service.once('exit', resolve))
+const api = await new Promise((resolve, reject) => {
+  service.stdout.on('data', (text) => {
+    const address = /http:\/\/[^\s/]+/.exec(String(text))?.[0]
+    if (address) resolve(address)
+  })
+  service.once('exit', (code) => reject(new Error(`The service ended with ${code}`)))
+})
+const vite = await createServer({
+  logLevel: 'error',
+  server: { port: 0, hmr: false, watch: null, proxy: { '/api/': api } },
+})
+await vite.listen()
+const site = `http://127.0.0.1:${vite.httpServer.address().port}`
+const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' })
+mkdirSync('shots', { recursive: true })
+
+const sessions = new Map()
+async function signIn(email) {
+  if (!sessions.has(email)) {
+    const answer = await fetch(`${api}/api/auth/login`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ email, password: 'kordyx-demo' }),
+    })
+    if (!answer.ok) throw new Error(`${email}: ${answer.status} ${await answer.text()}`)
+    sessions.set(email, await answer.json())
+  }
+  return sessions.get(email)
+}
+
+async function picture(screen, theme, width) {
+  const name = `shots/${screen.key}-${theme}-${width}.png`
+  const isPhone = width === '390'
+  const context = await browser.newContext({
+    baseURL: site,
+    viewport: { width: Number(width), height: isPhone ? 844 : 900 },
+    hasTouch: isPhone,
+    isMobile: isPhone,
+    deviceScaleFactor: isPhone ? 2 : 1,
+    locale: 'uk-UA',
+    timezoneId: 'Europe/Kyiv',
+  })
+  const session = screen.account && (await signIn(screen.account))
+  await context.addInitScript(
+    ([look, signed]) => {
+      localStorage.setItem('theme', look)
+      if (!signed) return
+      localStorage.setItem('kordyx_token', signed.token)
+      localStorage.setItem('kordyx_user', JSON.stringify(signed.user))
+    },
+    [theme, session],
+  )
+  const page = await context.newPage()
+  const problems = new Set()
+  page.on('pageerror', (error) => problems.add(error.message))
+  page.on('console', (message) => message.type() === 'error' && problems.add(message.text()))
+  page.on('response', (answer) => answer.status() >= 500 && problems.add(`${answer.status()} ${answer.url()}`))
+  try {
+    await page.goto(screen.address)
+    const settled = () => page.waitForLoadState('networkidle', { timeout: 8000 }).catch(() => {})
+    await settled()
+    if (screen.steps) {
+      await screen.steps(page)
+      await settled()
+    }
+    // Whatever ends by itself is let run to its end.
+    await page.evaluate(async () => {
+      await document.fonts.ready
+      const moving = document.getAnimations().filter((one) => one.effect?.getComputedTiming().endTime !== Infinity)
+      await Promise.allSettled(moving.map((one) => one.finished))
+    })
+  } catch (error) {
+    problems.add(String(error.message).split('\n')[0])
+  }
+  await page.screenshot({ path: name, fullPage: Boolean(screen.whole) })
+  await context.close()
+  console.log([name, ...problems].join('\n    '))
+}
+
+try {
+  for (const screen of screens)
+    for (const width of widths) await Promise.all(themes.map((theme) => picture(screen, theme, width)))
+} finally {
+  await browser.close()
+  await vite.close()
+  service.kill()
+  await ended
+  rmSync(folder, { recursive: true, force: true })
+}

@@ -1,0 +1,44 @@
+import { Check, Copy } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { copyText } from '@/core/clipboard'
+import { pickLang } from '@/core/lang'
+
+export interface CopyButtonProps {
+  text: string
+  label?: string
+  copiedLabel?: string
+  onCopy?: () => void
+}
+
+export function CopyButton({
+  text,
+  label = pickLang('Копіювати', 'Copy'),
+  copiedLabel = pickLang('Скопійовано', 'Copied'),
+  onCopy,
+}: CopyButtonProps) {
+  const [isCopied, setCopied] = useState(false)
+  useEffect(() => {
+    if (!isCopied) return
+    const timer = setTimeout(() => setCopied(false), 2000)
+    return () => clearTimeout(timer)
+  }, [isCopied])
+  return (
+    <button
+      type="button"
+      className="kx-btn kx-copy"
+      data-copied={isCopied || undefined}
+      onClick={async () => {
+        if (!(await copyText(text))) return
+        setCopied(true)
+        onCopy?.()
+      }}
+    >
+      {isCopied ? <Check size={14} /> : <Copy size={14} />}
+      {/* Both texts keep their place, so the button never changes its width. */}
+      <span className="kx-copy-text" aria-live="polite">
+        <span aria-hidden={isCopied}>{label}</span>
+        <span aria-hidden={!isCopied}>{copiedLabel}</span>
+      </span>
+    </button>
+  )
+}

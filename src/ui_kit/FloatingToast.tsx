@@ -1,0 +1,45 @@
+import { Check, TriangleAlert } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import { move, type Timing } from './movement'
+
+export interface FloatingToastProps {
+  toast: { ok: boolean; msg: string } | null | undefined
+  onClose: () => void
+}
+const TIMING: Timing = { duration: 220, easing: 'cubic-bezier(0.32, 0.72, 0, 1)' }
+
+/** A screen's own short message. Its owner clears it; a press does too. */
+export function FloatingToast({ toast, onClose }: FloatingToastProps) {
+  const [shown, setShown] = useState(toast)
+  const box = useRef<HTMLButtonElement>(null)
+  if (toast && toast !== shown) setShown(toast)
+  const isLeaving = !toast
+
+  useEffect(() => {
+    if (!shown || !isLeaving || !box.current) return
+    const leaving = move(
+      box.current,
+      [{ opacity: 1 }, { opacity: 0, transform: 'translateY(12px) scale(0.96)' }],
+      TIMING,
+    )
+    leaving.effect?.updateTiming({ fill: 'both' })
+    leaving.finished.then(
+      () => setShown(null),
+      () => {},
+    )
+    return () => leaving.cancel()
+  }, [shown, isLeaving])
+
+  return (
+    <div aria-live={shown && !shown.ok ? 'assertive' : 'polite'} className="kx-float-toast-place">
+      {shown && (
+        <button type="button" ref={box} className="kx-float-toast" data-ok={shown.ok || undefined} onClick={onClose}>
+          <span className="kx-float-toast-badge">
+            {shown.ok ? <Check size={13} strokeWidth={3} /> : <TriangleAlert size={13} strokeWidth={2.4} />}
+          </span>
+          <span className="kx-float-toast-text">{shown.msg}</span>
+        </button>
+      )}
+    </div>
+  )
+}

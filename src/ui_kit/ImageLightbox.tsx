@@ -1,0 +1,74 @@
+import { Download, X } from 'lucide-react'
+import { useLayoutEffect, useRef, useState } from 'react'
+import { type KordyxEvents, useKordyxEvent } from '@/core/events'
+import { safePictureSrc } from '@/core/safeLink'
+import { addLayer, lockScroll, returnFocus } from './layers'
+import { ThemedPortal } from './ThemedPortal'
+
+/** The one picture viewer: any part of the workspace opens it with the event `open-lightbox`. */
+export function ImageLightbox() {
+  const [picture, setPicture] = useState<KordyxEvents['open-lightbox'] | null>(null)
+  useKordyxEvent('open-lightbox', (detail) => setPicture(detail?.url ? detail : null))
+  const src = safePictureSrc(picture?.url)
+  return picture && src ? <Viewer src={src} name={picture.name} onClose={() => setPicture(null)} /> : null
+}
+
+function Viewer({ src, name, onClose }: { src: string; name?: string; onClose: () => void }) {
+  const layer = useRef<HTMLDivElement>(null)
+  const [opener] = useState(() => document.activeElement)
+  const latest = useRef(onClose)
+  latest.current = onClose
+  useLayoutEffect(() => {
+    const element = layer.current
+    if (!element) return
+    const removeLayer = addLayer({ element, onClose: () => latest.current(), isPopover: false, holdsFocus: true })
+    const unlock = lockScroll()
+    element.focus({ preventScroll: true })
+    return () => {
+      removeLayer()
+      unlock()
+      returnFocus(element, opener)
+    }
+  }, [opener])
+  return (
+    <ThemedPortal>
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard's way out is Escape */}
+      <div
+        ref={layer}
+        role="dialog"
+        aria-modal
+        aria-label={name || 'Фото'}
+        tabIndex={-1}
+        className="kx-lightbox"
+        onClick={(event) => {
+          event.stopPropagation()
+          if (event.target === event.currentTarget) onClose()
+        }}
+      >
+        <img src={src} alt={name ?? ''} />
+        <a
+          className="kx-lightbox-button"
+          style={{ right: 68 }}
+          title="Завантажити"
+          aria-label="Завантажити"
+          href={src}
+          download={name ?? ''}
+          target="_blank"
+          rel="noopener noreferrer"
+        >
+          <Download size={18} />
+        </a>
+        <button
+          type="button"
+          className="kx-lightbox-button"
+          style={{ right: 18 }}
+          title="Закрити (Esc)"
+          aria-label="Закрити"
+          onClick={onClose}
+        >
+          <X size={20} />
+        </button>
+      </div>
+    </ThemedPortal>
+  )
+}

@@ -1,0 +1,38 @@
+import type { ChangeEvent, MouseEvent } from 'react'
+
+export interface KXCheckProps {
+  checked: boolean | null | undefined
+  onChange?: (next: boolean, event: ChangeEvent<HTMLInputElement>) => void
+  onClick?: (event: MouseEvent<HTMLLabelElement>) => void
+  title?: string
+  ariaLabel?: string
+  disabled?: boolean
+}
+
+export function KXCheck({ checked, onChange, onClick, title, ariaLabel, disabled }: KXCheckProps) {
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the native box inside answers the keyboard
+    <label
+      className="kx-check"
+      title={title}
+      onClick={(event) => {
+        event.stopPropagation() // a box in a clickable row never presses the row
+        onClick?.(event)
+      }}
+    >
+      <input
+        type="checkbox"
+        className="kx-check__input"
+        checked={Boolean(checked)}
+        disabled={disabled}
+        aria-label={ariaLabel ?? title}
+        onChange={(event) => onChange?.(event.target.checked, event)}
+      />
+      <span className="kx-check__box" aria-hidden>
+        <svg className="kx-check__check" viewBox="0 0 24 24" role="presentation">
+          <path d="M5 12.5l4.5 4.5L19 7.5" />
+        </svg>
+      </span>
+    </label>
+  )
+}

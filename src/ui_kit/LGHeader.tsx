@@ -1,0 +1,37 @@
+import { X } from 'lucide-react'
+import { type ComponentType, useContext } from 'react'
+import { useIsMobile } from '@/core/useIsMobile'
+import { DialogTitleId } from './LiquidGlassModal'
+
+export interface LGHeaderProps {
+  icon?: ComponentType<{ size?: number; strokeWidth?: number }>
+  title: string
+  subtitle?: string
+  onClose?: () => void
+  /** Background of the icon's tile. */
+  accent?: string
+}
+
+export function LGHeader({ icon: Icon, title, subtitle, onClose, accent }: LGHeaderProps) {
+  const isPhone = useIsMobile()
+  return (
+    <div className="lg-header">
+      {Icon && (
+        <div className="lg-header-icon" style={{ background: accent }}>
+          <Icon size={isPhone ? 17 : 20} strokeWidth={1.8} />
+        </div>
+      )}
+      <div className="lg-header-text">
+        <h2 className="lg-header-title" id={useContext(DialogTitleId)} title={title}>
+          {title}
+        </h2>
+        {subtitle && <p className="lg-header-subtitle">{subtitle}</p>}
+      </div>
+      {onClose && (
+        <button type="button" className="lg-close" aria-label="Close" onClick={onClose}>
+          <X size={16} strokeWidth={2} />
+        </button>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,189 @@
+import { createContext, memo, type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react'
+import { useIsMobile } from '@/core/useIsMobile'
+import { addLayer, holdBodyClass, lockScroll, returnFocus } from './layers'
+import { MODAL_SPRING, move, springTiming, type Timing } from './movement'
+import { dragToClose } from './sheetDrag'
+import { useModalHistory } from './useModalHistory'
+
+export interface LiquidGlassModalProps {
+  open: boolean
+  /** Escape, a press beside the card, a sheet pulled down, and Back. */
+  onClose?: () => void
+  children?: ReactNode
+  maxWidth?: number | string
+  /** On a phone the card becomes a bottom sheet. */
+  mobileSheet?: boolean
+  /** Keeps everything as it is, out of sight. */
+  hidden?: boolean
+  zIndex?: number
+  fullscreen?: boolean
+  /** Name for screen readers where no `LGHeader` gives one. */
+  label?: string
+}
+
+/** Id that the dialog is named by: its header's title takes it. */
+export const DialogTitleId = createContext<string | undefined>(undefined)
+
+/** Owners often drop their content together with `open`: what leaves the page keeps its last look. */
+const LastLook = memo(
+  ({ children }: { isLive: boolean; children: ReactNode }) => children,
+  (_, next) => !next.isLive,
+)
+
+export function LiquidGlassModal(props: LiquidGlassModalProps) {
+  const [isPresent, setPresent] = useState(props.open)
+  if (props.open && !isPresent) setPresent(true)
+  if (!isPresent && !props.open) return null
+  return <Dialog {...props} onGone={() => setPresent(false)} />
+}
+
+type Form = 'card' | 'sheet' | 'fullscreen'
+
+const FADE: Timing = { duration: 220, easing: 'ease-out' }
+const SOFT: Timing = { duration: 250, easing: 'cubic-bezier(0.22, 1, 0.36, 1)' }
+const REST = { opacity: 1, transform: 'none', filter: 'none' }
+const START: Record<Form, Keyframe> = {
+  card: { opacity: 0, transform: 'translateY(24px) scale(0.96)', filter: 'blur(6px)' },
+  sheet: { transform: 'translateY(100%)' },
+  fullscreen: { opacity: 0, transform: 'scale(0.985)' },
+}
+const END: Record<Form, Keyframe> = {
+  card: { opacity: 0, transform: 'translateY(16px) scale(0.97)', filter: 'blur(4px)' },
+  sheet: START.sheet,
+  fullscreen: { opacity: 0, transform: 'scale(0.99)' },
+}
+
+function Dialog({
+  open,
+  onClose,
+  children,
+  maxWidth = 560,
+  mobileSheet = true,
+  hidden = false,
+  zIndex = 1200,
+  fullscreen = false,
+  label,
+  onGone,
+}: LiquidGlassModalProps & { onGone: () => void }) {
+  const isPhone = useIsMobile()
+  const form: Form = fullscreen ? 'fullscreen' : isPhone && mobileSheet ? 'sheet' : 'card'
+  const titleId = useId()
+  const outer = useRef<HTMLDivElement>(null)
+  const inner = useRef<HTMLDivElement>(null)
+  // Read before the content is on the page, which may take the focus at once.
+  const [opener] = useState(() => document.activeElement)
+  const latest = useRef({ onClose, onGone, form })
+  latest.current = { onClose, onGone, form }
+
+  useModalHistory(open && fullscreen, onClose)
+
+  useLayoutEffect(() => {
+    const [layer, card] = [outer.current, inner.current]
+    if (!layer || !card) return
+    const shape = latest.current.form
+    const timing = shape === 'fullscreen' ? SOFT : springTiming(MODAL_SPRING)
+    if (open) {
+      const running = [
+        move(layer, [{ opacity: 0 }, { opacity: 1 }], FADE),
+        move(card, [START[shape], pick(REST, START[shape])], timing),
+      ]
+      return () => {
+        for (const one of running) one.cancel()
+      }
+    }
+    // A sheet that was pulled down leaves from where the finger let it go.
+    const from = card.style.transform || 'none'
+    const leaving = [
+      move(layer, [{ opacity: 1 }, { opacity: 0 }], FADE),
+      move(card, [{ ...pick(REST, END[shape]), transform: from }, END[shape]], shape === 'fullscreen' ? SOFT : FADE),
+    ]
+    let isStale = false
+    for (const one of leaving) one.effect?.updateTiming({ fill: 'both' })
+    void Promise.allSettled(leaving.map((one) => one.finished)).then(() => !isStale && latest.current.onGone())
+    return () => {
+      isStale = true
+      for (const one of leaving) one.cancel()
+    }
+  }, [open])
+
+  useLayoutEffect(() => {
+    const card = inner.current
+    if (!open || !card) return
+    const removeLayer = addLayer({
+      element: card,
+      onClose: () => latest.current.onClose?.(),
+      isPopover: false,
+      holdsFocus: true,
+    })
+    const unlock = lockScroll()
+    if (!card.contains(document.activeElement)) card.focus({ preventScroll: true })
+    return () => {
+      removeLayer()
+      unlock()
+      returnFocus(card, opener)
+    }
+  }, [open, opener])
+
+  useLayoutEffect(() => {
+    if (open && fullscreen) return holdBodyClass('has-fullscreen-modal')
+  }, [open, fullscreen])
+
+  const coversPhone = open && (form === 'sheet' || (isPhone && fullscreen))
+  useLayoutEffect(() => {
+    if (coversPhone) return holdBodyClass('kx-sheet-open')
+  }, [coversPhone])
+
+  useLayoutEffect(() => {
+    if (open && form === 'sheet' && inner.current) return dragToClose(inner.current, () => latest.current.onClose?.())
+  }, [open, form])
+
+  const content = (
+    <DialogTitleId value={titleId}>
+      <LastLook isLive={open}>{children}</LastLook>
+    </DialogTitleId>
+  )
+  const shared = {
+    ref: inner,
+    role: 'dialog',
+    'aria-modal': true,
+    'aria-label': label,
+    'aria-labelledby': label ? undefined : titleId,
+    tabIndex: -1,
+  } as const
+  const outerStyle = { zIndex, visibility: hidden ? ('hidden' as const) : undefined }
+
+  if (fullscreen)
+    return (
+      <div ref={outer} className="lg-full-layer" style={outerStyle} inert={!open}>
+        <div {...shared} className="lg-fullscreen">
+          {content}
+        </div>
+      </div>
+    )
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard's way out is Escape
+    // biome-ignore lint/a11y/noStaticElementInteractions: a press beside the card closes it
+    <div
+      ref={outer}
+      role="presentation"
+      className="lg-backdrop"
+      data-form={form}
+      style={outerStyle}
+      inert={!open}
+      onClick={(event) => {
+        event.stopPropagation() // else a dialog opened from a row would press the row
+        if (event.target === event.currentTarget) onClose?.()
+      }}
+    >
+      <div {...shared} className="lg-card" style={{ maxWidth: form === 'sheet' ? '100%' : maxWidth }}>
+        {form === 'sheet' && <div className="lg-grab" />}
+        {content}
+      </div>
+    </div>
+  )
+}
+
+/** The resting values of just those properties that move. */
+function pick(rest: Record<string, string | number>, moving: Keyframe): Keyframe {
+  return Object.fromEntries(Object.keys(moving).map((name) => [name, rest[name]])) as Keyframe
+}

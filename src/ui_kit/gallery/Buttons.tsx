@@ -1,0 +1,139 @@
+import { Plus, Printer, Send, Trash2, Truck } from 'lucide-react'
+import { useState } from 'react'
+import { AnimatedCheck } from '../AnimatedCheck'
+import { ConnectedBadge } from '../ConnectedBadge'
+import { CopyButton } from '../CopyButton'
+import { CurrencyToggle } from '../CurrencyToggle'
+import { COUNT_BADGE_STYLE } from '../countBadge'
+import { KXCheck } from '../KXCheck'
+import { LGToggle } from '../LGToggle'
+import { OverflowMenuButton } from '../OverflowMenuButton'
+import { ToggleSwitch } from '../ToggleSwitch'
+import { Section, Show } from './Show'
+
+export default function Buttons() {
+  const [isOn, setOn] = useState(true)
+  const [isTicked, setTicked] = useState(true)
+  const [chip, setChip] = useState('Нові')
+  return (
+    <Section title="Кнопки й перемикачі">
+      <Show name="lg-btn">
+        <button type="button" className="lg-btn primary">
+          <Plus size={16} /> Створити замовлення
+        </button>
+        <button type="button" className="lg-btn">
+          <Printer size={16} /> Друкувати
+        </button>
+        <button type="button" className="lg-btn selected">
+          Обрано
+        </button>
+        <button type="button" className="lg-btn ghost">
+          Скасувати
+        </button>
+        <button type="button" className="lg-btn" style={{ position: 'relative' }}>
+          Рахунки <span style={COUNT_BADGE_STYLE}>12</span>
+        </button>
+      </Show>
+      <Show name="disabled">
+        <button type="button" className="lg-btn primary" disabled>
+          Зберегти
+        </button>
+        <button type="button" className="lg-btn" disabled>
+          Друкувати
+        </button>
+        <button type="button" className="kx-btn" disabled>
+          Оновити
+        </button>
+        <button type="button" className="kx-send" disabled aria-label="Надіслати">
+          <Send size={16} />
+        </button>
+      </Show>
+      <Show name="kx-btn, kx-send">
+        <button type="button" className="kx-btn primary">
+          <Truck size={14} /> Створити ТТН
+        </button>
+        <button type="button" className="kx-btn">
+          Оновити
+        </button>
+        <button type="button" className="kx-btn ghost">
+          Деталі
+        </button>
+        <button type="button" className="kx-send" aria-label="Надіслати">
+          <Send size={16} />
+        </button>
+        <button type="button" className="kx-send busy" aria-label="Надсилається">
+          <Send size={16} />
+        </button>
+      </Show>
+      <Show name="kx-glass-scope">
+        <div className="kx-glass-scope" style={{ display: 'flex', gap: 12 }}>
+          <button type="button" className="lg-btn kx-pos-pay">
+            Оплатити 1 250 ₴
+          </button>
+          <button type="button" className="lg-btn ghost">
+            Скасувати
+          </button>
+        </div>
+      </Show>
+      <Show name="kx-chip">
+        {['Нові', 'Прийняті', 'Відправлені', 'Повернення'].map((name) => (
+          <button
+            key={name}
+            type="button"
+            className={name === chip ? 'kx-chip active' : 'kx-chip'}
+            aria-pressed={name === chip}
+            onClick={() => setChip(name)}
+          >
+            {name}
+          </button>
+        ))}
+      </Show>
+      <Show name="glass-pill">
+        {['', 'success', 'warn', 'danger', 'info', 'neutral'].map((tone) => (
+          <span key={tone} className={`glass-pill ${tone}`}>
+            {tone || 'Чернетка'}
+          </span>
+        ))}
+        <span className="ttn-chip">20 4500 1234 5678</span>
+      </Show>
+      <Show name="lg-pill">
+        {['ok', 'warn', 'muted', 'neutral'].map((tone) => (
+          <span key={tone} className={`lg-pill ${tone}`}>
+            {tone}
+          </span>
+        ))}
+        <ConnectedBadge />
+      </Show>
+      <Show name="LGToggle, ToggleSwitch">
+        <LGToggle on={isOn} onChange={setOn} ariaLabel="Синхронізація" />
+        <LGToggle on={!isOn} onChange={(next) => setOn(!next)} ariaLabel="Навпаки" />
+        <LGToggle on disabled onChange={() => {}} ariaLabel="Недоступно" />
+        <ToggleSwitch on={isOn} />
+        <ToggleSwitch on={!isOn} />
+      </Show>
+      <Show name="KXCheck, AnimatedCheck">
+        <KXCheck checked={isTicked} onChange={setTicked} ariaLabel="Вибрати рядок" />
+        <KXCheck checked={!isTicked} onChange={(next) => setTicked(!next)} ariaLabel="Навпаки" />
+        <AnimatedCheck checked={isTicked} onClick={() => setTicked(!isTicked)} title="Готово" />
+        <AnimatedCheck checked={!isTicked} onClick={() => setTicked(!isTicked)} title="Не готово" />
+      </Show>
+      <Show name="CopyButton, CurrencyToggle">
+        <CopyButton text="https://kordyx.test/pay/318" />
+        <CurrencyToggle />
+        <CurrencyToggle size="md" />
+      </Show>
+      <Show name="OverflowMenuButton">
+        <OverflowMenuButton
+          items={[
+            { label: 'Друкувати накладну', icon: Printer, onClick: () => {}, badge: 3 },
+            null,
+            { label: 'Створити ТТН', icon: Truck, onClick: () => {} },
+            { divider: true },
+            { label: 'Видалити замовлення', icon: Trash2, onClick: () => {}, danger: true },
+          ]}
+        />
+        <OverflowMenuButton compact items={[{ label: 'Створити ТТН', onClick: () => {} }]} />
+      </Show>
+    </Section>
+  )
+}

@@ -1,0 +1,111 @@
+import { ListFilter, Store } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { sendEvent } from '@/core/events'
+import { FloatingToast } from '../FloatingToast'
+import { ImageLightbox } from '../ImageLightbox'
+import { LGHeader } from '../LGHeader'
+import { LGToggle } from '../LGToggle'
+import { LiquidGlassModal } from '../LiquidGlassModal'
+import { Popover } from '../Popover'
+import { Section, Show } from './Show'
+
+const PICTURE = `data:image/svg+xml,${encodeURIComponent(
+  '<svg xmlns="http://www.w3.org/2000/svg" width="800" height="600"><rect width="800" height="600" fill="#6366f1"/><circle cx="400" cy="300" r="160" fill="#faf7ef"/></svg>',
+)}`
+
+export default function Overlays() {
+  const [open, setOpen] = useState<'card' | 'over' | 'page' | 'top' | null>(null)
+  const [isFilter, setFilter] = useState(false)
+  const [toast, setToast] = useState<{ ok: boolean; msg: string } | null>(null)
+  const filter = useRef<HTMLButtonElement>(null)
+  return (
+    <Section title="Вікна">
+      <Show name="LiquidGlassModal">
+        <button type="button" className="lg-btn" onClick={() => setOpen('card')}>
+          Картка
+        </button>
+        <button type="button" className="lg-btn" onClick={() => setOpen('page')}>
+          На весь екран
+        </button>
+      </Show>
+      <Show name="Popover, toast, lightbox">
+        <button ref={filter} type="button" className="lg-btn" onClick={() => setFilter(!isFilter)}>
+          <ListFilter size={15} /> Фільтр
+        </button>
+        <button type="button" className="lg-btn" onClick={() => setToast({ ok: true, msg: 'Залишки оновлено' })}>
+          Успіх
+        </button>
+        <button
+          type="button"
+          className="lg-btn"
+          onClick={() => setToast({ ok: false, msg: 'Не вдалося зберегти: сервер не відповідає. Спробуйте ще раз.' })}
+        >
+          Помилка
+        </button>
+        <button
+          type="button"
+          className="lg-btn"
+          onClick={() => sendEvent('open-lightbox', { url: PICTURE, name: 'photo.svg' })}
+        >
+          Фото
+        </button>
+      </Show>
+      {isFilter && (
+        <Popover anchor={filter} onClose={() => setFilter(false)} label="Фільтр" style={{ padding: 16, width: 260 }}>
+          <label className="lg-label" style={{ marginBottom: 6 }} htmlFor="filter-city">
+            Місто
+          </label>
+          <input id="filter-city" className="lg-input" placeholder="Київ" />
+        </Popover>
+      )}
+      <LiquidGlassModal open={open === 'card' || open === 'over'} onClose={() => setOpen(null)}>
+        <LGHeader
+          icon={Store}
+          title="Новий магазин"
+          subtitle="Назва, яку бачите лише ви. Підключення каналів — наступним кроком."
+          onClose={() => setOpen(null)}
+        />
+        <div style={{ display: 'grid', gap: 14, padding: '6px 22px 22px' }}>
+          <input className="lg-input" placeholder="ФОП Ковальчук О. В." aria-label="Назва" />
+          <div
+            className="lg-section"
+            style={{ display: 'flex', justifyContent: 'space-between', padding: '14px 16px' }}
+          >
+            Синхронізувати замовлення
+            <LGToggle on onChange={() => {}} ariaLabel="Синхронізувати замовлення" />
+          </div>
+          <div style={{ display: 'flex', justifyContent: 'flex-end', gap: 10 }}>
+            <button type="button" className="lg-btn ghost" onClick={() => setOpen('over')}>
+              Ще одне вікно
+            </button>
+            <button type="button" className="lg-btn primary" onClick={() => setOpen(null)}>
+              Зберегти
+            </button>
+          </div>
+        </div>
+      </LiquidGlassModal>
+      <LiquidGlassModal open={open === 'over'} onClose={() => setOpen('card')} maxWidth={380} zIndex={1300}>
+        <LGHeader title="Поверх першого" onClose={() => setOpen('card')} />
+        <p style={{ margin: 0, padding: '0 22px 22px' }}>Закривається окремо.</p>
+      </LiquidGlassModal>
+      <LiquidGlassModal
+        open={open === 'page' || open === 'top'}
+        hidden={open === 'top'}
+        onClose={() => setOpen(null)}
+        fullscreen
+      >
+        <LGHeader icon={Store} title="Магазини" onClose={() => setOpen(null)} />
+        <div style={{ padding: 22 }}>
+          <button type="button" className="lg-btn primary" onClick={() => setOpen('top')}>
+            Відкрити редактор
+          </button>
+        </div>
+      </LiquidGlassModal>
+      <LiquidGlassModal open={open === 'top'} onClose={() => setOpen('page')} fullscreen zIndex={1500}>
+        <LGHeader title="Редактор магазину" onClose={() => setOpen('page')} />
+      </LiquidGlassModal>
+      <FloatingToast toast={toast} onClose={() => setToast(null)} />
+      <ImageLightbox />
+    </Section>
+  )
+}

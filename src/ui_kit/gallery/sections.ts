@@ -1,0 +1,16 @@
+import type { ComponentType } from 'react'
+
+export interface GallerySection {
+  key: string
+  load: () => Promise<{ default: ComponentType }>
+}
+
+/** One line per section of the kit's page. */
+export const SECTIONS: GallerySection[] = [
+  { key: 'tokens', load: () => import('./Tokens') },
+  { key: 'buttons', load: () => import('./Buttons') },
+  { key: 'fields', load: () => import('./Fields') },
+  { key: 'surfaces', load: () => import('./Surfaces') },
+  { key: 'overlays', load: () => import('./Overlays') },
+  { key: 'motion', load: () => import('./Motion') },
+]

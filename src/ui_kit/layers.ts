@@ -1,0 +1,127 @@
+/**
+ * Whatever lies over the page registers here, newest last: one place decides what Escape, Back, Tab and a press
+ * outside do, so layers may close in any order.
+ */
+export interface Layer {
+  element: HTMLElement
+  onClose: () => void
+  /** A menu or a picker takes Escape for itself and closes by a press outside; a dialog does neither. */
+  isPopover: boolean
+  /** The button that opened it: a press there is its own business. */
+  anchor?: Element | null
+  /** Off where typing goes on in the field that the layer belongs to. */
+  holdsFocus: boolean
+}
+const layers: Layer[] = []
+
+export function addLayer(layer: Layer): () => void {
+  if (!layers.length) {
+    window.addEventListener('keydown', handleKey)
+    document.addEventListener('pointerdown', handlePress, true)
+  }
+  layers.push(layer)
+  return () => {
+    layers.splice(layers.indexOf(layer), 1)
+    if (layers.length) return
+    window.removeEventListener('keydown', handleKey)
+    document.removeEventListener('pointerdown', handlePress, true)
+  }
+}
+export const topLayer = (): Layer | undefined => layers.at(-1)
+
+function handleKey(event: KeyboardEvent) {
+  if (event.defaultPrevented || event.isComposing) return
+  if (event.key === 'Tab') keepFocusInside(event)
+  if (event.key !== 'Escape') return
+  // Open dialogs all close together, while a menu over them closes alone.
+  for (const layer of layers.toReversed()) {
+    layer.onClose()
+    if (layer.isPopover) return
+  }
+}
+
+function handlePress(event: PointerEvent) {
+  const pressed = event.target
+  if (!(pressed instanceof Node)) return
+  for (const layer of layers.toReversed()) {
+    if (!layer.isPopover || layer.element.contains(pressed) || layer.anchor?.contains(pressed)) return
+    layer.onClose()
+  }
+}
+
+const FOCUSABLE =
+  'a[href], button:not(:disabled), input:not(:disabled, [type="hidden"]), select:not(:disabled), textarea:not(:disabled), summary, [contenteditable="true"], [tabindex]'
+
+export function focusableIn(element: HTMLElement): HTMLElement[] {
+  return [...element.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
+    (one) => one.tabIndex >= 0 && one.checkVisibility({ visibilityProperty: true }),
+  )
+}
+
+function keepFocusInside(event: KeyboardEvent) {
+  const layer = layers.findLast((one) => one.holdsFocus)
+  if (!layer) return
+  const stops = focusableIn(layer.element)
+  const active = document.activeElement
+  const edge = event.shiftKey ? stops[0] : stops.at(-1)
+  const isInside = layer.element.contains(active)
+  // A popover without focus of its own belongs to the field in front of it.
+  if (
+    !isInside &&
+    active &&
+    layers.some((one) => one.element.contains(active) && layers.indexOf(one) > layers.indexOf(layer))
+  )
+    return
+  if (isInside && active !== edge && active !== layer.element) return
+  if (isInside && active === layer.element && !event.shiftKey && stops.length) return
+  event.preventDefault()
+  const next = event.shiftKey ? stops.at(-1) : stops[0]
+  ;(next ?? layer.element).focus()
+}
+
+/** Puts the focus back where it was before the layer opened, unless it has moved on by itself. */
+export function returnFocus(layer: HTMLElement, opener: Element | null) {
+  const active = document.activeElement
+  if (active && active !== document.body && !layer.contains(active)) return
+  const target = opener?.isConnected && opener !== document.body ? opener : topLayer()?.element
+  if (target instanceof HTMLElement) target.focus({ preventScroll: true })
+}
+
+let locks = 0
+let before = { overflow: '', paddingRight: '' }
+
+/** The page stays still until the last one who asked for it has let go. */
+export function lockScroll(): () => void {
+  const { style } = document.body
+  if (locks++ === 0) {
+    before = { overflow: style.overflow, paddingRight: style.paddingRight }
+    // Without its scroll bar the page would grow wider and jump.
+    const bar = window.innerWidth - document.documentElement.clientWidth
+    if (bar > 0) style.paddingRight = `${bar}px`
+    style.overflow = 'hidden'
+  }
+  return once(() => {
+    if (--locks === 0) Object.assign(style, before)
+  })
+}
+
+const holders = new Map<string, number>()
+
+/** A class on the body that says what is open; it stays while anybody holds it. */
+export function holdBodyClass(name: string): () => void {
+  holders.set(name, (holders.get(name) ?? 0) + 1)
+  document.body.classList.add(name)
+  return once(() => {
+    const left = (holders.get(name) ?? 1) - 1
+    holders.set(name, left)
+    if (left === 0) document.body.classList.remove(name)
+  })
+}
+
+function once(work: () => void): () => void {
+  let isDone = false
+  return () => {
+    if (!isDone) work()
+    isDone = true
+  }
+}

@@ -1,0 +1,88 @@
+import { MODAL_SPRING, move, springTiming } from './movement'
+
+const GIVE = 0.4
+const CLOSING_TRAVEL = 120
+const CLOSING_SPEED = 600
+
+/** What scrolls under the finger keeps the gesture until it has reached its top. */
+function isScrolled(from: EventTarget | null, sheet: HTMLElement): boolean {
+  for (let one = from instanceof Element ? from : null; one; one = one.parentElement) {
+    if (one.scrollTop > 0) return true
+    if (one === sheet) return false
+  }
+  return false
+}
+
+/** Lets a sheet be pulled down with a finger: far or fast enough closes it, else it springs back. */
+export function dragToClose(sheet: HTMLElement, close: () => void): () => void {
+  let start: { x: number; y: number } | null = null
+  let isDragging = false
+  let last = { y: 0, time: 0, speed: 0 }
+
+  function begin(event: { target: EventTarget | null }, x: number, y: number) {
+    const target = event.target instanceof Element ? event.target : null
+    if (target?.closest('input, textarea, select, [contenteditable="true"], [data-no-drag]')) return
+    start = isScrolled(target, sheet) ? null : { x, y }
+    isDragging = false
+    last = { y, time: performance.now(), speed: 0 }
+  }
+  function follow(event: Event, x: number, y: number) {
+    if (!start) return
+    const travel = y - start.y
+    if (!isDragging) {
+      if (Math.hypot(travel, x - start.x) < 6) return
+      isDragging = travel > Math.abs(x - start.x)
+      if (!isDragging) {
+        start = null
+        return
+      }
+    }
+    if (event.cancelable) event.preventDefault()
+    const time = performance.now()
+    if (time > last.time) last = { y, time, speed: ((y - last.y) / (time - last.time)) * 1000 }
+    sheet.style.transform = `translateY(${Math.max(0, travel * GIVE)}px)`
+  }
+  function release() {
+    if (!start || !isDragging) {
+      start = null
+      return
+    }
+    const travel = last.y - start.y
+    const speed = performance.now() - last.time < 80 ? last.speed : 0
+    start = null
+    isDragging = false
+    const from = sheet.style.transform
+    if (travel > CLOSING_TRAVEL || speed > CLOSING_SPEED) {
+      close()
+      return
+    }
+    sheet.style.transform = ''
+    move(sheet, [{ transform: from }, { transform: 'none' }], springTiming(MODAL_SPRING))
+  }
+
+  const listeners = new AbortController()
+  const { signal } = listeners
+  const touch = (event: TouchEvent) => event.touches[0] ?? { clientX: 0, clientY: 0 }
+  sheet.addEventListener('touchstart', (event) => begin(event, touch(event).clientX, touch(event).clientY), {
+    signal,
+    passive: true,
+  })
+  sheet.addEventListener('touchmove', (event) => follow(event, touch(event).clientX, touch(event).clientY), {
+    signal,
+    passive: false,
+  })
+  sheet.addEventListener('touchend', release, { signal })
+  sheet.addEventListener('touchcancel', release, { signal })
+  sheet.addEventListener(
+    'pointerdown',
+    (event) => event.pointerType === 'mouse' && begin(event, event.clientX, event.clientY),
+    { signal },
+  )
+  window.addEventListener(
+    'pointermove',
+    (event) => event.pointerType === 'mouse' && follow(event, event.clientX, event.clientY),
+    { signal },
+  )
+  window.addEventListener('pointerup', (event) => event.pointerType === 'mouse' && release(), { signal })
+  return () => listeners.abort()
+}

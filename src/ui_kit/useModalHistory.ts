@@ -1,0 +1,82 @@
+import { useEffect, useRef } from 'react'
+
+interface BackEntry {
+  id: string
+  close: () => void
+  /** A history step has closed it: its entry is behind us already. */
+  isClosing: boolean
+}
+/** One entry per open fullscreen dialog, newest last. */
+export const MODAL_BACK_STACK: BackEntry[] = []
+
+/** Closed in this very moment; what opens in the same moment takes over its history entry. */
+let leaving: BackEntry | null = null
+/** A step back of our own is on its way: an entry pushed before it arrives would be the one that is lost. */
+let isSteppingBack = false
+let waiting: BackEntry[] = []
+
+function attempt(work: () => void) {
+  try {
+    work()
+  } catch {}
+}
+const currentId = () => (history.state as { lgModal?: string } | null)?.lgModal
+
+function write(entry: BackEntry, how: 'pushState' | 'replaceState') {
+  attempt(() => history[how]({ lgModal: entry.id }, '', `${location.pathname}${location.search}${entry.id}`))
+}
+
+function handleStep() {
+  if (isSteppingBack) {
+    isSteppingBack = false
+    for (const entry of waiting) write(entry, 'pushState')
+    waiting = []
+    return
+  }
+  const top = MODAL_BACK_STACK.at(-1)
+  if (!top || currentId() === top.id) return
+  MODAL_BACK_STACK.pop()
+  top.isClosing = true
+  attempt(top.close)
+}
+
+let isInstalled = false
+/** Back closes the topmost fullscreen dialog; each further Back the next one. */
+export function installModalBackHandler() {
+  if (isInstalled) return
+  isInstalled = true
+  window.addEventListener('popstate', handleStep)
+}
+
+function holdHistoryEntry(close: () => void): () => void {
+  installModalBackHandler()
+  const id = `#m${Date.now()}${Math.random().toString(36).slice(2, 6).padEnd(4, '0')}`
+  const entry: BackEntry = { id, close, isClosing: false }
+  MODAL_BACK_STACK.push(entry)
+  if (leaving) write(entry, 'replaceState')
+  else if (isSteppingBack) waiting.push(entry)
+  else write(entry, 'pushState')
+  leaving = null
+  return () => {
+    const place = MODAL_BACK_STACK.indexOf(entry)
+    if (place >= 0) MODAL_BACK_STACK.splice(place, 1)
+    waiting = waiting.filter((one) => one !== entry)
+    if (entry.isClosing || currentId() !== entry.id) return
+    leaving = entry
+    queueMicrotask(() => {
+      if (leaving !== entry) return
+      leaving = null
+      isSteppingBack = true
+      attempt(() => history.back())
+    })
+  }
+}
+
+/** Ties one dialog to one history entry while `isActive`. */
+export function useModalHistory(isActive: boolean, close: (() => void) | undefined) {
+  const latest = useRef(close)
+  latest.current = close
+  useEffect(() => {
+    if (isActive) return holdHistoryEntry(() => latest.current?.())
+  }, [isActive])
+}
