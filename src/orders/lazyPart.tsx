@@ -31,3 +31,13 @@ export function lazyPart<P extends object>(load: () => Promise<{ default: Compon
   }
   return Object.assign(Part, { preload })
 }
+
+/** A dialog whose code loads when it first opens; it stays on the page afterwards, to close as smoothly as it came. */
+export function lazyDialog<P extends { open: boolean }>(load: () => Promise<{ default: ComponentType<P> }>) {
+  const Dialog = lazyPart(load)
+  return function LazyDialog(props: P) {
+    const [wasOpen, setWasOpen] = useState(props.open)
+    if (props.open && !wasOpen) setWasOpen(true)
+    return wasOpen ? <Dialog {...props} /> : null
+  }
+}

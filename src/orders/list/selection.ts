@@ -30,5 +30,5 @@ export class LiveSet<T> {
 }
 
 export const useLiveSet = <T>(set: LiveSet<T>): ReadonlySet<T> => useSyncExternalStore(set.listen, set.current)
-export const useHas = <T>(set: LiveSet<T>, value: T): boolean =>
+export const useHas = <T, V extends T>(set: LiveSet<T>, value: V): boolean =>
   useSyncExternalStore(set.listen, () => set.has(value))

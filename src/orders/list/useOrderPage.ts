@@ -1,5 +1,5 @@
 import { useDeferredValue, useMemo, useRef } from 'react'
-import type { CustomStatusRecord, OrderList, OrderRecord } from '../order'
+import type { CustomStatusRecord, OrderRecord } from '../order'
 import { useOrderList } from '../orderData'
 import type { OrderSort } from './filters'
 import { sortOrderRows } from './sortRows'

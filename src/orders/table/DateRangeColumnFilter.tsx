@@ -1,7 +1,7 @@
 import { CalendarDays } from 'lucide-react'
 import { useState } from 'react'
-import { isoToDmy } from '@/core/format'
-import { lazyPart } from '../lazyPart'
+import { isoToDmy } from '@/core/time'
+import { lazyDialog } from '../lazyPart'
 
 interface Props {
   /** "YYYY-MM-DD:YYYY-MM-DD", or empty. */
@@ -9,12 +9,11 @@ interface Props {
   onChange: (value: string) => void
 }
 
-export const DateRangeDialog = lazyPart(() => import('./DateRangeDialog'))
+const DateRangeDialog = lazyDialog(() => import('./DateRangeDialog'))
 
 const shortDay = (day: string) => isoToDmy(day).slice(0, 5)
 
 export function DateRangeColumnFilter({ value, onChange }: Props) {
-  const [wasOpened, setOpened] = useState(false)
   const [isOpen, setOpen] = useState(false)
   const [from = '', to = from] = value.split(':')
   return (
@@ -25,16 +24,12 @@ export function DateRangeColumnFilter({ value, onChange }: Props) {
         title="Фільтр за датою"
         aria-label="Фільтр за датою"
         data-on={value ? true : undefined}
-        onClick={() => {
-          setOpened(true)
-          setOpen(true)
-        }}
+        onClick={() => setOpen(true)}
       >
         <CalendarDays size={12} aria-hidden="true" />
         {value ? [...new Set([shortDay(from), shortDay(to)])].join('–') : 'Дата'}
       </button>
-      {/* It keeps the days that were picked, also after it was closed without a choice. */}
-      {wasOpened && <DateRangeDialog isOpen={isOpen} value={value} onChange={onChange} onClose={() => setOpen(false)} />}
+      <DateRangeDialog open={isOpen} value={value} onChange={onChange} onClose={() => setOpen(false)} />
     </>
   )
 }

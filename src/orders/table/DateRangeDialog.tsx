@@ -1,20 +1,20 @@
 import { Check } from 'lucide-react'
 import { useState } from 'react'
-import { isoToDmy } from '@/core/format'
-import { localToday } from '@/core/time'
+import { isoToDmy, localToday } from '@/core/time'
 import { GlassRangeCalendar } from '@/ui_kit/GlassRangeCalendar'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 
 interface Props {
-  isOpen: boolean
+  open: boolean
   value: string
   onChange: (value: string) => void
   onClose: () => void
 }
 
-export default function DateRangeDialog({ isOpen, value, onChange, onClose }: Props) {
+/** It keeps the days that were picked, also after it was closed without a choice. */
+export default function DateRangeDialog({ open, value, onChange, onClose }: Props) {
   const [start, setStart] = useState(() => value.split(':')[0] || localToday())
   const [end, setEnd] = useState<string | null>(() => value.split(':')[1] || value.split(':')[0] || localToday())
   const choose = (range: string) => {
@@ -23,7 +23,7 @@ export default function DateRangeDialog({ isOpen, value, onChange, onClose }: Pr
   }
   return (
     <ThemedPortal>
-      <LiquidGlassModal open={isOpen} onClose={onClose} maxWidth={360} zIndex={1340}>
+      <LiquidGlassModal open={open} onClose={onClose} maxWidth={360} zIndex={1340}>
         <LGHeader title="Дата замовлення" />
         <div className="ord-range">
           <div className="ord-range-days">
