@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { useCurrency } from '@/core/currency'
 import { type OrdersFilterHandoff, useKordyxEvent } from '@/core/events'
 import { readSession, readText, removeSession, writeText } from '@/core/storage'
+import { DropshipPanel, OrderKanbanBoard } from '../screenParts'
 import {
   type OrderFilters,
   type OrderSort,
@@ -13,7 +14,13 @@ import {
 
 export const VIEW_MODES = ['table', 'kanban', 'dropship'] as const
 export type ViewMode = (typeof VIEW_MODES)[number]
-const viewMode = (value: unknown): ViewMode => VIEW_MODES.find((mode) => mode === value) ?? 'table'
+export const viewMode = (value: unknown): ViewMode => VIEW_MODES.find((mode) => mode === value) ?? 'table'
+
+/** The board needs one marketplace; elsewhere the table stands in for it, and the choice itself stays. */
+function shownView(view: ViewMode, marketplace: string): ViewMode {
+  if (view === 'kanban') return OrderKanbanBoard && marketplace !== 'all' ? view : 'table'
+  return view === 'dropship' && !DropshipPanel ? 'table' : view
+}
 
 export type UpdateFilters = (change: (filters: OrderFilters) => OrderFilters) => void
 
@@ -83,8 +90,7 @@ export function useOrdersState(marketplace: string) {
     sort,
     setSort,
     sortBy,
-    // The board needs one marketplace; the choice itself stays.
-    view: marketplace === 'all' && view === 'kanban' ? 'table' : view,
+    view: shownView(view, marketplace),
     setView,
   }
 }

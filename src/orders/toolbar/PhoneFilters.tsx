@@ -1,22 +1,22 @@
 import { SlidersHorizontal } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { lazyDialog } from '../lazyPart'
-import { hiddenFilterCount } from '../list/filters'
+import { hiddenFilterCount, matchingView } from '../list/filters'
+import { useSavedViews } from '../orderData'
 import { type FilterProps, SearchField, StatusTabs } from './filterControls'
 
 const FiltersSheet = lazyDialog(() => import('./FiltersSheet'))
 
 interface Props extends FilterProps {
-  /** A saved view fits what is shown. */
-  hasView: boolean
-  /** The saved views. */
+  /** The bar of saved views. */
   children: ReactNode
 }
 
-export function PhoneFilters({ hasView, children, ...props }: Props) {
+export function PhoneFilters({ children, ...props }: Props) {
   const [isOpen, setOpen] = useState(false)
-  const { filters, update } = props
-  const count = hiddenFilterCount(filters) + Number(hasView)
+  const { marketplace, filters, update } = props
+  const views = useSavedViews(marketplace, props.returnsCount !== undefined)
+  const count = hiddenFilterCount(filters) + (matchingView(views, filters) ? 1 : 0)
   return (
     <div className="ord-phone-filters">
       <SearchField filters={filters} update={update} />
@@ -26,7 +26,7 @@ export function PhoneFilters({ hasView, children, ...props }: Props) {
         {count > 0 && <b className="ord-count">{count}</b>}
       </button>
       <StatusTabs
-        marketplace={props.marketplace}
+        marketplace={marketplace}
         customStatuses={props.customStatuses}
         status={filters.attention ? '' : filters.status}
         update={update}
