@@ -29,7 +29,7 @@ export function OrderStatusPill({ status, name, mp }: StatusProps) {
 export function MarketplaceLabel({ marketplace }: { marketplace: string }) {
   const { label, color } = CHANNELS[isChannel(marketplace) ? marketplace : 'prom']
   return (
-    <span className="oc-market" style={{ color }}>
+    <span className="oc-market" style={{ '--market': color } as CSSProperties}>
       {marketplace === 'manual' ? 'Магазин' : label}
     </span>
   )

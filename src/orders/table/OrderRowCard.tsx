@@ -38,7 +38,9 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
     // biome-ignore lint/a11y/useKeyWithClickEvents: the button with the order's number does the same by keyboard
     // biome-ignore lint/a11y/noStaticElementInteractions: as above
     <article className="ord-card kx-card" data-open={isOpen || undefined} onClick={() => onOpen?.(order.id)}>
-      <ItemThumbs images={order.preview_images} count={order.items_count} size={44} />
+      <span className="oc-stack">
+        <ItemThumbs images={order.preview_images} count={order.items_count} size={44} />
+      </span>
       <div className="ord-card-body">
         <div className="ord-card-line">
           <button

@@ -119,7 +119,7 @@ const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
     </>
   ),
   items: ({ order }) => (
-    <span className="ord-thumbs">
+    <span className="oc-stack">
       <ItemThumbs images={order.preview_images} count={order.items_count} size={44} />
       {order.items_qty > 1 && <b title={`${order.items_qty} шт. у замовленні`}>×{order.items_qty}</b>}
     </span>
@@ -192,8 +192,10 @@ const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
   ttn: ({ order }) => (
     <>
       <TtnChip ttn={order.ttn} deliveryProvider={order.delivery_provider} />
-      <DeliveryStateBadge state={order.delivery_status} />
-      <ReceiptMark order={order} />
+      <span className="ord-parcel">
+        <DeliveryStateBadge state={order.delivery_status} />
+        <ReceiptMark order={order} />
+      </span>
     </>
   ),
   messengers: ({ order, texts }) => <Messengers order={order} texts={texts} />,
