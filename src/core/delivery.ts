@@ -43,9 +43,9 @@ export const PARCEL_OUTCOME_ICONS: Readonly<
 
 export const UKRPOSHTA_LOGO_URL = '/brands/ukrposhta.svg'
 export const CARRIER_ICONS = {
-  NP: { src: '/brands/np.png?v=4', alt: 'Нова Пошта', size: 18 },
+  NP: { src: '/brands/nova-poshta.svg', alt: 'Нова Пошта', size: 18 },
   UP: { src: UKRPOSHTA_LOGO_URL, alt: 'Укрпошта', size: 20 },
-  Kasta: { src: '/brands/official/kasta.svg', alt: 'Kasta', size: 20 },
+  Kasta: { src: '/brands/kasta.svg', alt: 'Kasta', size: 20 },
 } as const
 
 /** Payment methods that come as codes; Prom and the seller's own orders carry a text to show as it is. */

@@ -42,6 +42,7 @@ export interface KordyxEvents {
   'open-product-content': { shop_id: number; product_id: number }
   'open-order': { q: string }
   'open-pick-links': undefined
+  'open-ttn-today': undefined
   'orders-filter': OrdersFilterHandoff
   'set-orders-view': string
   'chats-focus': { unread?: boolean; threadId?: number; at?: number }

@@ -118,3 +118,7 @@ export function useShops() {
   const read = useRead<{ shops: ShopRecord[] }>('/api/shops')
   return { ...read, shops: read.data?.shops }
 }
+
+/** Calls have a place only where some shop has telephony. */
+export const useHasTelephony = () =>
+  useShops().shops?.some((shop) => shop.telephony_connected || shop.binotel_connected) ?? false

@@ -1,30 +1,149 @@
-import { lazy, Suspense, startTransition, useState } from 'react'
-import type { PageKey } from '@/core/shell'
-import { PAGES } from './pages'
+import { useCallback, useDeferredValue, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { getActiveShopId, useRead } from '@/core/api'
+import { sendEvent, useKordyxEvent } from '@/core/events'
+import type { PageKey, ShellContext, Theme } from '@/core/shell'
+import { useShops } from '@/core/shop'
+import { readText, removeKey, writeText } from '@/core/storage'
+import { useIsMobile } from '@/core/useIsMobile'
+import { AuroraBackground } from '@/ui_kit/AuroraBackground'
+import { dropAddressParameters } from './address'
+import EventDialogs from './EventDialogs'
+import { AppHeader } from './navigation/AppHeader'
+import { MenuDrawer } from './navigation/MenuDrawer'
+import { MobileDock } from './navigation/MobileDock'
+import PageArea, { fetchLikelyPages, isBuilt } from './PageArea'
+import Progress from './Progress'
+import PaletteHost from './palette/PaletteHost'
+import { mayOpen } from './route'
+import StockModeGate from './StockModeGate'
+import { seedChannelsFromShops } from './seedChannels'
+import { Settled, useSettling } from './settled'
+import SyncErrorBanner from './sync/SyncErrorBanner'
+import { SyncProvider } from './sync/sync'
+import { useRoute } from './useRoute'
+import './shell.css'
 
-const bodies = new Map(PAGES.map((page) => [page.key, lazy(page.load)]))
+const hasPage = (page: PageKey) => isBuilt(page) && mayOpen(page)
 
+/** The workspace that a signed-in seller has before him all day. */
 export default function MainShell() {
-  const [page, setPage] = useState<PageKey>('orders')
-  const Body = bodies.get(page)
-  return (
-    <div className="kx-root kx-main">
-      <Suspense fallback={<p>{PAGES.find((entry) => entry.key === page)?.loadingText}</p>}>
-        {Body && (
-          <Body
-            page={page}
-            marketplace="all"
-            period="30d"
-            theme="light"
-            settingsSection="profile"
-            setPage={(next) => startTransition(() => setPage(next))}
-            setMarketplace={() => {}}
-            setPeriod={() => {}}
-            setTheme={() => {}}
-            hasPage={(key) => bodies.has(key)}
-          />
-        )}
-      </Suspense>
-    </div>
+  const { page, marketplace, setPage, setMarketplace, isHistoryStep } = useRoute()
+  const [theme, setTheme] = useStored<Theme>('theme', (stored) => (stored === 'dark' ? 'dark' : 'light'))
+  const [period, setPeriod] = useStored('kordyx_period', (stored) => stored || '30d')
+  const [settingsSection, setSettingsSection] = useState('profile')
+  const lastPage = useLastPage(page)
+  const shell = useMemo<ShellContext>(
+    () => ({
+      page,
+      marketplace,
+      period,
+      theme,
+      settingsSection,
+      lastPage,
+      setPage,
+      setMarketplace,
+      setPeriod,
+      setTheme,
+      hasPage,
+    }),
+    [page, marketplace, period, theme, settingsSection, lastPage, setPage, setMarketplace, setPeriod, setTheme],
   )
+  // Menu and address change at once; the body follows when it is ready.
+  const shown = useDeferredValue(shell)
+
+  const [hasBody, setHasBody] = useState(false)
+  const isSettled = useSettling(hasBody)
+  const isPhone = useIsMobile()
+  const [isDrawerOpen, setDrawerOpen] = useState(false)
+
+  useKordyxEvent('open-settings', (detail) => {
+    setSettingsSection(detail?.section ?? 'profile')
+    setPage('settings')
+  })
+  useKordyxEvent('open-automations', () => setPage('automations'))
+  useSettingsParameter()
+  useLayoutEffect(() => {
+    document.documentElement.classList.add('kx-zoom')
+    return () => document.documentElement.classList.remove('kx-zoom')
+  }, [])
+  useEffect(() => {
+    if (isSettled) void fetchLikelyPages(hasPage)
+  }, [isSettled])
+
+  return (
+    <Settled value={isSettled}>
+      <SyncProvider marketplace={marketplace}>
+        <div className={theme === 'dark' ? 'kx-root kx-main dark' : 'kx-root kx-main'}>
+          <AuroraBackground />
+          <AppHeader shell={shell} />
+          <SyncErrorBanner />
+          {shown.page !== page && <Progress />}
+          <PageArea shell={shown} isHistoryStep={isHistoryStep} onShown={useCallback(() => setHasBody(true), [])} />
+          <ShopsWatch />
+          {isSettled && <AccountWatch />}
+          <StockModeGate />
+          <EventDialogs shell={shell} />
+          <PaletteHost shell={shell} />
+          {isPhone && (
+            <>
+              <div className="dock-room" />
+              <MobileDock page={page} onSetPage={setPage} onOpenDrawer={() => setDrawerOpen(true)} />
+              <MenuDrawer open={isDrawerOpen} onClose={() => setDrawerOpen(false)} shell={shell} />
+            </>
+          )}
+        </div>
+      </SyncProvider>
+    </Settled>
+  )
+}
+
+/** A setting of the shell that this browser keeps. */
+function useStored<T extends string>(key: 'theme' | 'kordyx_period', read: (stored: string | null) => T) {
+  const [value, setValue] = useState(() => read(readText(key)))
+  const store = useCallback(
+    (next: T) => {
+      writeText(key, next)
+      setValue(next)
+    },
+    [key],
+  )
+  return [value, store] as const
+}
+
+/** Where the ads hub leads back to. */
+function useLastPage(page: PageKey): PageKey {
+  const last = useRef<PageKey>('overview')
+  if (page !== 'adshub') last.current = page
+  return last.current
+}
+
+/** `?settings=<section>`, from letters and other services, opens that section. */
+function useSettingsParameter() {
+  useEffect(() => {
+    const section = new URLSearchParams(location.search).get('settings')
+    if (!section) return
+    dropAddressParameters('settings')
+    const timer = setTimeout(() => sendEvent('open-settings', { section }), 300)
+    return () => clearTimeout(timer)
+  }, [])
+}
+
+/** Keeps the account fresh; alone here, so that an answer redraws only what reads it. */
+function AccountWatch() {
+  useRead('/api/auth/me', { refreshInterval: 60_000, revalidateOnFocus: false })
+  return null
+}
+
+function ShopsWatch() {
+  const { shops } = useShops()
+  useEffect(() => {
+    if (!shops) return
+    if (shops.length > 0) seedChannelsFromShops(shops)
+    // With one shop there is no switcher: a choice left by a shop or an account that is gone would stay for good.
+    const chosen = getActiveShopId()
+    if (!chosen || shops.length > 1 || shops.some(({ id }) => String(id) === chosen)) return
+    removeKey('kordyx_active_shop_id')
+    if (!getActiveShopId()) location.reload()
+  }, [shops])
+  return null
 }

@@ -8,4 +8,6 @@ export const MOUNTED: MountedEntry[] = []
 export const dialog = <N extends KordyxEvent>(entry: EventDialogEntry<N>) => entry as unknown as EventDialogEntry
 
 /** Dialogs that any screen opens by an event: `dialog({ event: 'print-barcode', load: () => import('@/ui_kit/…') })`. */
-export const EVENT_DIALOGS: EventDialogEntry[] = []
+export const EVENT_DIALOGS: EventDialogEntry[] = [
+  dialog({ event: 'print-barcode', load: () => import('@/ui_kit/BarcodePrintDialog') }),
+]

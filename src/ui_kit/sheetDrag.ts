@@ -13,8 +13,12 @@ function isScrolled(from: EventTarget | null, sheet: HTMLElement): boolean {
   return false
 }
 
-/** Lets a sheet be pulled down with a finger: far or fast enough closes it, else it springs back. */
-export function dragToClose(sheet: HTMLElement, close: () => void): () => void {
+/** Lets a sheet be pulled away with a finger: far or fast enough closes it, else it springs back. */
+export function dragToClose(sheet: HTMLElement, close: () => void, towards: 'down' | 'right' = 'down'): () => void {
+  const moveBy = towards === 'right' ? 'translateX' : 'translateY'
+  /** Across the pull and along it. */
+  const pointOf = ({ clientX: x, clientY: y }: { clientX: number; clientY: number }): [number, number] =>
+    towards === 'right' ? [y, x] : [x, y]
   let start: { x: number; y: number } | null = null
   let isDragging = false
   let last = { y: 0, time: 0, speed: 0 }
@@ -40,7 +44,7 @@ export function dragToClose(sheet: HTMLElement, close: () => void): () => void {
     if (event.cancelable) event.preventDefault()
     const time = performance.now()
     if (time > last.time) last = { y, time, speed: ((y - last.y) / (time - last.time)) * 1000 }
-    sheet.style.transform = `translateY(${Math.max(0, travel * GIVE)}px)`
+    sheet.style.transform = `${moveBy}(${Math.max(0, travel * GIVE)}px)`
   }
   function release() {
     if (!start || !isDragging) {
@@ -63,26 +67,22 @@ export function dragToClose(sheet: HTMLElement, close: () => void): () => void {
   const listeners = new AbortController()
   const { signal } = listeners
   const touch = (event: TouchEvent) => event.touches[0] ?? { clientX: 0, clientY: 0 }
-  sheet.addEventListener('touchstart', (event) => begin(event, touch(event).clientX, touch(event).clientY), {
+  sheet.addEventListener('touchstart', (event) => begin(event, ...pointOf(touch(event))), {
     signal,
     passive: true,
   })
-  sheet.addEventListener('touchmove', (event) => follow(event, touch(event).clientX, touch(event).clientY), {
+  sheet.addEventListener('touchmove', (event) => follow(event, ...pointOf(touch(event))), {
     signal,
     passive: false,
   })
   sheet.addEventListener('touchend', release, { signal })
   sheet.addEventListener('touchcancel', release, { signal })
-  sheet.addEventListener(
-    'pointerdown',
-    (event) => event.pointerType === 'mouse' && begin(event, event.clientX, event.clientY),
-    { signal },
-  )
-  window.addEventListener(
-    'pointermove',
-    (event) => event.pointerType === 'mouse' && follow(event, event.clientX, event.clientY),
-    { signal },
-  )
+  sheet.addEventListener('pointerdown', (event) => event.pointerType === 'mouse' && begin(event, ...pointOf(event)), {
+    signal,
+  })
+  window.addEventListener('pointermove', (event) => event.pointerType === 'mouse' && follow(event, ...pointOf(event)), {
+    signal,
+  })
   window.addEventListener('pointerup', (event) => event.pointerType === 'mouse' && release(), { signal })
   return () => listeners.abort()
 }

@@ -1,0 +1,21 @@
+import { useKnown } from './api'
+
+export const SYNC_STATE_ADDRESS = '/api/sync/state'
+
+interface SyncEnd {
+  last_synced_at?: string | null
+}
+
+/** What the server tells of its work with the marketplaces. */
+export interface SyncState {
+  is_syncing?: boolean
+  products?: SyncEnd
+  orders?: SyncEnd
+  rozetka_products?: SyncEnd
+  rozetka_orders?: SyncEnd
+  /** Jobs under way; an entity that contains "products" or "orders" tells which kind. */
+  running?: { entity: string }[]
+}
+
+/** The shell asks for it; every other reader hears the same answers. */
+export const useSyncState = () => useKnown<SyncState>(SYNC_STATE_ADDRESS)

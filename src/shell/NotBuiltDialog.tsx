@@ -1,0 +1,38 @@
+import { Bell, Compass, LifeBuoy, type LucideIcon, PackageCheck, Sparkles, Store } from 'lucide-react'
+import { useState } from 'react'
+import type { KordyxEvent } from '@/core/events'
+import type { ShellContext } from '@/core/shell'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { NotBuilt } from './navigation/NotBuilt'
+
+/** What menus offer from the first day on, whether its dialog is built or not. */
+export const PROMISED: Partial<Record<KordyxEvent, { title: string; Icon: LucideIcon }>> = {
+  'open-ai': { title: 'AI-асистент', Icon: Sparkles },
+  'open-feature-guide': { title: 'Путівник по функціях', Icon: Compass },
+  'open-support': { title: 'Підтримка', Icon: LifeBuoy },
+  'open-ttn-today': { title: 'ТТН за сьогодні', Icon: PackageCheck },
+  'open-shops': { title: 'ФОПи', Icon: Store },
+  'open-notify': { title: 'Сповіщення', Icon: Bell },
+}
+
+export function NotBuiltDialog({
+  event,
+  shell,
+  onClose,
+}: {
+  event: KordyxEvent
+  shell: ShellContext
+  onClose: () => void
+}) {
+  const [isOpen, setOpen] = useState(true)
+  const promised = PROMISED[event]
+  const close = () => {
+    setOpen(false)
+    setTimeout(onClose, 220)
+  }
+  return (
+    <LiquidGlassModal open={isOpen} onClose={close} maxWidth={460} label={promised?.title}>
+      {promised && <NotBuilt {...promised} shell={shell} onLeave={close} />}
+    </LiquidGlassModal>
+  )
+}

@@ -1,0 +1,17 @@
+import { lazy, Suspense, useState } from 'react'
+import { useStockMode } from '@/core/stockMode'
+import { readText } from '@/core/storage'
+
+const StockModeDialog = lazy(() => import('@/stock/StockModeDialog'))
+
+/** An owner who has not chosen yet how to keep stock is asked before anything else. */
+export default function StockModeGate() {
+  const { canChange, chosen } = useStockMode()
+  const [isDone, setDone] = useState(false)
+  if (!canChange || chosen || isDone || readText('kordyx_impersonation_email')) return null
+  return (
+    <Suspense fallback={null}>
+      <StockModeDialog open required onClose={() => {}} onDone={() => setDone(true)} />
+    </Suspense>
+  )
+}

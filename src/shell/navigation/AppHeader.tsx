@@ -1,0 +1,111 @@
+import { MessageCircle, Search, Settings } from 'lucide-react'
+import { sendEvent } from '@/core/events'
+import type { PageKey, ShellContext } from '@/core/shell'
+import { useIsMobile } from '@/core/useIsMobile'
+import { BrandMark } from '@/ui_kit/BrandMark'
+import { MarketplaceSwitch } from '@/ui_kit/MarketplaceSwitch'
+import { mayOpen } from '../route'
+import { SyncButton } from '../sync/SyncButton'
+import { countText, useCounter } from './counters'
+import { AiMenu, AnalyticsMenu, SalesMenu } from './NavDropdown'
+import { PhoneMarketplacePicker } from './PhoneMarketplacePicker'
+import { Sidebar } from './Sidebar'
+import { ThemeToggle } from './ThemeToggle'
+
+/** A phone, a narrow window and a wide one have each their own navigation. */
+export function AppHeader({ shell }: { shell: ShellContext }) {
+  const isPhone = useIsMobile()
+  const isNarrow = useIsMobile(1100)
+  if (isPhone) return <PhoneBar shell={shell} />
+  return isNarrow ? <CompactBar shell={shell} /> : <Sidebar shell={shell} />
+}
+
+function PhoneBar({ shell: { page, marketplace, setPage, setMarketplace } }: { shell: ShellContext }) {
+  return (
+    <header className="kx-app-header phone-bar">
+      <BrandMark size={12} />
+      <PhoneMarketplacePicker value={marketplace} onChange={setMarketplace} screen={page} onSetPage={setPage} />
+      <button
+        type="button"
+        className="icon-button"
+        title="Пошук і дії"
+        aria-label="Пошук і дії"
+        onClick={() => sendEvent('open-command')}
+      >
+        <Search size={17} />
+      </button>
+      <UnreadChatsButton screen={page} onSetPage={setPage} />
+    </header>
+  )
+}
+
+function CompactBar({ shell }: { shell: ShellContext }) {
+  const { page, marketplace, setPage, setMarketplace } = shell
+  const tab = (key: PageKey, label: string, title?: string) =>
+    mayOpen(key) && (
+      <button
+        type="button"
+        className={page === key && key !== 'adshub' ? 'kx-tab-underline active' : 'kx-tab-underline'}
+        title={title}
+        onClick={() => setPage(key)}
+      >
+        {label}
+      </button>
+    )
+  return (
+    <header className="kx-app-header-desk compact-bar">
+      <BrandMark size={14} />
+      <span className="compact-line" />
+      <MarketplaceSwitch value={marketplace} onChange={setMarketplace} screen={page} onSetPage={setPage} />
+      <nav aria-label="Головне меню">
+        <SalesMenu screen={page} onSetPage={setPage} />
+        {tab('production', 'Виробництво')}
+        <AnalyticsMenu screen={page} onSetPage={setPage} />
+        {tab('catalog', 'Каталог')}
+        <AiMenu screen={page} onSetPage={setPage} />
+        {tab('adshub', 'Ads Hub', 'Ads Hub — реклама товарів: лендинги, замовлення, прибуток')}
+        {tab('admin', 'Адмін')}
+      </nav>
+      <UnreadChatsButton screen={page} onSetPage={setPage} />
+      <button
+        type="button"
+        className="icon-button"
+        title="Пошук і дії: розділи, функції, замовлення (⌘K)"
+        aria-label="Пошук і дії"
+        onClick={() => sendEvent('open-command')}
+      >
+        <Search size={16} />
+      </button>
+      <SyncButton compact />
+      <ThemeToggle theme={shell.theme} onChange={shell.setTheme} />
+      <button
+        type="button"
+        className="icon-button"
+        title="Налаштування"
+        aria-label="Налаштування"
+        aria-current={page === 'settings' ? 'page' : undefined}
+        onClick={() => sendEvent('open-settings')}
+      >
+        <Settings size={16} />
+      </button>
+    </header>
+  )
+}
+
+function UnreadChatsButton({ screen, onSetPage }: { screen: PageKey; onSetPage: (page: PageKey) => void }) {
+  const unread = useCounter('chats')
+  const title = unread > 0 ? `${unread} непрочитаних повідомлень` : 'Чати'
+  return (
+    <button
+      type="button"
+      className="icon-button unread-chats"
+      title={title}
+      aria-label={title}
+      aria-current={screen === 'chats' ? 'page' : undefined}
+      onClick={() => onSetPage('chats')}
+    >
+      <MessageCircle size={17} />
+      {unread > 0 && <span className="menu-count">{countText(unread)}</span>}
+    </button>
+  )
+}

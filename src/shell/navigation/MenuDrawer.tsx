@@ -1,0 +1,216 @@
+import { ChevronDown, LifeBuoy, LogOut, RefreshCw, X } from 'lucide-react'
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { logout } from '@/core/api'
+import { sendEvent } from '@/core/events'
+import type { ShellContext } from '@/core/shell'
+import { useHasTelephony } from '@/core/shop'
+import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
+import { addLayer, lockScroll, returnFocus } from '@/ui_kit/layers'
+import { move, springTiming } from '@/ui_kit/movement'
+import { SocialLinks } from '@/ui_kit/SocialLinks'
+import { dragToClose } from '@/ui_kit/sheetDrag'
+import { mayOpen } from '../route'
+import { useSync, useSyncAge } from '../sync/sync'
+import { countText, useCounter } from './counters'
+import {
+  isShown,
+  MARKETING_GROUP,
+  MENU_GROUPS,
+  type MenuGroup,
+  type MenuItem,
+  MORE_GROUP,
+  OVERVIEW,
+  SERVICE_ITEMS,
+} from './items'
+import { useMoreGroup } from './moreGroup'
+import { ThemeToggle } from './ThemeToggle'
+
+const SPRING = { stiffness: 320, damping: 34, mass: 0.9 }
+const FADE = { duration: 220, easing: 'ease-out' }
+const AWAY = 'translateX(100%)'
+
+interface Props {
+  open: boolean
+  onClose: () => void
+  shell: ShellContext
+}
+
+/** It stays on the page until it has slid out. */
+export function MenuDrawer(props: Props) {
+  const [isPresent, setPresent] = useState(false)
+  if (props.open && !isPresent) setPresent(true)
+  return isPresent && <Drawer {...props} onGone={() => setPresent(false)} />
+}
+
+function Drawer({ open, onClose, shell, onGone }: Props & { onGone: () => void }) {
+  const backdrop = useRef<HTMLDivElement>(null)
+  const sheet = useRef<HTMLDivElement>(null)
+  const latest = useRef({ onClose, onGone })
+  latest.current = { onClose, onGone }
+
+  useLayoutEffect(() => {
+    const [shade, panel] = [backdrop.current, sheet.current]
+    if (!shade || !panel) return
+    if (!open) {
+      const from = panel.style.transform || 'none'
+      const leaving = [
+        move(shade, [{ opacity: 1 }, { opacity: 0 }], FADE),
+        move(panel, [{ transform: from }, { transform: AWAY }], FADE),
+      ]
+      for (const one of leaving) one.effect?.updateTiming({ fill: 'both' })
+      let isBack = false
+      void Promise.allSettled(leaving.map((one) => one.finished)).then(() => !isBack && latest.current.onGone())
+      return () => {
+        isBack = true
+        for (const one of leaving) one.cancel()
+      }
+    }
+    move(shade, [{ opacity: 0 }, { opacity: 1 }], FADE)
+    move(panel, [{ transform: AWAY }, { transform: 'none' }], springTiming(SPRING))
+    const opener = document.activeElement
+    const close = () => latest.current.onClose()
+    const undo = [
+      addLayer({ element: panel, onClose: close, isPopover: false, holdsFocus: true }),
+      lockScroll(),
+      dragToClose(panel, close, 'right'),
+    ]
+    panel.focus({ preventScroll: true })
+    return () => {
+      for (const one of undo) one()
+      returnFocus(panel, opener)
+    }
+  }, [open])
+
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard's way out is Escape
+    // biome-ignore lint/a11y/noStaticElementInteractions: a press beside the sheet closes it
+    <div
+      ref={backdrop}
+      className="drawer-backdrop"
+      inert={!open}
+      onClick={(event) => event.target === event.currentTarget && onClose()}
+    >
+      <div ref={sheet} className="drawer" role="dialog" aria-modal aria-label="Меню" tabIndex={-1}>
+        <DrawerContent shell={shell} onClose={onClose} />
+      </div>
+    </div>
+  )
+}
+
+function DrawerContent({ shell, onClose }: { shell: ShellContext; onClose: () => void }) {
+  const { page, setPage } = shell
+  const more = useMoreGroup(page)
+  const hasPhone = useHasTelephony()
+  const isDropshipWaiting = useCounter('dropship', false) > 0
+  const leaveTo = (act: () => void) => () => {
+    onClose()
+    act()
+  }
+  const rows = (items: MenuItem[]) =>
+    items
+      .filter((item) => isShown(item, 'drawer', hasPhone))
+      .map((item) => (
+        <DrawerRow
+          key={item.label}
+          item={item}
+          isCurrent={item.page === page}
+          onClick={leaveTo(() => (item.act ? item.act(setPage) : item.page && setPage(item.page)))}
+        />
+      ))
+  const group = ({ title, items }: MenuGroup) => {
+    const shown = rows(items)
+    return shown.length > 0 && <Group key={title} title={<span className="lg-label">{title}</span>} rows={shown} />
+  }
+  const moreRows = rows(MORE_GROUP.items)
+  return (
+    <>
+      <header className="drawer-head">
+        <h2>Меню</h2>
+        <SupportButton onClick={leaveTo(() => sendEvent('open-support'))} />
+        <button type="button" className="lg-close" aria-label="Закрити" onClick={onClose}>
+          <X size={16} />
+        </button>
+      </header>
+      <div className="drawer-body" data-no-drag>
+        <Group rows={rows([OVERVIEW])} />
+        {MENU_GROUPS.map(group)}
+        {moreRows.length > 0 && (
+          <Group
+            title={
+              <button type="button" className="lg-label drawer-more" aria-expanded={more.isOpen} onClick={more.toggle}>
+                {MORE_GROUP.title}
+                {!more.isOpen && isDropshipWaiting && <i className="menu-dot" />}
+                <ChevronDown size={13} className="menu-chevron" />
+              </button>
+            }
+            rows={more.isOpen && moreRows}
+          />
+        )}
+        {mayOpen('adshub') && group(MARKETING_GROUP)}
+        {group({ title: 'Інше', items: SERVICE_ITEMS })}
+        <footer className="drawer-foot">
+          <div className="drawer-controls">
+            <DrawerSync onClose={onClose} />
+            <CurrencyToggle size="md" />
+            <ThemeToggle theme={shell.theme} onChange={shell.setTheme} />
+          </div>
+          <SocialLinks />
+          <button type="button" className="drawer-row drawer-out" onClick={leaveTo(logout)}>
+            <LogOut size={17} strokeWidth={1.8} />
+            <span>Вийти</span>
+          </button>
+        </footer>
+      </div>
+    </>
+  )
+}
+
+function Group({ title, rows }: { title?: ReactNode; rows: ReactNode }) {
+  return (
+    <section className="drawer-group">
+      {title}
+      {rows}
+    </section>
+  )
+}
+
+function DrawerRow({ item, isCurrent, onClick }: { item: MenuItem; isCurrent: boolean; onClick: () => void }) {
+  const count = useCounter(item.counter, false)
+  return (
+    <button type="button" className="drawer-row" aria-current={isCurrent ? 'page' : undefined} onClick={onClick}>
+      <item.Icon size={17} strokeWidth={1.8} />
+      <span>{item.label}</span>
+      {count > 0 && <span className="menu-count">{countText(count)}</span>}
+    </button>
+  )
+}
+
+function SupportButton({ onClick }: { onClick: () => void }) {
+  const unread = useCounter('support', false)
+  return (
+    <button type="button" className="kx-btn" onClick={onClick}>
+      <LifeBuoy size={15} />
+      Підтримка
+      {unread > 0 && <span className="menu-count">{countText(unread)}</span>}
+    </button>
+  )
+}
+
+function DrawerSync({ onClose }: { onClose: () => void }) {
+  const { isSending, run } = useSync()
+  const age = useSyncAge()
+  return (
+    <button
+      type="button"
+      className="lg-btn drawer-sync"
+      disabled={isSending}
+      onClick={() => {
+        onClose()
+        void run()
+      }}
+    >
+      <RefreshCw size={15} className={isSending ? 'kx-spin' : undefined} />
+      <span>{isSending ? 'Синхронізую…' : `Оновлено ${age}`}</span>
+    </button>
+  )
+}

@@ -1,0 +1,70 @@
+import { Check, ChevronDown } from 'lucide-react'
+import { useState, useSyncExternalStore } from 'react'
+import { CHANNELS, getChannels, isChannel } from '@/core/channels'
+import { onEvent } from '@/core/events'
+import { ALL_MARKETPLACES_PAGES, type MarketplaceKey, type PageKey } from '@/core/shell'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { mayOpen } from '../route'
+
+interface Choice {
+  key: MarketplaceKey | 'stock'
+  label: string
+  color?: string
+}
+const listen = (changed: () => void) => onEvent('channels-changed', changed)
+
+function choicesOn(screen: PageKey, channels: string[]): Choice[] {
+  const choices: Choice[] = channels.filter(isChannel).map((key) => ({ key, ...CHANNELS[key] }))
+  if (ALL_MARKETPLACES_PAGES.includes(screen) && choices.length > 1)
+    choices.unshift({ key: 'all', label: 'Усі майданчики' })
+  if (mayOpen('stock')) choices.push({ key: 'stock', label: 'Склад' })
+  return choices
+}
+
+interface Props {
+  value: MarketplaceKey
+  onChange: (marketplace: MarketplaceKey) => void
+  screen: PageKey
+  onSetPage: (page: PageKey) => void
+}
+export function PhoneMarketplacePicker({ value, onChange, screen, onSetPage }: Props) {
+  const channels = useSyncExternalStore(listen, () => getChannels().join())
+  const [isOpen, setOpen] = useState(false)
+  const isStock = screen === 'stock' || screen === 'suppliers'
+  const choices = choicesOn(screen, channels.split(','))
+  const chosen = choices.find(({ key }) => key === (isStock ? 'stock' : value)) ?? choices[0]
+
+  function choose(key: Choice['key']) {
+    setOpen(false)
+    if (key === 'stock') return onSetPage('stock')
+    if (isStock) onSetPage('overview')
+    onChange(key)
+  }
+  return (
+    <>
+      <button type="button" className="market-pick" aria-haspopup="dialog" onClick={() => setOpen(true)}>
+        <i className="market-dot" style={{ background: chosen?.color }} />
+        <span>{chosen?.label ?? 'Prom'}</span>
+        <ChevronDown size={13} />
+      </button>
+      <LiquidGlassModal open={isOpen} onClose={() => setOpen(false)} maxWidth={420} zIndex={1500} label="Площадка">
+        <div className="market-sheet">
+          <span className="lg-label">Площадка</span>
+          {choices.map(({ key, label, color }) => (
+            <button
+              key={key}
+              type="button"
+              className="lg-row"
+              aria-pressed={key === chosen?.key}
+              onClick={() => choose(key)}
+            >
+              <i className="market-dot" style={{ background: color }} />
+              <span>{label}</span>
+              {key === chosen?.key && <Check size={16} />}
+            </button>
+          ))}
+        </div>
+      </LiquidGlassModal>
+    </>
+  )
+}

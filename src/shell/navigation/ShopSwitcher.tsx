@@ -1,0 +1,71 @@
+import { Check, ChevronDown, Store } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { getActiveShopId } from '@/core/api'
+import { useShops } from '@/core/shop'
+import { removeKey, writeText } from '@/core/storage'
+import { Popover } from '@/ui_kit/Popover'
+
+/** All shops together, or one of them: every screen reads its data anew after the reload. */
+function chooseShop(id: string) {
+  if (id) writeText('kordyx_active_shop_id', id)
+  else removeKey('kordyx_active_shop_id')
+  location.reload()
+}
+
+export function ShopSwitcher() {
+  const { shops = [] } = useShops()
+  const [chosen] = useState(getActiveShopId)
+  const [isOpen, setOpen] = useState(false)
+  const button = useRef<HTMLButtonElement>(null)
+  if (shops.length < 2) return null
+
+  const all = `Усі ФОПи разом (${shops.length})`
+  const name = shops.find((shop) => String(shop.id) === chosen)?.name ?? 'ФОП'
+  const row = (id: string, label: string) => (
+    <button
+      key={id}
+      type="button"
+      role="menuitemradio"
+      aria-checked={id === chosen}
+      className="kx-menu-item"
+      onClick={() => {
+        setOpen(false)
+        if (id !== chosen) chooseShop(id)
+      }}
+    >
+      <span>{label}</span>
+      {id === chosen && <Check size={14} />}
+    </button>
+  )
+  return (
+    <>
+      <button
+        ref={button}
+        type="button"
+        className="shop-switch"
+        title={chosen ? name : all}
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+      >
+        <Store size={14} />
+        <span>{chosen ? name : `ФОПи · ${shops.length}`}</span>
+        <ChevronDown size={12} />
+      </button>
+      {isOpen && (
+        <Popover
+          anchor={button}
+          align="end"
+          role="menu"
+          label="ФОПи"
+          className="kx-menu shop-menu"
+          onClose={() => setOpen(false)}
+        >
+          {row('', all)}
+          <hr className="kx-menu-line" />
+          {shops.map((shop) => row(String(shop.id), shop.name))}
+        </Popover>
+      )}
+    </>
+  )
+}

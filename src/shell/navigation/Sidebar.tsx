@@ -1,0 +1,186 @@
+import { ChevronDown, Ellipsis, PanelLeft, Search } from 'lucide-react'
+import { type ReactNode, useLayoutEffect, useState } from 'react'
+import { sendEvent } from '@/core/events'
+import { MARKETPLACE_PAGES, type PageKey, type ShellContext } from '@/core/shell'
+import { useHasTelephony } from '@/core/shop'
+import { readText, writeText } from '@/core/storage'
+import { BrandMark } from '@/ui_kit/BrandMark'
+import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
+import { holdBodyClass } from '@/ui_kit/layers'
+import { MarketplaceSwitch } from '@/ui_kit/MarketplaceSwitch'
+import { SocialLinks } from '@/ui_kit/SocialLinks'
+import { mayOpen } from '../route'
+import { SyncButton } from '../sync/SyncButton'
+import { countText, useCounter } from './counters'
+import {
+  isShown,
+  MARKETING_GROUP,
+  MENU_GROUPS,
+  type MenuGroup,
+  type MenuItem,
+  MORE_GROUP,
+  OVERVIEW,
+  SERVICE_ITEMS,
+} from './items'
+import { useMoreGroup } from './moreGroup'
+import { ShopSwitcher } from './ShopSwitcher'
+import { ThemeToggle } from './ThemeToggle'
+
+export function Sidebar({ shell }: { shell: ShellContext }) {
+  const { page, marketplace, setPage, setMarketplace } = shell
+  const [isCollapsed, setCollapsed] = useState(() => readText('kx_side_collapsed') === '1')
+  const more = useMoreGroup(page)
+  const hasPhone = useHasTelephony()
+
+  useLayoutEffect(() => {
+    if (isCollapsed) return holdBodyClass('kx-side-collapsed')
+  }, [isCollapsed])
+
+  const toggle = () => {
+    writeText('kx_side_collapsed', isCollapsed ? '0' : '1')
+    setCollapsed(!isCollapsed)
+  }
+  const row = (item: MenuItem) =>
+    isShown(item, 'sidebar', hasPhone) && (
+      <SideItem key={item.label} item={item} page={page} setPage={setPage} isCollapsed={isCollapsed} />
+    )
+  const group = ({ title, items }: MenuGroup) => {
+    const rows = items.map(row).filter(Boolean)
+    return (
+      rows.length > 0 && (
+        <div key={title} className="kx-side-group">
+          {!isCollapsed && <div className="kx-side-group-title">{title}</div>}
+          {rows}
+        </div>
+      )
+    )
+  }
+  const toggleTitle = isCollapsed ? 'Розгорнути меню' : 'Згорнути меню'
+
+  return (
+    <nav className={isCollapsed ? 'kx-sidebar collapsed' : 'kx-sidebar'} aria-label="Головне меню">
+      <div className="side-top">
+        {!isCollapsed && (
+          <>
+            <BrandMark size={14} />
+            <button
+              type="button"
+              className="kx-side-toggle side-search"
+              title="Пошук розділів, функцій і замовлень (⌘K)"
+              aria-label="Пошук і дії"
+              onClick={() => sendEvent('open-command')}
+            >
+              <Search size={15} />
+            </button>
+          </>
+        )}
+        <button type="button" className="kx-side-toggle" title={toggleTitle} aria-label={toggleTitle} onClick={toggle}>
+          <PanelLeft size={15} />
+        </button>
+      </div>
+      {isCollapsed ? (
+        <SideButton
+          label="Пошук і дії"
+          title="Пошук розділів і функцій (⌘K)"
+          icon={<Search size={15} />}
+          onClick={() => sendEvent('open-command')}
+        />
+      ) : (
+        <>
+          <ShopSwitcher />
+          {MARKETPLACE_PAGES.includes(page) && (
+            <MarketplaceSwitch value={marketplace} onChange={setMarketplace} screen={page} />
+          )}
+        </>
+      )}
+      {row(OVERVIEW)}
+      <div className="kx-side-scroll">
+        {MENU_GROUPS.map(group)}
+        <div className="kx-side-group">
+          <MoreTitle isOpen={more.isOpen} isCollapsed={isCollapsed} onToggle={more.toggle} />
+          {more.isOpen && MORE_GROUP.items.map(row)}
+        </div>
+        {mayOpen('adshub') && group(MARKETING_GROUP)}
+      </div>
+      <div className="kx-side-bottom">
+        {SERVICE_ITEMS.map(row)}
+        <div className="side-controls">
+          <SyncButton compact />
+          {!isCollapsed && <CurrencyToggle />}
+          <ThemeToggle theme={shell.theme} onChange={shell.setTheme} />
+          <SocialLinks vertical={isCollapsed} />
+        </div>
+      </div>
+    </nav>
+  )
+}
+
+interface SideItemProps {
+  item: MenuItem
+  page: PageKey
+  setPage: (page: PageKey) => void
+  isCollapsed: boolean
+}
+function SideItem({ item, page, setPage, isCollapsed }: SideItemProps) {
+  const { label, Icon, act, counter } = item
+  const count = useCounter(counter)
+  return (
+    <SideButton
+      label={label}
+      title={isCollapsed ? label : undefined}
+      icon={<Icon size={15} strokeWidth={1.8} />}
+      isCurrent={item.page === page}
+      nav={item.page ?? label}
+      count={count}
+      isCollapsed={isCollapsed}
+      onClick={() => (act ? act(setPage) : item.page && setPage(item.page))}
+    />
+  )
+}
+
+interface SideButtonProps {
+  label: string
+  title?: string
+  icon: ReactNode
+  isCurrent?: boolean
+  nav?: string
+  count?: number
+  isCollapsed?: boolean
+  onClick: () => void
+}
+function SideButton({ label, title, icon, isCurrent, nav, count = 0, isCollapsed = true, onClick }: SideButtonProps) {
+  return (
+    <button
+      type="button"
+      className={isCurrent ? 'kx-tab-underline kx-side-item active' : 'kx-tab-underline kx-side-item'}
+      data-nav={nav}
+      title={title}
+      aria-label={label}
+      aria-current={isCurrent ? 'page' : undefined}
+      onClick={onClick}
+    >
+      {icon}
+      {!isCollapsed && <span className="side-label">{label}</span>}
+      {count > 0 &&
+        (isCollapsed ? <span className="kx-side-dot" /> : <span className="menu-count">{countText(count)}</span>)}
+    </button>
+  )
+}
+
+function MoreTitle({ isOpen, isCollapsed, onToggle }: { isOpen: boolean; isCollapsed: boolean; onToggle: () => void }) {
+  const isWaiting = useCounter(isOpen ? undefined : 'dropship') > 0
+  return (
+    <button
+      type="button"
+      className={isCollapsed ? 'kx-tab-underline kx-side-item' : 'kx-side-group-title side-more'}
+      title={isCollapsed ? 'Ще' : undefined}
+      aria-label="Ще"
+      aria-expanded={isOpen}
+      onClick={onToggle}
+    >
+      {isCollapsed ? <Ellipsis size={15} /> : 'Ще'}
+      {isWaiting && <span className="kx-side-dot" />}
+      {!isCollapsed && <ChevronDown size={12} className="menu-chevron" />}
+    </button>
+  )
+}

@@ -1,0 +1,126 @@
+import { ArrowRight, Search } from 'lucide-react'
+import { type KeyboardEvent, useEffect, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import type { ShellContext } from '@/core/shell'
+import { useHasTelephony } from '@/core/shop'
+import { addLayer, returnFocus } from '@/ui_kit/layers'
+import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import { FEATURES } from '../features'
+import { mayOpen } from '../route'
+import { type PaletteRow, type PaletteSources, paletteRows } from './rows'
+import './CommandPalette.css'
+
+type FeatureTable = Pick<PaletteSources, 'features' | 'guideSectionOf'>
+const NO_FEATURES: FeatureTable = { features: [], guideSectionOf: () => '' }
+
+function useFeatures(): FeatureTable {
+  const [table, setTable] = useState(NO_FEATURES)
+  useEffect(() => {
+    FEATURES.load?.().then(
+      ({ FEATURE_ENTRIES, guideSectionOf }) => setTable({ features: FEATURE_ENTRIES, guideSectionOf }),
+      () => {}, // pages and orders are found without it
+    )
+  }, [])
+  return table
+}
+
+interface Props {
+  shell: ShellContext
+  onClose: () => void
+}
+export default function CommandPalette({ shell, onClose }: Props) {
+  const [query, setQuery] = useState('')
+  const [selected, setSelected] = useState(0)
+  const hasPhone = useHasTelephony()
+  const features = useFeatures()
+  const rows = useMemo(() => paletteRows(query, { mayOpen, hasPhone, ...features }), [query, hasPhone, features])
+  const listId = useId()
+  const panel = useRef<HTMLDivElement>(null)
+  const list = useRef<HTMLDivElement>(null)
+  const latest = useRef(onClose)
+  latest.current = onClose
+
+  useLayoutEffect(() => {
+    const element = panel.current
+    if (!element) return
+    const opener = document.activeElement
+    const removeLayer = addLayer({ element, onClose: () => latest.current(), isPopover: true, holdsFocus: true })
+    element.querySelector('input')?.focus()
+    return () => {
+      removeLayer()
+      returnFocus(element, opener)
+    }
+  }, [])
+  useLayoutEffect(() => {
+    list.current?.querySelector(`[data-row="${selected}"]`)?.scrollIntoView({ block: 'nearest' })
+  }, [selected])
+
+  function run(row: PaletteRow | undefined) {
+    if (!row) return
+    onClose()
+    row.run(shell)
+  }
+  function handleKey(event: KeyboardEvent) {
+    if (event.nativeEvent.isComposing) return
+    if (event.key === 'ArrowDown') setSelected(Math.min(selected + 1, rows.length - 1))
+    else if (event.key === 'ArrowUp') setSelected(Math.max(selected - 1, 0))
+    else if (event.key === 'Enter') run(rows[selected])
+    else return
+    event.preventDefault()
+  }
+
+  return (
+    <ThemedPortal>
+      <div className="palette-backdrop">
+        <div ref={panel} className="palette" role="dialog" aria-modal aria-label="Пошук і дії" tabIndex={-1}>
+          <label className="palette-search">
+            <Search size={18} />
+            <input
+              value={query}
+              placeholder="Розділ, функція чи номер замовлення…"
+              role="combobox"
+              aria-expanded
+              aria-controls={listId}
+              aria-activedescendant={rows.length > 0 ? `${listId}${selected}` : undefined}
+              aria-label="Пошук і дії"
+              autoComplete="off"
+              spellCheck={false}
+              onChange={(event) => {
+                setQuery(event.target.value)
+                setSelected(0)
+              }}
+              onKeyDown={handleKey}
+            />
+            <kbd>esc</kbd>
+          </label>
+          <div ref={list} id={listId} className="palette-list" role="listbox" aria-label="Знайдене">
+            {rows.length === 0 && <p>Нічого не знайдено</p>}
+            {rows.map((row, index) => (
+              <div key={`${row.label} ${row.hint ?? ''}`} role="presentation">
+                {row.heading && <div className="lg-label">{row.heading}</div>}
+                <button
+                  id={`${listId}${index}`}
+                  type="button"
+                  role="option"
+                  tabIndex={-1}
+                  className="palette-row"
+                  data-row={index}
+                  aria-selected={index === selected}
+                  onPointerMove={() => setSelected(index)}
+                  onClick={() => run(row)}
+                >
+                  <ArrowRight size={14} />
+                  <span>{row.label}</span>
+                  {row.hint && <small>{row.hint}</small>}
+                </button>
+              </div>
+            ))}
+          </div>
+          <footer>
+            <Search size={12} />
+            Пошук і дії: розділи, функції з Путівника, замовлення. Відкривається лупою біля логотипа або ⌘K / Ctrl+K
+          </footer>
+        </div>
+      </div>
+    </ThemedPortal>
+  )
+}

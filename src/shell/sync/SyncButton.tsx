@@ -1,0 +1,53 @@
+import { Check, RefreshCw } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { useSyncState } from '@/core/sync'
+import { useSync, useSyncAge } from './sync'
+
+const DONE_MS = 2_400
+
+export function SyncButton({ compact = false }: { compact?: boolean }) {
+  const { isSending, run } = useSync()
+  const age = useSyncAge()
+  const state = useSyncState()
+  const isBusy = isSending || state?.is_syncing === true
+  const isDone = useJustEnded(isBusy)
+  const look = isBusy ? 'busy' : isDone ? 'done' : 'idle'
+  const title = {
+    busy: 'Триває синхронізація…',
+    done: 'Синхронізовано',
+    idle: `Останній синк: ${age || '—'}`,
+  }[look]
+  return (
+    <button
+      type="button"
+      className="sync-button"
+      data-look={look}
+      data-compact={compact || undefined}
+      title={title}
+      aria-label={title}
+      disabled={isBusy}
+      onClick={run}
+    >
+      <span key={look} className="sync-button-face">
+        {look === 'done' ? <Check size={14} strokeWidth={2.2} /> : <RefreshCw size={14} strokeWidth={1.9} />}
+        {!compact && { busy: 'Синк…', done: 'Готово', idle: 'Оновити' }[look]}
+      </span>
+    </button>
+  )
+}
+
+/** True for a moment after the work has ended. */
+function useJustEnded(isBusy: boolean): boolean {
+  const [wasBusy, setWasBusy] = useState(isBusy)
+  const [isDone, setDone] = useState(false)
+  if (isBusy !== wasBusy) {
+    setWasBusy(isBusy)
+    setDone(!isBusy)
+  }
+  useEffect(() => {
+    if (!isDone) return
+    const timer = setTimeout(() => setDone(false), DONE_MS)
+    return () => clearTimeout(timer)
+  }, [isDone])
+  return isDone
+}

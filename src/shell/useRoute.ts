@@ -1,0 +1,80 @@
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import type { MarketplaceKey, PageKey } from '@/core/shell'
+import { writeText } from '@/core/storage'
+import {
+  admittedPage,
+  buildRouteHash,
+  effectiveMarketplace,
+  isAt,
+  isModalHash,
+  type Route,
+  readRouteFromHash,
+} from './route'
+
+/** What each history entry of the shell carries; the operator's page has no address that could be typed. */
+interface EntryState {
+  kx: true
+  page: PageKey
+  marketplace: MarketplaceKey
+}
+
+function routeOfEntry(): Route {
+  const { page, marketplace } = readRouteFromHash(location.hash)
+  const state = history.state as Partial<EntryState> | null
+  return { page: admittedPage(state?.kx && state.page === 'admin' ? 'admin' : page), marketplace }
+}
+
+function writeEntry(how: 'push' | 'replace', hash: string, page: PageKey, marketplace: MarketplaceKey) {
+  const state: EntryState = { kx: true, page, marketplace }
+  if (how === 'push') history.pushState(state, '', hash)
+  else history.replaceState(state, '', hash)
+}
+
+/** The page and marketplace on screen. They, the address and the browser's history always tell the same. */
+export function useRoute() {
+  const [route, setRoute] = useState<Route>(routeOfEntry)
+  const isWritten = useRef(false)
+  const isHistoryStep = useRef(false)
+  const { page } = route
+  const marketplace = effectiveMarketplace(route)
+
+  useLayoutEffect(() => {
+    const hash = buildRouteHash(page, marketplace, location.hash)
+    // An entry that a dialog left behind is taken over: Back shall not stop at it.
+    if (!isAt(location.hash, hash)) {
+      writeEntry(isWritten.current && !isModalHash(location.hash) ? 'push' : 'replace', hash, page, marketplace)
+    }
+    isWritten.current = true
+    writeText('kx_page', page)
+    if (marketplace !== 'all') writeText('marketplace', marketplace)
+  }, [page, marketplace])
+
+  useEffect(() => {
+    const follow = () => {
+      if (isModalHash(location.hash)) return
+      isHistoryStep.current = true
+      const next = routeOfEntry()
+      const shown = effectiveMarketplace(next)
+      const hash = buildRouteHash(next.page, shown, location.hash)
+      if (!isAt(location.hash, hash)) writeEntry('replace', hash, next.page, shown)
+      setRoute((now) => (now.page === next.page && now.marketplace === next.marketplace ? now : next))
+    }
+    window.addEventListener('popstate', follow)
+    window.addEventListener('hashchange', follow)
+    return () => {
+      window.removeEventListener('popstate', follow)
+      window.removeEventListener('hashchange', follow)
+    }
+  }, [])
+
+  const setPage = useCallback((asked: PageKey) => {
+    isHistoryStep.current = false
+    const next = admittedPage(asked)
+    setRoute((now) => (now.page === next ? now : { ...now, page: next }))
+  }, [])
+  const setMarketplace = useCallback((next: MarketplaceKey) => {
+    isHistoryStep.current = false
+    setRoute((now) => (now.marketplace === next ? now : { ...now, marketplace: next }))
+  }, [])
+  return { page, marketplace, setPage, setMarketplace, isHistoryStep }
+}

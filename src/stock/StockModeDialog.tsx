@@ -1,0 +1,130 @@
+import { Box } from 'lucide-react'
+import { useId, useState } from 'react'
+import { errorText } from '@/core/api'
+import { useStockMode } from '@/core/stockMode'
+import { KXCheck } from '@/ui_kit/KXCheck'
+import { LGHeader } from '@/ui_kit/LGHeader'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { saveStockMode } from './stockModeData'
+import './StockModeDialog.css'
+
+type Mode = 'market' | 'shared'
+
+const MODES: { key: Mode; title: string; text: string }[] = [
+  {
+    key: 'market',
+    title: 'Залишки веду на маркетплейсах',
+    text: 'Головний — маркетплейс. Склад показує кількість з карток Prom, Розетки та інших; сам Kordyx нічого не розсилає. Змінили кількість у Складі чи продали в Касі — зміниться лише відповідна картка. Підходить, якщо кількість умовна («1» = є в наявності) або одна позиція викладена кількома картками.',
+  },
+  {
+    key: 'shared',
+    title: 'Спільний склад Kordyx',
+    text: 'Kordyx веде одну кількість на артикул і сам виставляє її на всіх картках з цим артикулом на всіх маркетплейсах. Продаж в одному місці зменшує залишок усюди; товар закінчився — картки знімаються з наявності.',
+  },
+]
+const CONDITIONS = [
+  'Кількість на маркетплейсах — реальна (не «1» як позначка «є в наявності»)',
+  'Один артикул — це один товар: усі картки з однаковим артикулом продають ту саму річ',
+]
+
+export interface StockModeDialogProps {
+  open: boolean
+  onClose: () => void
+  onDone: (isShared: boolean) => void
+  /** No way out but a choice. */
+  required?: boolean
+  nextLabel?: string
+}
+
+export default function StockModeDialog({ open, onClose, onDone, required = false, nextLabel }: StockModeDialogProps) {
+  return (
+    <LiquidGlassModal open={open} onClose={required ? undefined : onClose} maxWidth={540} zIndex={1340}>
+      <LGHeader
+        icon={Box}
+        title="Як вести залишки?"
+        subtitle="Можна змінити будь-коли: Склад → «Спільний склад»"
+        onClose={required ? undefined : onClose}
+      />
+      <ModeForm onClose={required ? undefined : onClose} onDone={onDone} saveLabel={nextLabel || 'Зберегти вибір'} />
+    </LiquidGlassModal>
+  )
+}
+
+interface FormProps {
+  onClose?: () => void
+  onDone: (isShared: boolean) => void
+  saveLabel: string
+}
+/** Mounted anew each time the dialog opens, with the mode as it is then. */
+function ModeForm({ onClose, onDone, saveLabel }: FormProps) {
+  const { enabled } = useStockMode()
+  const [mode, setMode] = useState<Mode>(enabled ? 'shared' : 'market')
+  const [confirmed, setConfirmed] = useState([enabled, enabled])
+  const [isSaving, setSaving] = useState(false)
+  const [problem, setProblem] = useState<string | null>(null)
+  const name = useId()
+  const isReady = !isSaving && (mode === 'market' || confirmed.every(Boolean))
+
+  async function save() {
+    setSaving(true)
+    setProblem(null)
+    try {
+      await saveStockMode(mode === 'shared')
+      onDone(mode === 'shared')
+    } catch (failure) {
+      setProblem(errorText(failure, 'Не вдалося зберегти'))
+    } finally {
+      setSaving(false)
+    }
+  }
+
+  return (
+    <form
+      className="stock-mode"
+      onSubmit={(event) => {
+        event.preventDefault()
+        if (isReady) void save()
+      }}
+    >
+      {MODES.map(({ key, title, text }) => (
+        <label key={key} className="stock-mode-option">
+          <input type="radio" name={name} checked={mode === key} onChange={() => setMode(key)} />
+          <span>
+            <b>{title}</b>
+            {text}
+          </span>
+        </label>
+      ))}
+      {mode === 'shared' && (
+        <div className="stock-mode-conditions">
+          {CONDITIONS.map((condition, index) => (
+            <div key={condition}>
+              <KXCheck
+                checked={confirmed[index] ?? false}
+                onChange={(isOn) => setConfirmed(confirmed.map((was, at) => (at === index ? isOn : was)))}
+                ariaLabel={condition}
+              />
+              <span>{condition}</span>
+            </div>
+          ))}
+          <small>Почнемо з кількостей, що зараз стоять на маркетплейсах; минулі замовлення повторно не списуємо.</small>
+        </div>
+      )}
+      {problem && (
+        <p className="stock-mode-problem" role="alert">
+          {problem}
+        </p>
+      )}
+      <footer>
+        {onClose && (
+          <button type="button" className="lg-btn ghost" onClick={onClose}>
+            Скасувати
+          </button>
+        )}
+        <button type="submit" className="lg-btn primary" disabled={!isReady}>
+          {isSaving ? 'Зберігаю…' : saveLabel}
+        </button>
+      </footer>
+    </form>
+  )
+}

@@ -1,0 +1,62 @@
+import { Calendar, ChevronDown } from 'lucide-react'
+import { useState } from 'react'
+import { isoToDmy } from '@/core/time'
+import { GlassRangeCalendar } from './GlassRangeCalendar'
+import { Popover } from './Popover'
+
+interface Props {
+  /** "YYYY-MM-DD", or empty. */
+  value: string
+  onChange: (day: string) => void
+  min?: string
+  max?: string
+  disabled?: boolean
+  ariaLabel?: string
+}
+
+export function GlassDate({ value, onChange, min, max, disabled, ariaLabel }: Props) {
+  const [isOpen, setOpen] = useState(false)
+  const [anchor, setAnchor] = useState<HTMLButtonElement | null>(null)
+  const close = () => setOpen(false)
+
+  function handlePick(day: string) {
+    if ((max && day > max) || (min && day < min)) return
+    onChange(day)
+    close()
+  }
+
+  return (
+    <>
+      <button
+        ref={setAnchor}
+        type="button"
+        className="lg-btn ghost kx-date-btn"
+        disabled={disabled}
+        aria-label={ariaLabel && `${ariaLabel}: ${isoToDmy(value) || 'оберіть'}`}
+        aria-haspopup="dialog"
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+      >
+        <Calendar size={14} />
+        {isoToDmy(value) || 'оберіть'}
+        <ChevronDown size={14} />
+      </button>
+      {isOpen && (
+        <Popover
+          anchor={anchor}
+          onClose={close}
+          label={ariaLabel ?? 'Дата'}
+          className="kx-card kx-glass-scope kx-date-pop"
+        >
+          <GlassRangeCalendar start={value} end={value} onPickStart={handlePick} onPickEnd={() => {}} />
+          {(min || max) && (
+            <p className="kx-date-note">
+              {min && `Не раніше ${isoToDmy(min)}. `}
+              {max && `Не пізніше ${isoToDmy(max)}.`}
+            </p>
+          )}
+        </Popover>
+      )}
+    </>
+  )
+}

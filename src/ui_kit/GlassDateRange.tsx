@@ -1,0 +1,60 @@
+import { Calendar, ChevronDown } from 'lucide-react'
+import { useState } from 'react'
+import { isoToDmy } from '@/core/time'
+import { Popover } from './Popover'
+import { RangeForm } from './RangeForm'
+
+interface Props {
+  /** "YYYY-MM-DD". */
+  from: string
+  to: string
+  /** The earlier day comes first. */
+  onChange: (from: string, to: string) => void
+}
+
+export function GlassDateRange({ from, to, onChange }: Props) {
+  const [isOpen, setOpen] = useState(false)
+  const [anchor, setAnchor] = useState<HTMLButtonElement | null>(null)
+  const [start, setStart] = useState(from)
+  const [end, setEnd] = useState<string | null>(to)
+  const close = () => setOpen(false)
+
+  function toggle() {
+    setStart(from)
+    setEnd(to)
+    setOpen(!isOpen)
+  }
+
+  return (
+    <>
+      <button
+        ref={setAnchor}
+        type="button"
+        className="lg-btn ghost kx-date-btn"
+        aria-haspopup="dialog"
+        aria-expanded={isOpen}
+        onClick={toggle}
+      >
+        <Calendar size={14} aria-hidden="true" />
+        {isoToDmy(from) || 'оберіть'} – {isoToDmy(to) || 'оберіть'}
+        <ChevronDown size={14} aria-hidden="true" />
+      </button>
+      {isOpen && (
+        <Popover anchor={anchor} onClose={close} label="Діапазон дат" className="kx-card kx-glass-scope kx-date-pop">
+          <RangeForm
+            start={start}
+            end={end}
+            onPickStart={setStart}
+            onPickEnd={setEnd}
+            emptyText="оберіть"
+            onCancel={close}
+            onApply={(first, last) => {
+              onChange(first, last)
+              close()
+            }}
+          />
+        </Popover>
+      )}
+    </>
+  )
+}

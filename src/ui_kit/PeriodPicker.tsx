@@ -1,0 +1,105 @@
+import { Calendar, Check } from 'lucide-react'
+import { useState } from 'react'
+import { isoToDmy, localDay, localToday } from '@/core/time'
+import { useIsMobile } from '@/core/useIsMobile'
+import { LiquidGlassModal } from './LiquidGlassModal'
+import { Popover } from './Popover'
+import { RangeForm } from './RangeForm'
+import { SlidingPill } from './SlidingPill'
+
+const DEFAULT_ITEMS = ['7d', '30d', '90d', '365d', 'all']
+const RANGE = /^r:(\d{4}-\d\d-\d\d)?:(\d{4}-\d\d-\d\d)?$/
+const TITLE = 'Свій діапазон'
+
+interface Props {
+  /** A preset ("30d", "all") or a range of days: "r:2024-03-05:2024-03-20". */
+  value: string
+  onChange: (value: string) => void
+  items?: readonly string[]
+}
+
+function weekAgo() {
+  const now = new Date()
+  return localDay(new Date(now.getFullYear(), now.getMonth(), now.getDate() - 7))
+}
+const dayMonth = (day: string | undefined) => isoToDmy(day).slice(0, 5)
+
+export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) {
+  const isMobile = useIsMobile()
+  const isCustom = value.startsWith('r:')
+  const [, from, to] = RANGE.exec(value) ?? []
+  const [isOpen, setOpen] = useState(false)
+  const [anchor, setAnchor] = useState<HTMLDivElement | null>(null)
+  // They outlive the pop-over: whoever closes it by mistake finds the picked days again.
+  const [start, setStart] = useState(from ?? weekAgo())
+  const [end, setEnd] = useState<string | null>(to ?? localToday())
+  const marked = isOpen || isCustom ? 'custom' : value
+  const close = () => setOpen(false)
+  const choose = (next: string) => {
+    onChange(next)
+    close()
+  }
+
+  const form = (
+    <>
+      <h4 className="kx-date-title">{TITLE}</h4>
+      <RangeForm
+        start={start}
+        end={end}
+        onPickStart={setStart}
+        onPickEnd={setEnd}
+        emptyText="Оберіть"
+        onCancel={close}
+        onApply={(first, last) => choose(`r:${first}:${last}`)}
+        applyIcon={<Check size={14} aria-hidden="true" />}
+      >
+        {isCustom && (
+          <button type="button" className="lg-btn ghost" onClick={() => choose('30d')}>
+            Скинути
+          </button>
+        )}
+      </RangeForm>
+    </>
+  )
+
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset draws its own frame
+    <div ref={setAnchor} className="kx-period" role="group" aria-label="Період">
+      <SlidingPill at={marked} />
+      {items.map((key) => (
+        <button key={key} type="button" data-pill={key} aria-pressed={marked === key} onClick={() => onChange(key)}>
+          {key === 'all' ? 'Весь час' : key.replace('d', 'д')}
+        </button>
+      ))}
+      <button
+        type="button"
+        data-pill="custom"
+        title="Свій діапазон дат"
+        aria-pressed={marked === 'custom'}
+        aria-haspopup="dialog"
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+      >
+        <Calendar size={13} aria-hidden="true" />
+        {isCustom && `${dayMonth(from)}–${dayMonth(to)}`}
+      </button>
+      {isMobile ? (
+        <LiquidGlassModal open={isOpen} onClose={close} mobileSheet={false} maxWidth={420} zIndex={99998} label={TITLE}>
+          <div className="kx-glass-scope kx-date-box">{form}</div>
+        </LiquidGlassModal>
+      ) : (
+        isOpen && (
+          <Popover
+            anchor={anchor}
+            onClose={close}
+            align="end"
+            label={TITLE}
+            className="kx-card kx-glass-scope kx-date-pop"
+          >
+            {form}
+          </Popover>
+        )
+      )}
+    </div>
+  )
+}

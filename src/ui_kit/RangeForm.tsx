@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react'
+import { isoToDmy } from '@/core/time'
+import { GlassRangeCalendar } from './GlassRangeCalendar'
+
+interface Props {
+  start: string
+  end: string | null
+  onPickStart: (day: string) => void
+  onPickEnd: (day: string | null) => void
+  /** Stands for a day that is not picked yet. */
+  emptyText: string
+  onCancel: () => void
+  /** The earlier day comes first. */
+  onApply: (from: string, to: string) => void
+  applyIcon?: ReactNode
+  children?: ReactNode
+}
+
+/** Two days picked in one calendar; nothing counts before "Застосувати". */
+export function RangeForm({ emptyText, onCancel, onApply, applyIcon, children, ...range }: Props) {
+  const { start, end } = range
+  return (
+    <>
+      <p className="kx-date-ends">
+        <span>
+          Від: <b>{isoToDmy(start) || emptyText}</b>
+        </span>
+        <span>
+          До: <b>{isoToDmy(end) || emptyText}</b>
+        </span>
+      </p>
+      <GlassRangeCalendar {...range} />
+      <div className="kx-date-actions">
+        {children}
+        <button type="button" className="lg-btn ghost" onClick={onCancel}>
+          Скасувати
+        </button>
+        <button
+          type="button"
+          className="lg-btn primary"
+          disabled={!start || !end}
+          onClick={() => {
+            const [first, last] = [start, end ?? ''].sort()
+            if (first && last) onApply(first, last)
+          }}
+        >
+          {applyIcon}
+          Застосувати
+        </button>
+      </div>
+    </>
+  )
+}
