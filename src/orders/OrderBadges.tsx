@@ -4,15 +4,7 @@ import { formatNumber } from '@/core/format'
 import { anyFieldHidden } from '@/core/rights'
 import { safePictureSrc } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
-import {
-  type Badge,
-  blackBoxBadge,
-  buyoutBadge,
-  itemLines,
-  ordersWord,
-  paymentBadge,
-  ratingBadge,
-} from './badges'
+import { type Badge, blackBoxBadge, buyoutBadge, itemLines, ordersWord, paymentBadge, ratingBadge } from './badges'
 import { shortLabel } from './OrderCells'
 import { CRM_STATUS_COLORS, type CrmStatusRecord, type OrderDetail, type OrderRecord } from './order'
 import { useCrmStatuses } from './orderData'

@@ -84,7 +84,12 @@ export function DeliveryStateBadge({ state, full = false }: DeliveryProps) {
   return (
     <span className="oc-delivery-note" data-full={full || undefined}>
       {text}
-      <span className="oc-storage" data-late={note.late || undefined} data-soon={note.soon || undefined} title={note.text}>
+      <span
+        className="oc-storage"
+        data-late={note.late || undefined}
+        data-soon={note.soon || undefined}
+        title={note.text}
+      >
         {full ? `· ${note.text}` : note.short}
       </span>
     </span>

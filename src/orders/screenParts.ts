@@ -1,13 +1,12 @@
 import type { Theme } from '@/core/shell'
 import type { OrderDesk, OrderPage } from './desk'
-import { type LazyPart, lazyPart } from './lazyPart'
+import type { Part } from './LazyPart'
 import type { OrderRecord, ViberTemplateRecord } from './order'
 
 /**
- * The parts of the orders screen that load by themselves. What is `null` is not built yet: nothing on the screen leads
- * there. To add one: `lazyPart(() => import('./card/OrderSidePanel'))`.
+ * The parts of the orders screen that load by themselves: `part(() => import('./card/OrderSidePanel'))`. What is `null`
+ * is not built yet: nothing on the screen leads there.
  */
-type Part<P> = LazyPart<P> | null
 
 export interface OrderSidePanelProps {
   orderPk: number
@@ -18,7 +17,7 @@ export interface OrderSidePanelProps {
   onPrintTtn?: (ttn: string, order: OrderRecord) => void
   onChanged: () => void
 }
-export const OrderSidePanel: Part<OrderSidePanelProps> = null
+export const orderSidePanel: Part<OrderSidePanelProps> | null = null
 
 export interface OrderKanbanBoardProps {
   /** In the server's order. */
@@ -29,36 +28,38 @@ export interface OrderKanbanBoardProps {
   fmtCur: (amount: unknown) => string
   curUnit: string
 }
-export const OrderKanbanBoard: Part<OrderKanbanBoardProps> = null
+export const orderKanbanBoard: Part<OrderKanbanBoardProps> | null = null
 
-export interface OrdersBulkActionsProps {
+export interface OrdersBulkProps {
   desk: OrderDesk
   page: OrderPage
   isMobile: boolean
   onChanged: () => void
 }
-/** The bar over the selection, the phone's print buttons, the select-all line and the dialogs that they open. */
-export const OrdersBulkActions: Part<OrdersBulkActionsProps> = null
+/** The bar over the selection, the phone's print buttons, and the dialogs that they open. */
+export const ordersBulkBar: Part<OrdersBulkProps> | null = null
 /** "Обрати всі за фільтром", above the table. */
-export const SelectAllLine: Part<OrdersBulkActionsProps> = null
+export const selectAllLine: Part<OrdersBulkProps> | null = null
 
 /** Prints carrier labels; `row` tells of a waybill that no list has shown yet. */
 export type PrintCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderRecord) => Promise<void>
 export const carrierLabels: (() => Promise<{ printCarrierLabels: PrintCarrierLabels }>) | null = null
 
-export const BulkReceiptsButton: Part<{ listUrl: string; count: number }> = null
-export const ViberTemplateButton: Part<{
+export const bulkReceiptsButton: Part<{ listUrl: string; count: number }> | null = null
+
+export interface ViberTemplateButtonProps {
   order: OrderRecord
   phone: string
   prefetched?: ViberTemplateRecord[]
   compact?: boolean
-}> = null
+}
+export const viberTemplateButton: Part<ViberTemplateButtonProps> | null = null
 /** Whether the storekeeper's links can be opened. */
-export const hasPickLinks = false
+export const hasPickLinks: boolean = false
 
-export const DropshipPanel: Part<{ theme: Theme }> = null
-export const BankAccountsButton: Part<{ isMobile: boolean; hasBanks: boolean; count?: number }> = null
-export const BankAccountsPopover: Part<{ onClose: () => void }> = null
-export const SetupHints: Part<{ section: 'orders' }> = null
+// Of other subsystems
 
-export { lazyPart }
+export const dropshipPanel: Part<{ theme: Theme }> | null = null
+export const bankAccountsButton: Part<{ isMobile: boolean; hasBanks: boolean; count?: number }> | null = null
+export const bankAccountsPopover: Part<{ onClose: () => void }> | null = null
+export const setupHints: Part<{ section: 'orders' }> | null = null

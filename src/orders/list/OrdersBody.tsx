@@ -2,9 +2,10 @@ import { getActiveShopId } from '@/core/api'
 import { useCurrency } from '@/core/currency'
 import type { SyncState } from '@/core/sync'
 import type { OrderDesk } from '../desk'
+import { LazyPart } from '../LazyPart'
 import type { OrderRecord } from '../order'
 import { useCrmStatuses } from '../orderData'
-import { OrderKanbanBoard } from '../screenParts'
+import { orderKanbanBoard } from '../screenParts'
 import { OrderRowCard } from '../table/OrderRowCard'
 import { OrdersTable } from '../table/OrdersTable'
 import type { RowActions } from '../table/OrderTableRow'
@@ -39,8 +40,9 @@ export function OrdersBody(props: Props) {
 
   return (
     <>
-      {isBoard && OrderKanbanBoard && list.hasAnswer && (
-        <OrderKanbanBoard
+      {isBoard && list.hasAnswer && (
+        <LazyPart
+          part={orderKanbanBoard}
           rows={list.served}
           marketplace={marketplace}
           mutate={list.refresh}

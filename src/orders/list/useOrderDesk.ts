@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { OrderDesk, type OrderPage } from '../desk'
-import { carrierLabels, OrderSidePanel } from '../screenParts'
+import { carrierLabels, orderSidePanel } from '../screenParts'
 import type { RowActions } from '../table/OrderTableRow'
 import { togglePacked } from './packed'
 
@@ -13,7 +13,7 @@ export function useOrderDesk(page: OrderPage, scope: string, onOpen: (id: number
   const actions = useMemo<RowActions>(() => {
     const load = carrierLabels
     return {
-      onOpen: OrderSidePanel ? onOpen : undefined,
+      onOpen: orderSidePanel ? onOpen : undefined,
       onPrint: load
         ? async (ttn, order) => {
             const { printCarrierLabels } = await load()

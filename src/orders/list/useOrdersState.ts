@@ -2,15 +2,8 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { useCurrency } from '@/core/currency'
 import { type OrdersFilterHandoff, useKordyxEvent } from '@/core/events'
 import { readSession, readText, removeSession, writeText } from '@/core/storage'
-import { DropshipPanel, OrderKanbanBoard } from '../screenParts'
-import {
-  type OrderFilters,
-  type OrderSort,
-  searchFor,
-  startFilters,
-  takeDefaultTab,
-  takeHandoff,
-} from './filters'
+import { dropshipPanel, orderKanbanBoard } from '../screenParts'
+import { type OrderFilters, type OrderSort, searchFor, startFilters, takeDefaultTab, takeHandoff } from './filters'
 
 export const VIEW_MODES = ['table', 'kanban', 'dropship'] as const
 export type ViewMode = (typeof VIEW_MODES)[number]
@@ -18,8 +11,8 @@ export const viewMode = (value: unknown): ViewMode => VIEW_MODES.find((mode) => 
 
 /** The board needs one marketplace; elsewhere the table stands in for it, and the choice itself stays. */
 function shownView(view: ViewMode, marketplace: string): ViewMode {
-  if (view === 'kanban') return OrderKanbanBoard && marketplace !== 'all' ? view : 'table'
-  return view === 'dropship' && !DropshipPanel ? 'table' : view
+  if (view === 'kanban') return orderKanbanBoard && marketplace !== 'all' ? view : 'table'
+  return view === 'dropship' && !dropshipPanel ? 'table' : view
 }
 
 export type UpdateFilters = (change: (filters: OrderFilters) => OrderFilters) => void

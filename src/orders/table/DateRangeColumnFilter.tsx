@@ -1,7 +1,7 @@
 import { CalendarDays } from 'lucide-react'
 import { useState } from 'react'
 import { isoToDmy } from '@/core/time'
-import { lazyDialog } from '../lazyPart'
+import { LazyDialog, part } from '../LazyPart'
 
 interface Props {
   /** "YYYY-MM-DD:YYYY-MM-DD", or empty. */
@@ -9,7 +9,7 @@ interface Props {
   onChange: (value: string) => void
 }
 
-const DateRangeDialog = lazyDialog(() => import('./DateRangeDialog'))
+const dateRangeDialog = part(() => import('./DateRangeDialog'))
 
 const shortDay = (day: string) => isoToDmy(day).slice(0, 5)
 
@@ -29,7 +29,13 @@ export function DateRangeColumnFilter({ value, onChange }: Props) {
         <CalendarDays size={12} aria-hidden="true" />
         {value ? [...new Set([shortDay(from), shortDay(to)])].join('–') : 'Дата'}
       </button>
-      <DateRangeDialog open={isOpen} value={value} onChange={onChange} onClose={() => setOpen(false)} />
+      <LazyDialog
+        part={dateRangeDialog}
+        open={isOpen}
+        value={value}
+        onChange={onChange}
+        onClose={() => setOpen(false)}
+      />
     </>
   )
 }

@@ -36,7 +36,6 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
   const { order, isOpen, hasShopName, crmStatus, desk, canPrint, onOpen } = props
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the button with the order's number does the same by keyboard
-    // biome-ignore lint/a11y/noStaticElementInteractions: as above
     <article className="ord-card kx-card" data-open={isOpen || undefined} onClick={() => onOpen?.(order.id)}>
       <span className="oc-stack">
         <ItemThumbs images={order.preview_images} count={order.items_count} size={44} />

@@ -8,6 +8,7 @@ import { safeHref } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import type { OrderDesk } from '../desk'
+import { LazyPart } from '../LazyPart'
 import { useHas } from '../list/selection'
 import {
   BlackBoxPill,
@@ -22,7 +23,7 @@ import {
 import { DeliveryStateBadge, MarketplaceLabel, OrderStatusPill, TtnChip } from '../OrderCells'
 import { buyerName, type CrmStatusRecord, type OrderRecord, type ViberTemplateRecord } from '../order'
 import { ReturnRowBadge } from '../returns/ReturnRowBadge'
-import { ViberTemplateButton } from '../screenParts'
+import { viberTemplateButton } from '../screenParts'
 import type { ColumnKey } from './columns'
 
 /** What a row can ask for. An action without its function is not offered. */
@@ -49,7 +50,6 @@ const keepClick = (event: MouseEvent) => event.stopPropagation()
 export const OrderTableRow = memo(function OrderTableRow(row: RowProps) {
   const { order, columns, isOpen, desk, actions } = row
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the button with the order's number does the same by keyboard
     <tr className="row" data-open={isOpen || undefined} onClick={() => actions.onOpen?.(order.id)}>
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: only keeps presses beside the box from opening the order */}
       <td onClick={keepClick}>
@@ -80,7 +80,15 @@ function SelectBox({ order, desk }: Pick<RowProps, 'order' | 'desk'>) {
   )
 }
 
-function OrderNumber({ order, isOpen, onOpen }: { order: OrderRecord; isOpen: boolean; onOpen?: RowActions['onOpen'] }) {
+function OrderNumber({
+  order,
+  isOpen,
+  onOpen,
+}: {
+  order: OrderRecord
+  isOpen: boolean
+  onOpen?: RowActions['onOpen']
+}) {
   return (
     <button
       type="button"
@@ -301,8 +309,7 @@ function PrintCell({ order, desk, onPrint }: PrintCellProps) {
       </button>
     )
   if (marketplace !== 'prom' || !/^(PRM|UNK)-?\d/i.test(ttn ?? '')) return null
-  const title =
-    'Rozetka Delivery через Prom — друк декларації лише в кабінеті Prom (Prom забороняє зовнішній друк)'
+  const title = 'Rozetka Delivery через Prom — друк декларації лише в кабінеті Prom (Prom забороняє зовнішній друк)'
   return (
     <a
       className="ord-icon"
@@ -325,7 +332,7 @@ function Messengers({ order, texts = NO_TEXTS }: Pick<RowProps, 'order' | 'texts
   if (!phone) return null
   return (
     <>
-      {ViberTemplateButton && <ViberTemplateButton order={order} phone={phone} prefetched={texts} compact />}
+      <LazyPart part={viberTemplateButton} order={order} phone={phone} prefetched={texts} compact />
       <a
         className="ord-icon"
         href={telegramChat(phone)}

@@ -5,8 +5,8 @@ import type { OrderFilters, OrderSort } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
 import type { CrmStatusRecord, OrderRecord } from '../order'
 import { useCrmStatuses, useViberTexts } from '../orderData'
-import { type ColumnKey, tableLayout, visibleColumns } from './columns'
 import { useColumnPrefs } from './columnPrefs'
+import { type ColumnKey, tableLayout, visibleColumns } from './columns'
 import { OrderTableRow, type RowActions } from './OrderTableRow'
 import { StickyHScroll } from './StickyHScroll'
 import { TableFoot } from './TableFoot'
@@ -68,9 +68,7 @@ export function OrdersTable(props: Props) {
             desk={desk}
             actions={actions}
           />
-          {rows.length > 0 && (
-            <TableFoot rows={rows} columns={columns} pageSize={filters.pageSize} update={update} />
-          )}
+          {rows.length > 0 && <TableFoot rows={rows} columns={columns} pageSize={filters.pageSize} update={update} />}
         </table>
       </div>
       <StickyHScroll scroller={scroller} />

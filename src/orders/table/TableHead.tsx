@@ -4,13 +4,20 @@ import { CHANNELS, getChannels } from '@/core/channels'
 import { statusFilterOptions } from '@/core/orderStatuses'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import type { OrderDesk } from '../desk'
-import { changed, type ColumnFilterKey, type OrderFilters, type OrderSort, type PackedFilter, setColumnFilter } from '../list/filters'
+import {
+  type ColumnFilterKey,
+  changed,
+  type OrderFilters,
+  type OrderSort,
+  type PackedFilter,
+  setColumnFilter,
+} from '../list/filters'
 import { useLiveSet } from '../list/selection'
 import type { UpdateFilters } from '../list/useOrdersState'
 import type { OrderRecord } from '../order'
 import { ColumnChooser } from './ColumnChooser'
-import { COLUMN, type ColumnKey, chooserColumns } from './columns'
 import type { useColumnPrefs } from './columnPrefs'
+import { COLUMN, type ColumnKey, chooserColumns } from './columns'
 import { DateRangeColumnFilter } from './DateRangeColumnFilter'
 
 interface Props {

@@ -4,7 +4,7 @@ import { periodLabel } from '@/core/format'
 import { ExportCsvButton } from '@/ui_kit/ExportCsvButton'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
-import { BankAccountsPopover, DropshipPanel, hasPickLinks } from '../screenParts'
+import { bankAccountsPopover, dropshipPanel, hasPickLinks } from '../screenParts'
 import type { HeaderProps } from './OrdersHeader'
 
 interface Props extends HeaderProps {
@@ -26,7 +26,7 @@ export default function ActionsSheet(props: Props) {
           if (event.target !== event.currentTarget) onClose()
         }}
       >
-        {BankAccountsPopover && hasBanks && (
+        {bankAccountsPopover && hasBanks && (
           <button type="button" className="lg-btn" onClick={onOpenBanks}>
             <Landmark size={16} aria-hidden="true" />
             Рахунки
@@ -50,7 +50,7 @@ export default function ActionsSheet(props: Props) {
             Назад до замовлень
           </button>
         ) : (
-          DropshipPanel && (
+          dropshipPanel && (
             <button type="button" className="lg-btn" onClick={() => onView('dropship')}>
               <Truck size={16} aria-hidden="true" />
               Дропшипінг

@@ -7,12 +7,12 @@ import { downloadCsvExport } from '@/ui_kit/ExportCsvButton'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
 import { PeriodPicker } from '@/ui_kit/PeriodPicker'
-import { lazyDialog } from '../lazyPart'
+import { LazyDialog, LazyPart, part } from '../LazyPart'
 import { changed, type OrderFilters } from '../list/filters'
 import type { UpdateFilters, ViewMode } from '../list/useOrdersState'
-import { BankAccountsButton, BankAccountsPopover, DropshipPanel, hasPickLinks, OrderKanbanBoard } from '../screenParts'
+import { bankAccountsButton, bankAccountsPopover, dropshipPanel, hasPickLinks, orderKanbanBoard } from '../screenParts'
 
-const ActionsSheet = lazyDialog(() => import('./ActionsSheet'))
+const actionsSheet = part(() => import('./ActionsSheet'))
 
 export interface HeaderProps {
   marketplace: string
@@ -36,8 +36,8 @@ export function OrdersHeader(props: HeaderProps) {
   const name = marketplace === 'all' ? 'Усі майданчики' : channelLabel(isChannel(marketplace) ? marketplace : 'prom')
   const views = [
     ['table', 'Таблиця', Table2],
-    ...(OrderKanbanBoard && marketplace !== 'all' ? [['kanban', 'Канбан', Columns3] as const] : []),
-    ...(DropshipPanel ? [['dropship', 'Дропшипінг', Truck] as const] : []),
+    ...(orderKanbanBoard && marketplace !== 'all' ? [['kanban', 'Канбан', Columns3] as const] : []),
+    ...(dropshipPanel ? [['dropship', 'Дропшипінг', Truck] as const] : []),
   ] as const
   return (
     <header className="ord-head">
@@ -50,7 +50,7 @@ export function OrdersHeader(props: HeaderProps) {
       </div>
       {views.length > 1 && <GlassSeg size="sm" ariaLabel="Вигляд" options={views} value={view} onChange={onView} />}
       <Period filters={filters} update={update} />
-      {BankAccountsButton && <BankAccountsButton isMobile={false} hasBanks={props.hasBanks} count={props.bankCount} />}
+      <LazyPart part={bankAccountsButton} isMobile={false} hasBanks={props.hasBanks} count={props.bankCount} />
       <OverflowMenuButton
         compact
         items={[
@@ -100,8 +100,14 @@ export function PhoneHeader(props: HeaderProps) {
         />
       )}
       <Period filters={filters} update={update} />
-      <ActionsSheet {...props} open={isOpen} onClose={() => setOpen(false)} onOpenBanks={() => setBanksOpen(true)} />
-      {BankAccountsPopover && hasBanksOpen && <BankAccountsPopover onClose={() => setBanksOpen(false)} />}
+      <LazyDialog
+        part={actionsSheet}
+        {...props}
+        open={isOpen}
+        onClose={() => setOpen(false)}
+        onOpenBanks={() => setBanksOpen(true)}
+      />
+      {hasBanksOpen && <LazyPart part={bankAccountsPopover} onClose={() => setBanksOpen(false)} />}
     </header>
   )
 }

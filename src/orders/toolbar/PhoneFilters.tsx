@@ -1,11 +1,11 @@
 import { SlidersHorizontal } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
-import { lazyDialog } from '../lazyPart'
+import { LazyDialog, part } from '../LazyPart'
 import { hiddenFilterCount, matchingView } from '../list/filters'
 import { useSavedViews } from '../orderData'
 import { type FilterProps, SearchField, StatusTabs } from './filterControls'
 
-const FiltersSheet = lazyDialog(() => import('./FiltersSheet'))
+const filtersSheet = part(() => import('./FiltersSheet'))
 
 interface Props extends FilterProps {
   /** The bar of saved views. */
@@ -31,9 +31,9 @@ export function PhoneFilters({ children, ...props }: Props) {
         status={filters.attention ? '' : filters.status}
         update={update}
       />
-      <FiltersSheet {...props} open={isOpen} onClose={() => setOpen(false)}>
+      <LazyDialog part={filtersSheet} {...props} open={isOpen} onClose={() => setOpen(false)}>
         {children}
-      </FiltersSheet>
+      </LazyDialog>
     </div>
   )
 }

@@ -2,6 +2,7 @@ import { Search } from 'lucide-react'
 import { memo } from 'react'
 import { canDo } from '@/core/rights'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { LazyPart } from '../LazyPart'
 import {
   changed,
   chooseStatus,
@@ -14,7 +15,7 @@ import {
 import type { UpdateFilters } from '../list/useOrdersState'
 import type { CrmStatusRecord, CustomStatusRecord } from '../order'
 import { awaitingReceiptsAddress } from '../orderData'
-import { BulkReceiptsButton } from '../screenParts'
+import { bulkReceiptsButton } from '../screenParts'
 
 /** What the filter row and the phone's sheet are given alike. */
 export interface FilterProps {
@@ -226,10 +227,14 @@ export function LowBuyoutChip({ marketplace, filters, update }: FilterProps) {
 }
 
 export function BulkReceipts({ marketplace, filters, awaitingCount, days }: FilterProps) {
-  if (!BulkReceiptsButton || !filters.awaitingFiscal || awaitingCount === 0 || !canDo('receipts')) return null
+  if (!bulkReceiptsButton || !filters.awaitingFiscal || awaitingCount === 0 || !canDo('receipts')) return null
   return (
     <div data-gb="orders-bulk-receipts">
-      <BulkReceiptsButton listUrl={awaitingReceiptsAddress(marketplace, days, 200)} count={awaitingCount} />
+      <LazyPart
+        part={bulkReceiptsButton}
+        listUrl={awaitingReceiptsAddress(marketplace, days, 200)}
+        count={awaitingCount}
+      />
     </div>
   )
 }
