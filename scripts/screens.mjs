@@ -7,9 +7,58 @@ export const SCREENS = [
   // kit
   { key: 'kit', address: '/kit.html', whole: true },
   { key: 'kit-modal', address: '/kit.html?only=overlays', steps: (page) => page.getByText('Картка').click() },
-  { key: 'kit-menu', address: '/kit.html?only=buttons', steps: (page) => page.getByTitle('Ще').first().click() },
+  {
+    key: 'kit-menu',
+    address: '/kit.html?only=buttons',
+    steps: (page) => page.getByTitle('Ще', { exact: true }).first().click(),
+  },
+  { key: 'kit-choices', address: '/kit.html?only=choices', whole: true },
+  { key: 'kit-dates', address: '/kit.html?only=dates', whole: true },
+  { key: 'kit-brands', address: '/kit.html?only=brands', whole: true },
+  {
+    key: 'kit-period',
+    address: '/kit.html?only=dates',
+    steps: (page) => page.getByTitle('Свій діапазон дат').last().click(),
+  },
+  {
+    key: 'kit-labels',
+    address: '/kit.html?only=brands',
+    steps: (page) => page.getByRole('button', { name: 'Друк штрих-коду' }).click(),
+  },
   // shell
-  { key: 'sign-in', address: '/' },
+  { key: 'sign-in', address: '/login' },
+  {
+    key: 'sign-in-refused',
+    address: '/login',
+    steps: async (page) => {
+      await page.getByLabel('Email').fill('owner@demo.test')
+      await page.getByPlaceholder('Пароль').fill('wrong')
+      await page.getByRole('button', { name: 'Увійти' }).click()
+      await page.getByRole('alert').waitFor()
+    },
+  },
+  {
+    key: 'sign-in-code',
+    address: '/login',
+    steps: async (page) => {
+      await page.getByLabel('Email').fill('twofactor@demo.test')
+      await page.getByPlaceholder('Пароль').fill('kordyx-demo')
+      await page.getByRole('button', { name: 'Увійти' }).click()
+      await page.getByLabel('Код підтвердження').waitFor()
+    },
+  },
+  { key: 'sign-up', address: '/?auth=clerk&mode=register', whole: true },
+  {
+    key: 'sign-up-account',
+    address: '/?auth=clerk&mode=register',
+    whole: true,
+    steps: async (page) => {
+      await page.getByLabel('Імʼя та прізвище').fill('Олена Ковальчук')
+      await page.getByLabel('Телефон').fill('+380 67 123 45 68')
+      await page.getByRole('radio').first().check()
+      await page.getByRole('button', { name: 'Далі' }).click()
+    },
+  },
   // orders
   { key: 'orders', address: '/#orders', account: 'owner@demo.test' },
 ]

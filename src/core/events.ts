@@ -27,6 +27,7 @@ export interface OrdersFilterHandoff {
 /** Every event by which screens speak to the shell and to each other: its name after "kordyx:", and its detail. */
 export interface KordyxEvents {
   toast: Toast
+  'signed-in': undefined
   'channels-changed': undefined
   'open-settings': { section?: string } | undefined
   'open-support': undefined
@@ -85,6 +86,9 @@ declare global {
   interface Window {
     /** Set once a root is on the page: the watchdog of the start page looks at it. */
     __kxMounted?: boolean
+    /** Made by the start page: the files of the bundles that the first screen may need, and the first question to the server. */
+    __kxBundles?: Record<string, string[]>
+    __kxSessionAnswer?: { token: string; answer: Promise<Response> }
     /** Above zero while something runs that a reload would destroy. */
     __kxBusy?: number
     __kxUiPrefs?: { kopecks?: boolean } | null

@@ -1,4 +1,4 @@
-import { FileCheck2, Repeat } from 'lucide-react'
+import { Repeat } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import { formatNumber } from '@/core/format'
 import { anyFieldHidden } from '@/core/rights'
@@ -8,6 +8,7 @@ import { type Badge, blackBoxBadge, buyoutBadge, itemLines, ordersWord, paymentB
 import { shortLabel } from './OrderCells'
 import { CRM_STATUS_COLORS, type CrmStatusRecord, type OrderDetail, type OrderRecord } from './order'
 import { useCrmStatuses } from './orderData'
+import { RowIcon } from './RowIcon'
 import './OrderCells.css'
 
 function Pill({ badge, compact }: { badge: Badge | null; compact?: boolean }) {
@@ -132,8 +133,13 @@ export function ItemThumbs({ images, count, size = 32 }: ThumbsProps) {
 export function WaybillPrintedMark({ at }: { at?: string | null }) {
   if (!at) return null
   return (
-    <span className="oc-mark" title={`Видаткову накладну надруковано ${formatShortDateTime(at)}`}>
-      <FileCheck2 size={13} aria-label="Видаткову надруковано" />
+    <span
+      className="oc-mark"
+      role="img"
+      title={`Видаткову накладну надруковано ${formatShortDateTime(at)}`}
+      aria-label="Видаткову надруковано"
+    >
+      <RowIcon name="document" size={13} />
     </span>
   )
 }

@@ -1,10 +1,10 @@
-import { Printer } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import { CHANNELS, isChannel } from '@/core/channels'
 import { deliveryLabel } from '@/core/delivery'
 import { orderStatusLabel, type StatusCode } from '@/core/orderStatuses'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import type { DeliveryStatusRecord } from './order'
+import { RowIcon } from './RowIcon'
 import { paidStorageNote } from './storageNote'
 import './OrderCells.css'
 
@@ -109,8 +109,8 @@ export function PrintToggle({ selected, printed = false, onClick }: PrintToggleP
     <span className="oc-print">
       <KXCheck checked={selected} onChange={onClick} title={title} ariaLabel={title} />
       {printed && (
-        <span title="Ця ТТН вже друкувалась">
-          <Printer size={12} aria-label="Ця ТТН вже друкувалась" />
+        <span role="img" title="Ця ТТН вже друкувалась" aria-label="Ця ТТН вже друкувалась">
+          <RowIcon name="printer" size={12} />
         </span>
       )}
     </span>

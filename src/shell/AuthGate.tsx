@@ -1,34 +1,29 @@
-import { type ComponentType, lazy, type ReactNode, startTransition, useEffect, useState } from 'react'
+import { type ReactNode, startTransition, useEffect, useState } from 'react'
 import { setRead } from '@/core/api'
+import { sendEvent } from '@/core/events'
+import { loadable } from '@/core/loadable'
 import type { SessionUser } from '@/core/session'
-import { removeKey, writeJson, writeText } from '@/core/storage'
-import { dropAddressParameters } from './address'
-import { checkSession, type SessionCheck } from './boot/sessionCheck'
+import { fetchLater } from './boot/fetchLater'
+import { checkSession } from './boot/sessionCheck'
 import { PUBLIC_PAGES } from './publicPages'
+import { CONSENT_PAGE, ROOTS } from './roots'
 import { chooseView, type GateView } from './routing'
+import ServerSilentNotice from './ServerSilentNotice'
 import WaitingScreen from './WaitingScreen'
 
-const AuthScreen = lazy(() => import('./signin/AuthScreen'))
-const LandingPage = lazy(async () => ({ default: (await import('./NotBuiltPage')).LandingStandIn }))
-const publicScreens = new Map(PUBLIC_PAGES.map((page) => [page, lazy(page.load) as ComponentType]))
-
-function keepSession({ user, token, isFromAddress, isUnanswered }: SessionCheck) {
-  if (user && token) {
-    writeText('kordyx_token', token)
-    writeJson('kordyx_user', user)
-    if (isFromAddress) dropAddressParameters('auth_token', 'signup')
-  } else if (token && !isFromAddress && !isUnanswered) {
-    removeKey('kordyx_token')
-    removeKey('kordyx_user')
-  }
-}
+const AuthScreen = loadable(() => import('./signin/AuthScreen'))
+const LandingPage = loadable(ROOTS.landing)
+const ConsentPage = loadable(CONSENT_PAGE)
+const BlockedAccountScreen = loadable(() => import('./BlockedAccountScreen'))
+const DemoAccount = loadable(() => import('./DemoAccount'))
+const publicScreens = new Map(PUBLIC_PAGES.map((page) => [page, loadable(page.load)]))
 
 interface Settled {
   user: SessionUser | null
   /** Chosen once per check or sign-in: a screen that changes the address stays. */
   view: GateView
+  isUnanswered?: boolean
 }
-
 function settle(user: SessionUser | null): Settled {
   if (user) void setRead('/api/auth/me', user)
   return { user, view: chooseView(location, user, PUBLIC_PAGES) }
@@ -39,29 +34,43 @@ export default function AuthGate({ children }: { children: ReactNode }) {
   const [settled, setSettled] = useState<Settled | null>(null)
   useEffect(() => {
     let isGone = false
-    checkSession().then((check) => {
-      if (isGone) return
-      keepSession(check)
+    checkSession().then(({ user, isUnanswered }) => {
       // The waiting screen stays until the next one's bundle is here.
-      startTransition(() => setSettled(settle(check.user)))
+      if (!isGone) startTransition(() => setSettled({ ...settle(user), isUnanswered }))
     })
     return () => {
       isGone = true
     }
   }, [])
+  const handleLoggedIn = (signedIn: SessionUser) => {
+    sendEvent('signed-in')
+    startTransition(() => setSettled(settle(signedIn)))
+  }
+  const isSigningIn = settled?.view.kind === 'signIn'
+  useEffect(() => {
+    if (isSigningIn) fetchLater('workspace', 'page:orders')
+  }, [isSigningIn])
 
   if (!settled) return <WaitingScreen />
-  const { view } = settled
+  const { user, view, isUnanswered } = settled
   switch (view.kind) {
     case 'public': {
-      const Page = publicScreens.get(view.page) as ComponentType
-      return <Page {...view.props} />
+      const Page = publicScreens.get(view.page)
+      return Page && <Page {...view.props} />
     }
     case 'signIn':
-      return <AuthScreen onLoggedIn={(user) => startTransition(() => setSettled(settle(user)))} />
     case 'landing':
-      return <LandingPage />
+      return (
+        <>
+          {view.kind === 'landing' ? <LandingPage /> : <AuthScreen onLoggedIn={handleLoggedIn} />}
+          {isUnanswered && <ServerSilentNotice />}
+        </>
+      )
+    case 'consent':
+      return <ConsentPage />
+    case 'blocked':
+      return <BlockedAccountScreen />
     default:
-      return children
+      return user?.is_demo ? <DemoAccount>{children}</DemoAccount> : children
   }
 }

@@ -1,11 +1,26 @@
+import { lazy, Suspense, useState } from 'react'
+import { storedUser } from '@/core/session'
+import { ImageLightbox } from '@/ui_kit/ImageLightbox'
 import ImpersonationBanner from './ImpersonationBanner'
 import InstagramConnectToast from './InstagramConnectToast'
 import MainShell from './MainShell'
+import { PAGE_BUNDLES } from './pageBundles'
+import { admittedPage, readRouteFromHash } from './route'
 import ScreenErrorBoundary from './ScreenErrorBoundary'
 import ToastHost from './ToastHost'
 
+const BlockedAccountScreen = lazy(() => import('./BlockedAccountScreen'))
+
+/** The workspace comes with its first page, not with a promise of it. */
+export const fetchFirstPage = () =>
+  PAGE_BUNDLES.get(admittedPage(readRouteFromHash(location.hash).page))
+    ?.Body.fetch()
+    .catch(() => {})
+
 /** Everything that a signed-in person has on the page. */
 export default function Workspace() {
+  // The operator who looks in on a blocked account sees first what its people see.
+  const [isBlocked, setBlocked] = useState(() => Boolean(storedUser()?.access_blocked))
   return (
     <>
       <ScreenErrorBoundary autoReload>
@@ -14,6 +29,12 @@ export default function Workspace() {
       <ToastHost />
       <InstagramConnectToast />
       <ImpersonationBanner />
+      <ImageLightbox />
+      {isBlocked && (
+        <Suspense fallback={null}>
+          <BlockedAccountScreen onClose={() => setBlocked(false)} />
+        </Suspense>
+      )}
     </>
   )
 }

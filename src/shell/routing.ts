@@ -1,21 +1,30 @@
 import type { SessionUser } from '@/core/session'
 import type { PublicPageEntry } from '@/core/shell'
+import type { RootKey } from './roots'
+
+type Address = Pick<Location, 'pathname' | 'search'>
+
+const asksForSignIn = (search: string) => {
+  const query = new URLSearchParams(search)
+  return ['auth', 'auth_token', 'token'].some((name) => query.has(name))
+}
+
+/** The face that this page load shows. */
+export function chooseRoot({ pathname, search }: Address, isNative: boolean, hasToken: boolean): RootKey {
+  if (isNative || new URLSearchParams(search).get('native') === '1') return 'phone'
+  if (pathname.startsWith('/drop/')) return 'dropper'
+  return !hasToken && pathname === '/' && !asksForSignIn(search) ? 'landing' : 'workspace'
+}
 
 /** What the gate shows. */
 export type GateView =
   | { kind: 'public'; page: PublicPageEntry; props: Record<string, unknown> }
   | { kind: 'signIn' | 'landing' | 'consent' | 'blocked' | 'workspace' }
 
-const SIGN_IN_PARAMETERS = ['auth', 'auth_token', 'token']
-export const asksForSignIn = (search: string) => {
-  const query = new URLSearchParams(search)
-  return SIGN_IN_PARAMETERS.some((name) => query.has(name))
-}
-
 export function chooseView(
-  { pathname, search }: Pick<Location, 'pathname' | 'search'>,
+  { pathname, search }: Address,
   user: Pick<SessionUser, 'access_blocked' | 'impersonated'> | null,
-  pages: PublicPageEntry[],
+  pages: readonly PublicPageEntry[],
 ): GateView {
   for (const page of pages) {
     const match = page.path.exec(pathname)

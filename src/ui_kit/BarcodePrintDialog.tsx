@@ -28,7 +28,7 @@ const CLOSING_MS = 220
 /** The choice outlives the dialog even when nothing was printed. */
 let lastMode: BarcodePrintMode | undefined
 
-export default function BarcodePrintDialog({ detail, onClose }: EventDialogProps<'print-barcode'>) {
+export default function BarcodePrintDialog({ detail, onClose }: Omit<EventDialogProps<'print-barcode'>, 'shell'>) {
   const sku = detail?.sku
   useEffect(() => {
     if (!sku) onClose()

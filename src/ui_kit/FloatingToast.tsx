@@ -31,9 +31,15 @@ export function FloatingToast({ toast, onClose }: FloatingToastProps) {
   }, [shown, isLeaving])
 
   return (
-    <div aria-live={shown && !shown.ok ? 'assertive' : 'polite'} className="kx-float-toast-place">
+    <div aria-live={shown && !shown.ok ? 'assertive' : 'polite'}>
       {shown && (
-        <button type="button" ref={box} className="kx-float-toast" data-ok={shown.ok || undefined} onClick={onClose}>
+        <button
+          type="button"
+          ref={box}
+          className="kx-float-toast kx-toast-pill"
+          data-ok={shown.ok || undefined}
+          onClick={onClose}
+        >
           <span className="kx-float-toast-badge">
             {shown.ok ? <Check size={13} strokeWidth={3} /> : <TriangleAlert size={13} strokeWidth={2.4} />}
           </span>

@@ -40,15 +40,16 @@ export function LiquidGlassModal(props: LiquidGlassModalProps) {
 type Form = 'card' | 'sheet' | 'fullscreen'
 
 const FADE: Timing = { duration: 220, easing: 'ease-out' }
+const FOCUS: Timing = { duration: 90, easing: 'ease-out' }
 const SOFT: Timing = { duration: 250, easing: 'cubic-bezier(0.22, 1, 0.36, 1)' }
-const REST = { opacity: 1, transform: 'none', filter: 'none' }
+const REST = { opacity: 1, transform: 'none' }
 const START: Record<Form, Keyframe> = {
-  card: { opacity: 0, transform: 'translateY(24px) scale(0.96)', filter: 'blur(6px)' },
+  card: { opacity: 0, transform: 'translateY(24px) scale(0.96)' },
   sheet: { transform: 'translateY(100%)' },
   fullscreen: { opacity: 0, transform: 'scale(0.985)' },
 }
 const END: Record<Form, Keyframe> = {
-  card: { opacity: 0, transform: 'translateY(16px) scale(0.97)', filter: 'blur(4px)' },
+  card: { opacity: 0, transform: 'translateY(16px) scale(0.97)' },
   sheet: START.sheet,
   fullscreen: { opacity: 0, transform: 'scale(0.99)' },
 }
@@ -87,6 +88,8 @@ function Dialog({
         move(layer, [{ opacity: 0 }, { opacity: 1 }], FADE),
         move(card, [START[shape], pick(REST, START[shape])], timing),
       ]
+      // Sharp long before it rests: blurring a whole card for every frame would make it stumble.
+      if (shape === 'card') running.push(move(card, [{ filter: 'blur(6px)' }, { filter: 'blur(0)' }], FOCUS))
       return () => {
         for (const one of running) one.cancel()
       }

@@ -19,6 +19,8 @@ export function getBarcodeLabelSize(): BarcodeLabelSize {
 
 const MM_PER_POINT = 0.3528
 const MAX_COPIES = 200
+/** Width of a character of the SKU's font, letter spacing included, as a share of its size. */
+const MONOSPACE_ADVANCE = 0.65
 
 async function drawBarcode(value: string, options: { width: number; height: number }): Promise<string> {
   const { default: JsBarcode } = await import('jsbarcode')
@@ -84,7 +86,8 @@ function labelPage(sku: string, name: string, picture: string, copies: number, i
   const nameWidth = isRoll ? w * 0.98 : w - 2.4
   const [nameSize, lineLimit] = fitLabelFont(name, nameWidth, largestPoints * MM_PER_POINT, isTall ? 4 : 2)
   const barcode = h * (isTall ? 0.4 : 0.42)
-  const skuPoints = isTall ? 10 : 8
+  // A code cut off at the label's edge would read as another one: it gets smaller instead.
+  const skuPoints = Math.min(isTall ? 10 : 8, (0.96 * w) / (MONOSPACE_ADVANCE * MM_PER_POINT * sku.length))
   const sizes = isRoll
     ? `@page{margin:0}
 html,body{width:100%;height:100%}
@@ -98,7 +101,7 @@ body{display:flex;flex-wrap:wrap;align-content:flex-start;gap:2mm}
 .lb{width:${w}mm;height:${h}mm;padding:1mm 1.2mm;outline:.2mm dashed #bbb;break-inside:avoid}
 .nm{font-size:${nameSize.toFixed(2)}mm;margin-bottom:.8mm}
 img{height:${barcode.toFixed(1)}mm}
-.sku{font-size:${skuPoints}pt;margin-top:.6mm}`
+.sku{font-size:${+skuPoints.toFixed(2)}pt;margin-top:.6mm}`
   const clamp = lineLimit ? `.nm{display:-webkit-box;-webkit-box-orient:vertical;-webkit-line-clamp:${lineLimit}}` : ''
   const label = `<div class="lb">${name ? `<div class="nm">${escapeHtml(name)}</div>` : ''}<img src="${picture}" alt=""><div class="sku">${escapeHtml(sku)}</div></div>`
   return `<!doctype html><html lang="uk"><head><meta charset="utf-8"><title> </title><style>

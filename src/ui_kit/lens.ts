@@ -183,6 +183,8 @@ export function createLens(
     place(blue, magnification * (1 - 0.02 * act), -shift)
     for (const fringe of [red, blue]) {
       fringe.style.opacity = String(0.22 * act)
+      fringe.style.maskSize = `${width}px ${height}px`
+      fringe.style.maskPosition = `${left}px ${top}px`
       // Blending costs a layer of its own even when nothing of it can be seen.
       fringe.style.visibility = act ? '' : 'hidden'
     }

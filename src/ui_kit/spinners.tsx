@@ -83,7 +83,8 @@ export function MorphSpinner({ size = 'md', color = 'currentColor', style, class
   )
 }
 
-const BOOT_CSS = `
+/** The start page draws the ring before any script has run. */
+export const BOOT_CSS = `
 @keyframes appleSpinRotate { to { transform: rotate(360deg) } }
 .apple-spin { display: inline-block; width: var(--sz, 56px); height: var(--sz, 56px); animation: appleSpinRotate 0.95s linear infinite }
 .apple-spin svg { display: block; width: 100%; height: 100% }

@@ -1,10 +1,12 @@
-import { Check, Undo2, X } from 'lucide-react'
 import { type MouseEvent, useState } from 'react'
 import { errorText } from '@/core/api'
 import { RETURN_STATE_LABELS } from '@/core/delivery'
 import type { OrderRecord } from '../order'
 import { returnToStock } from '../orderData'
+import { RowIcon } from '../RowIcon'
 import './ReturnRowBadge.css'
+
+const AWAITED = 'Покупець повертає товар — чекаємо посилку'
 
 /** A parcel on its way back, in a row of the list: once it is fetched, two presses put its goods back on stock. */
 export function ReturnRowBadge({ order }: { order: OrderRecord }) {
@@ -14,8 +16,8 @@ export function ReturnRowBadge({ order }: { order: OrderRecord }) {
   if (!order.stock_deducted) return null
   if (order.customer_return_state === 'waiting')
     return (
-      <span className="ord-return" title="Покупець повертає товар — чекаємо посилку">
-        <Undo2 size={11} aria-label="Покупець повертає товар — чекаємо посилку" />
+      <span className="ord-return" role="img" title={AWAITED} aria-label={AWAITED}>
+        <RowIcon name="back" size={11} />
       </span>
     )
   const state = order.return_state && RETURN_STATE_LABELS[order.return_state]
@@ -49,7 +51,7 @@ export function ReturnRowBadge({ order }: { order: OrderRecord }) {
         aria-label={title}
         onClick={press(() => setAsking(true))}
       >
-        <Undo2 size={11} />
+        <RowIcon name="back" size={11} />
       </button>
     )
   }
@@ -65,7 +67,7 @@ export function ReturnRowBadge({ order }: { order: OrderRecord }) {
         disabled={isBusy}
         onClick={press(handleConfirm)}
       >
-        {isBusy ? <span className="ord-return-spin kx-spin" /> : <Check size={11} strokeWidth={3} />}
+        {isBusy ? <span className="ord-return-spin kx-spin" /> : <RowIcon name="tick" size={11} strokeWidth={3} />}
       </button>
       <button
         type="button"
@@ -76,7 +78,7 @@ export function ReturnRowBadge({ order }: { order: OrderRecord }) {
         disabled={isBusy}
         onClick={press(() => setAsking(false))}
       >
-        <X size={11} />
+        <RowIcon name="cross" size={11} />
       </button>
       {problem && (
         <span className="ord-return-problem" role="alert" title={problem} aria-label={problem}>

@@ -1,4 +1,3 @@
-import { Check } from 'lucide-react'
 import { memo } from 'react'
 import { isTrackableTtn } from '@/core/delivery'
 import { formatNumber, orderNoLabel } from '@/core/format'
@@ -16,6 +15,7 @@ import {
 } from '../OrderBadges'
 import { DeliveryStateBadge, MarketplaceLabel, OrderStatusPill, PrintToggle, TtnChip } from '../OrderCells'
 import { buyerName, type CrmStatusRecord, type OrderRecord } from '../order'
+import { RowIcon } from '../RowIcon'
 import { ReturnRowBadge } from '../returns/ReturnRowBadge'
 import { ReceiptMark } from './OrderTableRow'
 import './OrderRowCard.css'
@@ -76,7 +76,7 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
             className="ord-card-packed"
             title={order.packed_at ? `Запаковано ${formatShortDateTime(order.packed_at)}` : 'Запаковано'}
           >
-            <Check size={11} strokeWidth={3} aria-hidden="true" />
+            <RowIcon name="tick" size={11} strokeWidth={3} />
             Запаковано
           </span>
         )}

@@ -1,4 +1,3 @@
-import { Check, Printer, ReceiptText, Send } from 'lucide-react'
 import { type MouseEvent, memo, type ReactNode } from 'react'
 import { telegramChat } from '@/core/chatLinks'
 import { isTrackableTtn } from '@/core/delivery'
@@ -22,6 +21,7 @@ import {
 } from '../OrderBadges'
 import { DeliveryStateBadge, MarketplaceLabel, OrderStatusPill, TtnChip } from '../OrderCells'
 import { buyerName, type CrmStatusRecord, type OrderRecord, type ViberTemplateRecord } from '../order'
+import { RowIcon } from '../RowIcon'
 import { ReturnRowBadge } from '../returns/ReturnRowBadge'
 import { viberTemplateButton } from '../screenParts'
 import type { ColumnKey } from './columns'
@@ -94,6 +94,7 @@ function OrderNumber({
       type="button"
       className="ord-no"
       data-own={order.local_no ? true : undefined}
+      data-long={String(order.order_id).length > 11 || undefined}
       aria-expanded={isOpen}
       title={order.local_no ? `Номер у майданчику #${order.order_id}` : undefined}
       onClick={(event) => {
@@ -117,14 +118,17 @@ const NONE = <span className="oc-muted">—</span>
 /** One drawing per column. */
 const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
   mkt: ({ order, hasShopName }) => (
-    <>
+    <div className="ord-lines">
       <MarketplaceLabel marketplace={order.marketplace} />
       {hasShopName && order.shop_name && (
-        <small className="ord-cut oc-muted" title={order.shop_name}>
-          {order.shop_name}
-        </small>
+        <>
+          <br />
+          <small className="oc-muted" title={order.shop_name}>
+            {order.shop_name}
+          </small>
+        </>
       )}
-    </>
+    </div>
   ),
   items: ({ order }) => (
     <span className="oc-stack">
@@ -142,16 +146,14 @@ const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
         <span className="ord-cut" title={buyerName(order)}>
           {buyerName(order)}
         </span>
-        <span className="ord-phone">
-          {order.phone || '—'}
-          {isRisky && (
-            <>
-              <BlackBoxPill blackbox={order.blackbox} compact />
-              <BuyerRatingPill rating={order.buyer_rating} compact />
-              <BuyoutPill history={order.buyer_history} compact />
-            </>
-          )}
-        </span>
+        <small className="oc-muted">{order.phone || '—'}</small>
+        {isRisky && (
+          <>
+            <BlackBoxPill blackbox={order.blackbox} compact />
+            <BuyerRatingPill rating={order.buyer_rating} compact />
+            <BuyoutPill history={order.buyer_history} compact />
+          </>
+        )}
       </>
     )
   },
@@ -227,15 +229,15 @@ export function ReceiptMark({ order, isShort = false }: { order: OrderRecord; is
         aria-label={title}
         onClick={keepClick}
       >
-        <ReceiptText size={14} />
+        <RowIcon name="receipt" />
       </a>
     )
   }
   if (!order.has_fiscal_external) return null
   const title = `Чек видала Розетка автоматично${isShort ? '' : ' (RozetkaPay / Google Pay / Apple Pay / частинами)'}`
   return (
-    <span className="ord-receipt" data-external title={title}>
-      <ReceiptText size={14} aria-label={title} />
+    <span className="ord-receipt" data-external role="img" title={title} aria-label={title}>
+      <RowIcon name="receipt" />
     </span>
   )
 }
@@ -266,7 +268,7 @@ export function PackedToggle({ packed, packedAt, busy = false, onToggle }: Packe
         onToggle?.()
       }}
     >
-      <span>{packed && <Check size={10} strokeWidth={3.2} />}</span>
+      <span>{packed && <RowIcon name="tick" size={10} strokeWidth={3.2} />}</span>
     </button>
   )
 }
@@ -305,7 +307,7 @@ function PrintCell({ order, desk, onPrint }: PrintCellProps) {
           onPrint(ttn, order)
         }}
       >
-        <Printer size={15} />
+        <RowIcon name="printer" size={15} />
       </button>
     )
   if (marketplace !== 'prom' || !/^(PRM|UNK)-?\d/i.test(ttn ?? '')) return null
@@ -320,7 +322,7 @@ function PrintCell({ order, desk, onPrint }: PrintCellProps) {
       aria-label={title}
       onClick={keepClick}
     >
-      <Printer size={15} />
+      <RowIcon name="printer" size={15} />
     </a>
   )
 }
@@ -341,7 +343,7 @@ function Messengers({ order, texts = NO_TEXTS }: Pick<RowProps, 'order' | 'texts
         title="Відкрити чат з покупцем у Telegram"
         aria-label="Відкрити чат з покупцем у Telegram"
       >
-        <Send size={14} />
+        <RowIcon name="send" />
       </a>
     </>
   )

@@ -1,5 +1,5 @@
-import { type CSSProperties, memo, useMemo, useRef } from 'react'
-import { getActiveShopId } from '@/core/api'
+import { type CSSProperties, memo, type SyntheticEvent, useMemo, useRef } from 'react'
+import { getActiveShopId, useIsSlow } from '@/core/api'
 import type { OrderDesk } from '../desk'
 import type { OrderFilters, OrderSort } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
@@ -11,6 +11,7 @@ import { OrderTableRow, type RowActions } from './OrderTableRow'
 import { StickyHScroll } from './StickyHScroll'
 import { TableFoot } from './TableFoot'
 import { TableHead } from './TableHead'
+import { useDrawnWhenIdle } from './useDrawnWhenIdle'
 import './OrdersTable.css'
 
 interface Props {
@@ -44,7 +45,6 @@ export function OrdersTable(props: Props) {
       <div className="ord-scroll" ref={scroller}>
         <table
           className="kx-table ord-table"
-          aria-busy={isOld}
           style={{ '--columns': layout.grid, minWidth: layout.least } as CSSProperties}
         >
           <TableHead
@@ -87,8 +87,10 @@ const TableBody = memo(function TableBody(props: BodyProps) {
   const { rows, isOld, columns, expandedId, statuses, hasTexts, desk, actions } = props
   const texts = useViberTexts(hasTexts ? rows.map(textKey) : []).data?.items
   const hasShopName = getActiveShopId() === ''
+  const body = useDrawnWhenIdle(rows)
+  const isLate = useIsSlow(isOld)
   return (
-    <tbody inert={isOld}>
+    <tbody ref={body} aria-busy={isOld} data-late={isLate || undefined} onClickCapture={isOld ? refuse : undefined}>
       {rows.map((order) => (
         <OrderTableRow
           key={`${order.shop_id}|${order.marketplace}|${order.id}`}
@@ -105,4 +107,10 @@ const TableBody = memo(function TableBody(props: BodyProps) {
     </tbody>
   )
 })
+/** Marking them as inert would restyle every one of their cells at each key press of a search. */
+export function refuse(event: SyntheticEvent) {
+  event.preventDefault()
+  event.stopPropagation()
+}
+
 const textKey = ({ marketplace, id }: OrderRecord) => `${marketplace}:${id}`

@@ -1,50 +1,44 @@
-import { getToken } from '@/core/api'
+import { getToken, restoreOperatorSession } from '@/core/api'
 import type { SessionUser } from '@/core/session'
-
-/** What is known of the session once the check has ended. */
-export interface SessionCheck {
-  user: SessionUser | null
-  /** The token that was checked, and whether the address brought it. */
-  token: string | null
-  isFromAddress: boolean
-  /** The server never gave a usable answer: nothing is known, and the stored session stays. */
-  isUnanswered: boolean
-}
+import { removeKey, writeJson, writeText } from '@/core/storage'
+import { readSessionUser } from './startData'
 
 const ATTEMPTS = 9
 const PAUSE = 3000
-/** A server that accepts the request and then says nothing must not hold the page for ever. */
-const PATIENCE = 20_000
-
-const isUser = (answer: unknown): answer is SessionUser =>
-  typeof answer === 'object' && answer !== null && 'id' in answer && typeof answer.id === 'number'
-
-/** The user, null when the server refuses the token; fails when the server can't answer now. */
-async function askOnce(token: string): Promise<SessionUser | null> {
-  const answer = await fetch('/api/auth/me', {
-    headers: { Authorization: `Bearer ${token}` },
-    signal: AbortSignal.timeout(PATIENCE),
-  })
-  if (answer.status >= 500) throw new Error(`HTTP ${answer.status}`)
-  if (!answer.ok) return null
-  const user: unknown = await answer.json()
-  if (!isUser(user)) throw new Error('The answer is no account')
-  return user
-}
-
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
+/** `undefined` when the server has given no usable answer: then nothing is known. */
+async function askPatiently(token: string): Promise<SessionUser | null | undefined> {
+  for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
+    if (attempt > 1) await pause(PAUSE)
+    const user = await readSessionUser(token).catch(() => undefined)
+    if (user !== undefined) return user
+  }
+}
+
+interface SessionCheck {
+  user: SessionUser | null
+  isUnanswered: boolean
+}
+
+/** Finds out who is here, by the address or by the stored session, and keeps what the server confirms. */
 export async function checkSession(): Promise<SessionCheck> {
   const addressToken = new URLSearchParams(location.search).get('auth_token')
   const token = addressToken || getToken()
-  const known = { token, isFromAddress: Boolean(addressToken) }
-  if (!token) return { ...known, user: null, isUnanswered: false }
-  for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
-    try {
-      return { ...known, user: await askOnce(token), isUnanswered: false }
-    } catch {
-      if (attempt < ATTEMPTS) await pause(PAUSE)
-    }
+  if (!token) return { user: null, isUnanswered: false }
+  const user = await askPatiently(token)
+  if (user && addressToken) {
+    const { keepAddressSession } = await import('../signin/signInData')
+    keepAddressSession(token, user)
+  } else if (user) {
+    writeText('kordyx_token', token)
+    writeJson('kordyx_user', user)
+  } else if (user === null && !addressToken) {
+    removeKey('kordyx_token')
+    removeKey('kordyx_user')
+    removeKey('kordyx_active_shop_id')
+    // An operator who acted as somebody gets his own session back.
+    if (restoreOperatorSession()) return checkSession()
   }
-  return { ...known, user: null, isUnanswered: true }
+  return { user: user ?? null, isUnanswered: user === undefined }
 }

@@ -6,6 +6,7 @@ import { ImageLightbox } from '../ImageLightbox'
 import { LGHeader } from '../LGHeader'
 import { LGToggle } from '../LGToggle'
 import { LiquidGlassModal } from '../LiquidGlassModal'
+import { OverflowMenuButton } from '../OverflowMenuButton'
 import { Popover } from '../Popover'
 import { Section, Show } from './Show'
 
@@ -75,6 +76,7 @@ export default function Overlays() {
             <LGToggle on onChange={() => {}} ariaLabel="Синхронізувати замовлення" />
           </div>
           <div style={{ display: 'flex', justifyContent: 'flex-end', gap: 10 }}>
+            <OverflowMenuButton compact items={[{ label: 'Скопіювати налаштування', onClick: () => {} }]} />
             <button type="button" className="lg-btn ghost" onClick={() => setOpen('over')}>
               Ще одне вікно
             </button>

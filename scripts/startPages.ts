@@ -1,0 +1,116 @@
+import { readFile } from 'node:fs/promises'
+import path from 'node:path'
+import { type ComponentType, createElement } from 'react'
+import { renderToStaticMarkup } from 'react-dom/server'
+import { minify, type Plugin, type Rolldown, runnerImport, transformWithOxc } from 'vite'
+
+/** Old browsers must be able to read the scripts that run before the application. */
+const OLDEST = 'es2015'
+
+async function inlineScript(file: string) {
+  const { code } = await transformWithOxc(await readFile(file, 'utf8'), file, { target: OLDEST })
+  const small = await minify(file.replace(/\.ts$/, '.js'), code, { compress: { target: OLDEST }, module: false })
+  return `<script>${small.code.trim()}</script>`
+}
+
+/** Draws a component as text, with the style sheets that it imports. */
+async function prerender(file: string) {
+  const styles: string[] = []
+  const collectStyles: Plugin = {
+    name: 'collect-styles',
+    enforce: 'pre',
+    resolveId: (id, importer = '') => (id.endsWith('.css') ? `${path.resolve(importer, '..', id)}.txt` : null),
+    async load(id) {
+      if (!id.endsWith('.css.txt')) return null
+      styles.push(await readFile(id.slice(0, -4), 'utf8'))
+      return ''
+    },
+  }
+  const { module } = await runnerImport<{ default: ComponentType }>(file, {
+    configFile: false,
+    resolve: { tsconfigPaths: true },
+    plugins: [collectStyles],
+  })
+  const css = styles
+    .join('')
+    .replace(/\/\*.*?\*\//gs, '')
+    .replace(/\s+/g, ' ')
+  return { css, text: renderToStaticMarkup(createElement(module.default)) }
+}
+
+const MARKS = /<script inline src="\/(?<script>[^"]+)"><\/script>|<!--prerender \/(?<component>\S+)-->/g
+
+/** Puts into the start pages what must be there before any bundle: `<script inline src="…">` and `<!--prerender …-->`. */
+function firstThings(): Plugin {
+  let root = ''
+  return {
+    name: 'start-pages:first-things',
+    configResolved(config) {
+      root = config.root
+    },
+    transformIndexHtml: {
+      order: 'pre',
+      async handler(html) {
+        let page = html
+        for (const { 0: mark, groups: { script, component = '' } = {} } of html.matchAll(MARKS)) {
+          const { css, text } = script
+            ? { css: '', text: await inlineScript(path.join(root, script)) }
+            : await prerender(path.join(root, component))
+          page = page.replace(mark, () => text)
+          if (css) page = page.replace('</head>', () => `<style>${css}</style></head>`)
+        }
+        return page
+      },
+    },
+  }
+}
+
+/** Screens that are fetched ahead, by the module that is imported lazily for them. */
+const FIRST_SCREENS: Record<string, string> = {
+  workspace: 'shell/Workspace.tsx',
+  signIn: 'shell/signin/AuthScreen.tsx',
+  landing: 'shell/standin/LandingStandIn.tsx',
+}
+
+/** The files of a lazily imported module, in the order in which they are needed, without those that the page names itself. */
+function filesOf(module: string, bundle: Rolldown.OutputBundle): string[] {
+  const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
+  const known = new Set(chunks.filter((chunk) => /^assets\/index-/.test(chunk.fileName)).map((chunk) => chunk.fileName))
+  const files: string[] = []
+  function add(chunk: Rolldown.OutputChunk | undefined) {
+    if (!chunk || known.has(chunk.fileName)) return
+    known.add(chunk.fileName)
+    files.push(chunk.fileName, ...(chunk.viteMetadata?.importedCss ?? []))
+    for (const name of chunk.imports) add(chunks.find((one) => one.fileName === name))
+  }
+  add(chunks.find((chunk) => chunk.facadeModuleId?.endsWith(module)))
+  return files.map((file) => `/${file}`)
+}
+
+/** Writes `<!--bundles-->`, the names of the files behind the first screens, and the entry's few styles. Pages are found in their registry. */
+function bundleNames(): Plugin {
+  return {
+    name: 'start-pages:bundle-names',
+    transformIndexHtml: {
+      order: 'post',
+      async handler(html, { bundle }) {
+        if (!bundle) return html
+        const pages = await readFile('src/shell/pages.ts', 'utf8')
+        const screens = { ...FIRST_SCREENS }
+        for (const [, key, module] of pages.matchAll(/key: '(\w+)',\s*load: \(\) => import\('@\/([^']+)'\)/g))
+          screens[`page:${key}`] = `${module}.tsx`
+        const files = Object.entries(screens).map(([name, module]) => [name, filesOf(module, bundle)])
+        return html
+          .replace('<!--bundles-->', `<script>window.__kxBundles=${JSON.stringify(Object.fromEntries(files))}</script>`)
+          .replace(/<link rel="stylesheet"[^>]* href="\/(assets\/main-[^"]+)">/, (link, name) => {
+            // A file of its own, however small, would hold back the first paint by a whole journey.
+            const sheet = bundle[name]
+            // Bundles that name the same file look for its link before they fetch it.
+            return sheet?.type === 'asset' ? `<style>${sheet.source}</style>${link.replace('>', ' disabled>')}` : link
+          })
+      },
+    },
+  }
+}
+
+export const startPages = () => [firstThings(), bundleNames()]

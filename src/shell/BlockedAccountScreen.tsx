@@ -1,0 +1,61 @@
+import { LockKeyhole, X } from 'lucide-react'
+import { lazy, Suspense, useEffect, useState } from 'react'
+import { logout, useRead } from '@/core/api'
+import { ADMIN_BLOCK_DEFAULT_NOTE, type SessionUser } from '@/core/session'
+import { readText } from '@/core/storage'
+import { SUPPORT_CHAT } from './roots'
+import './BlockedAccountScreen.css'
+
+const SupportChat = SUPPORT_CHAT.load && lazy(SUPPORT_CHAT.load)
+
+/** What the people of a blocked account see; with `onClose`, an operator who looks in on their account. */
+export default function BlockedAccountScreen({ onClose }: { onClose?: () => void }) {
+  const { data: user } = useRead<SessionUser>('/api/auth/me', { refreshInterval: 30_000 })
+  const [isChatOpen, setChatOpen] = useState(false)
+  const { data: support } = useRead<{ unread: number }>('/api/support/unread', { refreshInterval: 60_000 })
+  const isLifted = user !== undefined && !user.access_blocked
+  useEffect(() => {
+    if (isLifted) location.reload()
+  }, [isLifted])
+
+  const unread = isChatOpen ? 0 : (support?.unread ?? 0)
+  return (
+    <div className={`kx-root blocked-account${readText('theme') === 'dark' ? ' dark' : ''}`}>
+      <main>
+        <LockKeyhole size={28} aria-hidden />
+        <h1>Доступ тимчасово обмежено</h1>
+        <p>{user?.admin_block_note || ADMIN_BLOCK_DEFAULT_NOTE}</p>
+        <div>
+          <button type="button" className="lg-btn primary" onClick={() => setChatOpen(true)}>
+            Написати в підтримку
+            {unread > 0 && <span className="blocked-unread">{unread > 99 ? '99+' : unread}</span>}
+          </button>
+          <button type="button" className="lg-btn" onClick={logout}>
+            Вийти
+          </button>
+        </div>
+        {isChatOpen && !SupportChat && (
+          <p className="blocked-no-chat" role="status">
+            Чат підтримки ще готується. Він відкриється тут.
+          </p>
+        )}
+      </main>
+      {SupportChat && (
+        <Suspense fallback={null}>
+          <SupportChat open={isChatOpen} onOpen={() => setChatOpen(true)} onClose={() => setChatOpen(false)} />
+        </Suspense>
+      )}
+      {onClose && (
+        <button
+          type="button"
+          className="blocked-close"
+          aria-label="Закрити (лише суперадмін)"
+          title="Закрити — це бачить клієнт; хрестик лише у суперадміна"
+          onClick={onClose}
+        >
+          <X size={18} aria-hidden />
+        </button>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,12 @@
+import { getToken } from '@/core/api'
+import { nativePlatform } from '@/core/nativeShell'
+import { reportAppSeen } from './startData'
+
+const MINUTE = 60_000
+
+/** Tells the server, once per start, that the account is used in the app: as soon as somebody is signed in. */
+export function reportAppOnceSignedIn() {
+  const token = getToken()
+  if (token) reportAppSeen(token, nativePlatform())
+  else setTimeout(reportAppOnceSignedIn, MINUTE)
+}

@@ -1,0 +1,71 @@
+import type { SessionUser } from '@/core/session'
+
+/** A server that takes the request and then says nothing must not hold the page for ever. */
+const PATIENCE = 20_000
+
+const isUser = (answer: unknown): answer is SessionUser =>
+  typeof answer === 'object' && answer !== null && 'id' in answer && typeof answer.id === 'number'
+
+/** The start page has asked already, while the bundles were on their way. */
+function ask(token: string): Promise<Response> {
+  const early = window.__kxSessionAnswer
+  window.__kxSessionAnswer = undefined
+  if (early?.token === token) return early.answer
+  return fetch('/api/auth/me', { headers: { Authorization: `Bearer ${token}` } })
+}
+
+async function readUser(token: string): Promise<SessionUser | null> {
+  const answer = await ask(token)
+  if (answer.status >= 500) throw new Error(`HTTP ${answer.status}`)
+  if (!answer.ok) return null
+  const user: unknown = await answer.json()
+  if (!isUser(user)) throw new Error('The answer is no account')
+  return user
+}
+
+/** Whose token this is; null when the server refuses it. Fails when the server can't tell now. */
+export function readSessionUser(token: string): Promise<SessionUser | null> {
+  return new Promise((resolve, reject) => {
+    setTimeout(() => reject(new Error('No answer')), PATIENCE)
+    readUser(token).then(resolve, reject)
+  })
+}
+
+const JSON_TYPE = { 'Content-Type': 'application/json' }
+const ignore = () => {}
+
+export interface Campaign {
+  utm_source: string
+  utm_campaign: string | null
+  utm_content: string | null
+}
+export function reportLanding(campaign: Campaign) {
+  // The visitor may leave at once: the report still goes out.
+  fetch('/api/auth/landing', {
+    method: 'POST',
+    headers: JSON_TYPE,
+    body: JSON.stringify(campaign),
+    keepalive: true,
+  }).catch(ignore)
+}
+
+export function reportAppSeen(token: string, platform: string) {
+  fetch('/api/onboarding/app-seen', {
+    method: 'POST',
+    headers: { ...JSON_TYPE, Authorization: `Bearer ${token}` },
+    body: JSON.stringify({ platform }),
+  }).catch(ignore)
+}
+
+/** Goes out as text, the beacon's own type, so that the browser asks no leave first. */
+export function reportCrash(report: { kind: string; msg: string; src: string; url: string }) {
+  try {
+    navigator.sendBeacon?.('/api/auth/client-error', JSON.stringify(report))
+  } catch {}
+}
+
+/** The start page as it is deployed now; null when the server doesn't give it. */
+export async function readStartPage(address: string): Promise<string | null> {
+  const answer = await fetch(address, { cache: 'no-store' })
+  return answer.ok ? answer.text() : null
+}

@@ -1,0 +1,132 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './gallery'
+
+const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+const overflow = (page: Page) => page.evaluate(() => document.body.style.overflow)
+
+test.beforeEach(({ page }) => page.goto('/kit.html?only=overlays'))
+
+test('the focus goes into a dialog, stays there, and comes back', async ({ page }) => {
+  const opener = page.getByRole('button', { name: 'Картка' })
+  await opener.focus()
+  await page.keyboard.press('Enter')
+  const box = dialog(page, 'Новий магазин')
+  await expect(box).toBeFocused()
+  const stops = await box.locator('button, input').count()
+  for (let step = 0; step <= stops; step++) {
+    await page.keyboard.press('Tab')
+    await expect(box.locator(':focus')).toHaveCount(1)
+  }
+  await page.keyboard.press('Escape')
+  await expect(box).toBeHidden()
+  await expect(opener).toBeFocused()
+})
+
+test('a dialog over a dialog closes alone, and Escape closes both; the page scrolls as before', async ({ page }) => {
+  await page.evaluate(() => {
+    document.body.style.overflow = 'scroll'
+  })
+  await press(page, 'Картка')
+  await press(page, 'Ще одне вікно')
+  expect(await overflow(page)).toBe('hidden')
+  await dialog(page, 'Поверх першого').getByRole('button', { name: 'Close' }).click()
+  await expect(dialog(page, 'Поверх першого')).toBeHidden()
+  await expect(dialog(page, 'Новий магазин')).toBeVisible()
+  expect(await overflow(page)).toBe('hidden')
+
+  await press(page, 'Ще одне вікно')
+  await expect(dialog(page, 'Поверх першого')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  expect(await overflow(page)).toBe('scroll')
+})
+
+test('a menu over a dialog takes Escape and a press outside for itself', async ({ page }) => {
+  await press(page, 'Картка')
+  const more = page.getByRole('button', { name: 'Ще', exact: true })
+  await more.click()
+  await expect(page.getByRole('menuitem')).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('menu')).toHaveCount(0)
+  await expect(more).toBeFocused()
+  await more.click()
+  await dialog(page, 'Новий магазин').getByRole('heading').click()
+  await expect(page.getByRole('menu')).toHaveCount(0)
+  await expect(dialog(page, 'Новий магазин')).toBeVisible()
+})
+
+test('Back closes fullscreen dialogs one by one, also after one was closed by hand', async ({ page }) => {
+  const before = page.url()
+  await press(page, 'На весь екран')
+  await press(page, 'Відкрити редактор')
+  await expect(dialog(page, 'Редактор магазину')).toBeVisible()
+  await expect(dialog(page, 'Магазини')).toBeHidden()
+  await page.goBack()
+  await expect(dialog(page, 'Редактор магазину')).toBeHidden()
+  await expect(dialog(page, 'Магазини')).toBeVisible()
+
+  await press(page, 'Відкрити редактор')
+  await dialog(page, 'Редактор магазину').getByRole('button', { name: 'Close' }).click()
+  await expect(dialog(page, 'Магазини')).toBeVisible()
+  await expect(page.locator('body')).toHaveClass(/has-fullscreen-modal/)
+  await page.goBack()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(page).toHaveURL(before)
+  await expect(page.locator('body')).not.toHaveClass(/has-fullscreen-modal/)
+})
+
+for (const zoomed of [false, true])
+  test(`what floats hangs on its button and stays in the window${zoomed ? ', on the zoomed page too' : ''}`, async ({
+    page,
+  }) => {
+    if (zoomed) await page.evaluate(() => document.documentElement.classList.add('kx-zoom'))
+    const button = page.getByRole('button', { name: 'Фільтр' })
+    await button.click()
+    const panel = dialog(page, 'Фільтр')
+    const gaps = () =>
+      page.evaluate(() => {
+        const [one, two] = ['[aria-label="Фільтр"]', 'button:has(.lucide-list-filter)'].map((what) =>
+          (document.querySelector(what) as Element).getBoundingClientRect(),
+        )
+        return one && two ? [one.left - two.left, one.top - two.bottom].map(Math.round) : []
+      })
+    await expect.poll(gaps).toEqual([0, zoomed ? 5 : 6])
+    await page.setViewportSize({ width: 360, height: 300 })
+    await expect.poll(() => panel.evaluate((one) => one.getBoundingClientRect().right <= innerWidth - 7)).toBe(true)
+    await page.mouse.click(5, 5)
+    await expect(panel).toHaveCount(0)
+  })
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 800 }, hasTouch: true })
+
+  async function pull(page: Page, distance: number) {
+    const session = await page.context().newCDPSession(page)
+    const handle = await page.getByRole('heading', { name: 'Новий магазин' }).boundingBox()
+    const [x, y] = [(handle?.x ?? 0) + 20, (handle?.y ?? 0) + 5]
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', down = 0) =>
+      session.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y: y + down }] })
+    await touch('touchStart')
+    // A step a frame: slow enough that the way counts, not the speed.
+    for (let step = 1; step <= 40; step++) {
+      await touch('touchMove', (distance * step) / 40)
+      await page.evaluate(() => new Promise(requestAnimationFrame))
+    }
+    await touch('touchEnd')
+  }
+
+  test('a sheet springs back from a short pull and closes after a long one', async ({ page }) => {
+    await press(page, 'Картка')
+    const sheet = dialog(page, 'Новий магазин')
+    await expect(page.locator('body')).toHaveClass(/kx-sheet-open/)
+    const box = () => sheet.evaluate((one) => Math.round(innerHeight - one.getBoundingClientRect().bottom))
+    await expect.poll(box).toBe(0)
+    await pull(page, 100)
+    await expect.poll(box).toBe(0)
+    await expect(sheet).toBeVisible()
+    await pull(page, 140)
+    await expect(sheet).toBeHidden()
+    await expect(page.locator('body')).not.toHaveClass(/kx-sheet-open/)
+  })
+})
