@@ -45,6 +45,9 @@ interface RowProps {
   actions: RowActions
 }
 
+/** Only a text that needs it is cut: while scrolling, every clip has its price. */
+const isLong = (text: string, most: number) => text.length > most || undefined
+
 const keepClick = (event: MouseEvent) => event.stopPropagation()
 
 export const OrderTableRow = memo(function OrderTableRow(row: RowProps) {
@@ -94,7 +97,7 @@ function OrderNumber({
       type="button"
       className="ord-no"
       data-own={order.local_no ? true : undefined}
-      data-long={String(order.order_id).length > 11 || undefined}
+      data-long={isLong(orderNoLabel(order), 12)}
       aria-expanded={isOpen}
       title={order.local_no ? `Номер у майданчику #${order.order_id}` : undefined}
       onClick={(event) => {
@@ -118,17 +121,14 @@ const NONE = <span className="oc-muted">—</span>
 /** One drawing per column. */
 const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
   mkt: ({ order, hasShopName }) => (
-    <div className="ord-lines">
+    <>
       <MarketplaceLabel marketplace={order.marketplace} />
       {hasShopName && order.shop_name && (
-        <>
-          <br />
-          <small className="oc-muted" title={order.shop_name}>
-            {order.shop_name}
-          </small>
-        </>
+        <small className="ord-name oc-muted" data-long={isLong(order.shop_name, 11)} title={order.shop_name}>
+          {order.shop_name}
+        </small>
       )}
-    </div>
+    </>
   ),
   items: ({ order }) => (
     <span className="oc-stack">
@@ -143,7 +143,7 @@ const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
     const isRisky = Number(order.buyer_rating) >= 2 || Number(order.buyer_history?.refused) > 0 || order.blackbox?.hit
     return (
       <>
-        <span className="ord-cut" title={buyerName(order)}>
+        <span className="ord-name" data-long={isLong(buyerName(order), 20)} title={buyerName(order)}>
           {buyerName(order)}
         </span>
         <small className="oc-muted">{order.phone || '—'}</small>
@@ -185,7 +185,7 @@ const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
     const name = order.delivery_provider || order.delivery_service_name
     if (!name) return NONE
     return (
-      <span className="ord-cut ord-delivery" title={name}>
+      <span className="ord-name ord-delivery" data-long={isLong(name, 16)} title={name}>
         {name}
       </span>
     )

@@ -41,38 +41,40 @@ export function OrdersTable(props: Props) {
   const hasTexts = !prefs.hidden.has('messengers')
 
   return (
-    <div className="ord-table-box kx-card">
-      <div className="ord-scroll" ref={scroller}>
-        <table
-          className="kx-table ord-table"
-          style={{ '--columns': layout.grid, minWidth: layout.least } as CSSProperties}
-        >
-          <TableHead
-            rows={rows}
-            columns={columns}
-            prefs={prefs}
-            marketplace={marketplace}
-            filters={filters}
-            update={update}
-            sort={sort}
-            onSort={onSort}
-            desk={desk}
-          />
-          <TableBody
-            rows={rows}
-            isOld={isOld}
-            columns={columns}
-            expandedId={expandedId}
-            statuses={statuses}
-            hasTexts={hasTexts}
-            desk={desk}
-            actions={actions}
-          />
-          {rows.length > 0 && <TableFoot rows={rows} columns={columns} pageSize={filters.pageSize} update={update} />}
-        </table>
+    <>
+      <div className="ord-table-box kx-card">
+        <div className="ord-scroll" ref={scroller}>
+          <table
+            className="kx-table ord-table"
+            style={{ '--columns': layout.grid, minWidth: layout.least } as CSSProperties}
+          >
+            <TableHead
+              rows={rows}
+              columns={columns}
+              prefs={prefs}
+              marketplace={marketplace}
+              filters={filters}
+              update={update}
+              sort={sort}
+              onSort={onSort}
+              desk={desk}
+            />
+            <TableBody
+              rows={rows}
+              isOld={isOld}
+              columns={columns}
+              expandedId={expandedId}
+              statuses={statuses}
+              hasTexts={hasTexts}
+              desk={desk}
+              actions={actions}
+            />
+            {rows.length > 0 && <TableFoot rows={rows} columns={columns} pageSize={filters.pageSize} update={update} />}
+          </table>
+        </div>
       </div>
       <StickyHScroll scroller={scroller} />
-    </div>
+    </>
   )
 }
 
