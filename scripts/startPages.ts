@@ -35,7 +35,7 @@ async function prerender(file: string) {
     .join('')
     .replace(/\/\*.*?\*\//gs, '')
     .replace(/\s+/g, ' ')
-  return `<style>${css}</style>${renderToStaticMarkup(createElement(module.default))}`
+  return { css, text: renderToStaticMarkup(createElement(module.default)) }
 }
 
 const MARKS = /<script inline src="\/(?<script>[^"]+)"><\/script>|<!--prerender \/(?<component>\S+)-->/g
@@ -51,18 +51,21 @@ function firstThings(): Plugin {
     transformIndexHtml: {
       order: 'pre',
       async handler(html) {
-        for (const { 0: mark, groups = {} } of html.matchAll(MARKS)) {
-          const file = path.join(root, groups.script ?? groups.component ?? '')
-          const text = groups.script ? await inlineScript(file) : await prerender(file)
-          html = html.replace(mark, () => text)
+        let page = html
+        for (const { 0: mark, groups: { script, component = '' } = {} } of html.matchAll(MARKS)) {
+          const { css, text } = script
+            ? { css: '', text: await inlineScript(path.join(root, script)) }
+            : await prerender(path.join(root, component))
+          page = page.replace(mark, () => text)
+          if (css) page = page.replace('</head>', () => `<style>${css}</style></head>`)
         }
-        return html
+        return page
       },
     },
   }
 }
 
-/** Screens that the start page fetches ahead, by the module that is imported lazily for them. */
+/** Screens that are fetched ahead, by the module that is imported lazily for them. */
 const FIRST_SCREENS: Record<string, string> = {
   workspace: 'shell/Workspace.tsx',
   signIn: 'shell/signin/AuthScreen.tsx',
@@ -84,23 +87,27 @@ function filesOf(module: string, bundle: Rolldown.OutputBundle): string[] {
   return files.map((file) => `/${file}`)
 }
 
-/** Writes `<!--bundles-->`: the names of the files behind the first screens. Pages are found in their registry. */
+/** Writes `<!--bundles-->`, the names of the files behind the first screens, and the entry's few styles. Pages are found in their registry. */
 function bundleNames(): Plugin {
   return {
     name: 'start-pages:bundle-names',
     transformIndexHtml: {
       order: 'post',
       async handler(html, { bundle }) {
-        if (!bundle || !html.includes('<!--bundles-->')) return html
+        if (!bundle) return html
         const pages = await readFile('src/shell/pages.ts', 'utf8')
         const screens = { ...FIRST_SCREENS }
         for (const [, key, module] of pages.matchAll(/key: '(\w+)',\s*load: \(\) => import\('@\/([^']+)'\)/g))
           screens[`page:${key}`] = `${module}.tsx`
         const files = Object.entries(screens).map(([name, module]) => [name, filesOf(module, bundle)])
-        return html.replace(
-          '<!--bundles-->',
-          `<script>window.__kxBundles=${JSON.stringify(Object.fromEntries(files))}</script>`,
-        )
+        return html
+          .replace('<!--bundles-->', `<script>window.__kxBundles=${JSON.stringify(Object.fromEntries(files))}</script>`)
+          .replace(/<link rel="stylesheet"[^>]* href="\/(assets\/main-[^"]+)">/, (link, name) => {
+            // A file of its own, however small, would hold back the first paint by a whole journey.
+            const sheet = bundle[name]
+            // Bundles that name the same file look for its link before they fetch it.
+            return sheet?.type === 'asset' ? `<style>${sheet.source}</style>${link.replace('>', ' disabled>')}` : link
+          })
       },
     },
   }

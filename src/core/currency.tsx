@@ -1,5 +1,7 @@
-import { createContext, type ReactNode, useContext, useMemo, useState } from 'react'
-import { getToken, useRead } from './api'
+import { createContext, type ReactNode, useContext, useMemo, useReducer, useState } from 'react'
+import useSWR from 'swr'
+import { fetchJsonOrThrow, getToken } from './api'
+import { useKordyxEvent } from './events'
 import { formatNumber, sumDecimals } from './format'
 import type { UiPrefs } from './session'
 import { readText, writeText } from './storage'
@@ -45,12 +47,15 @@ const HALF_HOUR = 30 * 60_000
 
 export function CurrencyProvider({ children }: { children: ReactNode }) {
   const [currency, choose] = useState<Currency>(() => (readText('kordyx_display_currency') === 'USD' ? 'USD' : 'UAH'))
-  const { data: nbu } = useRead<{ rate: number }>('/api/nbu-rate', {
+  const [, renderAgain] = useReducer((count: number) => count + 1, 0)
+  useKordyxEvent('signed-in', renderAgain)
+  // Not by `useRead`: a refused session is the gate's business, and a reload from here would get in its way.
+  const { data: nbu } = useSWR('/api/nbu-rate', fetchJsonOrThrow<{ rate: number }>, {
     refreshInterval: HALF_HOUR,
     dedupingInterval: HALF_HOUR,
     revalidateOnFocus: false,
   })
-  const { data: uiPrefs = null } = useRead<UiPrefs>(getToken() ? '/api/me/ui-prefs' : null, {
+  const { data: uiPrefs = null } = useSWR(getToken() ? '/api/me/ui-prefs' : null, fetchJsonOrThrow<UiPrefs>, {
     revalidateOnFocus: false,
   })
   // The plain number formatter reads this during the same render.

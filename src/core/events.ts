@@ -27,6 +27,7 @@ export interface OrdersFilterHandoff {
 /** Every event by which screens speak to the shell and to each other: its name after "kordyx:", and its detail. */
 export interface KordyxEvents {
   toast: Toast
+  'signed-in': undefined
   'channels-changed': undefined
   'open-settings': { section?: string } | undefined
   'open-support': undefined

@@ -1,5 +1,7 @@
-import { type ComponentType, lazy, type ReactNode, startTransition, useEffect, useState } from 'react'
+import { type ReactNode, startTransition, useEffect, useState } from 'react'
 import { setRead } from '@/core/api'
+import { sendEvent } from '@/core/events'
+import { loadable } from '@/core/loadable'
 import type { SessionUser } from '@/core/session'
 import { fetchLater } from './boot/fetchLater'
 import { checkSession } from './boot/sessionCheck'
@@ -9,12 +11,12 @@ import { chooseView, type GateView } from './routing'
 import ServerSilentNotice from './ServerSilentNotice'
 import WaitingScreen from './WaitingScreen'
 
-const AuthScreen = lazy(() => import('./signin/AuthScreen'))
-const LandingPage = lazy(ROOTS.landing)
-const ConsentPage = lazy(CONSENT_PAGE)
-const BlockedAccountScreen = lazy(() => import('./BlockedAccountScreen'))
-const DemoAccount = lazy(() => import('./DemoAccount'))
-const publicScreens = new Map(PUBLIC_PAGES.map((page) => [page, lazy(page.load) as ComponentType]))
+const AuthScreen = loadable(() => import('./signin/AuthScreen'))
+const LandingPage = loadable(ROOTS.landing)
+const ConsentPage = loadable(CONSENT_PAGE)
+const BlockedAccountScreen = loadable(() => import('./BlockedAccountScreen'))
+const DemoAccount = loadable(() => import('./DemoAccount'))
+const publicScreens = new Map(PUBLIC_PAGES.map((page) => [page, loadable(page.load)]))
 
 interface Settled {
   user: SessionUser | null
@@ -40,6 +42,10 @@ export default function AuthGate({ children }: { children: ReactNode }) {
       isGone = true
     }
   }, [])
+  const handleLoggedIn = (signedIn: SessionUser) => {
+    sendEvent('signed-in')
+    startTransition(() => setSettled(settle(signedIn)))
+  }
   const isSigningIn = settled?.view.kind === 'signIn'
   useEffect(() => {
     if (isSigningIn) fetchLater('workspace', 'page:orders')
@@ -49,18 +55,14 @@ export default function AuthGate({ children }: { children: ReactNode }) {
   const { user, view, isUnanswered } = settled
   switch (view.kind) {
     case 'public': {
-      const Page = publicScreens.get(view.page) as ComponentType
-      return <Page {...view.props} />
+      const Page = publicScreens.get(view.page)
+      return Page && <Page {...view.props} />
     }
     case 'signIn':
     case 'landing':
       return (
         <>
-          {view.kind === 'landing' ? (
-            <LandingPage />
-          ) : (
-            <AuthScreen onLoggedIn={(signedIn) => startTransition(() => setSettled(settle(signedIn)))} />
-          )}
+          {view.kind === 'landing' ? <LandingPage /> : <AuthScreen onLoggedIn={handleLoggedIn} />}
           {isUnanswered && <ServerSilentNotice />}
         </>
       )

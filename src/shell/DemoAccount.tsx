@@ -1,14 +1,7 @@
 import type { CSSProperties, ReactNode } from 'react'
-import { logout } from '@/core/api'
-import { removeKey } from '@/core/storage'
+import { forgetSession, logout } from '@/core/api'
 import { useIsMobile } from '@/core/useIsMobile'
 import './DemoAccount.css'
-
-function forgetDemo() {
-  removeKey('kordyx_token')
-  removeKey('kordyx_user')
-  removeKey('kordyx_active_shop_id')
-}
 
 /** Says over the whole workspace that this is a demo, and leads to an account of one's own. */
 export default function DemoAccount({ children }: { children: ReactNode }) {
@@ -22,7 +15,7 @@ export default function DemoAccount({ children }: { children: ReactNode }) {
         <button type="button" onClick={logout}>
           Вийти
         </button>
-        <a href="/?auth=clerk&mode=register" onClick={forgetDemo}>
+        <a href="/?auth=clerk&mode=register" onClick={forgetSession}>
           Створити акаунт →
         </a>
       </div>

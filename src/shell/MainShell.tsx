@@ -11,8 +11,9 @@ import EventDialogs from './EventDialogs'
 import { AppHeader } from './navigation/AppHeader'
 import { MenuDrawer } from './navigation/MenuDrawer'
 import { MobileDock } from './navigation/MobileDock'
-import PageArea, { fetchLikelyPages, isBuilt } from './PageArea'
+import PageArea from './PageArea'
 import Progress from './Progress'
+import { fetchPages, isBuilt } from './pageBundles'
 import PaletteHost from './palette/PaletteHost'
 import { mayOpen } from './route'
 import StockModeGate from './StockModeGate'
@@ -23,6 +24,7 @@ import { SyncProvider } from './sync/sync'
 import { useRoute } from './useRoute'
 import './shell.css'
 
+const LIKELY_NEXT: PageKey[] = ['orders', 'overview', 'stock', 'products', 'customers']
 const hasPage = (page: PageKey) => isBuilt(page) && mayOpen(page)
 
 /** The workspace that a signed-in seller has before him all day. */
@@ -67,7 +69,7 @@ export default function MainShell() {
     return () => document.documentElement.classList.remove('kx-zoom')
   }, [])
   useEffect(() => {
-    if (isSettled) void fetchLikelyPages(hasPage)
+    if (isSettled) fetchPages(...LIKELY_NEXT.filter(hasPage))
   }, [isSettled])
 
   return (
@@ -130,7 +132,7 @@ function useSettingsParameter() {
 
 /** Keeps the account fresh; alone here, so that an answer redraws only what reads it. */
 function AccountWatch() {
-  useRead('/api/auth/me', { refreshInterval: 60_000, revalidateOnFocus: false })
+  useRead('/api/auth/me', { refreshInterval: 60_000, revalidateOnFocus: false, revalidateIfStale: false })
   return null
 }
 

@@ -3,16 +3,17 @@ import { useState } from 'react'
 import type { KordyxEvent } from '@/core/events'
 import type { ShellContext } from '@/core/shell'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
-import { NotBuilt } from './navigation/NotBuilt'
+import { NotBuilt } from '@/ui_kit/NotBuilt'
+import { waysOn } from './navigation/waysOn'
 
 /** What menus offer from the first day on, whether its dialog is built or not. */
-export const PROMISED: Partial<Record<KordyxEvent, { title: string; Icon: LucideIcon }>> = {
-  'open-ai': { title: 'AI-асистент', Icon: Sparkles },
-  'open-feature-guide': { title: 'Путівник по функціях', Icon: Compass },
-  'open-support': { title: 'Підтримка', Icon: LifeBuoy },
-  'open-ttn-today': { title: 'ТТН за сьогодні', Icon: PackageCheck },
-  'open-shops': { title: 'ФОПи', Icon: Store },
-  'open-notify': { title: 'Сповіщення', Icon: Bell },
+export const PROMISED: Partial<Record<KordyxEvent, { title: string; icon: LucideIcon }>> = {
+  'open-ai': { title: 'AI-асистент', icon: Sparkles },
+  'open-feature-guide': { title: 'Путівник по функціях', icon: Compass },
+  'open-support': { title: 'Підтримка', icon: LifeBuoy },
+  'open-ttn-today': { title: 'ТТН за сьогодні', icon: PackageCheck },
+  'open-shops': { title: 'ФОПи', icon: Store },
+  'open-notify': { title: 'Сповіщення', icon: Bell },
 }
 
 export function NotBuiltDialog({
@@ -32,7 +33,7 @@ export function NotBuiltDialog({
   }
   return (
     <LiquidGlassModal open={isOpen} onClose={close} maxWidth={460} label={promised?.title}>
-      {promised && <NotBuilt {...promised} shell={shell} onLeave={close} />}
+      {promised && <NotBuilt {...promised} ways={waysOn(shell, close)} />}
     </LiquidGlassModal>
   )
 }

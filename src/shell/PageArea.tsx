@@ -1,49 +1,17 @@
-import {
-  lazy,
-  memo,
-  type ReactNode,
-  type RefObject,
-  Suspense,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react'
+import { memo, type ReactNode, type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useKnown } from '@/core/api'
 import { type FirstSyncInfo, useKordyxEvent } from '@/core/events'
+import { loadable } from '@/core/loadable'
 import { type SessionUser, storedUser } from '@/core/session'
 import type { PageKey, ShellContext } from '@/core/shell'
 import { useShops } from '@/core/shop'
 import { FIRST_STEPS } from './firstSteps'
-import { NotBuiltPage } from './navigation/NotBuilt'
-import { PAGES } from './pages'
+import { NotBuiltPage } from './navigation/waysOn'
+import { PAGE_BUNDLES } from './pageBundles'
 import ScreenErrorBoundary from './ScreenErrorBoundary'
-import { whenIdle } from './settled'
 
-const pages = new Map(PAGES.map((entry) => [entry.key, { ...entry, Body: lazy(entry.load) }]))
-export const isBuilt = (page: PageKey) => pages.has(page)
-
-const ConnectShop = FIRST_STEPS.connectShop && lazy(FIRST_STEPS.connectShop)
-const FirstSync = FIRST_STEPS.firstSync && lazy(FIRST_STEPS.firstSync)
-
-const LIKELY_NEXT: PageKey[] = ['orders', 'overview', 'stock', 'products', 'customers']
-/** One after another, so that they never stand in the way of what the user asks for. */
-export async function fetchLikelyPages(hasPage: ShellContext['hasPage']) {
-  for (const page of LIKELY_NEXT) {
-    if (!hasPage(page)) continue
-    await new Promise((resolve) => whenIdle(() => resolve(null)))
-    await pages
-      .get(page)
-      ?.load()
-      .catch(() => {})
-  }
-}
-/** A pointer on its way to a menu entry gives a head start. */
-export const fetchPage = (page: string | undefined) =>
-  void pages
-    .get(page as PageKey)
-    ?.load()
-    .catch(() => {})
+const ConnectShop = FIRST_STEPS.connectShop && loadable(FIRST_STEPS.connectShop)
+const FirstSync = FIRST_STEPS.firstSync && loadable(FIRST_STEPS.firstSync)
 
 /** A new seller gets on with these before there is a shop. */
 const BEFORE_SELLING: PageKey[] = ['ailisting', 'market']
@@ -96,7 +64,7 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
 })
 
 function PageBody(shell: ShellContext) {
-  const Body = pages.get(shell.page)?.Body ?? NotBuiltPage
+  const Body = PAGE_BUNDLES.get(shell.page)?.Body ?? NotBuiltPage
   return <Body {...shell} />
 }
 
@@ -119,7 +87,7 @@ function Arrival({ isHistoryStep, onShown }: Pick<Props, 'isHistoryStep' | 'onSh
 function Loading({ page }: { page: PageKey }) {
   return (
     <p className="page-loading" data-page={page}>
-      {pages.get(page)?.loadingText}
+      {PAGE_BUNDLES.get(page)?.loadingText}
     </p>
   )
 }

@@ -1,11 +1,18 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react'
-import { readSession, writeSession, writeText } from '@/core/storage'
+import { readSession, readText, writeSession, writeText } from '@/core/storage'
+import { isLeavingForLostChunk } from './boot/lostChunk'
 import './ScreenErrorBoundary.css'
 
 interface Props {
   children: ReactNode
   /** Reload at a crash, at most once in 15 seconds. */
   autoReload?: boolean
+}
+interface State {
+  problem: unknown
+  isCrashed: boolean
+  /** The page is being reloaded: nothing is worth showing any more. */
+  isLeaving: boolean
 }
 const RELOAD_GAP = 15_000
 
@@ -17,6 +24,8 @@ function mayReload() {
   return readSession('kx_shell_crash_reload_at') !== null
 }
 
+const themeClass = () => (readText('theme') === 'dark' ? 'kx-root dark' : 'kx-root')
+
 function openOrders() {
   writeText('marketplace', 'prom')
   writeText('kx_page', 'orders')
@@ -25,19 +34,23 @@ function openOrders() {
 }
 
 /** Keeps a crash inside its own part of the page. */
-export default class ScreenErrorBoundary extends Component<Props, { problem: unknown; isCrashed: boolean }> {
-  override state = { problem: null as unknown, isCrashed: false }
+export default class ScreenErrorBoundary extends Component<Props, State> {
+  override state: State = { problem: null, isCrashed: false, isLeaving: false }
   static getDerivedStateFromError(problem: unknown) {
     return { problem, isCrashed: true }
   }
   override componentDidCatch(problem: unknown, { componentStack }: ErrorInfo) {
     console.error('Screen crash:', problem, componentStack)
-    if (this.props.autoReload && mayReload()) location.reload()
+    if (this.props.autoReload && !isLeavingForLostChunk() && mayReload()) {
+      this.setState({ isLeaving: true })
+      location.reload()
+    }
   }
   override render() {
-    const { problem, isCrashed } = this.state
+    const { problem, isCrashed, isLeaving } = this.state
     if (!isCrashed) return this.props.children
-    return (
+    if (isLeaving || isLeavingForLostChunk()) return null
+    const screen = (
       <section className="screen-crash" role="alert">
         <h2>Щось пішло не так на цьому екрані</h2>
         <pre>{problem instanceof Error ? problem.message : String(problem)}</pre>
@@ -51,5 +64,7 @@ export default class ScreenErrorBoundary extends Component<Props, { problem: unk
         </div>
       </section>
     )
+    // Around the whole shell there is no theme left.
+    return this.props.autoReload ? <div className={themeClass()}>{screen}</div> : screen
   }
 }

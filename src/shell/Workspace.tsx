@@ -4,10 +4,18 @@ import { ImageLightbox } from '@/ui_kit/ImageLightbox'
 import ImpersonationBanner from './ImpersonationBanner'
 import InstagramConnectToast from './InstagramConnectToast'
 import MainShell from './MainShell'
+import { PAGE_BUNDLES } from './pageBundles'
+import { admittedPage, readRouteFromHash } from './route'
 import ScreenErrorBoundary from './ScreenErrorBoundary'
 import ToastHost from './ToastHost'
 
 const BlockedAccountScreen = lazy(() => import('./BlockedAccountScreen'))
+
+/** The workspace comes with its first page, not with a promise of it. */
+export const fetchFirstPage = () =>
+  PAGE_BUNDLES.get(admittedPage(readRouteFromHash(location.hash).page))
+    ?.Body.fetch()
+    .catch(() => {})
 
 /** Everything that a signed-in person has on the page. */
 export default function Workspace() {

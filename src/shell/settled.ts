@@ -27,5 +27,5 @@ export function useSettling(hasBody: boolean): boolean {
 }
 
 /** Safari has no idle callback. */
-export const whenIdle = (work: () => void) =>
+const whenIdle = (work: () => void) =>
   'requestIdleCallback' in window ? requestIdleCallback(work, { timeout: 2_000 }) : setTimeout(work, 200)

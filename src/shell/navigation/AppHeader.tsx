@@ -6,7 +6,7 @@ import { BrandMark } from '@/ui_kit/BrandMark'
 import { MarketplaceSwitch } from '@/ui_kit/MarketplaceSwitch'
 import { mayOpen } from '../route'
 import { SyncButton } from '../sync/SyncButton'
-import { countText, useCounter } from './counters'
+import { Count, useCounter } from './counters'
 import { AiMenu, AnalyticsMenu, SalesMenu } from './NavDropdown'
 import { PhoneMarketplacePicker } from './PhoneMarketplacePicker'
 import { Sidebar } from './Sidebar'
@@ -54,18 +54,20 @@ function CompactBar({ shell }: { shell: ShellContext }) {
     )
   return (
     <header className="kx-app-header-desk compact-bar">
-      <BrandMark size={14} />
-      <span className="compact-line" />
-      <MarketplaceSwitch value={marketplace} onChange={setMarketplace} screen={page} onSetPage={setPage} />
-      <nav aria-label="Головне меню">
-        <SalesMenu screen={page} onSetPage={setPage} />
-        {tab('production', 'Виробництво')}
-        <AnalyticsMenu screen={page} onSetPage={setPage} />
-        {tab('catalog', 'Каталог')}
-        <AiMenu screen={page} onSetPage={setPage} />
-        {tab('adshub', 'Ads Hub', 'Ads Hub — реклама товарів: лендинги, замовлення, прибуток')}
-        {tab('admin', 'Адмін')}
-      </nav>
+      <div className="compact-pages kx-hscroll-fade">
+        <BrandMark size={14} />
+        <span className="compact-line" />
+        <MarketplaceSwitch value={marketplace} onChange={setMarketplace} screen={page} onSetPage={setPage} />
+        <nav aria-label="Головне меню">
+          <SalesMenu screen={page} onSetPage={setPage} />
+          {tab('production', 'Виробництво')}
+          <AnalyticsMenu screen={page} onSetPage={setPage} />
+          {tab('catalog', 'Каталог')}
+          <AiMenu screen={page} onSetPage={setPage} />
+          {tab('adshub', 'Ads Hub', 'Ads Hub — реклама товарів: лендинги, замовлення, прибуток')}
+          {tab('admin', 'Адмін')}
+        </nav>
+      </div>
       <UnreadChatsButton screen={page} onSetPage={setPage} />
       <button
         type="button"
@@ -105,7 +107,7 @@ function UnreadChatsButton({ screen, onSetPage }: { screen: PageKey; onSetPage: 
       onClick={() => onSetPage('chats')}
     >
       <MessageCircle size={17} />
-      {unread > 0 && <span className="menu-count">{countText(unread)}</span>}
+      <Count of="chats" count={unread} />
     </button>
   )
 }

@@ -11,7 +11,7 @@ import { SocialLinks } from '@/ui_kit/SocialLinks'
 import { dragToClose } from '@/ui_kit/sheetDrag'
 import { mayOpen } from '../route'
 import { useSync, useSyncAge } from '../sync/sync'
-import { countText, useCounter } from './counters'
+import { Count, useCounter } from './counters'
 import {
   isShown,
   MARKETING_GROUP,
@@ -177,7 +177,7 @@ function DrawerRow({ item, isCurrent, onClick }: { item: MenuItem; isCurrent: bo
     <button type="button" className="drawer-row" aria-current={isCurrent ? 'page' : undefined} onClick={onClick}>
       <item.Icon size={17} strokeWidth={1.8} />
       <span>{item.label}</span>
-      {count > 0 && <span className="menu-count">{countText(count)}</span>}
+      {item.counter && <Count of={item.counter} count={count} />}
     </button>
   )
 }
@@ -188,7 +188,7 @@ function SupportButton({ onClick }: { onClick: () => void }) {
     <button type="button" className="kx-btn" onClick={onClick}>
       <LifeBuoy size={15} />
       Підтримка
-      {unread > 0 && <span className="menu-count">{countText(unread)}</span>}
+      <Count of="support" count={unread} />
     </button>
   )
 }
@@ -207,7 +207,7 @@ function DrawerSync({ onClose }: { onClose: () => void }) {
       }}
     >
       <RefreshCw size={15} className={isSending ? 'kx-spin' : undefined} />
-      <span>{isSending ? 'Синхронізую…' : `Оновлено ${age}`}</span>
+      <span>{isSending ? 'Синхронізую…' : `Оновлено ${age || '—'}`}</span>
     </button>
   )
 }

@@ -72,6 +72,7 @@ export function MobileDock({ page, onSetPage, onOpenDrawer }: Props) {
           label="Продажі"
           zIndex={2000}
           className="kx-menu nav-menu dock-menu"
+          style={{ minWidth: 172 }}
           onClose={() => setOpen(false)}
         >
           <NavMenuItems

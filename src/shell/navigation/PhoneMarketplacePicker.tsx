@@ -4,6 +4,7 @@ import { CHANNELS, getChannels, isChannel } from '@/core/channels'
 import { onEvent } from '@/core/events'
 import { ALL_MARKETPLACES_PAGES, type MarketplaceKey, type PageKey } from '@/core/shell'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { mayOpen } from '../route'
 
 interface Choice {
@@ -47,24 +48,27 @@ export function PhoneMarketplacePicker({ value, onChange, screen, onSetPage }: P
         <span>{chosen?.label ?? 'Prom'}</span>
         <ChevronDown size={13} />
       </button>
-      <LiquidGlassModal open={isOpen} onClose={() => setOpen(false)} maxWidth={420} zIndex={1500} label="Площадка">
-        <div className="market-sheet">
-          <span className="lg-label">Площадка</span>
-          {choices.map(({ key, label, color }) => (
-            <button
-              key={key}
-              type="button"
-              className="lg-row"
-              aria-pressed={key === chosen?.key}
-              onClick={() => choose(key)}
-            >
-              <i className="market-dot" style={{ background: color }} />
-              <span>{label}</span>
-              {key === chosen?.key && <Check size={16} />}
-            </button>
-          ))}
-        </div>
-      </LiquidGlassModal>
+      {/* The bar's own glass would hold a layer inside it captive. */}
+      <ThemedPortal>
+        <LiquidGlassModal open={isOpen} onClose={() => setOpen(false)} maxWidth={420} zIndex={1500} label="Площадка">
+          <div className="market-sheet">
+            <span className="lg-label">Площадка</span>
+            {choices.map(({ key, label, color }) => (
+              <button
+                key={key}
+                type="button"
+                className="lg-row"
+                aria-pressed={key === chosen?.key}
+                onClick={() => choose(key)}
+              >
+                <i className="market-dot" style={{ background: color }} />
+                <span>{label}</span>
+                {key === chosen?.key && <Check size={16} />}
+              </button>
+            ))}
+          </div>
+        </LiquidGlassModal>
+      </ThemedPortal>
     </>
   )
 }

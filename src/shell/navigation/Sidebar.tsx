@@ -1,5 +1,5 @@
 import { ChevronDown, Ellipsis, PanelLeft, Search } from 'lucide-react'
-import { type ReactNode, useLayoutEffect, useState } from 'react'
+import { memo, useLayoutEffect, useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { MARKETPLACE_PAGES, type PageKey, type ShellContext } from '@/core/shell'
 import { useHasTelephony } from '@/core/shop'
@@ -9,9 +9,10 @@ import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
 import { holdBodyClass } from '@/ui_kit/layers'
 import { MarketplaceSwitch } from '@/ui_kit/MarketplaceSwitch'
 import { SocialLinks } from '@/ui_kit/SocialLinks'
+import { fetchPages } from '../pageBundles'
 import { mayOpen } from '../route'
 import { SyncButton } from '../sync/SyncButton'
-import { countText, useCounter } from './counters'
+import { Count, useCounter } from './counters'
 import {
   isShown,
   MARKETING_GROUP,
@@ -25,6 +26,8 @@ import {
 import { useMoreGroup } from './moreGroup'
 import { ShopSwitcher } from './ShopSwitcher'
 import { ThemeToggle } from './ThemeToggle'
+
+const SEARCH: MenuItem = { label: 'Пошук і дії', Icon: Search, act: () => sendEvent('open-command') }
 
 export function Sidebar({ shell }: { shell: ShellContext }) {
   const { page, marketplace, setPage, setMarketplace } = shell
@@ -42,7 +45,13 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
   }
   const row = (item: MenuItem) =>
     isShown(item, 'sidebar', hasPhone) && (
-      <SideItem key={item.label} item={item} page={page} setPage={setPage} isCollapsed={isCollapsed} />
+      <SideItem
+        key={item.label}
+        item={item}
+        isCurrent={item.page === page}
+        setPage={setPage}
+        isCollapsed={isCollapsed}
+      />
     )
   const group = ({ title, items }: MenuGroup) => {
     const rows = items.map(row).filter(Boolean)
@@ -79,12 +88,7 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
         </button>
       </div>
       {isCollapsed ? (
-        <SideButton
-          label="Пошук і дії"
-          title="Пошук розділів і функцій (⌘K)"
-          icon={<Search size={15} />}
-          onClick={() => sendEvent('open-command')}
-        />
+        <SideItem item={SEARCH} title="Пошук розділів і функцій (⌘K)" isCurrent={false} setPage={setPage} isCollapsed />
       ) : (
         <>
           <ShopSwitcher />
@@ -117,55 +121,31 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
 
 interface SideItemProps {
   item: MenuItem
-  page: PageKey
+  isCurrent: boolean
   setPage: (page: PageKey) => void
   isCollapsed: boolean
-}
-function SideItem({ item, page, setPage, isCollapsed }: SideItemProps) {
-  const { label, Icon, act, counter } = item
-  const count = useCounter(counter)
-  return (
-    <SideButton
-      label={label}
-      title={isCollapsed ? label : undefined}
-      icon={<Icon size={15} strokeWidth={1.8} />}
-      isCurrent={item.page === page}
-      nav={item.page ?? label}
-      count={count}
-      isCollapsed={isCollapsed}
-      onClick={() => (act ? act(setPage) : item.page && setPage(item.page))}
-    />
-  )
-}
-
-interface SideButtonProps {
-  label: string
   title?: string
-  icon: ReactNode
-  isCurrent?: boolean
-  nav?: string
-  count?: number
-  isCollapsed?: boolean
-  onClick: () => void
 }
-function SideButton({ label, title, icon, isCurrent, nav, count = 0, isCollapsed = true, onClick }: SideButtonProps) {
+const SideItem = memo(function SideItem({ item, isCurrent, setPage, isCollapsed, title }: SideItemProps) {
+  const { page, label, Icon, act, counter } = item
+  const count = useCounter(counter)
   return (
     <button
       type="button"
       className={isCurrent ? 'kx-tab-underline kx-side-item active' : 'kx-tab-underline kx-side-item'}
-      data-nav={nav}
-      title={title}
+      data-nav={page ?? label}
+      title={isCollapsed ? (title ?? label) : undefined}
       aria-label={label}
       aria-current={isCurrent ? 'page' : undefined}
-      onClick={onClick}
+      onPointerEnter={() => page && fetchPages(page)}
+      onClick={() => (act ? act(setPage) : page && setPage(page))}
     >
-      {icon}
+      <Icon size={15} strokeWidth={1.8} />
       {!isCollapsed && <span className="side-label">{label}</span>}
-      {count > 0 &&
-        (isCollapsed ? <span className="kx-side-dot" /> : <span className="menu-count">{countText(count)}</span>)}
+      {counter && <Count of={counter} count={count} isDot={isCollapsed} />}
     </button>
   )
-}
+})
 
 function MoreTitle({ isOpen, isCollapsed, onToggle }: { isOpen: boolean; isCollapsed: boolean; onToggle: () => void }) {
   const isWaiting = useCounter(isOpen ? undefined : 'dropship') > 0

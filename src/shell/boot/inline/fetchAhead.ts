@@ -6,15 +6,26 @@
     token = localStorage.getItem('kordyx_token')
     page = /^#(\w+)/.exec(location.hash)?.[1] || localStorage.getItem('kx_page') || 'orders'
   } catch {}
-  const isStart = location.pathname === '/'
-  const asksForSignIn = /[?&](auth|auth_token|token)=/.test(location.search)
-  if (token && isStart && !asksForSignIn) {
+  const { pathname, search } = location
+  const hasAddressToken = /[?&](auth_token|token)=/.test(search)
+  // Somebody who signed in at one of these addresses may still be there.
+  const isWorkspace = token && !hasAddressToken && /^\/(login|signup)?$/.test(pathname)
+  if (isWorkspace) {
     const answer = fetch('/api/auth/me', { headers: { Authorization: `Bearer ${token}` } })
     answer.catch(() => {})
-    window.__kxSessionAnswer = { token, answer }
+    window.__kxSessionAnswer = { token: String(token), answer }
   }
-  const isSignIn = asksForSignIn || /^\/(login|signup|connect-ai|reset-password|verify-email)$/.test(location.pathname)
-  const wanted = token && isStart ? ['workspace', `page:${page}`] : isSignIn ? ['signIn'] : isStart ? ['landing'] : []
+  const isSignIn =
+    hasAddressToken ||
+    /[?&]auth=/.test(search) ||
+    /^\/(login|signup|connect-ai|reset-password|verify-email)$/.test(pathname)
+  const wanted = isWorkspace
+    ? ['workspace', `page:${page}`]
+    : isSignIn
+      ? ['signIn']
+      : pathname === '/'
+        ? ['landing']
+        : []
   for (const name of wanted)
     for (const file of window.__kxBundles?.[name] ?? []) {
       const link = document.createElement('link')

@@ -13,4 +13,6 @@
     // The shell's keyboard takes its colours from here, from the first time on.
     root.style.colorScheme = 'dark'
   }
+  // What stands in the root element is part of failure reports.
+  document.currentScript?.remove()
 })()

@@ -20,3 +20,21 @@ export function useCounter(key: CounterKey | undefined, isPolled = true): number
 }
 
 export const countText = (count: number) => (count > 99 ? '99+' : String(count))
+
+interface CountProps {
+  of: CounterKey
+  count: number
+  /** Room for a dot only. */
+  isDot?: boolean
+}
+export function Count({ of, count, isDot = false }: CountProps) {
+  // Today's waybills are a figure to know, not work that waits.
+  const isCalm = of === 'waybills'
+  if (count === 0 || (isDot && isCalm)) return null
+  if (isDot) return <span className="kx-side-dot" />
+  return (
+    <span className="menu-count" data-calm={isCalm || undefined}>
+      {countText(count)}
+    </span>
+  )
+}

@@ -1,0 +1,50 @@
+import { accountByEmail, addAccount, DEMO_ACCOUNTS } from './accounts'
+import { redirect } from './answers'
+import { servicePage } from './outbox'
+import { route } from './route'
+import { newSession } from './sessions'
+import { isLocal } from './settings'
+
+const isEmail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
+const buttonOf = (email: string, name: string) =>
+  `<form method="post" action="/api/auth/google/choose"><button name="email" value="${email}">${name}<small>${email}</small></button></form>`
+
+/** A page in Google's place. Whoever reaches it signs in as anybody: so it is there for this machine alone. */
+export default [
+  route(
+    'GET /api/auth/google/redirect',
+    ({ common }) => {
+      if (!isLocal)
+        return servicePage('Вхід через Google', '<p>Тут він вимкнений. <a href="/login">Увійти з паролем</a></p>')
+      const buttons = Object.values(DEMO_ACCOUNTS).map((id) => {
+        const account = common.account.get(id)
+        return account ? buttonOf(account.email, account.full_name ?? '') : ''
+      })
+      return servicePage(
+        'Оберіть акаунт',
+        `<p class="quiet">Ця сторінка стоїть на місці сторінки Google. Нова адреса створює новий акаунт.</p>
+<form class="own" method="post" action="/api/auth/google/choose"><input name="email" type="email" required placeholder="name@gmail.com" aria-label="Інша адреса"><button>Далі</button></form>
+${buttons.join('')}`,
+      )
+    },
+    { isPublic: true },
+  ),
+  ...(isLocal
+    ? [
+        route<{ email?: string }>(
+          'POST /api/auth/google/choose',
+          ({ body, common, now, device }) => {
+            const email = String(body.email ?? '').trim()
+            if (!isEmail(email)) return redirect('/api/auth/google/redirect')
+            const known = accountByEmail(common, email)
+            const account = known ?? addAccount(common, { email, is_email_confirmed: true }, now)
+            // Google vouches for the address.
+            if (!account.is_email_confirmed) common.account.put({ ...account, is_email_confirmed: true })
+            const token = newSession(common, account.id, now, device)
+            return redirect(`/?auth_token=${token}${known ? '' : '&signup=1'}`)
+          },
+          { isPublic: true },
+        ),
+      ]
+    : []),
+]

@@ -1,0 +1,39 @@
+import auth from './auth'
+import google from './google'
+import orders from './orders'
+import ordersLabels from './ordersLabels'
+import { orderSeed } from './ordersSeed'
+import ordersStatus from './ordersStatus'
+import ordersTexts from './ordersTexts'
+import ordersWork from './ordersWork'
+import outbox from './outbox'
+import pickLists from './pickLists'
+import printNames from './printNames'
+import type { Route } from './route'
+import type { Seed } from './seed'
+import startup from './startup'
+
+/** Every family of addresses: one line each, by subsystem. */
+export const ROUTES: readonly Route[] = [
+  // start-up
+  ...startup,
+  // accounts
+  ...auth,
+  ...google,
+  ...outbox,
+  // orders
+  ...orders,
+  ...ordersStatus,
+  ...ordersLabels,
+  ...ordersWork,
+  ...ordersTexts,
+  ...pickLists,
+  // labels
+  ...printNames,
+]
+
+/** The demo data, in the order in which it is made. */
+export const SEEDS: readonly Seed[] = [
+  // orders
+  orderSeed,
+]

@@ -1,0 +1,38 @@
+import { createCipheriv, createDecipheriv, randomBytes, randomInt } from 'node:crypto'
+import { chmodSync, existsSync, readFileSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+
+/** A secret as it is stored: encrypted, and useless in an answer. */
+export type Sealed = string & { readonly sealed: true }
+
+let key: Buffer | undefined
+
+/** Takes the key from the data folder, or makes one there. */
+export function openSecrets(folder: string) {
+  const file = path.join(folder, 'secret.key')
+  if (!existsSync(file)) writeFileSync(file, randomBytes(32).toString('hex'), { mode: 0o600 })
+  else chmodSync(file, 0o600)
+  key = Buffer.from(readFileSync(file, 'utf8').trim(), 'hex')
+}
+function secretKey() {
+  if (!key) throw new Error('openSecrets comes first')
+  return key
+}
+
+/** For tokens and passwords of shops, banks, carriers: store `seal(token)`, answer only `has_…`. */
+export function seal(secret: string): Sealed {
+  const iv = randomBytes(12)
+  const cipher = createCipheriv('aes-256-gcm', secretKey(), iv)
+  const body = Buffer.concat([cipher.update(secret, 'utf8'), cipher.final()])
+  return Buffer.concat([iv, cipher.getAuthTag(), body]).toString('base64') as Sealed
+}
+export function unseal(sealed: Sealed): string {
+  const bytes = Buffer.from(sealed, 'base64')
+  const decipher = createDecipheriv('aes-256-gcm', secretKey(), bytes.subarray(0, 12))
+  decipher.setAuthTag(bytes.subarray(12, 28))
+  return Buffer.concat([decipher.update(bytes.subarray(28)), decipher.final()]).toString('utf8')
+}
+
+/** A code for an address that nobody can guess. */
+export const randomCode = (bytes = 18) => randomBytes(bytes).toString('base64url')
+export const randomDigits = (length: number) => String(randomInt(10 ** length)).padStart(length, '0')

@@ -1,0 +1,25 @@
+import type { FastifyInstance } from 'fastify'
+import { clock } from './clock'
+import type { Records } from './store'
+
+const forgetters: (() => void)[] = []
+
+/** For what a module keeps in memory outside the store: it is forgotten before each test. */
+export function beforeEachTest(forget: () => void) {
+  forgetters.push(forget)
+}
+
+/** Addresses for the tests alone: they exist only with KORDYX_TEST=1. */
+export function serveTests(app: FastifyInstance, records: Records) {
+  records.mark()
+  app.post('/test/reset', () => {
+    records.rewind()
+    clock.setAhead(0)
+    for (const forget of forgetters) forget()
+    return { ok: true }
+  })
+  app.post('/test/clock', ({ body }) => {
+    clock.setAhead(clock.ahead() + Number((body as { ms: number }).ms))
+    return { now: clock.now().toISOString() }
+  })
+}

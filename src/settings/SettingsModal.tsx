@@ -1,0 +1,152 @@
+import { ChevronLeft, LogOut, X } from 'lucide-react'
+import { type ComponentType, lazy, Suspense, useState } from 'react'
+import type { SettingsSectionProps, Theme } from '@/core/shell'
+import { useIsMobile } from '@/core/useIsMobile'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { NotBuilt } from '@/ui_kit/NotBuilt'
+import { maySeeSection, SETTINGS_SECTIONS, type SettingsSection, UNLISTED_SECTIONS } from './sections'
+import './SettingsModal.css'
+
+const bodies = new Map<string, ComponentType<SettingsSectionProps>>()
+for (const { key, load } of SETTINGS_SECTIONS) if (load) bodies.set(key, lazy(load))
+for (const [key, load] of Object.entries(UNLISTED_SECTIONS)) if (load) bodies.set(key, lazy(load))
+
+export interface SettingsModalProps {
+  open: boolean
+  onClose: () => void
+  theme: Theme
+  onSetTheme: (theme: Theme) => void
+  initialSection?: string
+  onLogout?: () => void
+  /** A page of the workspace instead of a dialog over it. */
+  asPage?: boolean
+}
+
+export function SettingsModal({ open, asPage = false, ...props }: SettingsModalProps) {
+  const isNarrow = useIsMobile(719)
+  if (asPage) return open && <Frame {...props} isNarrow={isNarrow} form="page" />
+  return (
+    <LiquidGlassModal
+      open={open}
+      onClose={props.onClose}
+      maxWidth={880}
+      zIndex={2050}
+      fullscreen={isNarrow}
+      label="Налаштування"
+    >
+      <Frame {...props} isNarrow={isNarrow} form="dialog" />
+    </LiquidGlassModal>
+  )
+}
+
+interface FrameProps extends Omit<SettingsModalProps, 'open' | 'asPage'> {
+  isNarrow: boolean
+  form: 'page' | 'dialog'
+}
+/** A narrow window shows the list and the section one after the other, a wide one side by side. */
+function Frame({ initialSection = 'profile', isNarrow, form, theme, onSetTheme, onClose, onLogout }: FrameProps) {
+  const [current, setCurrent] = useState(initialSection)
+  const [isListOpen, setListOpen] = useState(startsOnList(initialSection))
+  const [last, setLast] = useState({ initialSection, isNarrow })
+  if (last.initialSection !== initialSection || last.isNarrow !== isNarrow) {
+    setLast({ initialSection, isNarrow })
+    if (last.initialSection !== initialSection) setCurrent(initialSection)
+    setListOpen(startsOnList(initialSection))
+  }
+
+  const rows = SETTINGS_SECTIONS.filter((row) => maySeeSection(row) && bodies.has(row.key))
+  const open = (section: string) => {
+    setCurrent(section)
+    setListOpen(false)
+  }
+  const isDialog = form === 'dialog'
+  const close = (
+    <button type="button" className="lg-close" aria-label="Закрити" onClick={onClose}>
+      <X size={16} />
+    </button>
+  )
+  return (
+    <div className="settings" data-form={form} data-narrow={isNarrow || undefined}>
+      {(!isNarrow || isListOpen) && (
+        <nav className="settings-list" aria-label="Розділи налаштувань">
+          <header>
+            <h1>Налаштування</h1>
+            {isNarrow && isDialog && close}
+          </header>
+          {rows.map(({ key, label, Icon }) => (
+            <button
+              key={key}
+              type="button"
+              aria-current={key === current ? 'page' : undefined}
+              onClick={() => open(key)}
+            >
+              <Icon size={16} strokeWidth={1.8} />
+              {label}
+            </button>
+          ))}
+          {!isNarrow && (
+            <footer>
+              {onLogout && (
+                <button type="button" title="Вийти з акаунта" onClick={onLogout}>
+                  <LogOut size={16} strokeWidth={1.8} />
+                  Вийти
+                </button>
+              )}
+              {isDialog && (
+                <button type="button" onClick={onClose}>
+                  <X size={16} strokeWidth={1.8} />
+                  Закрити (Esc)
+                </button>
+              )}
+            </footer>
+          )}
+        </nav>
+      )}
+      {(!isNarrow || !isListOpen) && (
+        <section className="settings-section">
+          <header>
+            {isNarrow && (
+              <button type="button" className="lg-close" aria-label="Назад" onClick={() => setListOpen(true)}>
+                <ChevronLeft size={18} />
+              </button>
+            )}
+            <h2>{rows.find(({ key }) => key === current)?.label}</h2>
+            {!isNarrow && isDialog && close}
+          </header>
+          <div className="settings-body">
+            <SectionBody section={current} rows={rows} navigate={open} theme={theme} onSetTheme={onSetTheme} />
+          </div>
+        </section>
+      )}
+    </div>
+  )
+}
+const startsOnList = (section: string) => !section || section === 'profile'
+
+interface BodyProps extends Pick<SettingsSectionProps, 'navigate' | 'theme' | 'onSetTheme'> {
+  section: string
+  rows: SettingsSection[]
+}
+function SectionBody({ section, rows, ...props }: BodyProps) {
+  const row = SETTINGS_SECTIONS.find(({ key }) => key === section)
+  const shown = row && !maySeeSection(row) ? 'profile' : section
+  const Body = bodies.get(shown)
+  if (Body)
+    return (
+      <Suspense fallback={<p className="settings-wait">Завантажую…</p>}>
+        <Body key={shown} embedded onClose={() => {}} {...props} />
+      </Suspense>
+    )
+  const missing = SETTINGS_SECTIONS.find(({ key }) => key === shown)
+  return (
+    missing && (
+      <NotBuilt
+        title={missing.label}
+        icon={missing.Icon}
+        ways={rows
+          .slice(0, 4)
+          .map(({ key, label, Icon }) => ({ label, icon: Icon, onClick: () => props.navigate(key) }))}
+      />
+    )
+  )
+}

@@ -1,0 +1,60 @@
+import {
+  Bell,
+  BookOpen,
+  Building2,
+  CodeXml,
+  Gift,
+  History,
+  type LucideIcon,
+  MessageSquareText,
+  Palette,
+  PhoneCall,
+  ShieldCheck,
+  Sparkles,
+  User,
+  Users,
+} from 'lucide-react'
+import type { ComponentType } from 'react'
+import { storedUser } from '@/core/session'
+import type { SettingsSectionProps } from '@/core/shell'
+
+export interface SettingsSection {
+  key: string
+  label: string
+  Icon: LucideIcon
+  /** Never shown to a team member. */
+  ownerOnly?: boolean
+  /** Shown to a team member who may change settings. */
+  needsSettings?: boolean
+  /** The section appears in the list once this is there. */
+  load?: () => Promise<{ default: ComponentType<SettingsSectionProps> }>
+}
+
+/** In the order of the list. */
+export const SETTINGS_SECTIONS: SettingsSection[] = [
+  { key: 'profile', label: 'Профіль', Icon: User },
+  { key: 'security', label: 'Безпека', Icon: ShieldCheck },
+  { key: 'shops', label: 'ФОПи', Icon: Building2, needsSettings: true },
+  { key: 'notify', label: 'Сповіщення', Icon: Bell },
+  { key: 'templates', label: 'Шаблони чатів', Icon: MessageSquareText, needsSettings: true },
+  { key: 'kb', label: 'AI: База знань', Icon: BookOpen },
+  { key: 'team', label: 'Команда', Icon: Users, ownerOnly: true },
+  { key: 'referral', label: 'Реферали', Icon: Gift },
+  { key: 'callback', label: "Зворотний зв'язок", Icon: PhoneCall },
+  { key: 'journal', label: 'Журнал дій', Icon: History },
+  { key: 'interface', label: 'Інтерфейс', Icon: Palette },
+  { key: 'ai_connect', label: 'Claude і ChatGPT', Icon: Sparkles, ownerOnly: true },
+  { key: 'api', label: 'API для інтеграторів', Icon: CodeXml, ownerOnly: true },
+]
+/** Shown only when the settings are opened on them. */
+export const UNLISTED_SECTIONS: Record<string, SettingsSection['load']> = {
+  stock_automation: undefined,
+}
+
+/** The list hides what the viewer can't use; the server refuses it by itself. */
+export function maySeeSection({ ownerOnly, needsSettings }: SettingsSection): boolean {
+  const user = storedUser()
+  if (!user?.is_sub) return true
+  // A member whose rights were kept before there were actions has never had this one.
+  return !ownerOnly && (!needsSettings || user.permissions?.actions?.includes('settings') === true)
+}

@@ -1,0 +1,41 @@
+import { useState } from 'react'
+import { useStockMode } from '@/core/stockMode'
+import StockModeDialog from './StockModeDialog'
+import './SharedStockBar.css'
+
+interface Props {
+  /** Distance from the sides of the page. */
+  padX?: number
+  onChanged?: () => void
+}
+
+/** Tells how stock is kept, and lets an owner change it. */
+export function SharedStockBar({ padX = 0, onChanged }: Props) {
+  const { me, enabled, canChange } = useStockMode()
+  const [isOpen, setOpen] = useState(false)
+  if (!me) return null
+  return (
+    <div className="shared-stock" data-on={enabled || undefined} style={{ marginInline: padX }}>
+      <i />
+      <p>
+        <b>Спільний склад: {enabled ? 'увімкнено' : 'вимкнено'}</b>
+        {enabled
+          ? ' — Kordyx сам виставляє кількість на всіх маркетплейсах'
+          : ' — Склад показує кількість з карток маркетплейсів; правка тут і продаж у Касі змінюють лише відповідну картку'}
+      </p>
+      {canChange && (
+        <button type="button" className="kx-btn" onClick={() => setOpen(true)}>
+          Змінити
+        </button>
+      )}
+      <StockModeDialog
+        open={isOpen}
+        onClose={() => setOpen(false)}
+        onDone={() => {
+          setOpen(false)
+          onChanged?.()
+        }}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,72 @@
+import { expect, signIn, test } from '../service'
+
+// Automated browsers are never reloaded: this one says that it is none.
+test.use({ userAgent: 'Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 Chrome/140.0 Safari/537.36' })
+
+/** Each puts something on the page that a reload would take from somebody, and returns what removes it. */
+const BLOCKERS = {
+  'unsent text': () => {
+    const note = document.createElement('textarea')
+    note.value = 'Передзвонити о 15:00'
+    document.body.append(note)
+    return () => note.remove()
+  },
+  'a field with the focus': () => {
+    const field = document.createElement('input')
+    document.body.append(field)
+    field.focus()
+    return () => field.remove()
+  },
+  'a dialog': () => {
+    const dialog = document.createElement('div')
+    dialog.role = 'dialog'
+    document.body.append(dialog)
+    return () => dialog.remove()
+  },
+  'a sheet': () => {
+    document.body.classList.add('kx-sheet-open')
+    return () => document.body.classList.remove('kx-sheet-open')
+  },
+  'a layer that nobody has named': () => {
+    const layer = document.createElement('div')
+    layer.style.cssText = 'position:fixed;inset:50% 0 0;z-index:40'
+    document.body.append(layer)
+    return () => layer.remove()
+  },
+  'a running job': () => {
+    window.__kxBusy = 1
+    return () => {
+      window.__kxBusy = 0
+    }
+  },
+}
+
+test('a new build waits until nothing can be lost, then the page reloads once', async ({ page }) => {
+  await signIn(page)
+  await page.clock.install()
+  await page.goto('/#orders')
+  const heading = page.getByRole('heading', { name: 'Замовлення' }).first()
+  await expect(heading).toBeVisible()
+  await page.route('**/?_chk=*', (route) => route.fulfill({ body: '<script src="/assets/index-new.js"></script>' }))
+  const asked = page.waitForRequest('**/?_chk=*')
+  await page.clock.runFor(5_000)
+  await asked
+
+  for (const [name, block] of Object.entries(BLOCKERS)) {
+    const unblock = await page.evaluateHandle(block)
+    await page.clock.runFor(60_000)
+    expect(page.url(), name).not.toContain('_v=')
+    // A press of a key counts as activity: the idle time starts anew for the next one.
+    await page.keyboard.press('Shift')
+    await unblock.evaluate((remove) => remove())
+  }
+  await page.unroute('**/?_chk=*')
+  await expect(async () => {
+    await page.clock.runFor(10_000)
+    expect(page.url()).toContain('_v=')
+  }).toPass()
+  await expect(heading).toBeVisible()
+  const address = page.url()
+  await page.clock.runFor(200_000)
+  expect(page.url()).toBe(address)
+})
