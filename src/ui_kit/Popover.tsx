@@ -57,7 +57,10 @@ export function Popover({
     const panel = box.current
     const target = elementOf(latest.current.anchor)
     if (!panel || !target) return
-    const place = () => placeBeside(panel, target, { align, side, gap, minRoom, matchWidth })
+    const place = () => {
+      if (target.isConnected) placeBeside(panel, target, { align, side, gap, minRoom, matchWidth })
+      else latest.current.onClose()
+    }
     place()
     move(
       panel,
