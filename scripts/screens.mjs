@@ -62,6 +62,7 @@ export const SCREENS = [
   // shops
   { key: 'shops', address: '/#orders', account: 'owner@demo.test', steps: (page) => openShops(page) },
   { key: 'shop-editor', address: '/#orders', account: 'owner@demo.test', steps: (page) => openShops(page, 1) },
+  { key: 'settings', address: '/#settings', account: 'owner@demo.test' },
   // orders
   { key: 'orders', address: '/#orders', account: 'owner@demo.test' },
 ]
