@@ -1,6 +1,7 @@
 import { fetchJsonOrNull, getActiveShopId } from '@/core/api'
 import { sendEvent } from '@/core/events'
 import type { ShopRecord } from '@/core/shop'
+import { shopWithoutFees } from './money/fees'
 
 let isNewShopAsked = false
 
@@ -16,11 +17,6 @@ export function takeNewShopAsked(): boolean {
   return isAsked
 }
 
-/** The shop whose fees are to be told: the chosen one, else the first that lacks them, else the first. */
-export function shopWithoutFees(shops: readonly ShopRecord[]): ShopRecord | undefined {
-  const active = shops.filter((shop) => shop.is_active !== false)
-  return active.find((shop) => !shop.cod_novapay_tariff || !shop.prom_payout) ?? active[0]
-}
 export async function openFeeSettings() {
   const chosen = Number.parseInt(getActiveShopId(), 10)
   const shopId = Number.isNaN(chosen)

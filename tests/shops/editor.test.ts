@@ -1,25 +1,10 @@
 import { readFileSync } from 'node:fs'
-import type { Page } from '@playwright/test'
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
 import { expect, signIn, test } from '../service'
+import { cardOf, editor, openCard, openShops } from './editorPage'
 
 const PROM_TOKEN = '5f8e2c9b7a1d4036be5c71f9a8d2e604'
 const KASTA_TOKEN = 'hub-2f71c0a9d35e'
-
-/** The editor as other screens open it: by the event that names the shop. */
-async function openShops(page: Page, detail?: { shopId: number; focus?: string }) {
-  await page.goto('/#orders')
-  await expect(page.getByRole('heading', { name: 'Замовлення' }).first()).toBeVisible()
-  await page.evaluate((detail) => window.dispatchEvent(new CustomEvent('kordyx:open-shops', { detail })), detail)
-  await expect(page.getByRole('dialog', { name: detail ? 'Редагувати ФОП' : 'Магазини' })).toBeVisible()
-}
-const cardOf = (page: Page, title: string) => page.getByRole('region', { name: title, exact: true })
-async function openCard(page: Page, title: string) {
-  const card = cardOf(page, title)
-  await card.getByRole('button', { name: /^(Змінити|Заповнити|Підключити|Налаштування|Налаштувати):/ }).click()
-  return card
-}
-const editor = (page: Page) => page.getByRole('dialog', { name: 'Редагувати ФОП' })
 
 test('a refused or lost save says so in its card, and no card loses what is typed', async ({ page }) => {
   await signIn(page)

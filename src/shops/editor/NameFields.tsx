@@ -1,21 +1,22 @@
-import { useEffect, useId, useRef } from 'react'
+import { type RefObject, useEffect, useId } from 'react'
 import { type ShopRecord, useShops } from '@/core/shop'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { useDraftText } from './draft'
 
 interface Props {
   shop: ShopRecord | null
+  field: RefObject<HTMLInputElement | null>
+  isMissing: boolean
   parentId: string
   onParentId: (id: string) => void
 }
 
-export function NameFields({ shop, parentId, onParentId }: Props) {
+export function NameFields({ shop, field, isMissing, parentId, onParentId }: Props) {
   const id = useId()
   const [name, setName] = useDraftText('name')
-  const field = useRef<HTMLInputElement>(null)
   useEffect(() => {
     if (!NO_AUTO_KEYBOARD) field.current?.focus({ preventScroll: true })
-  }, [])
+  }, [field])
   return (
     <div className="shop-names">
       <div className="shop-field">
@@ -28,6 +29,7 @@ export function NameFields({ shop, parentId, onParentId }: Props) {
           className="lg-input"
           placeholder="ФОП Шевченко Т. Г."
           autoComplete="off"
+          aria-invalid={isMissing && !name.trim()}
           value={name}
           onChange={(event) => setName(event.target.value)}
         />
@@ -38,7 +40,7 @@ export function NameFields({ shop, parentId, onParentId }: Props) {
 }
 
 /** Whose shop it is: a person of its own, or one more cabinet of somebody who is there already. */
-function ParentChoice({ parentId, onParentId }: Omit<Props, 'shop'>) {
+function ParentChoice({ parentId, onParentId }: Pick<Props, 'parentId' | 'onParentId'>) {
   const id = useId()
   const { shops = [] } = useShops()
   const parents = shops.filter((shop) => !shop.fop_parent_id)

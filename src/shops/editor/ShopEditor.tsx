@@ -40,6 +40,8 @@ export function ShopEditor(props: Props) {
   )
 }
 
+const NO_NAME = "Назва обов'язкова"
+
 /** The dialog's closing movement. */
 const CLOSE_MS = 220
 /** So long "Збережено" is to be read before the editor closes. */
@@ -52,6 +54,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   const [isFinished, setFinished] = useState(false)
   const [isNpOpen, setNpOpen] = useState(false)
   const [parentId, setParentId] = useState('')
+  const nameField = useRef<HTMLInputElement>(null)
   const askedCard = useAskedCard(focus, shop)
 
   const leave = (then: () => void) => {
@@ -88,8 +91,9 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   const saveAll = () => {
     if (isFinished) return
     const name = draft.text('name').trim()
-    if (name) void write.run('save', () => sendAll(name), 'Помилка')
-    else write.setError("Назва обов'язкова")
+    if (name) return void write.run('save', () => sendAll(name), 'Помилка')
+    write.setError(NO_NAME)
+    nameField.current?.focus()
   }
 
   const actions = useRef({ saveAll, handleSaved })
@@ -112,7 +116,13 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   const body = (
     <EditorContext value={place}>
       <div className="shop-editor-body kx-glass-scope">
-        <NameFields shop={shop} parentId={parentId} onParentId={setParentId} />
+        <NameFields
+          shop={shop}
+          field={nameField}
+          isMissing={write.error === NO_NAME}
+          parentId={parentId}
+          onParentId={setParentId}
+        />
         <EditorCards shop={shop} askedCard={askedCard} onSaved={onSaved} />
         {!shop && <AfterSaving />}
       </div>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { feeSummary, withFee } from './fees'
+import { feeSummary, shopWithoutFees, withFee } from './fees'
 
 const NONE = { cod_novapay_tariff: null, cod_novapay_bank: null, prom_payout: null }
 test.each([
@@ -11,4 +11,12 @@ test.each([
   expect([next.cod_novapay_tariff, next.cod_novapay_bank, next.prom_payout]).toEqual(settings)
   expect(feeSummary(next, false)).toBe(summary)
   expect(feeSummary(next, true)).toBe('Простий прибуток: ціна − собівартість')
+})
+
+test('the shop that lacks its fees comes first', () => {
+  const told = { id: 1, is_active: true, cod_novapay_tariff: 'standard', prom_payout: 'card' }
+  const untold = { ...told, id: 2, prom_payout: null }
+  expect(shopWithoutFees([told, untold])?.id).toBe(2)
+  expect(shopWithoutFees([told, { ...untold, is_active: false }])?.id).toBe(1)
+  expect(shopWithoutFees([{ ...told, is_active: false }])).toBeUndefined()
 })
