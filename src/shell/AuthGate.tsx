@@ -44,6 +44,7 @@ export default function AuthGate({ children }: { children: ReactNode }) {
   }, [])
   const handleLoggedIn = (signedIn: SessionUser) => {
     sendEvent('signed-in')
+    setSettled(null)
     startTransition(() => setSettled(settle(signedIn)))
   }
   const isSigningIn = settled?.view.kind === 'signIn'

@@ -1,4 +1,5 @@
-import { lazy, Suspense, useState } from 'react'
+import { Suspense, useState } from 'react'
+import { loadable } from '@/core/loadable'
 import { storedUser } from '@/core/session'
 import { ImageLightbox } from '@/ui_kit/ImageLightbox'
 import ImpersonationBanner from './ImpersonationBanner'
@@ -9,7 +10,7 @@ import { admittedPage, readRouteFromHash } from './route'
 import ScreenErrorBoundary from './ScreenErrorBoundary'
 import ToastHost from './ToastHost'
 
-const BlockedAccountScreen = lazy(() => import('./BlockedAccountScreen'))
+const BlockedAccountScreen = loadable(() => import('./BlockedAccountScreen'))
 
 /** The workspace comes with its first page, not with a promise of it. */
 export const fetchFirstPage = () =>

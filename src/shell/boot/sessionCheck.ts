@@ -1,6 +1,6 @@
-import { getToken, restoreOperatorSession } from '@/core/api'
+import { dropRefusedSession, getToken } from '@/core/api'
 import type { SessionUser } from '@/core/session'
-import { removeKey, writeJson, writeText } from '@/core/storage'
+import { writeJson, writeText } from '@/core/storage'
 import { dropAddressParameters } from '../address'
 import { readSessionUser } from './startData'
 
@@ -32,12 +32,6 @@ export async function checkSession(): Promise<SessionCheck> {
     writeText('kordyx_token', token)
     writeJson('kordyx_user', user)
     if (addressToken) dropAddressParameters('auth_token', 'signup')
-  } else if (user === null && !addressToken) {
-    removeKey('kordyx_token')
-    removeKey('kordyx_user')
-    removeKey('kordyx_active_shop_id')
-    // An operator who acted as somebody gets his own session back.
-    if (restoreOperatorSession()) return checkSession()
-  }
+  } else if (user === null && !addressToken && dropRefusedSession()) return checkSession()
   return { user: user ?? null, isUnanswered: user === undefined }
 }
