@@ -69,7 +69,6 @@ function firstThings(): Plugin {
 const FIRST_SCREENS: Record<string, string> = {
   workspace: 'shell/Workspace.tsx',
   signIn: 'shell/signin/AuthScreen.tsx',
-  palette: 'shell/palette/CommandPalette.tsx',
   landing: 'shell/standin/LandingStandIn.tsx',
 }
 

@@ -2,6 +2,7 @@ import auth from './auth'
 import google from './google'
 import orders, { orderSeed } from './orders'
 import outbox from './outbox'
+import printNames from './printNames'
 import type { Route } from './route'
 import type { Seed } from './seed'
 import startup from './startup'
@@ -16,6 +17,8 @@ export const ROUTES: readonly Route[] = [
   ...outbox,
   // orders
   ...orders,
+  // labels
+  ...printNames,
 ]
 
 /** The demo data, in the order in which it is made. */

@@ -115,8 +115,9 @@ export interface ShopRecord extends Record<`has_${Connection}`, boolean> {
 
 /** The account's shops; `undefined` until the first answer. */
 export function useShops() {
-  const read = useRead<{ shops: ShopRecord[] }>('/api/shops')
-  return { ...read, shops: read.data?.shops }
+  // Taken one by one: whoever reads all of a read's state renders again with every poll.
+  const { data, error, mutate } = useRead<{ shops: ShopRecord[] }>('/api/shops')
+  return { shops: data?.shops, error, mutate }
 }
 
 /** Calls have a place only where some shop has telephony. */

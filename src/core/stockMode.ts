@@ -3,7 +3,10 @@ import type { SessionUser } from './session'
 
 /** Whether the account keeps one stock for all channels, and who may change that. */
 export function useStockMode() {
-  const { data: me, mutate } = useRead<SessionUser>('/api/auth/me', { revalidateOnFocus: false })
+  const { data: me, mutate } = useRead<SessionUser>('/api/auth/me', {
+    revalidateOnFocus: false,
+    revalidateIfStale: false, // the session check has just read it
+  })
   return {
     me,
     enabled: Boolean(me?.stock_sync_enabled),

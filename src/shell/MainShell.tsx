@@ -132,7 +132,7 @@ function useSettingsParameter() {
 
 /** Keeps the account fresh; alone here, so that an answer redraws only what reads it. */
 function AccountWatch() {
-  useRead('/api/auth/me', { refreshInterval: 60_000, revalidateOnFocus: false })
+  useRead('/api/auth/me', { refreshInterval: 60_000, revalidateOnFocus: false, revalidateIfStale: false })
   return null
 }
 

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react'
+import './brands.css'
 
 type IconType = ComponentType<{ size?: number; strokeWidth?: number }>
 interface Logo {

@@ -1,5 +1,6 @@
 import { type ReactNode, type Ref, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import { createLens, drawnScale, type Lens, type LensCalls, type LensLayout, type LensShape, speedShare } from './lens'
+import './GlassTabBar.css'
 
 export interface GlassTabItem {
   key: string
@@ -43,6 +44,10 @@ export function GlassTabBar(props: Props) {
     lens.current?.setActive(activeIndex)
   })
 
+  useLayoutEffect(() => {
+    if (bar.current?.matches('.gtb-fade-l, .gtb-fade-r')) reveal(bar.current, row.current, activeIndex, 'smooth')
+  }, [activeIndex])
+
   // biome-ignore lint/correctness/useExhaustiveDependencies: other items are other elements to measure and watch
   useLayoutEffect(() => {
     if (!bar.current || !row.current) return
@@ -50,7 +55,7 @@ export function GlassTabBar(props: Props) {
     const shape = barShape(bar.current, row.current, variant === 'dock', fit)
     const made = createLens(bar.current, row.current, buttons, shape, () => calls.current, active.current)
     lens.current = made
-    const unwatch = fit ? watchFades(bar.current, row.current) : undefined
+    const unwatch = fit ? watchFades(bar.current, row.current, active.current) : undefined
     return () => {
       made.remove()
       unwatch?.()
@@ -177,11 +182,16 @@ function measureBar(bar: HTMLElement, row: HTMLElement, isFit: boolean): LensLay
 }
 
 /** A side fades only while it hides choices. */
-function watchFades(bar: HTMLElement, row: HTMLElement) {
+function watchFades(bar: HTMLElement, row: HTMLElement, firstActive: number) {
+  let isRevealed = false
   const update = () => {
     // The row, not scrollWidth: the swollen lens reaches beyond the last choice.
     const hidden = row.offsetWidth + 2 * row.offsetLeft - bar.clientWidth
     const isOver = hidden > 2 && getComputedStyle(bar).overflowX !== 'visible'
+    if (isOver && !isRevealed) {
+      isRevealed = true
+      reveal(bar, row, firstActive, 'instant')
+    }
     bar.classList.toggle('gtb-fade-l', isOver && bar.scrollLeft > 2)
     bar.classList.toggle('gtb-fade-r', isOver && bar.scrollLeft < hidden - 2)
   }
@@ -193,4 +203,12 @@ function watchFades(bar: HTMLElement, row: HTMLElement) {
     observer.disconnect()
     bar.removeEventListener('scroll', update)
   }
+}
+
+/** Brings the choice into the middle of a row that scrolls. */
+function reveal(bar: HTMLElement, row: HTMLElement | null, index: number, behavior: ScrollBehavior) {
+  const item = row?.children[index]
+  if (!(item instanceof HTMLElement) || !row) return
+  const centre = row.offsetLeft + item.offsetLeft + item.offsetWidth / 2
+  bar.scrollTo({ left: centre - bar.clientWidth / 2, behavior })
 }

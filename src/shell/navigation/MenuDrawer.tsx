@@ -210,7 +210,7 @@ function DrawerSync({ onClose }: { onClose: () => void }) {
       }}
     >
       <RefreshCw size={15} className={isSending ? 'kx-spin' : undefined} />
-      <span>{isSending ? 'Синхронізую…' : `Оновлено ${age}`}</span>
+      <span>{isSending ? 'Синхронізую…' : `Оновлено ${age || '—'}`}</span>
     </button>
   )
 }

@@ -1,33 +1,22 @@
-import { lazy, Suspense, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useKordyxEvent } from '@/core/events'
 import type { ShellContext } from '@/core/shell'
-import { fetchFiles } from '../boot/fetchLater'
-import { useIsSettled } from '../settled'
+import CommandPalette from './CommandPalette'
 
-const CommandPalette = lazy(() => import('./CommandPalette'))
-
-/** Ctrl+K or ⌘K anywhere. */
+/** Ctrl+K or ⌘K anywhere. No bundle of its own: what is typed right after the keys must find the field. */
 export default function PaletteHost({ shell }: { shell: ShellContext }) {
   const [isOpen, setOpen] = useState(false)
-  const isSettled = useIsSettled()
   useKordyxEvent('open-command', () => setOpen(true))
   useEffect(() => {
     const toggle = (event: KeyboardEvent) => {
-      if (!(event.ctrlKey || event.metaKey) || event.code !== 'KeyK') return
+      // The key by its place too: it writes "л" on a Ukrainian keyboard.
+      const isK = event.key.toLowerCase() === 'k' || event.code === 'KeyK'
+      if (!isK || !(event.ctrlKey || event.metaKey)) return
       event.preventDefault()
       setOpen((isOpen) => !isOpen)
     }
     window.addEventListener('keydown', toggle)
     return () => window.removeEventListener('keydown', toggle)
   }, [])
-  useEffect(() => {
-    if (isSettled) fetchFiles('palette')
-  }, [isSettled])
-  return (
-    isOpen && (
-      <Suspense fallback={null}>
-        <CommandPalette shell={shell} onClose={() => setOpen(false)} />
-      </Suspense>
-    )
-  )
+  return isOpen && <CommandPalette shell={shell} onClose={() => setOpen(false)} />
 }
