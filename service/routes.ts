@@ -1,7 +1,13 @@
 import auth from './auth'
 import google from './google'
-import orders, { orderSeed } from './orders'
+import orders from './orders'
+import ordersLabels from './ordersLabels'
+import { orderSeed } from './ordersSeed'
+import ordersStatus from './ordersStatus'
+import ordersTexts from './ordersTexts'
+import ordersWork from './ordersWork'
 import outbox from './outbox'
+import pickLists from './pickLists'
 import printNames from './printNames'
 import type { Route } from './route'
 import type { Seed } from './seed'
@@ -17,6 +23,11 @@ export const ROUTES: readonly Route[] = [
   ...outbox,
   // orders
   ...orders,
+  ...ordersStatus,
+  ...ordersLabels,
+  ...ordersWork,
+  ...ordersTexts,
+  ...pickLists,
   // labels
   ...printNames,
 ]

@@ -1,7 +1,6 @@
 import { dropRefusedSession, getToken } from '@/core/api'
 import type { SessionUser } from '@/core/session'
 import { writeJson, writeText } from '@/core/storage'
-import { dropAddressParameters } from '../address'
 import { readSessionUser } from './startData'
 
 const ATTEMPTS = 9
@@ -28,10 +27,12 @@ export async function checkSession(): Promise<SessionCheck> {
   const token = addressToken || getToken()
   if (!token) return { user: null, isUnanswered: false }
   const user = await askPatiently(token)
-  if (user) {
+  if (user && addressToken) {
+    const { keepAddressSession } = await import('../signin/signInData')
+    keepAddressSession(token, user)
+  } else if (user) {
     writeText('kordyx_token', token)
     writeJson('kordyx_user', user)
-    if (addressToken) dropAddressParameters('auth_token', 'signup')
   } else if (user === null && !addressToken && dropRefusedSession()) return checkSession()
   return { user: user ?? null, isUnanswered: user === undefined }
 }

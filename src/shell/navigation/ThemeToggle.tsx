@@ -1,5 +1,6 @@
 import type { Theme } from '@/core/shell'
 import { tapFeedback } from '@/core/sound'
+import './ThemeToggle.css'
 
 const RAYS = [0, 45, 90, 135, 180, 225, 270, 315]
 

@@ -1,0 +1,16 @@
+type Cell = string | number | boolean | null | undefined
+
+/**
+ * A table as spreadsheets open it by a double click: with semicolons, Ukrainian decimals and a mark that it is UTF-8.
+ * A text that a spreadsheet would run as a formula gets an apostrophe; a phone number is left as it is.
+ */
+export function csv(rows: readonly Record<string, Cell>[], titles = Object.keys(rows[0] ?? {})): string {
+  const lines = rows.map((row) => titles.map((title) => cell(row[title])))
+  return `\uFEFF${[titles.map(cell), ...lines].map((line) => line.join(';')).join('\r\n')}\r\n`
+}
+function cell(value: Cell): string {
+  if (typeof value === 'number') return String(value).replace('.', ',')
+  let text = String(value ?? '')
+  if (/^[=+\-@\t\r]/.test(text) && !/^[+-]?[\d\s()]+$/.test(text)) text = `'${text}`
+  return /[";\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text
+}

@@ -1,0 +1,222 @@
+import type { CrmStatusColor } from '@/orders/order'
+import { GOODS, goodPicture } from './demo/goods'
+import { demoReceipt, OrderReplay, usualFate } from './demo/orders'
+import { pick } from './demo/people'
+import type { Store } from './facts'
+import { addReceipt, editOrder, type OrderFacts } from './orderFacts'
+import { VIBER_PRESETS } from './ordersTexts'
+import type { Seed } from './seed'
+import { seedShops } from './shopLookup'
+import { moveStock, receiveBatch } from './stockFacts'
+
+const YEAR = 425
+
+function seedGoods(store: Store, isLarge: boolean, start: string) {
+  for (const [position, good] of GOODS.entries()) {
+    const image_url = goodPicture(good.sku)
+    store.stock.put({
+      id: good.sku,
+      name: good.name,
+      category: good.category,
+      image_url,
+      price: good.price,
+      qty: 0,
+      cost_price: null,
+      weight_kg: good.kg,
+      batches: [],
+    })
+    const unit_cost = good.cost === null ? null : Math.round(good.cost * 85) / 100
+    receiveBatch(store, good.sku, { qty: 40, unit_cost }, { at: start, source: 'initial_import' })
+    const places: [shop: number, marketplace: string][] = isLarge
+      ? [
+          [1, 'prom'],
+          [1, 'rozetka'],
+          ...(good.shop === 2 ? [[2, 'prom'] as [number, string]] : []),
+          ...(good.shop === 3 ? [[3, 'prom'] as [number, string]] : []),
+        ]
+      : [
+          [1, 'prom'],
+          [1, 'rozetka'],
+        ]
+    for (const [shop_id, marketplace] of places) {
+      const product_id = shop_id * 1_000_000 + (marketplace === 'prom' ? 500_000 : 0) + position + 1
+      store.listing.put({
+        id: `${shop_id}:${marketplace}:${product_id}`,
+        shop_id,
+        marketplace,
+        product_id,
+        sku: good.sku,
+        name: good.name,
+        image_url,
+        price: marketplace === 'rozetka' ? Math.round(good.price * 1.08) : good.price,
+        qty: null,
+      })
+    }
+  }
+}
+
+const CRM_STATUSES: [name: string, color: CrmStatusColor][] = [
+  ['Передзвонити', 'red'],
+  ['Чекає товар', 'amber'],
+  ['Пакується', 'blue'],
+  ['Подарунок', 'violet'],
+]
+const CUSTOM_STATUSES = [
+  { id: 'custom-129', name: 'Чекає постачання' },
+  { id: 'custom-142', name: 'Готово до відправки' },
+]
+const TAGS = ['VIP', 'терміново', 'подарунок', 'опт', 'передзвонити', 'крихке']
+const STOREKEEPER_NOTES = ['Покласти листівку', 'Перевірити колір перед пакуванням', 'Упакувати в подвійну коробку']
+
+export const orderSeed: Seed = {
+  name: 'orders',
+  version: 1,
+  accounts: ['owner', 'demo'],
+  run: ({ name, account, store, common, now, ago, random }) => {
+    const isLarge = name === 'owner'
+    seedShops(
+      store,
+      isLarge ? ['ФОП Ковальчук О. В.', 'ФОП Ковальчук А. М.', 'Дім Ковальчук · Prom 2'] : ['Демо-магазин'],
+    )
+    seedGoods(store, isLarge, ago(YEAR + 1))
+    for (const [position, [label, color]] of CRM_STATUSES.entries())
+      store.crmStatus.put({ id: position + 1, name: label, color })
+    for (const status of CUSTOM_STATUSES) store.customStatus.put(status)
+    for (const preset of VIBER_PRESETS) store.chatTemplate.put({ ...preset, id: store.chatTemplate.nextId() })
+
+    const replay = new OrderReplay(random, now, isLarge ? 'owner' : 'small')
+    for (let count = isLarge ? 3_000 : 500; count > 0; count--) {
+      // Trade grows over the year.
+      const daysAgo = 31 + (YEAR - 31) * (1 - Math.sqrt(random() * 0.8 + 0.2)) * 1.8
+      replay.add(Math.min(daysAgo, YEAR), usualFate(random))
+    }
+    seedRecent(replay, random, isLarge ? 1 : 0.5)
+    if (isLarge) {
+      for (const day of [0.2, 1, 3, 6, 11, 19]) replay.addCounterSale(day)
+      // Bestsellers run out: the last orders of them sell what isn't there.
+      for (const [sku, left] of [
+        ['PB-20000', 1],
+        ['HUD-L', 0],
+        ['SVCH-L', 1],
+        ['LMP-AK', 2],
+      ] as const)
+        replay.at(4, (facts, at) => {
+          const missing = left - (facts.stock.get(sku)?.qty ?? 0)
+          moveStock(facts, sku, missing, { at, source: 'manual_edit', note: 'Інвентаризація' })
+        })
+      replay.at(18, (facts) => {
+        const rule = { marketplace: '', delivery: '', payment: '', category: '' } as const
+        facts.fopRule.put({ ...rule, id: 1, position: 1, payment: 'invoice', shop_id: 1 })
+        facts.fopRule.put({ ...rule, id: 2, position: 2, marketplace: 'prom', category: 'худі', shop_id: 2 })
+      })
+    }
+    replay.run(store)
+    const owner = common.account.get(account)
+    const order_numbers_since = ago(45).slice(0, 10)
+    if (owner)
+      common.account.put({ ...owner, ui_prefs: { ...owner.ui_prefs, order_numbers: true, order_numbers_since } })
+    decorate(store, random, now)
+  },
+}
+
+type Fate = Parameters<OrderReplay['add']>[1]
+
+function seedRecent(replay: OrderReplay, random: () => number, share: number) {
+  const asked: [daysAgo: number, fate: Fate, channel?: string][] = [
+    [0.1, 'unaccepted', 'prom'],
+    [0.1, 'unaccepted', 'rozetka'],
+    [0.2, 'unaccepted', 'epicentr'],
+    [0.2, 'unaccepted', 'kasta'],
+    [0.3, 'unaccepted', 'woocommerce'],
+    [0.3, 'unaccepted', 'manual'],
+    [0.8, 'waits', 'rozetka'],
+    [1.2, 'waits', 'epicentr'],
+    [1.3, 'waits', 'epicentr'],
+    [1.1, 'waits', 'kasta'],
+    [1.5, 'waits', 'manual'],
+    [1.4, 'custom', 'prom'],
+    [2.2, 'custom', 'prom'],
+    [3.1, 'custom', 'prom'],
+    [9.2, 'uncollected'],
+    [9.8, 'uncollected'],
+    [10.7, 'uncollected'],
+    [13, 'uncollected'],
+    [6.5, 'coming_back'],
+    [7, 'coming_back', 'rozetka'],
+    [8, 'back_at_branch'],
+    [9, 'back_at_branch', 'prom'],
+    [10, 'back_received'],
+    [11, 'back_by_hand'],
+    [11, 'handed_over'],
+    [10, 'customer_waits'],
+    [12, 'customer_waits', 'prom'],
+    [15, 'customer_returned'],
+  ]
+  for (const [daysAgo, fate, channel] of asked) replay.add(daysAgo, fate, { channel })
+  // From here Rozetka lets an order go nowhere.
+  replay.add(1.6, 'unaccepted', { channel: 'rozetka', status: 81 })
+  for (let count = Math.round(231 * share); count > 0; count--) {
+    const daysAgo = 30 * random() ** 1.35
+    const chance = random()
+    const fate = ((): Fate => {
+      if (daysAgo < 0.6) return chance < 0.6 ? 'unaccepted' : 'waits'
+      if (daysAgo < 2)
+        return chance < 0.08
+          ? 'unaccepted'
+          : chance < 0.4
+            ? 'waits'
+            : chance < 0.58
+              ? 'labelled'
+              : chance < 0.63
+                ? 'canceled'
+                : 'delivered'
+      if (daysAgo < 5)
+        return chance < 0.07 ? 'waits' : chance < 0.12 ? 'labelled' : chance < 0.19 ? 'canceled' : 'delivered'
+      return usualFate(random)
+    })()
+    replay.add(daysAgo, fate)
+  }
+}
+
+/** What sellers add to some of their latest orders by hand, and what only few orders have. */
+function decorate(store: Store, random: () => number, now: Date) {
+  const month = new Date(now.getTime() - 30 * 86_400_000).toISOString()
+  const recent = store.order
+    .all()
+    .filter((order) => order.date_created >= month)
+    .sort((a, b) => a.id - b.id)
+  for (const order of recent) {
+    const change: Partial<OrderFacts> = {}
+    if (random() < 0.12) change.crm_status_id = 1 + Math.floor(random() * CRM_STATUSES.length)
+    if (random() < 0.1) change.tags = [pick(random, TAGS)]
+    if (random() < 0.06) change.crm_note = pick(random, STOREKEEPER_NOTES)
+    if (order.marketplace === 'epicentr' && random() < 0.5)
+      change.lines = order.lines.map((line, position) => {
+        if (position > 0) return line
+        const isLinked = random() < 0.4
+        return {
+          ...line,
+          channel_sku: `EPI-${line.id % 100_000}`,
+          is_card_match: isLinked,
+          sku: isLinked ? line.sku : '',
+        }
+      })
+    if (Object.keys(change).length > 0) editOrder(store, order, change, order.date_modified)
+  }
+  const prepaid = recent.filter((order) => order.marketplace === 'manual' && !order.fiscal).slice(0, 2)
+  for (const order of prepaid) {
+    const amount = Math.min(200, order.amount_total)
+    const edited = editOrder(store, order, { prepaid: amount }, order.date_modified)
+    addReceipt(store, edited, { fiscal_prepay: { ...demoReceipt(random), amount, closed: false } }, order.date_modified)
+  }
+  const refusers = recent.filter((order) => order.parcel?.category === 'refused' && order.customer_id)
+  for (const { customer_id } of refusers.slice(0, 4)) {
+    const buyer = customer_id && store.customer.get(customer_id)
+    if (buyer)
+      store.customer.put({ ...buyer, blackbox: { hit: true, names: [`${buyer.last_name} ${buyer.first_name}`] } })
+  }
+  for (const order of recent.slice(0, 40)) {
+    const buyer = order.customer_id && store.customer.get(order.customer_id)
+    if (buyer && !buyer.blackbox) store.customer.put({ ...buyer, blackbox: { hit: false, names: [] } })
+  }
+}

@@ -1,0 +1,247 @@
+import { orderPhase } from '@/core/orderPhases'
+import { isCanceledStatus } from '@/core/orderStatuses'
+import { paymentKind, type ViberTemplateRecord } from '@/orders/order'
+import { kyivDay } from './days'
+import type { Store } from './facts'
+import { editOrder, type OrderFacts } from './orderFacts'
+import { askedOrders } from './ordersWork'
+import { askedOrder, findOrder, mayUseShop } from './orderViews'
+import { refuse, route } from './route'
+import { shopOf } from './shopLookup'
+import { amountInWords } from './words'
+
+// Message texts ------------------------------------------------------------------------------------------------------------
+
+/** A ready text of the seller's. Those with `viber_on` are offered on an order that meets their conditions. */
+export interface ChatTemplateFacts {
+  id: number
+  label: string
+  text: string
+  viber_on: boolean
+  viber_statuses: string[]
+  viber_payments: string[]
+  viber_carriers: string[]
+  is_review_request: boolean
+  order_only: boolean
+}
+declare module './facts' {
+  interface Facts {
+    chatTemplate: ChatTemplateFacts
+    /** Texts that were copied for a buyer. */
+    copiedText: { id: number; order: number; template: number; label: string; user: number; at: string }
+  }
+}
+
+const sum = (amount: number) => `${amount.toLocaleString('uk-UA')} грн`
+
+function carrierKey({ delivery_provider }: OrderFacts): string {
+  const name = delivery_provider.toLowerCase()
+  if (/укрпошт|ukrposh/.test(name)) return 'ukrposhta'
+  if (/meest|міст/.test(name)) return 'meest'
+  if (/rozetka|розетк/.test(name)) return 'rozetka'
+  if (/нова|nova/.test(name)) return 'nova_poshta'
+  return /самовив/.test(name) ? 'pickup' : 'other'
+}
+function statusKey(order: OrderFacts): string {
+  const phase = orderPhase(order)
+  if (phase === 'new' || phase === 'done' || phase === 'canceled') return phase
+  return order.parcel && order.parcel.category !== 'created' ? 'in_transit' : 'processing'
+}
+const paymentKeys = (order: OrderFacts): string[] => [
+  paymentKind(order.payment_option_name),
+  order.payment_status === 'paid' ? 'paid' : 'unpaid',
+]
+
+/** What a template asks of an order, and whether the order has it; an empty list asks nothing. */
+export const templateConditions = (template: ChatTemplateFacts, order: OrderFacts) => [
+  {
+    group: 'viber_statuses',
+    asked: template.viber_statuses,
+    isMet: template.viber_statuses.includes(statusKey(order)),
+  },
+  {
+    group: 'viber_payments',
+    asked: template.viber_payments,
+    isMet: paymentKeys(order).some((key) => template.viber_payments.includes(key)),
+  },
+  {
+    group: 'viber_carriers',
+    asked: template.viber_carriers,
+    isMet: template.viber_carriers.includes(carrierKey(order)),
+  },
+]
+
+/** The text with the order's own words in it; a line whose only content is unknown goes. */
+export function fillText(store: Store, text: string, order: OrderFacts): string {
+  const values: Record<string, string> = {
+    order_number: order.order_id,
+    items: order.lines.map((line) => `${line.name} × ${line.quantity} — ${sum(line.price * line.quantity)}`).join('\n'),
+    items_short: order.lines.map((line) => line.name).join(', '),
+    product_link: '',
+    review_link: '',
+    LINK: '',
+    name: order.client_first_name,
+    CUSTOMER: order.client_first_name,
+    phone: order.phone,
+    total: sum(order.amount_total),
+    ttn: order.ttn,
+    shop: shopOf(store, order.shop_id)?.name ?? '',
+    pay_link: '',
+  }
+  return text
+    .split('\n')
+    .map((line) => ({ line, filled: line.replace(/\{(\w+)\}/g, (whole, key) => values[key] ?? whole) }))
+    .filter(({ line, filled }) => filled.trim() !== '' || line.trim() === '')
+    .map(({ filled }) => filled)
+    .join('\n')
+}
+
+/** Templates that fit, the most exact first, and the others. */
+export function textsFor(store: Store, order: OrderFacts) {
+  const offered = store.chatTemplate
+    .all()
+    .filter((template) => template.viber_on)
+    .map((template) => {
+      const asked = templateConditions(template, order).filter(({ asked }) => asked.length > 0)
+      return { template, exactness: asked.length, fits: asked.every(({ isMet }) => isMet) }
+    })
+    .sort((a, b) => b.exactness - a.exactness || a.template.id - b.template.id)
+  const filled = (fits: boolean): ViberTemplateRecord[] =>
+    offered
+      .filter((one) => one.fits === fits)
+      .map(({ template: { id, label, text } }) => ({ id, label, text: fillText(store, text, order) }))
+  return { items: filled(true), others: filled(false) }
+}
+
+/** Ready texts for the Viber button, which the seller may take and change. */
+export const VIBER_PRESETS: Omit<ChatTemplateFacts, 'id'>[] = [
+  {
+    label: 'Прийнято · Нова пошта',
+    text: 'Вітаємо, {name}! Ваше замовлення №{order_number} прийнято:\n{items}\nРазом {total}. Відправимо Новою поштою сьогодні або завтра.\n{shop}',
+    viber_statuses: ['new', 'processing'],
+    viber_carriers: ['nova_poshta'],
+  },
+  {
+    label: 'Прийнято · точка видачі Розетки',
+    text: 'Вітаємо, {name}! Замовлення №{order_number} прийнято. Передамо його в точку видачі Розетки, ви отримаєте повідомлення, коли можна забирати.\n{shop}',
+    viber_statuses: ['new', 'processing'],
+    viber_carriers: ['rozetka'],
+  },
+  {
+    label: 'Відправлено',
+    text: '{name}, ваше замовлення вже в дорозі. ТТН {ttn}.\nДякуємо, що обрали нас! {shop}',
+    viber_statuses: ['in_transit'],
+    viber_carriers: [],
+  },
+  {
+    label: 'Прохання про відгук',
+    text: '{name}, дякуємо за покупку! Чи сподобався товар «{items_short}»? Будемо вдячні за відгук:\n{review_link}',
+    viber_statuses: ['done'],
+    viber_carriers: [],
+  },
+].map((preset) => ({ ...preset, viber_on: true, viber_payments: [], is_review_request: false, order_only: true }))
+
+// The sales waybill ("Видаткова накладна") ----------------------------------------------------------------------------------
+
+const rounded = (amount: number) => Math.round(amount * 100) / 100
+
+/** In the shape of the seller's other documents, so that one printer serves all. */
+function salesWaybill(store: Store, order: OrderFacts, now: Date) {
+  const shop = shopOf(store, order.fulfill_shop_id ?? order.shop_id)
+  const items = order.lines.map(({ name, quantity, price }) => ({
+    name,
+    qty: quantity,
+    unit: 'шт',
+    price,
+    sum: rounded(price * quantity),
+  }))
+  const subtotal = rounded(items.reduce((total, line) => total + line.sum, 0))
+  const vat_percent = shop?.vat_payer ? 20 : 0
+  const total = order.amount_total
+  return {
+    id: order.id,
+    doc_type: 'waybill' as const,
+    number: String(order.local_no ?? order.order_id),
+    doc_date: kyivDay(now),
+    seller: {
+      shop_id: shop?.id ?? null,
+      name: shop?.legal_name ?? shop?.name ?? null,
+      edrpou: shop?.edrpou ?? null,
+      iban: shop?.iban ?? null,
+      address: shop?.legal_address ?? null,
+    },
+    buyer_name: [order.client_last_name, order.client_first_name].filter(Boolean).join(' ') || null,
+    buyer_edrpou: null,
+    buyer_address: order.delivery_address || null,
+    vat_percent: 0,
+    note: `Замовлення №${order.order_id}`,
+    items,
+    subtotal,
+    vat: 0,
+    discount: rounded(Math.max(0, subtotal - total)),
+    total,
+    vat_note: vat_percent ? `У тому числі ПДВ ${vat_percent}%: ${sum(rounded(total / 6))}` : 'Без ПДВ',
+    total_words: amountInWords(total),
+  }
+}
+const NO_WAYBILL = 'Замовлення скасовано: видаткової накладної для нього немає'
+
+export default [
+  route(
+    'GET /api/orders/viber-texts',
+    ({ store, query, user }) => {
+      const items: Record<string, ViberTemplateRecord[]> = {}
+      for (const key of (query.ids ?? '').split(',').slice(0, 200)) {
+        const order = findOrder(store, key.slice(key.indexOf(':') + 1))
+        if (order && mayUseShop(user, order.shop_id)) items[key] = textsFor(store, order).items
+      }
+      return { items }
+    },
+    { right: 'orders' },
+  ),
+  route('GET /api/orders/:id/viber-text', (call) => textsFor(call.store, askedOrder(call)), { right: 'orders' }),
+  route<{ template_id?: unknown }>(
+    'POST /api/orders/:id/viber-copied',
+    (call) => {
+      const { store, user, now } = call
+      const order = askedOrder(call)
+      const template = store.chatTemplate.get(Number(call.body.template_id)) ?? refuse(404, 'Шаблон не знайдено')
+      store.copiedText.put({
+        id: store.copiedText.nextId(),
+        order: order.id,
+        template: template.id,
+        label: template.label,
+        user: user.id,
+        at: now.toISOString(),
+      })
+    },
+    { right: 'orders' },
+  ),
+
+  route(
+    'GET /api/orders/:id/waybill',
+    (call) => {
+      const order = askedOrder(call)
+      if (isCanceledStatus(order.status)) refuse(409, NO_WAYBILL)
+      const at = call.now.toISOString()
+      if (call.query.mark === 'true') editOrder(call.store, order, { waybill_printed_at: at }, at)
+      return salesWaybill(call.store, order, call.now)
+    },
+    { right: 'orders' },
+  ),
+  route<{ refs?: unknown; mark?: unknown }>(
+    'POST /api/orders/waybills',
+    (call) => {
+      const { store, now } = call
+      const orders = askedOrders(call, call.body.refs)
+      const good = orders.filter((order) => !isCanceledStatus(order.status))
+      const at = now.toISOString()
+      if (call.body.mark === true) for (const order of good) editOrder(store, order, { waybill_printed_at: at }, at)
+      return {
+        docs: good.map((order) => salesWaybill(store, order, now)),
+        errors: orders.filter((order) => !good.includes(order)).map(({ id }) => ({ id, error: NO_WAYBILL })),
+      }
+    },
+    { right: 'orders' },
+  ),
+]

@@ -1,0 +1,100 @@
+import { KeyRound, Mail } from 'lucide-react'
+import { AuthForm, AuthOrDivider, Field, GoogleSignInButton, PasswordField, TextButton } from './AuthParts'
+import type { FormProps } from './form'
+import { confirmCode, logIn } from './signInData'
+
+export function EmailField({ draft, onChange }: Pick<FormProps, 'draft' | 'onChange'>) {
+  return (
+    <Field
+      icon={Mail}
+      label="Email"
+      type="email"
+      name="email"
+      autoComplete="email"
+      inputMode="email"
+      placeholder="olena@example.com"
+      required
+      value={draft.email}
+      onChange={(event) => onChange({ email: event.target.value })}
+    />
+  )
+}
+
+export function SignInForm({
+  draft,
+  onChange,
+  attempt,
+  isShown,
+  onShow,
+  isDark,
+  onMode,
+  onStep,
+  onSession,
+}: FormProps) {
+  const handleSubmit = () =>
+    attempt.run(async () => {
+      const answer = await logIn(draft.email, draft.password)
+      return () => ('need_2fa' in answer ? onStep('2fa', answer.challenge_token) : onSession(answer))
+    })
+  return (
+    <AuthForm
+      attempt={attempt}
+      onSubmit={handleSubmit}
+      submit="Увійти"
+      hasArrow
+      more={
+        <>
+          <TextButton onClick={() => onMode('forgot')}>Забув пароль?</TextButton>
+          <AuthOrDivider isDark={isDark} />
+          <GoogleSignInButton isDark={isDark} disabled={attempt.isBusy} />
+          <p className="auth-other">
+            Немає акаунту? <TextButton onClick={() => onMode('signup')}>Створити</TextButton>
+          </p>
+        </>
+      }
+    >
+      <EmailField draft={draft} onChange={onChange} />
+      <PasswordField
+        name="password"
+        placeholder="Пароль"
+        autoComplete="current-password"
+        value={draft.password}
+        onChange={(password) => onChange({ password })}
+        isShown={isShown}
+        onShow={onShow}
+      />
+    </AuthForm>
+  )
+}
+
+export function CodeForm({ draft, onChange, attempt, secret, onMode, onSession }: FormProps) {
+  const handleSubmit = () =>
+    attempt.run(async () => {
+      const session = await confirmCode(secret, draft.code)
+      return () => onSession(session)
+    })
+  return (
+    <AuthForm
+      attempt={attempt}
+      onSubmit={handleSubmit}
+      submit="Підтвердити"
+      more={<TextButton onClick={() => onMode('login')}>← Назад</TextButton>}
+    >
+      <div className="auth-code">
+        <Field
+          icon={KeyRound}
+          label="Код підтвердження"
+          name="code"
+          autoComplete="one-time-code"
+          inputMode="numeric"
+          placeholder="123 456"
+          maxLength={8}
+          required
+          value={draft.code}
+          onChange={(event) => onChange({ code: event.target.value.replace(/[^\dA-Za-z\s-]/g, '') })}
+        />
+        <p className="auth-hint">Або встав один з резервних кодів (8 символів)</p>
+      </div>
+    </AuthForm>
+  )
+}
