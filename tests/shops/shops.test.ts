@@ -38,3 +38,34 @@ test('shops that cannot be read are not shown as none', async ({ page }) => {
   await expect(shops).toBeVisible()
   await expect(shops.getByText('Додай свій перший ФОП')).toBeHidden()
 })
+
+test('in the settings a new shop stays open with all its cards, and nothing typed has to be typed again', async ({
+  page,
+}) => {
+  await signIn(page)
+  await page.goto('/#orders')
+  await expect(page.getByRole('heading', { name: 'Замовлення' }).first()).toBeVisible()
+  await page.evaluate(() =>
+    window.dispatchEvent(new CustomEvent('kordyx:open-settings', { detail: { section: 'shops' } })),
+  )
+  await page.getByRole('button', { name: 'Додати ФОП' }).click()
+  await page.getByText('Залишки веду на маркетплейсах').click()
+  await page.getByRole('button', { name: 'Далі — підключити ФОП' }).click()
+  await page.getByRole('textbox', { name: 'Назва ФОПа' }).fill('Другий кабінет')
+  await page
+    .getByRole('combobox', { name: 'Чий це магазин' })
+    .selectOption({ label: 'Ще один кабінет ФОПа «ФОП Ковальчук О. В.»' })
+  const kasta = page.getByRole('region', { name: 'Kasta', exact: true })
+  await kasta.getByRole('button').click()
+  await kasta.getByLabel('API токен').fill('hub-2f71c0a9d35e')
+  const created = page.waitForRequest((request) => request.method() === 'POST' && request.url().endsWith('/api/shops'))
+  await page.getByRole('button', { name: 'Зберегти' }).last().click()
+  expect((await created).postDataJSON()).toMatchObject({ same_fop_as: 1, kasta_api_token: 'hub-2f71c0a9d35e' })
+
+  await expect(page.getByRole('heading', { name: 'Редагувати ФОП' })).toBeVisible()
+  await expect(page.getByRole('region', { name: 'Monobank · надходження' })).toBeVisible()
+  await expect(page.getByRole('combobox', { name: 'Чий це магазин' })).toBeHidden()
+  await expect(kasta.getByLabel('API токен')).toHaveValue('hub-2f71c0a9d35e')
+  await page.getByRole('button', { name: 'Назад' }).last().click()
+  await expect(page.getByRole('listitem').filter({ hasText: 'Другий кабінет' })).toBeVisible()
+})
