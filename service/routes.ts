@@ -1,4 +1,5 @@
 import auth from './auth'
+import counters, { counterSeed } from './counters'
 import google from './google'
 import orders from './orders'
 import ordersLabels from './ordersLabels'
@@ -12,6 +13,8 @@ import printNames from './printNames'
 import type { Route } from './route'
 import type { Seed } from './seed'
 import startup from './startup'
+import stockMode from './stockMode'
+import sync, { syncSeed } from './sync'
 
 /** Every family of addresses: one line each, by subsystem. */
 export const ROUTES: readonly Route[] = [
@@ -21,6 +24,10 @@ export const ROUTES: readonly Route[] = [
   ...auth,
   ...google,
   ...outbox,
+  // workspace
+  ...counters,
+  ...sync,
+  ...stockMode,
   // orders
   ...orders,
   ...ordersStatus,
@@ -34,6 +41,9 @@ export const ROUTES: readonly Route[] = [
 
 /** The demo data, in the order in which it is made. */
 export const SEEDS: readonly Seed[] = [
+  // workspace
+  counterSeed,
+  syncSeed,
   // orders
   orderSeed,
 ]
