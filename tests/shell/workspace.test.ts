@@ -97,9 +97,9 @@ test('what menus promise but nobody has built yet says so and leads on', async (
   await entry(page, 'AI-асистент').click()
   const dialog = page.getByRole('dialog', { name: 'AI-асистент' })
   await expect(dialog).toContainText('ще готується')
-  await dialog.getByRole('button', { name: 'Склад' }).click()
+  await dialog.getByRole('button', { name: 'Замовлення' }).click()
   await expect(dialog).toBeHidden()
-  await expect(page).toHaveURL(/#stock$/)
+  await expect(page).toHaveURL(/#orders\//)
 })
 
 test('a sync from start to end', async ({ page, clock }) => {
