@@ -3,10 +3,12 @@ import { spawn } from 'node:child_process'
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
-import { chromium } from '@playwright/test'
-import { createServer } from 'vite'
 import { SCREENS } from './screens.mjs'
-import './setup.mjs'
+import { findChromium } from './setup.mjs'
+
+// Packages may only be there since the line above.
+const { chromium } = await import('@playwright/test')
+const { createServer } = await import('vite')
 
 const words = process.argv.slice(2)
 const choose = (all, asked = all.filter((one) => words.includes(one))) => (asked.length ? asked : all)
@@ -39,7 +41,7 @@ const vite = await createServer({
 })
 await vite.listen()
 const site = `http://127.0.0.1:${vite.httpServer.address().port}`
-const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' })
+const browser = await chromium.launch({ executablePath: findChromium() || undefined })
 mkdirSync('shots', { recursive: true })
 
 const sessions = new Map()
@@ -55,6 +57,19 @@ async function signIn(email) {
   }
   return sessions.get(email)
 }
+
+/** Nothing is being fetched, and the page has stopped changing. */
+async function settled(page) {
+  let before = -1
+  let quiet = 0
+  for (let turn = 0; turn < 60 && quiet < 3; turn++) {
+    await page.waitForTimeout(150)
+    const size = await page.evaluate(() => document.body.innerHTML.length)
+    quiet = size === before && pending.get(page).size === 0 ? quiet + 1 : 0
+    before = size
+  }
+}
+const pending = new Map()
 
 async function picture(screen, theme, width) {
   const name = `shots/${screen.key}-${theme}-${width}.png`
@@ -80,22 +95,29 @@ async function picture(screen, theme, width) {
   )
   const page = await context.newPage()
   const problems = new Set()
+  const requests = new Set()
+  pending.set(page, requests)
+  page.on('request', (request) => requests.add(request))
+  for (const end of ['requestfinished', 'requestfailed']) page.on(end, (request) => requests.delete(request))
   page.on('pageerror', (error) => problems.add(error.message))
-  page.on('console', (message) => message.type() === 'error' && problems.add(message.text()))
+  page.on('console', (message) => message.type() === 'error' && problems.add(message.text().split('\n')[0]))
   page.on('response', (answer) => answer.status() >= 500 && problems.add(`${answer.status()} ${answer.url()}`))
   try {
     await page.goto(screen.address)
-    const settled = () => page.waitForLoadState('networkidle', { timeout: 8000 }).catch(() => {})
-    await settled()
+    await settled(page)
     if (screen.steps) {
       await screen.steps(page)
-      await settled()
+      await settled(page)
     }
     // Whatever ends by itself is let run to its end.
     await page.evaluate(async () => {
       await document.fonts.ready
-      const moving = document.getAnimations().filter((one) => one.effect?.getComputedTiming().endTime !== Infinity)
-      await Promise.allSettled(moving.map((one) => one.finished))
+      const ends = (one) => one.timeline === document.timeline && one.effect?.getComputedTiming().endTime !== Infinity
+      const moving = document.getAnimations().filter(ends)
+      await Promise.race([
+        Promise.allSettled(moving.map((one) => one.finished)),
+        new Promise((done) => setTimeout(done, 3000)),
+      ])
     })
   } catch (error) {
     problems.add(String(error.message).split('\n')[0])

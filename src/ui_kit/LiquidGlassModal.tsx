@@ -1,6 +1,6 @@
 import { createContext, memo, type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react'
 import { useIsMobile } from '@/core/useIsMobile'
-import { addLayer, holdBodyClass, lockScroll, returnFocus } from './layers'
+import { addLayer, holdBodyClass, levelAbove, lockScroll } from './layers'
 import { MODAL_SPRING, move, springTiming, type Timing } from './movement'
 import { dragToClose } from './sheetDrag'
 import { useModalHistory } from './useModalHistory'
@@ -71,7 +71,6 @@ function Dialog({
   const titleId = useId()
   const outer = useRef<HTMLDivElement>(null)
   const inner = useRef<HTMLDivElement>(null)
-  // Read before the content is on the page, which may take the focus at once.
   const [opener] = useState(() => document.activeElement)
   const latest = useRef({ onClose, onGone, form })
   latest.current = { onClose, onGone, form }
@@ -110,22 +109,22 @@ function Dialog({
   }, [open])
 
   useLayoutEffect(() => {
-    const card = inner.current
-    if (!open || !card) return
+    const [layer, card] = [outer.current, inner.current]
+    if (!open || !layer || !card) return
+    layer.style.zIndex = String(levelAbove(zIndex, layer))
     const removeLayer = addLayer({
       element: card,
       onClose: () => latest.current.onClose?.(),
       isPopover: false,
       holdsFocus: true,
+      opener,
     })
     const unlock = lockScroll()
-    if (!card.contains(document.activeElement)) card.focus({ preventScroll: true })
     return () => {
       removeLayer()
       unlock()
-      returnFocus(card, opener)
     }
-  }, [open, opener])
+  }, [open, opener, zIndex])
 
   useLayoutEffect(() => {
     if (open && fullscreen) return holdBodyClass('has-fullscreen-modal')
@@ -153,7 +152,7 @@ function Dialog({
     'aria-labelledby': label ? undefined : titleId,
     tabIndex: -1,
   } as const
-  const outerStyle = { zIndex, visibility: hidden ? ('hidden' as const) : undefined }
+  const outerStyle = { visibility: hidden ? ('hidden' as const) : undefined }
 
   if (fullscreen)
     return (
