@@ -135,6 +135,7 @@ test('a refused sync says so; returning to the window syncs at most every two mi
   await comeBack()
   const banner = page.getByRole('alert').filter({ hasText: 'Помилка синку: sync failed: 500' })
   await expect(banner).toBeVisible()
+  await expect(menu(page).getByRole('button', { name: 'Синхронізовано' })).toBeHidden()
   await banner.getByRole('button', { name: 'Закрити' }).click()
   await expect(banner).toBeHidden()
   await page.clock.runFor(60_000)
