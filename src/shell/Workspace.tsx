@@ -1,6 +1,7 @@
 import { lazy, Suspense, useState } from 'react'
 import { storedUser } from '@/core/session'
 import { ImageLightbox } from '@/ui_kit/ImageLightbox'
+import '@/ui_kit/layout.css'
 import ImpersonationBanner from './ImpersonationBanner'
 import InstagramConnectToast from './InstagramConnectToast'
 import MainShell from './MainShell'

@@ -1,4 +1,5 @@
 import type { ComponentType, ReactNode } from 'react'
+import './notBuilt.css'
 
 type IconType = ComponentType<{ size?: number; strokeWidth?: number }>
 
