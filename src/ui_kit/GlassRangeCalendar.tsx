@@ -17,6 +17,12 @@ const monthTitle = new Intl.DateTimeFormat('uk-UA', { month: 'long', year: 'nume
 const dayTitle = new Intl.DateTimeFormat('uk-UA', { day: 'numeric', month: 'long', year: 'numeric', weekday: 'long' })
 const dateOf = (day: string) => new Date(`${day}T00:00:00`)
 
+/** "Грудень 2026": without the "р." that the language adds. */
+function titleOf(month: Date) {
+  const text = monthTitle.format(month).replace(/\s*р\.$/, '')
+  return text.charAt(0).toUpperCase() + text.slice(1)
+}
+
 /** The days on show, after the empty cells that bring the first one under its weekday. */
 export function monthGrid(year: number, month: number) {
   const length = new Date(year, month + 1, 0).getDate()
@@ -48,7 +54,7 @@ export function GlassRangeCalendar({ start, end, onPickStart, onPickEnd }: Props
   const [low, high] = [start, end || start].sort()
   // One day of the month is reached by Tab, the others from there by the arrow keys.
   const tabStop = days.find((day) => day === start) ?? days.find((day) => day === today) ?? days[0]
-  const title = monthTitle.format(new Date(shown.year, shown.month)).replace(/\s*р\.$/, '')
+  const title = titleOf(new Date(shown.year, shown.month))
 
   useLayoutEffect(() => {
     if (!focusNext.current) return

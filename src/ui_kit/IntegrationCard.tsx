@@ -43,7 +43,7 @@ export function IntegrationCard({
           {summaryLine && collapsed && <p>{summaryLine}</p>}
         </div>
         {collapsed && onExpand && (
-          <button type="button" className="lg-btn" aria-label={`${expandLabel}: ${title}`} onClick={onExpand}>
+          <button type="button" className="lg-btn" onClick={onExpand}>
             {expandLabel}
           </button>
         )}
