@@ -1,6 +1,7 @@
 import { page } from './answers'
 import type { Common } from './facts'
 import { refuse, route } from './route'
+import { spareCodes } from './secondFactor'
 import { unseal } from './secrets'
 import { isLocal } from './settings'
 import { totpCode } from './totp'
@@ -31,7 +32,7 @@ export function sendOut(common: Common, now: Date, letter: Omit<Letter, 'id' | '
   common.letter.remove(id - KEPT)
 }
 
-const escaped = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
+export const escaped = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
 const timeOf = (iso: string) =>
   new Date(iso).toLocaleString('uk-UA', { timeZone: 'Europe/Kyiv', dateStyle: 'medium', timeStyle: 'short' })
 
@@ -67,10 +68,13 @@ export default isLocal
         ({ common, now, headers }) => {
           // Another site could point its own name at this machine and read the codes.
           if (!isThisMachine(headers.host)) refuse(404, 'Не знайдено')
-          const codes = common.account.all().flatMap(({ email, totp_secret }) => {
+          const codes = common.account.all().flatMap(({ email, totp_secret, used_spare_codes }) => {
             if (!totp_secret) return []
-            const code = totpCode(unseal(totp_secret), now.getTime())
-            return `<article><p class="to">${escaped(email)}</p><code>${code.slice(0, 3)} ${code.slice(3)}</code></article>`
+            const secret = unseal(totp_secret)
+            const code = totpCode(secret, now.getTime())
+            const spare = spareCodes(secret).find((_, i) => !used_spare_codes?.includes(i))
+            return `<article><p class="to">${escaped(email)}</p><code>${code.slice(0, 3)} ${code.slice(3)}</code>
+<p class="to">Резервний: ${spare ?? 'усі використано'}</p></article>`
           })
           const letters = [...common.letter.all()].sort((one, two) => two.id - one.id).map(letterHtml)
           return servicePage(

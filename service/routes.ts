@@ -10,6 +10,7 @@ import outbox from './outbox'
 import pickLists from './pickLists'
 import printNames from './printNames'
 import type { Route } from './route'
+import security from './security'
 import type { Seed } from './seed'
 import startup from './startup'
 
@@ -19,6 +20,7 @@ export const ROUTES: readonly Route[] = [
   ...startup,
   // accounts
   ...auth,
+  ...security,
   ...google,
   ...outbox,
   // orders
