@@ -3,10 +3,12 @@ import { spawn } from 'node:child_process'
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
-import { chromium } from '@playwright/test'
-import { createServer } from 'vite'
 import { SCREENS } from './screens.mjs'
-import './setup.mjs'
+import { findChromium } from './setup.mjs'
+
+// Packages may only be there since the line above.
+const { chromium } = await import('@playwright/test')
+const { createServer } = await import('vite')
 
 const words = process.argv.slice(2)
 const choose = (all, asked = all.filter((one) => words.includes(one))) => (asked.length ? asked : all)
@@ -39,7 +41,7 @@ const vite = await createServer({
 })
 await vite.listen()
 const site = `http://127.0.0.1:${vite.httpServer.address().port}`
-const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' })
+const browser = await chromium.launch({ executablePath: findChromium() || undefined })
 mkdirSync('shots', { recursive: true })
 
 const sessions = new Map()
@@ -94,8 +96,12 @@ async function picture(screen, theme, width) {
     // Whatever ends by itself is let run to its end.
     await page.evaluate(async () => {
       await document.fonts.ready
-      const moving = document.getAnimations().filter((one) => one.effect?.getComputedTiming().endTime !== Infinity)
-      await Promise.allSettled(moving.map((one) => one.finished))
+      const ends = (one) => one.timeline === document.timeline && one.effect?.getComputedTiming().endTime !== Infinity
+      const moving = document.getAnimations().filter(ends)
+      await Promise.race([
+        Promise.allSettled(moving.map((one) => one.finished)),
+        new Promise((done) => setTimeout(done, 3000)),
+      ])
     })
   } catch (error) {
     problems.add(String(error.message).split('\n')[0])

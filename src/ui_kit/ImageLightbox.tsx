@@ -2,7 +2,7 @@ import { Download, X } from 'lucide-react'
 import { useLayoutEffect, useRef, useState } from 'react'
 import { type KordyxEvents, useKordyxEvent } from '@/core/events'
 import { safePictureSrc } from '@/core/safeLink'
-import { addLayer, lockScroll, returnFocus } from './layers'
+import { addLayer, lockScroll } from './layers'
 import { ThemedPortal } from './ThemedPortal'
 
 /** The one picture viewer: any part of the workspace opens it with the event `open-lightbox`. */
@@ -21,13 +21,17 @@ function Viewer({ src, name, onClose }: { src: string; name?: string; onClose: (
   useLayoutEffect(() => {
     const element = layer.current
     if (!element) return
-    const removeLayer = addLayer({ element, onClose: () => latest.current(), isPopover: false, holdsFocus: true })
+    const removeLayer = addLayer({
+      element,
+      onClose: () => latest.current(),
+      isPopover: false,
+      holdsFocus: true,
+      opener,
+    })
     const unlock = lockScroll()
-    element.focus({ preventScroll: true })
     return () => {
       removeLayer()
       unlock()
-      returnFocus(element, opener)
     }
   }, [opener])
   return (

@@ -1,6 +1,6 @@
 import { createContext, memo, type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react'
 import { useIsMobile } from '@/core/useIsMobile'
-import { addLayer, holdBodyClass, lockScroll, returnFocus } from './layers'
+import { addLayer, holdBodyClass, lockScroll } from './layers'
 import { MODAL_SPRING, move, springTiming, type Timing } from './movement'
 import { dragToClose } from './sheetDrag'
 import { useModalHistory } from './useModalHistory'
@@ -71,7 +71,6 @@ function Dialog({
   const titleId = useId()
   const outer = useRef<HTMLDivElement>(null)
   const inner = useRef<HTMLDivElement>(null)
-  // Read before the content is on the page, which may take the focus at once.
   const [opener] = useState(() => document.activeElement)
   const latest = useRef({ onClose, onGone, form })
   latest.current = { onClose, onGone, form }
@@ -117,13 +116,12 @@ function Dialog({
       onClose: () => latest.current.onClose?.(),
       isPopover: false,
       holdsFocus: true,
+      opener,
     })
     const unlock = lockScroll()
-    if (!card.contains(document.activeElement)) card.focus({ preventScroll: true })
     return () => {
       removeLayer()
       unlock()
-      returnFocus(card, opener)
     }
   }, [open, opener])
 
@@ -164,7 +162,6 @@ function Dialog({
       </div>
     )
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard's way out is Escape
     // biome-ignore lint/a11y/noStaticElementInteractions: a press beside the card closes it
     <div
       ref={outer}

@@ -57,6 +57,7 @@ export function OverflowMenuButton({ items, label = 'Ще', compact = false }: O
             onPick={(action) => {
               // Closed and the focus back on the button, before a dialog that it opens looks where to return to.
               flushSync(() => setOpen(false))
+              button.current?.focus()
               action.onClick()
             }}
           />

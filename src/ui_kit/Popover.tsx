@@ -1,5 +1,5 @@
 import { type CSSProperties, type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react'
-import { addLayer, focusableIn, returnFocus } from './layers'
+import { addLayer, focusableIn } from './layers'
 import { move } from './movement'
 import { ThemedPortal } from './ThemedPortal'
 
@@ -88,22 +88,15 @@ export function Popover({
   useLayoutEffect(() => {
     const panel = box.current
     if (!panel) return
-    const removeLayer = addLayer({
+    return addLayer({
       element: panel,
       onClose: () => latest.current.onClose(),
       isPopover: true,
       anchor: elementOf(latest.current.anchor),
       holdsFocus: takesFocus,
+      opener,
     })
-    if (takesFocus && !panel.contains(document.activeElement)) {
-      const first = role === 'menu' ? focusableIn(panel)[0] : undefined
-      ;(first ?? panel).focus({ preventScroll: true })
-    }
-    return () => {
-      removeLayer()
-      if (takesFocus) returnFocus(panel, opener)
-    }
-  }, [takesFocus, opener, role])
+  }, [takesFocus, opener])
 
   return (
     <ThemedPortal>

@@ -11,6 +11,8 @@ export interface Layer {
   anchor?: Element | null
   /** Off where typing goes on in the field that the layer belongs to. */
   holdsFocus: boolean
+  /** Gets the focus back; by default, what has it now. Read it while rendering where the content may take it at once. */
+  opener?: Element | null
 }
 const layers: Layer[] = []
 
@@ -20,14 +22,29 @@ export function addLayer(layer: Layer): () => void {
     document.addEventListener('pointerdown', handlePress, true)
   }
   layers.push(layer)
+  const { element, opener = document.activeElement } = layer
+  if (layer.holdsFocus && !element.contains(document.activeElement)) {
+    const first = element.role === 'menu' ? focusableIn(element)[0] : undefined
+    ;(first ?? element).focus({ preventScroll: true })
+  }
   return () => {
     layers.splice(layers.indexOf(layer), 1)
+    // A little later: what it was opened from may come back into sight in this same moment.
+    if (layer.holdsFocus) queueMicrotask(() => returnFocus(element, opener))
     if (layers.length) return
     window.removeEventListener('keydown', handleKey)
     document.removeEventListener('pointerdown', handlePress, true)
   }
 }
-export const topLayer = (): Layer | undefined => layers.at(-1)
+
+function returnFocus(element: HTMLElement, opener: Element | null) {
+  if (layers.some((one) => one.element === element)) return
+  const active = document.activeElement
+  // It has moved on by itself.
+  if (active && active !== document.body && !element.contains(active)) return
+  const target = opener?.isConnected && opener !== document.body ? opener : layers.at(-1)?.element
+  if (target instanceof HTMLElement) target.focus({ preventScroll: true })
+}
 
 function handleKey(event: KeyboardEvent) {
   if (event.defaultPrevented || event.isComposing) return
@@ -59,7 +76,7 @@ export function focusableIn(element: HTMLElement): HTMLElement[] {
 }
 
 function keepFocusInside(event: KeyboardEvent) {
-  const layer = layers.findLast((one) => one.holdsFocus)
+  const layer = layers.findLast((one) => one.holdsFocus && one.element.checkVisibility({ visibilityProperty: true }))
   if (!layer) return
   const stops = focusableIn(layer.element)
   const active = document.activeElement
@@ -77,14 +94,6 @@ function keepFocusInside(event: KeyboardEvent) {
   event.preventDefault()
   const next = event.shiftKey ? stops.at(-1) : stops[0]
   ;(next ?? layer.element).focus()
-}
-
-/** Puts the focus back where it was before the layer opened, unless it has moved on by itself. */
-export function returnFocus(layer: HTMLElement, opener: Element | null) {
-  const active = document.activeElement
-  if (active && active !== document.body && !layer.contains(active)) return
-  const target = opener?.isConnected && opener !== document.body ? opener : topLayer()?.element
-  if (target instanceof HTMLElement) target.focus({ preventScroll: true })
 }
 
 let locks = 0

@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { test as base } from '@playwright/test'
+import react from '@vitejs/plugin-react'
 import { build, preview } from 'vite'
 
 /** The kit's own page, built with React's checks on: there every effect runs twice. */
@@ -11,6 +12,9 @@ export const test = base.extend<object, { address: string }>({
     async ({}, use) => {
       const outDir = mkdtempSync(path.join(tmpdir(), 'kordyx-kit-'))
       await build({
+        configFile: false,
+        plugins: [react()],
+        resolve: { tsconfigPaths: true },
         mode: 'development',
         logLevel: 'error',
         define: { 'process.env.NODE_ENV': '"development"' },

@@ -65,6 +65,7 @@ test('Back closes fullscreen dialogs one by one, also after one was closed by ha
   await page.goBack()
   await expect(dialog(page, 'Редактор магазину')).toBeHidden()
   await expect(dialog(page, 'Магазини')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Відкрити редактор' })).toBeFocused()
 
   await press(page, 'Відкрити редактор')
   await dialog(page, 'Редактор магазину').getByRole('button', { name: 'Close' }).click()

@@ -5,7 +5,7 @@ import { sendEvent } from '@/core/events'
 import type { ShellContext } from '@/core/shell'
 import { useHasTelephony } from '@/core/shop'
 import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
-import { addLayer, lockScroll, returnFocus } from '@/ui_kit/layers'
+import { addLayer, lockScroll } from '@/ui_kit/layers'
 import { move, springTiming } from '@/ui_kit/movement'
 import { SocialLinks } from '@/ui_kit/SocialLinks'
 import { dragToClose } from '@/ui_kit/sheetDrag'
@@ -67,17 +67,14 @@ function Drawer({ open, onClose, shell, onGone }: Props & { onGone: () => void }
     }
     move(shade, [{ opacity: 0 }, { opacity: 1 }], FADE)
     move(panel, [{ transform: AWAY }, { transform: 'none' }], springTiming(SPRING))
-    const opener = document.activeElement
     const close = () => latest.current.onClose()
     const undo = [
       addLayer({ element: panel, onClose: close, isPopover: false, holdsFocus: true }),
       lockScroll(),
       dragToClose(panel, close, 'right'),
     ]
-    panel.focus({ preventScroll: true })
     return () => {
       for (const one of undo) one()
-      returnFocus(panel, opener)
     }
   }, [open])
 

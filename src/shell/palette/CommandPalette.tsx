@@ -2,7 +2,7 @@ import { ArrowRight, Search } from 'lucide-react'
 import { type KeyboardEvent, useEffect, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { ShellContext } from '@/core/shell'
 import { useHasTelephony } from '@/core/shop'
-import { addLayer, returnFocus } from '@/ui_kit/layers'
+import { addLayer } from '@/ui_kit/layers'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { FEATURES } from '../features'
 import { mayOpen } from '../route'
@@ -42,13 +42,9 @@ export default function CommandPalette({ shell, onClose }: Props) {
   useLayoutEffect(() => {
     const element = panel.current
     if (!element) return
-    const opener = document.activeElement
     const removeLayer = addLayer({ element, onClose: () => latest.current(), isPopover: true, holdsFocus: true })
     element.querySelector('input')?.focus()
-    return () => {
-      removeLayer()
-      returnFocus(element, opener)
-    }
+    return removeLayer
   }, [])
   useLayoutEffect(() => {
     list.current?.querySelector(`[data-row="${selected}"]`)?.scrollIntoView({ block: 'nearest' })
