@@ -11,6 +11,8 @@ export function loadable<Props extends object>(load: () => Promise<{ default: Co
     loading ??= load().then(
       (bundle) => {
         Loaded = bundle.default
+        // How React marks a promise that it has seen through: it need not wait for this one any more.
+        Object.assign(loading ?? {}, { status: 'fulfilled', value: undefined })
       },
       (problem) => {
         // The next visit tries again; this one has to fail with what it waited for.
@@ -24,7 +26,7 @@ export function loadable<Props extends object>(load: () => Promise<{ default: Co
   }
   // biome-ignore lint/correctness/noComponentHookFactories: made once per screen, like `lazy`
   function Screen(props: Props) {
-    if (!Loaded) use(fetchIt())
+    use(fetchIt())
     return Loaded && <Loaded {...props} />
   }
   return Object.assign(Screen, { fetch: fetchIt })

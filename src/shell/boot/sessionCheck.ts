@@ -28,7 +28,13 @@ export async function checkSession(): Promise<SessionCheck> {
   const token = addressToken || getToken()
   if (!token) return { user: null, isUnanswered: false }
   const user = await askPatiently(token)
-  if (user && addressToken) keepAddressSession(token, user)
+  if (user && addressToken)
+    try {
+      keepAddressSession(token, user)
+    } catch {
+      // A browser that stores nothing can't stay signed in: the sign-in form says why.
+      return { user: null, isUnanswered: false }
+    }
   else if (user) {
     writeText('kordyx_token', token)
     writeJson('kordyx_user', user)

@@ -37,7 +37,7 @@ function completeProfile(token: string) {
   })
 }
 
-/** Keeps the session that came with the address, and takes its token out of there. */
+/** Keeps the session that came with the address, and takes its token out of there. Fails when nothing can be stored. */
 export function keepAddressSession(token: string, user: SessionUser) {
   storeSession(token, user)
   if (!user.is_superadmin) {
