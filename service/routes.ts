@@ -1,4 +1,5 @@
 import auth from './auth'
+import counters, { counterSeed } from './counters'
 import google from './google'
 import orders from './orders'
 import ordersLabels from './ordersLabels'
@@ -13,6 +14,8 @@ import type { Route } from './route'
 import security from './security'
 import type { Seed } from './seed'
 import startup from './startup'
+import stockMode from './stockMode'
+import sync, { syncSeed } from './sync'
 
 /** Every family of addresses: one line each, by subsystem. */
 export const ROUTES: readonly Route[] = [
@@ -23,6 +26,10 @@ export const ROUTES: readonly Route[] = [
   ...security,
   ...google,
   ...outbox,
+  // workspace
+  ...counters,
+  ...sync,
+  ...stockMode,
   // orders
   ...orders,
   ...ordersStatus,
@@ -36,6 +43,9 @@ export const ROUTES: readonly Route[] = [
 
 /** The demo data, in the order in which it is made. */
 export const SEEDS: readonly Seed[] = [
+  // workspace
+  counterSeed,
+  syncSeed,
   // orders
   orderSeed,
 ]

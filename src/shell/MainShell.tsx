@@ -53,8 +53,7 @@ export default function MainShell() {
   // Menu and address change at once; the body follows when it is ready.
   const shown = useDeferredValue(shell)
 
-  const [hasBody, setHasBody] = useState(false)
-  const isSettled = useSettling(hasBody)
+  const { isSettled, onBody } = useSettling()
   const isPhone = useIsMobile()
   const [isDrawerOpen, setDrawerOpen] = useState(false)
 
@@ -80,7 +79,7 @@ export default function MainShell() {
           <AppHeader shell={shell} />
           <SyncErrorBanner />
           {shown.page !== page && <Progress />}
-          <PageArea shell={shown} isHistoryStep={isHistoryStep} onShown={useCallback(() => setHasBody(true), [])} />
+          <PageArea shell={shown} isHistoryStep={isHistoryStep} onShown={onBody} />
           <ShopsWatch />
           {isSettled && <AccountWatch />}
           <StockModeGate />
