@@ -59,6 +59,7 @@ export const SCREENS = [
       await page.getByRole('button', { name: 'Далі' }).click()
     },
   },
+  { key: 'settings', address: '/#settings', account: 'owner@demo.test' },
   // orders
   { key: 'orders', address: '/#orders', account: 'owner@demo.test' },
 ]

@@ -1,5 +1,4 @@
 import type { ComponentType, ReactNode } from 'react'
-import './notBuilt.css'
 
 type IconType = ComponentType<{ size?: number; strokeWidth?: number }>
 

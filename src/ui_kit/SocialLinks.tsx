@@ -1,7 +1,6 @@
 import { Send } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { INSTAGRAM_PAGE, TELEGRAM_CHANNEL, THREADS_PAGE } from '@/core/addresses'
-import './social.css'
 
 const Drawing = ({ children }: { children: ReactNode }) => (
   <svg

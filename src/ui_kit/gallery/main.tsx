@@ -4,7 +4,6 @@ import { CurrencyProvider } from '@/core/currency'
 import { readText, writeText } from '@/core/storage'
 import { BrandMark } from '../BrandMark'
 import { injectDesignCss } from '../designCss'
-import '../layout.css'
 import './gallery.css'
 import { SECTIONS } from './sections'
 
