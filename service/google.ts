@@ -1,6 +1,6 @@
 import { accountByEmail, addAccount, DEMO_ACCOUNTS } from './accounts'
 import { redirect } from './answers'
-import { escaped, servicePage } from './outbox'
+import { escaped, refuseForeignName, servicePage } from './outbox'
 import { route } from './route'
 import { newSession } from './sessions'
 import { isLocal } from './settings'
@@ -33,7 +33,8 @@ ${buttons.join('')}`,
     ? [
         route<{ email?: string }>(
           'POST /api/auth/google/choose',
-          ({ body, common, now, device }) => {
+          ({ body, common, now, device, headers }) => {
+            refuseForeignName(headers)
             const email = String(body.email ?? '').trim()
             if (!isEmail(email)) return redirect('/api/auth/google/redirect')
             const known = accountByEmail(common, email)

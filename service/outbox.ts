@@ -1,3 +1,4 @@
+import type { IncomingHttpHeaders } from 'node:http'
 import { page } from './answers'
 import type { Common } from './facts'
 import { refuse, route } from './route'
@@ -59,15 +60,17 @@ form.own button,.go{display:inline-block;width:auto;margin:0;padding:9px 16px;bo
 article .go{margin-top:8px}code{font-size:22px;letter-spacing:.08em}</style>
 <h1>${escaped(title)}</h1>${body}`)
 
-const isThisMachine = (host: string | undefined) => /^(127\.0\.0\.1|localhost|\[::1\])(:\d+)?$/.test(host ?? '')
+/** Another site could point its own name at this machine, and read codes and sessions through the visitor's browser. */
+export function refuseForeignName({ host = '' }: IncomingHttpHeaders) {
+  if (!/^(127\.0\.0\.1|localhost|\[::1\])(:\d+)?$/.test(host)) refuse(404, 'Не знайдено')
+}
 
 export default isLocal
   ? [
       route(
         'GET /outbox',
         ({ common, now, headers }) => {
-          // Another site could point its own name at this machine and read the codes.
-          if (!isThisMachine(headers.host)) refuse(404, 'Не знайдено')
+          refuseForeignName(headers)
           const codes = common.account.all().flatMap(({ email, totp_secret, used_spare_codes }) => {
             if (!totp_secret) return []
             const secret = unseal(totp_secret)
