@@ -11,6 +11,7 @@ import outbox from './outbox'
 import pickLists from './pickLists'
 import printNames from './printNames'
 import type { Route } from './route'
+import security from './security'
 import type { Seed } from './seed'
 import shops from './shops'
 import shopsCarriers from './shopsCarriers'
@@ -26,6 +27,7 @@ export const ROUTES: readonly Route[] = [
   ...startup,
   // accounts
   ...auth,
+  ...security,
   ...google,
   ...outbox,
   // workspace
