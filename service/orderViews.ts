@@ -16,7 +16,7 @@ import { shownDay } from './days'
 import type { Store } from './facts'
 import type { OrderFacts } from './orderFacts'
 import { type RouteCall, refuse } from './route'
-import { shopOf } from './shopLookup'
+import { shopOf } from './shops'
 
 /** What is counted over all orders. It is made anew only after an order has changed. */
 interface OrderIndex {

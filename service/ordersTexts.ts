@@ -7,7 +7,7 @@ import { editOrder, type OrderFacts } from './orderFacts'
 import { askedOrders } from './ordersWork'
 import { askedOrder, findOrder, mayUseShop } from './orderViews'
 import { refuse, route } from './route'
-import { shopOf } from './shopLookup'
+import { shopOf } from './shops'
 import { amountInWords } from './words'
 
 // Message texts ------------------------------------------------------------------------------------------------------------

@@ -17,7 +17,7 @@ import {
 } from './orderFacts'
 import { askedOrder, findOrder, mayUseShop } from './orderViews'
 import { type RouteCall, refuse, route } from './route'
-import { shopOf } from './shopLookup'
+import { shopOf } from './shops'
 
 // Packing ----------------------------------------------------------------------------------------------------------------
 
