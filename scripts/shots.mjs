@@ -58,6 +58,19 @@ async function signIn(email) {
   return sessions.get(email)
 }
 
+/** Nothing is being fetched, and the page has stopped changing. */
+async function settled(page) {
+  let before = -1
+  let quiet = 0
+  for (let turn = 0; turn < 60 && quiet < 3; turn++) {
+    await page.waitForTimeout(150)
+    const size = await page.evaluate(() => document.body.innerHTML.length)
+    quiet = size === before && pending.get(page).size === 0 ? quiet + 1 : 0
+    before = size
+  }
+}
+const pending = new Map()
+
 async function picture(screen, theme, width) {
   const name = `shots/${screen.key}-${theme}-${width}.png`
   const isPhone = width === '390'
@@ -82,16 +95,19 @@ async function picture(screen, theme, width) {
   )
   const page = await context.newPage()
   const problems = new Set()
+  const requests = new Set()
+  pending.set(page, requests)
+  page.on('request', (request) => requests.add(request))
+  for (const end of ['requestfinished', 'requestfailed']) page.on(end, (request) => requests.delete(request))
   page.on('pageerror', (error) => problems.add(error.message))
-  page.on('console', (message) => message.type() === 'error' && problems.add(message.text()))
+  page.on('console', (message) => message.type() === 'error' && problems.add(message.text().split('\n')[0]))
   page.on('response', (answer) => answer.status() >= 500 && problems.add(`${answer.status()} ${answer.url()}`))
   try {
     await page.goto(screen.address)
-    const settled = () => page.waitForLoadState('networkidle', { timeout: 8000 }).catch(() => {})
-    await settled()
+    await settled(page)
     if (screen.steps) {
       await screen.steps(page)
-      await settled()
+      await settled(page)
     }
     // Whatever ends by itself is let run to its end.
     await page.evaluate(async () => {

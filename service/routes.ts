@@ -1,4 +1,5 @@
 import auth from './auth'
+import counters, { counterSeed } from './counters'
 import google from './google'
 import orders from './orders'
 import ordersLabels from './ordersLabels'
@@ -10,8 +11,15 @@ import outbox from './outbox'
 import pickLists from './pickLists'
 import printNames from './printNames'
 import type { Route } from './route'
+import security from './security'
 import type { Seed } from './seed'
+import shops from './shops'
+import shopsCarriers from './shopsCarriers'
+import shopsConnections from './shopsConnections'
+import { shopSeed } from './shopsSeed'
 import startup from './startup'
+import stockMode from './stockMode'
+import sync, { syncSeed } from './sync'
 
 /** Every family of addresses: one line each, by subsystem. */
 export const ROUTES: readonly Route[] = [
@@ -19,8 +27,17 @@ export const ROUTES: readonly Route[] = [
   ...startup,
   // accounts
   ...auth,
+  ...security,
   ...google,
   ...outbox,
+  // workspace
+  ...counters,
+  ...sync,
+  ...stockMode,
+  // shops
+  ...shops,
+  ...shopsConnections,
+  ...shopsCarriers,
   // orders
   ...orders,
   ...ordersStatus,
@@ -34,6 +51,11 @@ export const ROUTES: readonly Route[] = [
 
 /** The demo data, in the order in which it is made. */
 export const SEEDS: readonly Seed[] = [
+  // workspace
+  counterSeed,
+  syncSeed,
+  // shops
+  shopSeed,
   // orders
   orderSeed,
 ]

@@ -5,27 +5,27 @@ import { type ComponentType, use } from 'react'
  * where `lazy` would first put the waiting text on the page, and React keeps that for a third of a second.
  */
 export function loadable<Props extends object>(load: () => Promise<{ default: ComponentType<Props> }>) {
-  let loading: Promise<void> | undefined
-  let Loaded: ComponentType<Props> | undefined
+  let loading: Promise<ComponentType<Props>> | undefined
   const fetchIt = () => {
-    loading ??= load().then(
-      (bundle) => {
-        Loaded = bundle.default
-      },
-      (problem) => {
-        // The next visit tries again; this one has to fail with what it waited for.
-        setTimeout(() => {
-          loading = undefined
-        }, 1000)
-        throw problem
-      },
+    if (loading) return loading
+    const bundle = load().then((loaded) => {
+      // React reads a promise marked like this at once, without waiting for it.
+      Object.assign(bundle, { status: 'fulfilled', value: loaded.default })
+      return loaded.default
+    })
+    // The next visit tries again; this one has to fail with what it waited for.
+    bundle.catch(() =>
+      setTimeout(() => {
+        loading = undefined
+      }, 1000),
     )
-    return loading
+    loading = bundle
+    return bundle
   }
   // biome-ignore lint/correctness/noComponentHookFactories: made once per screen, like `lazy`
   function Screen(props: Props) {
-    if (!Loaded) use(fetchIt())
-    return Loaded && <Loaded {...props} />
+    const Loaded = use(fetchIt())
+    return <Loaded {...props} />
   }
   return Object.assign(Screen, { fetch: fetchIt })
 }

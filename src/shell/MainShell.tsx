@@ -53,8 +53,7 @@ export default function MainShell() {
   // Menu and address change at once; the body follows when it is ready.
   const shown = useDeferredValue(shell)
 
-  const [hasBody, setHasBody] = useState(false)
-  const isSettled = useSettling(hasBody)
+  const { isSettled, onBody } = useSettling()
   const isPhone = useIsMobile()
   const [isDrawerOpen, setDrawerOpen] = useState(false)
 
@@ -64,10 +63,16 @@ export default function MainShell() {
   })
   useKordyxEvent('open-automations', () => setPage('automations'))
   useSettingsParameter()
+  const root = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     document.documentElement.classList.add('kx-zoom')
     return () => document.documentElement.classList.remove('kx-zoom')
   }, [])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the theme decides what the root's colour is
+  useLayoutEffect(() => {
+    // Seen where the page is pulled beyond its edge.
+    if (root.current) document.documentElement.style.background = getComputedStyle(root.current).backgroundColor
+  }, [theme])
   useEffect(() => {
     if (isSettled) fetchPages(...LIKELY_NEXT.filter(hasPage))
   }, [isSettled])
@@ -75,12 +80,12 @@ export default function MainShell() {
   return (
     <Settled value={isSettled}>
       <SyncProvider marketplace={marketplace}>
-        <div className={theme === 'dark' ? 'kx-root kx-main dark' : 'kx-root kx-main'}>
+        <div ref={root} className={theme === 'dark' ? 'kx-root kx-main dark' : 'kx-root kx-main'}>
           <AuroraBackground />
           <AppHeader shell={shell} />
           <SyncErrorBanner />
           {shown.page !== page && <Progress />}
-          <PageArea shell={shown} isHistoryStep={isHistoryStep} onShown={useCallback(() => setHasBody(true), [])} />
+          <PageArea shell={shown} isHistoryStep={isHistoryStep} onShown={onBody} />
           <ShopsWatch />
           {isSettled && <AccountWatch />}
           <StockModeGate />

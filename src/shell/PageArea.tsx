@@ -56,7 +56,7 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
   return (
     <Suspense fallback={<Loading page={page} />}>
       <ScreenErrorBoundary key={`${page}:${marketplace}`}>
-        {ConnectShop ? <ConnectFirst isNeeded={mayConnect}>{body}</ConnectFirst> : body}
+        <div data-page={page}>{ConnectShop ? <ConnectFirst isNeeded={mayConnect}>{body}</ConnectFirst> : body}</div>
         <Arrival isHistoryStep={isHistoryStep} onShown={onShown} />
       </ScreenErrorBoundary>
     </Suspense>
@@ -86,7 +86,7 @@ function Arrival({ isHistoryStep, onShown }: Pick<Props, 'isHistoryStep' | 'onSh
 /** Seen only when a page is opened directly: later ones replace the page before them when they are ready. */
 function Loading({ page }: { page: PageKey }) {
   return (
-    <p className="page-loading" data-page={page}>
+    <p className="page-loading" data-of={page}>
       {PAGE_BUNDLES.get(page)?.loadingText}
     </p>
   )

@@ -1,4 +1,4 @@
-import { createContext, useContext, useEffect, useState } from 'react'
+import { createContext, useCallback, useContext, useEffect, useRef, useState } from 'react'
 import { isAwaiting } from '@/core/api'
 
 /** True once the first page shows its content: what nobody waits for starts only then. */
@@ -7,23 +7,24 @@ export const useIsSettled = () => useContext(Settled)
 
 const LONGEST = 10_000
 
-/** Set in motion by the first body on the page; it settles when the body awaits no answer and the browser has time. */
-export function useSettling(hasBody: boolean): boolean {
+/** The first body says that it is on the page; it settles when no answer is awaited any more and the browser has time. */
+export function useSettling() {
   const [isSettled, setSettled] = useState(false)
+  const hasBody = useRef(false)
   useEffect(() => {
-    if (!hasBody) return
     const start = performance.now()
-    let timer = 0
-    const look = () => {
-      timer = window.setTimeout(() => {
-        if (isAwaiting() && performance.now() - start < LONGEST) look()
-        else whenIdle(() => setSettled(true))
-      }, 100)
-    }
-    look()
-    return () => clearTimeout(timer)
-  }, [hasBody])
-  return isSettled
+    const timer = setInterval(() => {
+      // A page that fails or never ends must not keep the rest away.
+      if ((!hasBody.current || isAwaiting()) && performance.now() - start < LONGEST) return
+      clearInterval(timer)
+      whenIdle(() => setSettled(true))
+    }, 100)
+    return () => clearInterval(timer)
+  }, [])
+  const onBody = useCallback(() => {
+    hasBody.current = true
+  }, [])
+  return { isSettled, onBody }
 }
 
 /** Safari has no idle callback. */

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import type { MarketplaceKey, PageKey } from '@/core/shell'
 import { writeText } from '@/core/storage'
+import { MODAL_BACK_STACK } from '@/ui_kit/useModalHistory'
 import {
   admittedPage,
   buildRouteHash,
@@ -24,7 +25,8 @@ function routeOfEntry(): Route {
   return { page: admittedPage(state?.kx && state.page === 'admin' ? 'admin' : page), marketplace }
 }
 
-function writeEntry(how: 'push' | 'replace', hash: string, page: PageKey, marketplace: MarketplaceKey) {
+type Entry = [hash: string, page: PageKey, marketplace: MarketplaceKey]
+function writeEntry(how: 'push' | 'replace', ...[hash, page, marketplace]: Entry) {
   const state: EntryState = { kx: true, page, marketplace }
   if (how === 'push') history.pushState(state, '', hash)
   else history.replaceState(state, '', hash)
@@ -37,13 +39,16 @@ export function useRoute() {
   const isHistoryStep = useRef(false)
   const { page } = route
   const marketplace = effectiveMarketplace(route)
+  const shown = useRef<Entry>(['', page, marketplace])
 
   useLayoutEffect(() => {
     const hash = buildRouteHash(page, marketplace, location.hash)
+    shown.current = [hash, page, marketplace]
+    const isThere = isAt(location.hash, hash)
     // An entry that a dialog left behind is taken over: Back shall not stop at it.
-    if (!isAt(location.hash, hash)) {
-      writeEntry(isWritten.current && !isModalHash(location.hash) ? 'push' : 'replace', hash, page, marketplace)
-    }
+    if (!isWritten.current || isModalHash(location.hash))
+      writeEntry('replace', isThere ? location.hash : hash, page, marketplace)
+    else if (!isThere) writeEntry('push', hash, page, marketplace)
     isWritten.current = true
     writeText('kx_page', page)
     if (marketplace !== 'all') writeText('marketplace', marketplace)
@@ -51,12 +56,16 @@ export function useRoute() {
 
   useEffect(() => {
     const follow = () => {
-      if (isModalHash(location.hash)) return
+      if (isModalHash(location.hash)) {
+        // Its dialog is long gone: the entry now stands for the page that is shown.
+        if (MODAL_BACK_STACK.length === 0) writeEntry('replace', ...shown.current)
+        return
+      }
       isHistoryStep.current = true
       const next = routeOfEntry()
-      const shown = effectiveMarketplace(next)
-      const hash = buildRouteHash(next.page, shown, location.hash)
-      if (!isAt(location.hash, hash)) writeEntry('replace', hash, next.page, shown)
+      const marketplace = effectiveMarketplace(next)
+      const hash = buildRouteHash(next.page, marketplace, location.hash)
+      if (!isAt(location.hash, hash)) writeEntry('replace', hash, next.page, marketplace)
       setRoute((now) => (now.page === next.page && now.marketplace === next.marketplace ? now : next))
     }
     window.addEventListener('popstate', follow)

@@ -97,16 +97,18 @@ function ModeForm({ onClose, onDone, saveLabel }: FormProps) {
       ))}
       {mode === 'shared' && (
         <div className="stock-mode-conditions">
-          {CONDITIONS.map((condition, index) => (
-            <div key={condition}>
-              <KXCheck
-                checked={confirmed[index] ?? false}
-                onChange={(isOn) => setConfirmed(confirmed.map((was, at) => (at === index ? isOn : was)))}
-                ariaLabel={condition}
-              />
-              <span>{condition}</span>
-            </div>
-          ))}
+          {CONDITIONS.map((condition, index) => {
+            const isOn = confirmed[index] ?? false
+            const confirm = (next: boolean) => setConfirmed(confirmed.map((was, at) => (at === index ? next : was)))
+            return (
+              <div key={condition}>
+                <KXCheck checked={isOn} onChange={confirm} ariaLabel={condition} />
+                <button type="button" tabIndex={-1} onClick={() => confirm(!isOn)}>
+                  {condition}
+                </button>
+              </div>
+            )
+          })}
           <small>Почнемо з кількостей, що зараз стоять на маркетплейсах; минулі замовлення повторно не списуємо.</small>
         </div>
       )}

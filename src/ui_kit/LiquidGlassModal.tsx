@@ -1,14 +1,14 @@
 import { createContext, memo, type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react'
 import { useIsMobile } from '@/core/useIsMobile'
-import { addLayer, holdBodyClass, lockScroll } from './layers'
+import { addLayer, holdBodyClass, levelAbove, lockScroll } from './layers'
 import { MODAL_SPRING, move, springTiming, type Timing } from './movement'
 import { dragToClose } from './sheetDrag'
 import { useModalHistory } from './useModalHistory'
 
 export interface LiquidGlassModalProps {
   open: boolean
-  /** Escape, a press beside the card, a sheet pulled down, and Back. */
-  onClose?: () => void
+  /** Escape, a press beside the card, a sheet pulled down, and Back. Answering false keeps it open. */
+  onClose?: () => unknown
   children?: ReactNode
   maxWidth?: number | string
   /** On a phone the card becomes a bottom sheet. */
@@ -109,8 +109,9 @@ function Dialog({
   }, [open])
 
   useLayoutEffect(() => {
-    const card = inner.current
-    if (!open || !card) return
+    const [layer, card] = [outer.current, inner.current]
+    if (!open || !layer || !card) return
+    layer.style.zIndex = String(levelAbove(zIndex, layer))
     const removeLayer = addLayer({
       element: card,
       onClose: () => latest.current.onClose?.(),
@@ -123,7 +124,7 @@ function Dialog({
       removeLayer()
       unlock()
     }
-  }, [open, opener])
+  }, [open, opener, zIndex])
 
   useLayoutEffect(() => {
     if (open && fullscreen) return holdBodyClass('has-fullscreen-modal')
@@ -151,7 +152,7 @@ function Dialog({
     'aria-labelledby': label ? undefined : titleId,
     tabIndex: -1,
   } as const
-  const outerStyle = { zIndex, visibility: hidden ? ('hidden' as const) : undefined }
+  const outerStyle = { visibility: hidden ? ('hidden' as const) : undefined }
 
   if (fullscreen)
     return (

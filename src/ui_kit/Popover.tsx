@@ -1,5 +1,5 @@
 import { type CSSProperties, type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react'
-import { addLayer, focusableIn } from './layers'
+import { addLayer, focusableIn, levelOf } from './layers'
 import { move } from './movement'
 import { ThemedPortal } from './ThemedPortal'
 
@@ -17,6 +17,7 @@ export interface PopoverProps {
   minRoom?: number
   /** At least as wide as the anchor. */
   matchWidth?: boolean
+  /** At least this; it always lies above what its anchor lies on. */
   zIndex?: number
   role?: 'dialog' | 'menu' | 'listbox' | 'tooltip'
   label?: string
@@ -28,6 +29,10 @@ export interface PopoverProps {
 }
 
 const EDGE = 8
+const FROM_ANCHOR = [
+  { opacity: 0, transform: 'scale(0.97) translateY(-4px)' },
+  { opacity: 1, transform: 'none' },
+]
 const elementOf = (anchor: PopoverProps['anchor']) => (anchor && 'current' in anchor ? anchor.current : anchor)
 
 /** Everything that floats beside something else. Render it while it is open. */
@@ -57,19 +62,13 @@ export function Popover({
     const panel = box.current
     const target = elementOf(latest.current.anchor)
     if (!panel || !target) return
-    const place = () => placeBeside(panel, target, { align, side, gap, minRoom, matchWidth })
+    const place = () => {
+      if (target.isConnected) placeBeside(panel, target, { align, side, gap, minRoom, matchWidth })
+      else latest.current.onClose()
+    }
+    panel.style.zIndex = String(Math.max(zIndex, levelOf(target) + 1))
     place()
-    move(
-      panel,
-      [
-        { opacity: 0, transform: 'scale(0.97) translateY(-4px)' },
-        { opacity: 1, transform: 'none' },
-      ],
-      {
-        duration: 140,
-        easing: 'cubic-bezier(0.22, 1, 0.36, 1)',
-      },
-    )
+    move(panel, FROM_ANCHOR, { duration: 140, easing: 'cubic-bezier(0.22, 1, 0.36, 1)' })
     const sizes = new ResizeObserver(place)
     sizes.observe(panel)
     sizes.observe(target)
@@ -83,7 +82,7 @@ export function Popover({
       window.removeEventListener('scroll', moved, { capture: true })
       window.removeEventListener('resize', place)
     }
-  }, [align, side, gap, minRoom, matchWidth])
+  }, [align, side, gap, minRoom, matchWidth, zIndex])
 
   useLayoutEffect(() => {
     const panel = box.current
@@ -109,7 +108,7 @@ export function Popover({
         aria-label={label}
         tabIndex={-1}
         className={`kx-popover ${className}`}
-        style={{ zIndex, ...style }}
+        style={style}
         onClick={(event) => event.stopPropagation()}
         onKeyDown={role === 'menu' ? walkMenu : undefined}
       >

@@ -37,6 +37,19 @@ export function addLayer(layer: Layer): () => void {
   }
 }
 
+/** How high an element lies: the largest stacking level around it. */
+export function levelOf(element: Element | null | undefined): number {
+  let level = 0
+  for (let one = element; one; one = one.parentElement)
+    level = Math.max(level, Number(getComputedStyle(one).zIndex) || 0)
+  return level
+}
+/** What opens later lies above what is open, whichever numbers their owners chose. */
+export function levelAbove(wanted: number, element: Element): number {
+  const others = layers.filter((one) => !element.contains(one.element)).map((one) => levelOf(one.element) + 1)
+  return Math.max(wanted, ...others)
+}
+
 function returnFocus(element: HTMLElement, opener: Element | null) {
   if (layers.some((one) => one.element === element)) return
   const active = document.activeElement

@@ -110,8 +110,8 @@ test.describe('on a phone', () => {
       session.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y: y + down }] })
     await touch('touchStart')
     // A step a frame: slow enough that the way counts, not the speed.
-    for (let step = 1; step <= 40; step++) {
-      await touch('touchMove', (distance * step) / 40)
+    for (let step = 1; step <= 20; step++) {
+      await touch('touchMove', (distance * step) / 20)
       await page.evaluate(() => new Promise(requestAnimationFrame))
     }
     await touch('touchEnd')

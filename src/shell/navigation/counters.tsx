@@ -1,19 +1,29 @@
 import { useRead } from '@/core/api'
+import type { PageKey } from '@/core/shell'
+import { mayOpen } from '../route'
 import { useIsSettled } from '../settled'
 
-const COUNTERS = {
-  chats: { address: '/api/chats/counts', field: 'unread', every: 30_000 },
-  dropship: { address: '/api/dropper-orders/pending-count', field: 'pending', every: 30_000 },
+interface Counter {
+  address: string
+  field: string
+  every: number
+  /** Who may not see this page has nothing to count there. */
+  page?: PageKey
+}
+export type CounterKey = 'chats' | 'dropship' | 'support' | 'waybills'
+const COUNTERS: Record<CounterKey, Counter> = {
+  chats: { address: '/api/chats/counts', field: 'unread', every: 30_000, page: 'chats' },
+  dropship: { address: '/api/dropper-orders/pending-count', field: 'pending', every: 30_000, page: 'orders' },
   support: { address: '/api/support/unread', field: 'unread', every: 60_000 },
-  waybills: { address: '/api/np/ttn-today?days=1', field: 'count', every: 60_000 },
-} as const
-export type CounterKey = keyof typeof COUNTERS
+  waybills: { address: '/api/np/ttn-today?days=1', field: 'count', every: 60_000, page: 'orders' },
+}
 
 /** 0 also while nothing is known. `isPolled` off: asked once when it comes on the page. */
 export function useCounter(key: CounterKey | undefined, isPolled = true): number {
   const isSettled = useIsSettled()
   const counter = key && COUNTERS[key]
-  const { data } = useRead<Record<string, number>>(counter && isSettled ? counter.address : null, {
+  const isAsked = isSettled && counter && (!counter.page || mayOpen(counter.page))
+  const { data } = useRead<Record<string, number>>(isAsked ? counter.address : null, {
     refreshInterval: isPolled ? counter?.every : 0,
   })
   return (counter && data?.[counter.field]) || 0

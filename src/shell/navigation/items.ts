@@ -1,5 +1,6 @@
 import {
   Boxes,
+  Calculator,
   ChartColumn,
   ClipboardList,
   Compass,
@@ -18,7 +19,6 @@ import {
   Settings,
   Shield,
   Sparkles,
-  Store,
   Telescope,
   Truck,
   Users,
@@ -37,7 +37,7 @@ import type { CounterKey } from './counters'
 export const PAGE_NAMES: Record<PageKey, { label: string; Icon: LucideIcon }> = {
   overview: { label: 'Огляд', Icon: House },
   orders: { label: 'Замовлення', Icon: ClipboardList },
-  pos: { label: 'Каса', Icon: Store },
+  pos: { label: 'Каса', Icon: Calculator },
   chats: { label: 'Чати', Icon: MessageCircle },
   customers: { label: 'Покупці', Icon: Users },
   calls: { label: 'Дзвінки', Icon: Phone },

@@ -51,6 +51,12 @@ export default function Overlays() {
           Фото
         </button>
       </Show>
+      <Show name="menu that opens a dialog">
+        <OverflowMenuButton
+          label="Дії"
+          items={[{ label: 'Відкрити картку', onClick: () => setOpen('card') }, null, { divider: true }]}
+        />
+      </Show>
       {isFilter && (
         <Popover anchor={filter} onClose={() => setFilter(false)} label="Фільтр" style={{ padding: 16, width: 260 }}>
           <label className="lg-label" style={{ marginBottom: 6 }} htmlFor="filter-city">

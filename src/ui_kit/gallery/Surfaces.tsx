@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { KpiCard } from '../KpiCard'
 import { KXCheck } from '../KXCheck'
 import { Thumb } from '../Thumb'
@@ -11,6 +12,8 @@ const ROWS = [
 ] as const
 
 export default function Surfaces() {
+  const [ticked, setTicked] = useState(['№317'])
+  const [opened, setOpened] = useState('')
   return (
     <Section title="Поверхні й дані">
       <Show name="KpiCard" wide>
@@ -36,10 +39,14 @@ export default function Surfaces() {
                 </tr>
               </thead>
               <tbody>
-                {ROWS.map(([id, buyer, item, sum, tone, status], place) => (
-                  <tr key={id} className="row">
+                {ROWS.map(([id, buyer, item, sum, tone, status]) => (
+                  <tr key={id} className="row" aria-selected={id === opened} onClick={() => setOpened(id)}>
                     <td>
-                      <KXCheck checked={place === 1} ariaLabel={`Вибрати ${id}`} />
+                      <KXCheck
+                        checked={ticked.includes(id)}
+                        onChange={(next) => setTicked(next ? [...ticked, id] : ticked.filter((one) => one !== id))}
+                        ariaLabel={`Вибрати ${id}`}
+                      />
                     </td>
                     <td>{id}</td>
                     <td>{buyer}</td>

@@ -1,0 +1,203 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../service'
+
+const menu = (page: Page) => page.getByRole('navigation', { name: 'Головне меню' })
+const entry = (page: Page, name: string) => menu(page).getByRole('button', { name, exact: true })
+
+test('menu, address and history tell the same page', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#orders/all')
+  await entry(page, 'Склад').click()
+  await expect(page).toHaveURL(/#stock$/)
+  await expect(entry(page, 'Склад')).toHaveAttribute('aria-current', 'page')
+  await entry(page, 'Покупці').click()
+  await page.goBack()
+  await page.goBack()
+  await expect(page).toHaveURL(/#orders\/all$/)
+  await expect(entry(page, 'Замовлення')).toHaveAttribute('aria-current', 'page')
+  await page.goForward()
+  await expect(entry(page, 'Склад')).toHaveAttribute('aria-current', 'page')
+  await page.evaluate(() => {
+    location.hash = '#nowhere/at/all'
+  })
+  await expect(page).toHaveURL(/#stock$/)
+  await page.reload()
+  await expect(entry(page, 'Склад')).toHaveAttribute('aria-current', 'page')
+})
+
+test('a member is led to a page that he may see, and Back leads out of it', async ({ page }) => {
+  await signIn(page, 'packer')
+  await page.goto('/#stock')
+  await expect(entry(page, 'Склад')).toBeVisible()
+  await expect(entry(page, 'Фінанси')).toBeHidden()
+  await page.evaluate(() => {
+    location.hash = '#finance'
+  })
+  await expect(page).toHaveURL(/#orders\/\w+$/)
+  await entry(page, 'Покупці').click()
+  await expect(entry(page, 'Замовлення')).toHaveAttribute('aria-current', 'page')
+  await page.goBack()
+  await expect(page).toHaveURL(/#stock$/)
+})
+
+test('a page that fails shows why, and the menu still works', async ({ page }) => {
+  await signIn(page)
+  await page.route('**/assets/StockScreen-*.js', (route) =>
+    route.fulfill({
+      contentType: 'text/javascript',
+      body: 'export default function Stock() { throw new Error("Немає складу") }',
+    }),
+  )
+  await page.goto('/#stock')
+  await expect(page.getByRole('alert')).toContainText('Немає складу')
+  await entry(page, 'Задачі').click()
+  await expect(page.getByRole('heading', { name: 'Задачі' })).toBeVisible()
+  await expect(page.getByRole('alert')).toBeHidden()
+})
+
+test('the palette by keyboard alone', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#tasks')
+  await expect(entry(page, 'Задачі')).toBeVisible()
+  const palette = page.getByRole('dialog', { name: 'Пошук і дії' })
+  const selected = palette.getByRole('option', { selected: true })
+
+  await page.keyboard.press('Control+k')
+  await expect(palette.getByRole('combobox')).toBeFocused()
+  await page.keyboard.type('розетка замовлення')
+  await expect(selected).toHaveText('Замовлення · Rozetka')
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/#orders\/rozetka$/)
+
+  await page.keyboard.press('Control+k')
+  await expect(palette.getByRole('combobox')).toHaveValue('')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('ArrowUp')
+  await expect(selected).toHaveText('Замовлення · Prom')
+  await page.keyboard.press('Escape')
+  await expect(palette).toBeHidden()
+
+  const asked = page.evaluate(
+    () =>
+      new Promise((resolve) =>
+        window.addEventListener('kordyx:open-order', (event) => resolve((event as CustomEvent).detail)),
+      ),
+  )
+  await page.keyboard.press('Control+k')
+  await page.keyboard.type(' Ab-777 ')
+  await expect(selected).toContainText('«Ab-777»')
+  await page.keyboard.press('Enter')
+  expect(await asked).toEqual({ q: 'Ab-777' })
+  await expect(page).toHaveURL(/#orders\/all$/)
+})
+
+test('what menus promise but nobody has built yet says so and leads on', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#tasks')
+  await entry(page, 'AI-асистент').click()
+  const dialog = page.getByRole('dialog', { name: 'AI-асистент' })
+  await expect(dialog).toContainText('ще готується')
+  await dialog.getByRole('button', { name: 'Замовлення' }).click()
+  await expect(dialog).toBeHidden()
+  await expect(page).toHaveURL(/#orders\//)
+})
+
+test('a sync from start to end', async ({ page, clock }) => {
+  await page.clock.install()
+  await signIn(page)
+  await page.goto('/#tasks')
+  const sync = menu(page).getByRole('button', { name: /синк|Синхроніз|синхроніз/ })
+  const counted = async () => (await (await page.request.get('/api/orders/list', await signIn(page))).json()).total
+  const before = await counted()
+  await clock.pass(page, 5_000)
+  await expect(sync).toHaveAccessibleName(/Останній синк: \d+ хв тому/)
+  await sync.click()
+  await expect(sync).toHaveAccessibleName('Триває синхронізація…')
+  await expect(sync).toBeDisabled()
+  await clock.pass(page, 12_000)
+  await expect(sync).toHaveAccessibleName('Синхронізовано')
+  await clock.pass(page, 2_500)
+  await expect(sync).toHaveAccessibleName('Останній синк: щойно')
+  expect(await counted()).toBeGreaterThan(before)
+})
+
+test('a refused sync says so; returning to the window syncs at most every two minutes', async ({ page }) => {
+  await page.clock.install()
+  await signIn(page)
+  let asked = 0
+  await page.route('**/api/sync/all', (route) => {
+    asked++
+    return asked === 1 ? route.fulfill({ status: 500, body: '' }) : route.fulfill({ json: { ok: true } })
+  })
+  await page.goto('/#tasks')
+  await expect(entry(page, 'Задачі')).toBeVisible()
+  const comeBack = () => page.evaluate(() => window.dispatchEvent(new Event('focus')))
+  await comeBack()
+  const banner = page.getByRole('alert').filter({ hasText: 'Помилка синку: sync failed: 500' })
+  await expect(banner).toBeVisible()
+  await expect(menu(page).getByRole('button', { name: 'Синхронізовано' })).toBeHidden()
+  await banner.getByRole('button', { name: 'Закрити' }).click()
+  await expect(banner).toBeHidden()
+  await page.clock.runFor(60_000)
+  await comeBack()
+  await page.clock.runFor(61_000)
+  await comeBack()
+  await expect.poll(() => asked).toBe(2)
+})
+
+test('a poll with the same answer redraws nothing', async ({ page }) => {
+  await page.clock.install()
+  await page.addInitScript(() => {
+    const hook = { supportsFiber: true, inject: () => 1, onCommitFiberUnmount() {}, onPostCommitFiberRoot() {} }
+    Object.assign(window, {
+      drawn: 0,
+      __REACT_DEVTOOLS_GLOBAL_HOOK__: {
+        ...hook,
+        onCommitFiberRoot: () => Object.assign(window, { drawn: drawn() + 1 }),
+      },
+    })
+    const drawn = () => (window as unknown as { drawn: number }).drawn
+  })
+  const drawn = () => page.evaluate(() => (window as unknown as { drawn: number }).drawn)
+  await signIn(page)
+  await page.goto('/#tasks')
+  await page.clock.runFor(5_000)
+  await expect(entry(page, 'Чати')).toContainText(/\d/)
+  const before = await drawn()
+  const polled = page.waitForResponse('**/api/dropper-orders/pending-count')
+  await page.clock.runFor(31_000)
+  await (await polled).finished()
+  expect(await drawn()).toBe(before)
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
+
+  test('dock and drawer', async ({ page }) => {
+    await signIn(page)
+    await page.goto('/#tasks')
+    await expect(entry(page, 'Продажі')).toHaveAttribute('aria-current', 'page')
+    await entry(page, 'Меню').click()
+    const drawer = page.getByRole('dialog', { name: 'Меню' })
+    await expect(drawer.getByRole('button', { name: 'Задачі' })).toHaveAttribute('aria-current', 'page')
+    await drawer.getByRole('button', { name: 'Склад' }).click()
+    await expect(drawer).toBeHidden()
+    await expect(page).toHaveURL(/#stock$/)
+
+    await entry(page, 'Меню').click()
+    const pull = async (by: number) => {
+      const grip = await drawer.getByRole('heading', { name: 'Меню' }).boundingBox()
+      if (!grip) throw new Error('No drawer')
+      await page.mouse.move(grip.x + 5, grip.y + 5)
+      await page.mouse.down()
+      await page.mouse.move(grip.x + 5 + by, grip.y + 5, { steps: 12 })
+      await page.waitForFunction(() => new Promise((resolve) => setTimeout(() => resolve(true), 100)))
+      await page.mouse.up()
+    }
+    await pull(100)
+    await expect(drawer).toBeVisible()
+    await pull(135)
+    await expect(drawer).toBeHidden()
+  })
+})

@@ -1,0 +1,69 @@
+import { expect, test } from './gallery'
+
+test('a checkbox in a clickable row ticks without pressing the row', async ({ page }) => {
+  await page.goto('/kit.html?only=surfaces')
+  const row = page.getByRole('row', { name: /№316/ })
+  await row.locator('.kx-check').click()
+  await expect(row.getByRole('checkbox')).toBeChecked()
+  await expect(row).toHaveAttribute('aria-selected', 'false')
+  await row.getByRole('checkbox').press('Space')
+  await expect(row.getByRole('checkbox')).not.toBeChecked()
+  await row.getByText('Наталія Шевчук').click()
+  await expect(row).toHaveAttribute('aria-selected', 'true')
+})
+
+test('a menu opens upwards where there is no room below, and is gone before its dialog opens', async ({ page }) => {
+  await page.setViewportSize({ width: 900, height: 420 })
+  await page.goto('/kit.html?only=overlays')
+  const button = page.getByRole('button', { name: 'Дії' })
+  await button.click()
+  const menu = page.getByRole('menu')
+  await expect(menu.getByRole('menuitem')).toHaveCount(1)
+  const [top, bottom] = await Promise.all([
+    button.evaluate((one) => one.getBoundingClientRect().top),
+    menu.evaluate((one) => one.getBoundingClientRect().bottom),
+  ])
+  expect(bottom).toBeLessThan(top)
+  await page.keyboard.press('Enter')
+  await expect(menu).toHaveCount(0)
+  await expect(page.getByRole('dialog', { name: 'Новий магазин' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(button).toBeFocused()
+})
+
+test('what floats over a high dialog is seen, whatever their levels', async ({ page }) => {
+  await page.goto('/kit.html?only=overlays')
+  await page.getByRole('button', { name: 'Картка' }).click()
+  await page.evaluate(() => {
+    const layer = document.querySelector<HTMLElement>('.lg-backdrop')
+    if (layer) layer.style.zIndex = '2050'
+  })
+  await page.getByRole('button', { name: 'Ще', exact: true }).click()
+  await page.getByRole('menuitem').click()
+  await page.getByRole('button', { name: 'Ще одне вікно' }).click()
+  await page.getByRole('dialog', { name: 'Поверх першого' }).getByRole('button', { name: 'Close' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(1)
+})
+
+test('the lightbox shows pictures only, and closes by a press beside the picture', async ({ page }) => {
+  await page.goto('/kit.html?only=overlays')
+  const send = (url: string) =>
+    page.evaluate((to) => window.dispatchEvent(new CustomEvent('kordyx:open-lightbox', { detail: { url: to } })), url)
+  await send('javascript:alert(1)')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.getByRole('button', { name: 'Фото' }).click()
+  const viewer = page.getByRole('dialog', { name: 'photo.svg' })
+  await expect(viewer.getByRole('link', { name: 'Завантажити' })).toHaveAttribute('download', 'photo.svg')
+  await viewer.getByRole('img').click()
+  await expect(viewer).toBeVisible()
+  await page.mouse.click(10, 300)
+  await expect(viewer).toHaveCount(0)
+})
+
+test('a toast goes by a press', async ({ page }) => {
+  await page.goto('/kit.html?only=overlays')
+  await page.getByRole('button', { name: 'Помилка' }).click()
+  const toast = page.getByRole('button', { name: /Не вдалося зберегти/ })
+  await toast.click()
+  await expect(toast).toHaveCount(0)
+})
