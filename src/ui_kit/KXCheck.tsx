@@ -29,9 +29,11 @@ export function KXCheck({ checked, onChange, onClick, title, ariaLabel, disabled
         onChange={(event) => onChange?.(event.target.checked, event)}
       />
       <span className="kx-check__box" aria-hidden>
-        <svg className="kx-check__check" viewBox="0 0 24 24" role="presentation">
-          <path d="M5 12.5l4.5 4.5L19 7.5" />
-        </svg>
+        {checked && ( // a long table holds hundreds of empty boxes, and each drawing slows its scrolling
+          <svg className="kx-check__check" viewBox="0 0 24 24" role="presentation">
+            <path d="M5 12.5l4.5 4.5L19 7.5" />
+          </svg>
+        )}
       </span>
     </label>
   )

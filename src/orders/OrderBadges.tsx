@@ -1,0 +1,164 @@
+import { Repeat } from 'lucide-react'
+import type { CSSProperties } from 'react'
+import { formatNumber } from '@/core/format'
+import { anyFieldHidden } from '@/core/rights'
+import { safePictureSrc } from '@/core/safeLink'
+import { formatShortDateTime } from '@/core/time'
+import { type Badge, blackBoxBadge, buyoutBadge, itemLines, ordersWord, paymentBadge, ratingBadge } from './badges'
+import { shortLabel } from './OrderCells'
+import { CRM_STATUS_COLORS, type CrmStatusRecord, type OrderDetail, type OrderRecord } from './order'
+import { useCrmStatuses } from './orderData'
+import { RowIcon } from './RowIcon'
+import './OrderCells.css'
+
+function Pill({ badge, compact }: { badge: Badge | null; compact?: boolean }) {
+  if (!badge) return null
+  return (
+    <span className={`glass-pill ${badge.tone}${compact ? ' oc-compact' : ''}`} title={badge.title}>
+      {badge.text}
+    </span>
+  )
+}
+
+interface BuyerPillProps {
+  /** Shown for a good record too. */
+  always?: boolean
+  compact?: boolean
+}
+export const BuyerRatingPill = ({
+  rating,
+  always = false,
+  compact = false,
+}: BuyerPillProps & { rating?: number | null }) => (
+  <Pill badge={ratingBadge(rating, always, compact)} compact={compact} />
+)
+export const BlackBoxPill = ({
+  blackbox,
+  always = false,
+  compact = false,
+}: BuyerPillProps & { blackbox?: OrderRecord['blackbox'] }) => (
+  <Pill badge={blackBoxBadge(blackbox, always)} compact={compact} />
+)
+export const BuyoutPill = ({
+  history,
+  always = false,
+  compact = false,
+}: BuyerPillProps & { history?: OrderRecord['buyer_history'] }) => (
+  <Pill badge={buyoutBadge(history, always, compact)} compact={compact} />
+)
+
+/** Stands in the button that opens the buyer's card. */
+export function RepeatBuyerBadge({ buyer }: { buyer?: OrderDetail['buyer_repeat'] }) {
+  if (!buyer) return null
+  const title = 'Усі замовлення цього телефону у ваших ФОПах, без скасованих. Натисніть — картка покупця'
+  if (!buyer.repeat)
+    return (
+      <span className="oc-repeat oc-muted" title={title}>
+        Новий покупець
+      </span>
+    )
+  const spent = !anyFieldHidden() && Number(buyer.spent) > 0 ? ` · ${formatNumber(buyer.spent)} ₴` : ''
+  return (
+    <span className="oc-repeat" title={title}>
+      <Repeat size={13} aria-hidden="true" />
+      <span>
+        <b>Повторний</b> · {buyer.orders} {ordersWord(buyer.orders)}
+        {spent}
+      </span>
+    </span>
+  )
+}
+
+interface PaymentProps {
+  name?: string | null
+  unpaid?: boolean
+  paid?: boolean
+}
+export function PaymentPill({ name, unpaid = false, paid = false }: PaymentProps) {
+  const badge = paymentBadge(name, unpaid, paid)
+  if (!badge) return <span className="oc-muted">—</span>
+  return <Pill badge={{ ...badge, text: shortLabel(badge.text) }} />
+}
+
+interface ItemNamesProps {
+  items?: OrderRecord['items_brief'] | null
+  count?: number | null
+  fallback?: string | null
+}
+export function OrderItemNames({ items, count, fallback }: ItemNamesProps) {
+  const { lines, rest } = itemLines(items, count, fallback)
+  if (lines.length === 0) return <span className="oc-muted">—</span>
+  return (
+    <div className="oc-names">
+      {lines.map(({ name, quantity }, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: an order may hold the same product twice
+        <div key={index}>
+          <span title={name}>{name}</span>
+          {quantity && <b>{quantity}</b>}
+        </div>
+      ))}
+      {rest > 0 && <small className="oc-muted">+ ще {rest}</small>}
+    </div>
+  )
+}
+
+interface ThumbsProps {
+  images?: readonly (string | null)[] | null
+  count?: number | null
+  size?: number
+}
+export function ItemThumbs({ images, count, size = 32 }: ThumbsProps) {
+  const shown = (images ?? []).flatMap((image) => safePictureSrc(image) ?? []).slice(0, 3)
+  const all = count ?? 0
+  return (
+    <span className="oc-thumbs" style={{ '--size': `${size}px` } as CSSProperties}>
+      {shown.map((image, index) => (
+        <img
+          // biome-ignore lint/suspicious/noArrayIndexKey: two lines may share a picture
+          key={index}
+          src={image}
+          alt=""
+          loading="lazy"
+          decoding="async"
+          style={{ zIndex: shown.length - index }}
+        />
+      ))}
+      {shown.length === 0 && <span>{all > 0 ? `×${all}` : '—'}</span>}
+      {shown.length > 0 && all > shown.length && <small>+{all - shown.length}</small>}
+    </span>
+  )
+}
+
+/** When the sales waybill ("Видаткова накладна") was printed. */
+export function WaybillPrintedMark({ at }: { at?: string | null }) {
+  if (!at) return null
+  return (
+    <span
+      className="oc-mark"
+      role="img"
+      title={`Видаткову накладну надруковано ${formatShortDateTime(at)}`}
+      aria-label="Видаткову надруковано"
+    >
+      <RowIcon name="document" size={13} />
+    </span>
+  )
+}
+
+/** The seller's own status. Lists look the record up once and hand it down. */
+export function CrmPill({ status }: { status?: CrmStatusRecord }) {
+  if (!status) return null
+  const { rgb } = CRM_STATUS_COLORS[status.color] ?? CRM_STATUS_COLORS.gray
+  return (
+    <span
+      className="glass-pill oc-crm"
+      style={{ '--crm': rgb } as CSSProperties}
+      title={`Внутрішній статус: ${status.name}`}
+    >
+      <span>{status.name}</span>
+    </span>
+  )
+}
+export function CrmStatusPill({ id }: { id?: number | null }) {
+  const { statuses } = useCrmStatuses()
+  return <CrmPill status={statuses.find((status) => status.id === id)} />
+}

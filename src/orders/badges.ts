@@ -1,0 +1,101 @@
+import { BUYER_RATING, paymentLabel } from '@/core/delivery'
+import { pluralForm } from '@/core/format'
+import type { PillTone } from '@/core/orderStatuses'
+import type { OrderRecord } from './order'
+
+export interface Badge {
+  text: string
+  tone: PillTone
+  title: string
+}
+
+export const ordersWord = (count: number): string => pluralForm(count, 'замовлення', 'замовлення', 'замовлень')
+
+// What to know of a buyer before shipping on cash on delivery. In the list a good record needs no badge; the card
+// shows it as well (`always`).
+
+export function ratingBadge(rating: number | null | undefined, always: boolean, isCompact: boolean): Badge | null {
+  const entry = BUYER_RATING[rating ?? 0]
+  if (!entry || (rating === 1 && !always)) return null
+  return {
+    text: isCompact ? entry.label : `${entry.label} · ~${entry.percent}%`,
+    tone: entry.tone,
+    title: `Рейтинг покупця за даними Розетки: ${entry.hint}`,
+  }
+}
+
+export function blackBoxBadge(record: OrderRecord['blackbox'] | undefined, always: boolean): Badge | null {
+  if (!record || (!record.hit && !always)) return null
+  if (!record.hit) return { text: 'BlackBox: чисто', tone: 'success', title: 'Номера немає в BlackBox' }
+  const names = record.names?.length ? `: ${record.names.join(', ')}` : ''
+  return {
+    text: 'BlackBox',
+    tone: 'danger',
+    title: `Номер є в BlackBox — базі покупців, які не забрали посилку${names}. Краще взяти передоплату.`,
+  }
+}
+
+export function buyoutBadge(
+  history: Partial<NonNullable<OrderRecord['buyer_history']>> | null | undefined,
+  always: boolean,
+  isCompact: boolean,
+): Badge | null {
+  const { taken = 0, refused = 0 } = history ?? {}
+  if (!history || (refused === 0 && !always)) return null
+  const total = taken + refused
+  const share = total ? Math.round((taken * 100) / total) : 0
+  const detail = refused > 0 ? `відмов ${refused}` : `забрав ${taken}`
+  return {
+    text: isCompact ? `Викуп ${share}%` : `Викуп ${share}% · ${detail} з ${total}`,
+    tone: refused === 0 ? 'success' : refused >= taken ? 'danger' : 'warn',
+    title: `Посилки цього покупця у вашому магазині (усі ФОПи й майданчики): забрав ${taken}, відмовився ${refused}`,
+  }
+}
+
+/** The first row whose words the label holds decides. Only cash on delivery keeps its tone whether paid or not. */
+const PAYMENTS: readonly (readonly [words: RegExp, text: string, tone: PillTone])[] = [
+  [/налож|наклад|cash|cod|отриман/, 'Післяплата', 'warn'],
+  [/частин|частям|частя|parts|bnpl/, 'Частинами', 'info'],
+  [/пром|prom/, 'Prom Оплата', 'info'],
+  [/apple|google/, '', 'success'],
+  [/карт|card|visa|mastercard/, 'Карта', 'success'],
+  [/rozetka_pay/, 'Rozetka Pay', 'success'],
+  [/рахун|rakhun|счет|счёт/, 'На рахунок', 'neutral'],
+  [/розетка/, 'Rozetka Pay', 'success'],
+  [/передоп|prepay/, 'Передоплата', 'success'],
+  [/онлайн|wayforpay|liqpay/, 'Онлайн-оплата', 'success'],
+]
+
+export function paymentBadge(method: string | null | undefined, isUnpaid: boolean, isPaid: boolean): Badge | null {
+  if (!method) return null
+  const label = paymentLabel(method)
+  const [, name = '', tone = 'neutral'] = PAYMENTS.find(([words]) => words.test(label.toLowerCase())) ?? []
+  const isInParts = name === 'Частинами'
+  if (isInParts && isUnpaid)
+    return { text: 'Частинами ✕', tone: 'danger', title: `${label} — оплата частинами ще не надійшла` }
+  if (isPaid && (isInParts || name === 'На рахунок'))
+    return { text: `${name} ✓`, tone: 'success', title: `${label} — оплачено` }
+  return {
+    text: name || label,
+    tone: tone === 'warn' ? tone : isUnpaid ? 'danger' : isPaid ? 'success' : tone,
+    title: isUnpaid ? `${label} — ще не сплачено` : isPaid ? `${label} — сплачено` : label,
+  }
+}
+
+/** At most two decimals, without needless zeros. */
+const quantityText = (quantity: number) => String(Number(quantity.toFixed(2)))
+
+const SHOWN_LINES = 3
+/** The first lines of an order, and how many more there are. */
+export function itemLines(
+  items: OrderRecord['items_brief'] | null | undefined,
+  count: number | null | undefined,
+  fallback?: string | null,
+): { lines: { name: string; quantity: string }[]; rest: number } {
+  const all = items?.length ? items : fallback ? [{ name: fallback, qty: 0 }] : []
+  const lines = all.slice(0, SHOWN_LINES).map(({ name, qty }) => ({
+    name: name || 'Без назви',
+    quantity: Number(qty) > 0 ? `×${quantityText(Number(qty))}` : '',
+  }))
+  return { lines, rest: Math.max(0, (count ?? all.length) - lines.length) }
+}

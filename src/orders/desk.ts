@@ -1,0 +1,43 @@
+import { LiveSet } from './list/selection'
+import type { KnownOrderRef, OrderRecord } from './order'
+
+/** Work under way, by which its own buttons wait. */
+export type BusyMark = 'printing' | 'selecting' | 'invoices' | 'packing' | 'waybills' | `pack:${number}`
+
+/** The answer on the screen. */
+export interface OrderPage {
+  rows: readonly OrderRecord[]
+  /** Orders that fit the filters, on all pages. */
+  total: number
+  /** The filters as a query, without page and page size. */
+  filterQuery: string
+}
+
+const keyOf = ({ shop_id, marketplace, id }: KnownOrderRef) => [shop_id, marketplace, id].join('|')
+
+/**
+ * What the orders screen shares with the parts that act on its orders. One per screen and never replaced, so that
+ * handing it to two hundred rows costs nothing.
+ */
+export class OrderDesk {
+  /** Orders ticked for bulk actions, on all pages. */
+  readonly selected = new LiveSet<number>()
+  /** Waybill numbers ticked one by one for printing. */
+  readonly waybills = new LiveSet<string>()
+  readonly busy = new LiveSet<BusyMark>()
+  /** For actions that start with a click; what draws the page takes it as a prop. */
+  page: OrderPage = { rows: [], total: 0, filterQuery: '' }
+
+  private readonly seen = new Map<string, KnownOrderRef>()
+
+  /** Orders of other pages stay within reach of the bulk actions. */
+  remember(orders: readonly KnownOrderRef[]) {
+    for (const order of orders) this.seen.set(keyOf(order), order)
+  }
+  known(): KnownOrderRef[] {
+    return [...this.seen.values()]
+  }
+  selectedOrders(): KnownOrderRef[] {
+    return this.known().filter(({ id }) => this.selected.has(id))
+  }
+}

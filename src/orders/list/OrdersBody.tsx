@@ -1,0 +1,94 @@
+import { getActiveShopId } from '@/core/api'
+import { useCurrency } from '@/core/currency'
+import type { SyncState } from '@/core/sync'
+import type { OrderDesk } from '../desk'
+import { LazyPart } from '../LazyPart'
+import type { OrderRecord } from '../order'
+import { useCrmStatuses } from '../orderData'
+import { orderKanbanBoard } from '../screenParts'
+import { OrderRowCard } from '../table/OrderRowCard'
+import { OrdersTable } from '../table/OrdersTable'
+import type { RowActions } from '../table/OrderTableRow'
+import { emptyKind } from './emptyKind'
+import { changed, type OrderFilters, type OrderSort, resetFilters } from './filters'
+import { KastaOrdersEmptyState, OrdersEmptyState, OrdersProblem } from './OrdersEmptyState'
+import type { useOrderPage } from './useOrderPage'
+import type { UpdateFilters, ViewMode } from './useOrdersState'
+
+interface Props {
+  list: ReturnType<typeof useOrderPage>
+  view: Exclude<ViewMode, 'dropship'>
+  isMobile: boolean
+  marketplace: string
+  sync: SyncState | undefined
+  filters: OrderFilters
+  update: UpdateFilters
+  sort: OrderSort
+  onSort: (key: string) => void
+  expandedId: number | null
+  desk: OrderDesk
+  actions: RowActions
+}
+
+/** The orders themselves, or what stands in their place. */
+export function OrdersBody(props: Props) {
+  const { list, view, isMobile, marketplace, sync, filters, update } = props
+  const { fmt, unit } = useCurrency()
+  const isWaiting = !list.hasAnswer && !list.problem
+  const isEmpty = list.hasAnswer && list.rows.length === 0 && !list.problem && !list.isOld
+  const isBoard = view === 'kanban'
+
+  return (
+    <>
+      {isBoard && list.hasAnswer && (
+        <LazyPart
+          part={orderKanbanBoard}
+          rows={list.served}
+          marketplace={marketplace}
+          mutate={list.refresh}
+          isMobile={isMobile}
+          fmtCur={fmt}
+          curUnit={unit}
+        />
+      )}
+      {!isBoard && !isMobile && <OrdersTable {...props} rows={list.problem ? NO_ROWS : list.rows} isOld={list.isOld} />}
+      {!isBoard && isMobile && !list.problem && <PhoneCards {...props} />}
+      {isWaiting && <p className="ord-waiting">Завантаження…</p>}
+      {list.problem && <OrdersProblem text={list.problem.detail} onRetry={() => list.refresh()} />}
+      {isEmpty &&
+        !isBoard &&
+        (marketplace === 'kasta' && !filters.search.trim() ? (
+          <KastaOrdersEmptyState />
+        ) : (
+          <OrdersEmptyState
+            kind={emptyKind(filters, marketplace, sync)}
+            periodAll={filters.period === 'all'}
+            onReset={() => update(resetFilters)}
+            onAllTime={() => update((now) => changed(now, { period: 'all' }))}
+          />
+        ))}
+    </>
+  )
+}
+const NO_ROWS: OrderRecord[] = []
+
+function PhoneCards({ list, expandedId, desk, actions }: Props) {
+  const { statuses } = useCrmStatuses(list.hasAnswer)
+  const hasShopName = getActiveShopId() === ''
+  return (
+    <div className="ord-cards" inert={list.isOld} aria-busy={list.isOld}>
+      {list.served.map((order) => (
+        <OrderRowCard
+          key={`${order.shop_id}|${order.marketplace}|${order.id}`}
+          order={order}
+          isOpen={order.id === expandedId}
+          hasShopName={hasShopName}
+          crmStatus={order.crm_status_id ? statuses.find(({ id }) => id === order.crm_status_id) : undefined}
+          desk={desk}
+          canPrint={Boolean(actions.onPrint)}
+          onOpen={actions.onOpen}
+        />
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,131 @@
+import { CalendarDays, FilterX, Package, Plug, RefreshCw, ShoppingBag, TriangleAlert, Warehouse } from 'lucide-react'
+import type { ComponentType, ReactNode } from 'react'
+import { sendEvent } from '@/core/events'
+import { useKastaProductCount } from '../orderData'
+import type { EmptyKind } from './emptyKind'
+import './OrdersEmptyState.css'
+
+interface StateProps {
+  icon: ComponentType<{ size?: number; strokeWidth?: number; className?: string }>
+  isBusy?: boolean
+  title: string
+  text: string
+  children?: ReactNode
+}
+function State({ icon: Icon, isBusy, title, text, children }: StateProps) {
+  return (
+    <div className="ord-empty" role="status">
+      <span className="ord-empty-icon">
+        <Icon size={22} strokeWidth={1.7} className={isBusy ? 'kx-spin' : undefined} />
+      </span>
+      <h2>{title}</h2>
+      <p>{text}</p>
+      {children && <div>{children}</div>}
+    </div>
+  )
+}
+interface ButtonProps {
+  icon: ComponentType<{ size?: number }>
+  children: string
+  onClick: () => void
+}
+const Button = ({ icon: Icon, children, onClick }: ButtonProps) => (
+  <button type="button" className="lg-btn" onClick={onClick}>
+    <Icon size={15} />
+    {children}
+  </button>
+)
+
+interface EmptyProps {
+  kind: EmptyKind
+  /** The period is all time already. */
+  periodAll: boolean
+  onReset: () => void
+  onAllTime: () => void
+}
+export function OrdersEmptyState({ kind, periodAll, onReset, onAllTime }: EmptyProps) {
+  if (kind === 'filter')
+    return (
+      <State
+        icon={FilterX}
+        title="Фільтр нічого не знайшов"
+        text="За обраними фільтрами чи пошуком замовлень немає. Скиньте їх — і побачите весь список."
+      >
+        <Button icon={FilterX} onClick={onReset}>
+          Скинути фільтри
+        </Button>
+      </State>
+    )
+  if (kind === 'sync')
+    return (
+      <State
+        icon={RefreshCw}
+        isBusy
+        title="Ще синхронізуємо"
+        text="Тягнемо замовлення з майданчика — перші зʼявляться за хвилину-дві, сторінка оновиться сама."
+      />
+    )
+  return (
+    <State
+      icon={ShoppingBag}
+      title={periodAll ? 'Замовлень поки немає' : 'За цей період замовлень немає'}
+      text={
+        periodAll
+          ? 'Нові замовлення зʼявляться тут самі. Перевірте, чи підключено майданчик.'
+          : 'Спробуйте більший період — або перевірте, чи підключено майданчик.'
+      }
+    >
+      {!periodAll && (
+        <Button icon={CalendarDays} onClick={onAllTime}>
+          Показати за весь час
+        </Button>
+      )}
+      <Button icon={Plug} onClick={() => sendEvent('open-settings', { section: 'shops' })}>
+        Підключення
+      </Button>
+    </State>
+  )
+}
+
+export function KastaOrdersEmptyState() {
+  const total = useKastaProductCount()
+  return (
+    <State
+      icon={ShoppingBag}
+      title="Замовлень з Kasta поки немає"
+      text={`Ця вкладка показує замовлення. Щойно покупець оформить замовлення на Kasta, воно зʼявиться тут (перевіряємо кожні 15 хвилин). ${
+        total > 0
+          ? `Ваші товари з Kasta (${total} шт.) вже в Kordyx — дивіться їх у «Склад» або «Аналітика → Товари».`
+          : 'Товари з Kasta дивіться у «Склад» або «Аналітика → Товари».'
+      }`}
+    >
+      <Button
+        icon={Warehouse}
+        onClick={() => {
+          location.hash = '#stock'
+        }}
+      >
+        Склад
+      </Button>
+      <Button
+        icon={Package}
+        onClick={() => {
+          location.hash = '#products/kasta'
+        }}
+      >
+        Товари Kasta
+      </Button>
+    </State>
+  )
+}
+
+/** The wanted page did not come: what stood there before belongs to other filters. */
+export function OrdersProblem({ text, onRetry }: { text: string; onRetry: () => void }) {
+  return (
+    <State icon={TriangleAlert} title="Не вдалося завантажити замовлення" text={text}>
+      <Button icon={RefreshCw} onClick={onRetry}>
+        Спробувати ще раз
+      </Button>
+    </State>
+  )
+}

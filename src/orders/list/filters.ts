@@ -1,0 +1,226 @@
+import type { OrdersFilterHandoff } from '@/core/events'
+import type { CustomStatusRecord, OrdersSavedView, OrdersViewFilters } from '../order'
+
+export const ATTENTION_KEYS = ['risky_buyer', 'no_ttn', 'unpaid'] as const
+export type Attention = (typeof ATTENTION_KEYS)[number]
+export type PackedFilter = 'all' | 'yes' | 'no'
+/** Filters that stand in the table's own header; empty is off. `date`: "YYYY-MM-DD:YYYY-MM-DD". */
+export type ColumnFilterKey = 'payment' | 'ttn' | 'market' | 'date'
+export type ColumnFilters = Partial<Record<ColumnFilterKey, string>>
+
+export const PAGE_SIZES = [50, 100, 200] as const
+export type PageSize = (typeof PAGE_SIZES)[number]
+
+/** Everything that decides which orders the list shows. */
+export interface OrderFilters {
+  /** "all", a status tab, a code or codes with commas. */
+  status: string
+  delivery: string
+  crmStatus: number | null
+  columns: ColumnFilters
+  awaitingFiscal: boolean
+  returnsOnly: boolean
+  attention: Attention | ''
+  /** As typed. */
+  search: string
+  packed: PackedFilter
+  /** "30d", "all" or "r:<from>:<to>". */
+  period: string
+  page: number
+  pageSize: PageSize
+}
+
+const NO_FILTERS = {
+  status: 'all',
+  delivery: 'all',
+  crmStatus: null,
+  columns: {},
+  awaitingFiscal: false,
+  returnsOnly: false,
+  attention: '',
+  search: '',
+  packed: 'all',
+} as const satisfies Partial<OrderFilters>
+
+export function startFilters(period: string | null, pageSize: string | null): OrderFilters {
+  return {
+    ...NO_FILTERS,
+    period: period || '30d',
+    page: 1,
+    pageSize: PAGE_SIZES.find((size) => String(size) === pageSize) ?? 50,
+  }
+}
+
+/** Other filters give other orders: back to the first page. */
+export const changed = (filters: OrderFilters, change: Partial<OrderFilters>): OrderFilters => ({
+  ...filters,
+  ...change,
+  page: 1,
+})
+
+export const chooseStatus = (filters: OrderFilters, status: string) => changed(filters, { status, attention: '' })
+
+/** A search looks among all orders: what would hide the one sought goes off, and stays off when the text is deleted. */
+export function searchFor(filters: OrderFilters, search: string): OrderFilters {
+  if (!search.trim()) return changed(filters, { search })
+  const { status, delivery, crmStatus, awaitingFiscal, returnsOnly } = NO_FILTERS
+  return changed(filters, { search, status, delivery, crmStatus, awaitingFiscal, returnsOnly })
+}
+
+/** A tile or the low-buyout chip: one of them at a time, off by a second click. */
+export const toggleAttention = (filters: OrderFilters, key: Attention) =>
+  changed(filters, { attention: filters.attention === key ? '' : key, status: 'all' })
+
+export function setColumnFilter(filters: OrderFilters, key: ColumnFilterKey | 'status', value: string): OrderFilters {
+  if (key === 'status') return chooseStatus(filters, value || 'all')
+  return changed(filters, { columns: { ...filters.columns, [key]: value } })
+}
+
+export const resetFilters = (filters: OrderFilters) => changed(filters, NO_FILTERS)
+
+/** Another screen asks for certain orders. */
+export function takeHandoff(filters: OrderFilters, wanted: OrdersFilterHandoff): OrderFilters {
+  return changed(filters, {
+    status: wanted.status || 'all',
+    delivery: wanted.delivery || 'all',
+    awaitingFiscal: Boolean(wanted.awaitingFiscal),
+    attention: ATTENTION_KEYS.find((key) => key === wanted.attention) ?? '',
+    returnsOnly: false,
+    search: '',
+  })
+}
+
+/** The account's default tab; codes of Prom alone mean nothing on other marketplaces. */
+export function takeDefaultTab(filters: OrderFilters, tab: unknown, marketplace: string): OrderFilters {
+  if (typeof tab !== 'string' || !tab) return filters
+  const isOfProm = tab === 'received' || tab.startsWith('custom-')
+  if (isOfProm && marketplace !== 'all' && marketplace !== 'prom') return filters
+  return changed(filters, { status: tab })
+}
+
+const isOn = (value: unknown) => Boolean(value) && value !== 'all'
+
+/** Filters that a saved view, or the hint to save one, takes for a choice. */
+export function hasToolbarFilter(filters: OrderFilters): boolean {
+  const { status, delivery, packed, crmStatus, awaitingFiscal, returnsOnly, search } = filters
+  return [status, delivery, packed, crmStatus, awaitingFiscal, returnsOnly, search.trim()].some(isOn)
+}
+export const hasFilter = (filters: OrderFilters): boolean =>
+  hasToolbarFilter(filters) || Boolean(filters.attention) || Object.values(filters.columns).some(Boolean)
+
+/** How many of the filters that a phone hides in its sheet are on. */
+export function hiddenFilterCount(filters: OrderFilters): number {
+  const { delivery, packed, crmStatus, awaitingFiscal, returnsOnly } = filters
+  return [delivery, packed, crmStatus, awaitingFiscal, returnsOnly].filter(isOn).length
+}
+
+// The query ----------------------------------------------------------------------------------------------------------
+
+const DAY = 86_400_000
+const LONGEST = 9999
+
+export function periodDays(period: string): number {
+  if (period === 'all') return LONGEST
+  const [kind, from, to] = period.split(':')
+  const days =
+    kind === 'r' ? Math.round((Date.parse(to ?? '') - Date.parse(from ?? '')) / DAY) + 1 : Number.parseInt(period, 10)
+  if (Number.isNaN(days) || (kind !== 'r' && days < 1)) return 30
+  return Math.min(Math.max(days, 1), LONGEST)
+}
+
+/** Without its page: what the selection belongs to, and what "all by filter" asks for. */
+export function filterQuery(filters: OrderFilters, marketplace: string): string {
+  return ordersQuery(filters, marketplace, false)
+}
+export function listQuery(filters: OrderFilters, marketplace: string): string {
+  return ordersQuery(filters, marketplace, true)
+}
+
+function ordersQuery(filters: OrderFilters, marketplace: string, hasPage: boolean): string {
+  const { period, status, delivery, columns, packed, awaitingFiscal } = filters
+  const isPreset = period !== 'all' && !period.startsWith('r:')
+  const query: Record<string, unknown> = {
+    marketplace: (marketplace === 'all' && columns.market) || marketplace,
+    days: periodDays(period),
+    page: hasPage && filters.page,
+    page_size: hasPage && filters.pageSize,
+    period: columns.date ? `r:${columns.date}` : !isPreset && period,
+    status: status !== 'all' && status,
+    delivery_status: delivery !== 'all' && !awaitingFiscal && delivery,
+    crm_status: filters.crmStatus,
+    payment: columns.payment,
+    ttn: columns.ttn,
+    awaiting_fiscal: awaitingFiscal,
+    returns: filters.returnsOnly && 'active',
+    attention: filters.attention,
+    search: filters.search.trim(),
+    packed: packed !== 'all' && packed,
+  }
+  const asked = Object.entries(query).filter(([, value]) => value)
+  return new URLSearchParams(asked.map(([name, value]) => [name, String(value)])).toString()
+}
+
+// Status tabs --------------------------------------------------------------------------------------------------------
+
+export function statusTabs(marketplace: string, own: readonly CustomStatusRecord[]): [key: string, label: string][] {
+  const takesOwn = marketplace === 'all' || marketplace === 'prom'
+  return [
+    ['all', 'Усі'],
+    ['waiting', 'Нові'],
+    ...(takesOwn ? own.map(({ code, name }): [string, string] => [code, name]) : []),
+    marketplace === 'all' || marketplace === 'rozetka' ? ['processing', 'В обробці'] : ['received', 'Прийняті'],
+    ['completed', 'Виконані'],
+    ['canceled', 'Скасовані'],
+  ]
+}
+
+// Saved views --------------------------------------------------------------------------------------------------------
+
+export type SortDirection = 'asc' | 'desc'
+export interface OrderSort {
+  key: string
+  direction: SortDirection
+}
+
+export function viewOf(filters: OrderFilters, sort: OrderSort, viewMode: string): OrdersViewFilters {
+  return {
+    status: filters.status,
+    deliveryStatus: filters.delivery,
+    awaitingFiscal: filters.awaitingFiscal,
+    returnsOnly: filters.returnsOnly,
+    search: filters.search.trim(),
+    periodValue: filters.period,
+    sortKey: sort.key,
+    sortDir: sort.direction,
+    viewMode,
+    packed: filters.packed,
+  }
+}
+
+const packedFilter = (value: string | undefined): PackedFilter => (value === 'yes' || value === 'no' ? value : 'all')
+
+export function takeView(filters: OrderFilters, view: OrdersViewFilters): OrderFilters {
+  return changed(filters, {
+    status: view.status || 'all',
+    delivery: view.deliveryStatus || 'all',
+    awaitingFiscal: Boolean(view.awaitingFiscal),
+    returnsOnly: Boolean(view.returnsOnly),
+    search: view.search || '',
+    packed: packedFilter(view.packed),
+    period: view.periodValue || filters.period,
+  })
+}
+
+/** The first saved view that shows what the list shows now; its sort and view mode do not count. */
+export function matchingView(views: readonly OrdersSavedView[], filters: OrderFilters): OrdersSavedView | undefined {
+  return views.find(
+    ({ filters: view }) =>
+      (view.status || 'all') === filters.status &&
+      (view.packed || 'all') === filters.packed &&
+      (view.deliveryStatus || 'all') === filters.delivery &&
+      Boolean(view.awaitingFiscal) === filters.awaitingFiscal &&
+      Boolean(view.returnsOnly) === filters.returnsOnly &&
+      (view.search || '') === filters.search.trim() &&
+      (view.periodValue || '') === filters.period,
+  )
+}

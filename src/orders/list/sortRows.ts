@@ -1,0 +1,31 @@
+import { parseServerDate } from '@/core/time'
+import type { OrderRecord } from '../order'
+import type { OrderSort } from './filters'
+
+type SortValue = string | number
+
+const lower = (value: unknown) => String(value ?? '').toLowerCase()
+
+function sortValue(row: OrderRecord, key: string): unknown {
+  if (key === 'date_created') return parseServerDate(row.date_created)?.getTime() ?? 0
+  if (key === 'client_first_name') return `${row.client_first_name ?? ''} ${row.client_last_name ?? ''}`
+  return row[key as keyof OrderRecord]
+}
+
+/** Texts by their character codes; a missing figure is the smallest of all. */
+function compare(one: unknown, other: unknown): number {
+  const isText = typeof one === 'string' || typeof other === 'string'
+  const comparable = (value: unknown): SortValue =>
+    isText ? lower(value) : value == null ? Number.NEGATIVE_INFINITY : Number(value)
+  const [a, b] = [comparable(one), comparable(other)]
+  return a < b ? -1 : a > b ? 1 : 0
+}
+
+/** Sorts one page; equal rows keep the server's order in both directions. */
+export function sortOrderRows(rows: readonly OrderRecord[], { key, direction }: OrderSort): OrderRecord[] {
+  const sign = direction === 'asc' ? 1 : -1
+  return rows
+    .map((row) => ({ row, value: sortValue(row, key) }))
+    .sort((one, other) => sign * compare(one.value, other.value))
+    .map(({ row }) => row)
+}

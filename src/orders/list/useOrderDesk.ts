@@ -1,0 +1,39 @@
+import { useEffect, useMemo, useRef, useState } from 'react'
+import { OrderDesk, type OrderPage } from '../desk'
+import { carrierLabels, orderSidePanel } from '../screenParts'
+import type { RowActions } from '../table/OrderTableRow'
+import { togglePacked } from './packed'
+
+/**
+ * The selection and the row's actions: the same objects for as long as the screen lives. `scope` tells the filters
+ * apart: with other ones another selection begins, while turning the page keeps it.
+ */
+export function useOrderDesk(page: OrderPage, scope: string, onOpen: (id: number) => void) {
+  const [desk] = useState(() => new OrderDesk())
+  const actions = useMemo<RowActions>(() => {
+    const load = carrierLabels
+    return {
+      onOpen: orderSidePanel ? onOpen : undefined,
+      onPrint: load
+        ? async (ttn, order) => {
+            const { printCarrierLabels } = await load()
+            await printCarrierLabels(desk, [ttn], order)
+          }
+        : undefined,
+      onTogglePacked: (order) => togglePacked(desk, order),
+    }
+  }, [desk, onOpen])
+
+  useEffect(() => {
+    desk.page = page
+    desk.remember(page.rows)
+  }, [desk, page])
+
+  const lastScope = useRef(scope)
+  useEffect(() => {
+    if (lastScope.current !== scope) desk.selected.clear()
+    lastScope.current = scope
+  }, [desk, scope])
+
+  return { desk, actions }
+}

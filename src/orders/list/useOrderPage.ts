@@ -1,0 +1,51 @@
+import { useDeferredValue, useMemo, useRef } from 'react'
+import type { CustomStatusRecord, OrderRecord } from '../order'
+import { useOrderList } from '../orderData'
+import type { OrderSort } from './filters'
+import { sortOrderRows } from './sortRows'
+
+const NO_ROWS: OrderRecord[] = []
+const NO_STATUSES: CustomStatusRecord[] = []
+
+/** Rows that did not change stay the same objects: a poll that brings one new order draws one row. */
+function useSteadyRows(rows: OrderRecord[]): OrderRecord[] {
+  const known = useRef(new Map<string, OrderRecord>())
+  return useMemo(() => {
+    const next = new Map<string, OrderRecord>()
+    for (const row of rows) {
+      const text = JSON.stringify(row)
+      next.set(text, known.current.get(text) ?? row)
+    }
+    known.current = next
+    return [...next.values()]
+  }, [rows])
+}
+
+/** One page of the list. While another filter's answer is awaited, the page before it stays, marked as `isOld`. */
+export function useOrderPage(query: string, sort: OrderSort, isSyncing: boolean) {
+  const { data, error, mutate } = useOrderList(query, isSyncing)
+  const fresh = useMemo(() => data && { query, data }, [query, data])
+  const last = useRef(fresh)
+  if (fresh) last.current = fresh
+  // Drawing two hundred new rows must not hold up the next key press.
+  const shown = useDeferredValue(fresh ?? last.current)
+  const answer = shown?.data
+
+  const statuses = useRef(NO_STATUSES)
+  if (Array.isArray(answer?.custom_statuses)) statuses.current = answer.custom_statuses
+  const served = useSteadyRows(answer?.items ?? NO_ROWS)
+  const rows = useMemo(() => sortOrderRows(served, sort), [served, sort])
+  return {
+    /** In the server's order. */
+    served,
+    rows,
+    hasAnswer: answer !== undefined,
+    isOld: shown !== undefined && shown.query !== query,
+    /** Why the wanted page is not there. */
+    problem: data ? undefined : error,
+    total: answer?.total ?? 0,
+    returnsCount: answer?.returns_count ?? 0,
+    customStatuses: statuses.current,
+    refresh: mutate,
+  }
+}

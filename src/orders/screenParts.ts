@@ -1,0 +1,65 @@
+import type { Theme } from '@/core/shell'
+import type { OrderDesk, OrderPage } from './desk'
+import type { Part } from './LazyPart'
+import type { OrderRecord, ViberTemplateRecord } from './order'
+
+/**
+ * The parts of the orders screen that load by themselves: `part(() => import('./card/OrderSidePanel'))`. What is `null`
+ * is not built yet: nothing on the screen leads there.
+ */
+
+export interface OrderSidePanelProps {
+  orderPk: number
+  /** The last list row that was known: the order may have left the filter meanwhile. */
+  row?: OrderRecord
+  onClose: () => void
+  /** Prints a carrier's label; none while nothing can print. */
+  onPrintTtn?: (ttn: string, order: OrderRecord) => void
+  onChanged: () => void
+}
+export const orderSidePanel: Part<OrderSidePanelProps> | null = null
+
+export interface OrderKanbanBoardProps {
+  /** In the server's order. */
+  rows: readonly OrderRecord[]
+  marketplace: string
+  mutate: () => void
+  isMobile: boolean
+  fmtCur: (amount: unknown) => string
+  curUnit: string
+}
+export const orderKanbanBoard: Part<OrderKanbanBoardProps> | null = null
+
+export interface OrdersBulkProps {
+  desk: OrderDesk
+  page: OrderPage
+  isMobile: boolean
+  onChanged: () => void
+}
+/** The bar over the selection, the phone's print buttons, and the dialogs that they open. */
+export const ordersBulkBar: Part<OrdersBulkProps> | null = null
+/** "Обрати всі за фільтром", above the table. */
+export const selectAllLine: Part<OrdersBulkProps> | null = null
+
+/** Prints carrier labels; `row` tells of a waybill that no list has shown yet. */
+export type PrintCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderRecord) => Promise<void>
+export const carrierLabels: (() => Promise<{ printCarrierLabels: PrintCarrierLabels }>) | null = null
+
+export const bulkReceiptsButton: Part<{ listUrl: string; count: number }> | null = null
+
+export interface ViberTemplateButtonProps {
+  order: OrderRecord
+  phone: string
+  prefetched?: ViberTemplateRecord[]
+  compact?: boolean
+}
+export const viberTemplateButton: Part<ViberTemplateButtonProps> | null = null
+/** Whether the storekeeper's links can be opened. */
+export const hasPickLinks: boolean = false
+
+// Of other subsystems
+
+export const dropshipPanel: Part<{ theme: Theme }> | null = null
+export const bankAccountsButton: Part<{ isMobile: boolean; hasBanks: boolean; count?: number }> | null = null
+export const bankAccountsPopover: Part<{ onClose: () => void }> | null = null
+export const setupHints: Part<{ section: 'orders' }> | null = null

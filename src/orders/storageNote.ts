@@ -1,0 +1,38 @@
+import type { DeliveryStatusRecord } from './order'
+
+/** Paid storage at the carrier's branch: from when, and how much so far. */
+export interface PaidStorageNote {
+  /** It costs money already. */
+  late: boolean
+  /** From tomorrow on. */
+  soon: boolean
+  short: string
+  text: string
+}
+
+const DAY = 86_400_000
+const kyivDay = new Intl.DateTimeFormat('en-CA', { timeZone: 'Europe/Kyiv' })
+
+function readDay(text: string): string | null {
+  const [, isoDay] = /^(\d{4}-\d{2}-\d{2})/.exec(text) ?? []
+  if (isoDay) return isoDay
+  const [, day, month, year] = /^(\d{2})\.(\d{2})\.(\d{4})/.exec(text) ?? []
+  return day ? `${year}-${month}-${day}` : null
+}
+
+export function paidStorageNote(state: DeliveryStatusRecord | null | undefined): PaidStorageNote | null {
+  const { storage, category } = state ?? {}
+  const from = category === 'arrived' && storage?.paid_from ? readDay(storage.paid_from) : null
+  if (!from) return null
+  const days = Math.round((Date.parse(from) - Date.parse(kyivDay.format(new Date()))) / DAY)
+  if (Number.isNaN(days)) return null
+  const date = `${from.slice(8)}.${from.slice(5, 7)}`
+  const charged = Number(storage?.price) > 0 ? ` · нараховано ${Math.round(Number(storage?.price))} грн` : ''
+  const when = days === 1 ? 'завтра' : `через ${days} дн.`
+  return {
+    late: days <= 0,
+    soon: days === 1,
+    short: `платне з ${date}`,
+    text: `Платне зберігання з ${date}${days <= 0 ? charged : ` — ${when}`}`,
+  }
+}

@@ -1,0 +1,41 @@
+import { CalendarDays } from 'lucide-react'
+import { useState } from 'react'
+import { isoToDmy } from '@/core/time'
+import { LazyDialog, part } from '../LazyPart'
+
+interface Props {
+  /** "YYYY-MM-DD:YYYY-MM-DD", or empty. */
+  value: string
+  onChange: (value: string) => void
+}
+
+const dateRangeDialog = part(() => import('./DateRangeDialog'))
+
+const shortDay = (day: string) => isoToDmy(day).slice(0, 5)
+
+export function DateRangeColumnFilter({ value, onChange }: Props) {
+  const [isOpen, setOpen] = useState(false)
+  const [from = '', to = from] = value.split(':')
+  return (
+    <>
+      <button
+        type="button"
+        className="lg-input ord-column-filter ord-date-filter"
+        title="Фільтр за датою"
+        aria-label="Фільтр за датою"
+        data-on={value ? true : undefined}
+        onClick={() => setOpen(true)}
+      >
+        <CalendarDays size={12} aria-hidden="true" />
+        {value ? [...new Set([shortDay(from), shortDay(to)])].join('–') : 'Дата'}
+      </button>
+      <LazyDialog
+        part={dateRangeDialog}
+        open={isOpen}
+        value={value}
+        onChange={onChange}
+        onClose={() => setOpen(false)}
+      />
+    </>
+  )
+}

@@ -1,0 +1,61 @@
+import { Check } from 'lucide-react'
+import { useState } from 'react'
+import { isoToDmy, localToday } from '@/core/time'
+import { GlassRangeCalendar } from '@/ui_kit/GlassRangeCalendar'
+import { LGHeader } from '@/ui_kit/LGHeader'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+
+interface Props {
+  open: boolean
+  value: string
+  onChange: (value: string) => void
+  onClose: () => void
+}
+
+/** It keeps the days that were picked, also after it was closed without a choice. */
+export default function DateRangeDialog({ open, value, onChange, onClose }: Props) {
+  const [start, setStart] = useState(() => value.split(':')[0] || localToday())
+  const [end, setEnd] = useState<string | null>(() => value.split(':')[1] || value.split(':')[0] || localToday())
+  const choose = (range: string) => {
+    onChange(range)
+    onClose()
+  }
+  return (
+    <ThemedPortal>
+      <LiquidGlassModal open={open} onClose={onClose} maxWidth={360} zIndex={1340}>
+        <LGHeader title="Дата замовлення" />
+        <div className="ord-range">
+          <div className="ord-range-days">
+            <span>
+              Від: <b>{isoToDmy(start) || 'Оберіть'}</b>
+            </span>
+            <span>
+              До: <b>{isoToDmy(end) || 'Оберіть'}</b>
+            </span>
+          </div>
+          <GlassRangeCalendar start={start} end={end} onPickStart={setStart} onPickEnd={setEnd} />
+          <div className="ord-range-buttons">
+            {value && (
+              <button type="button" className="lg-btn ghost" onClick={() => choose('')}>
+                Скинути
+              </button>
+            )}
+            <button type="button" className="lg-btn" onClick={onClose}>
+              Скасувати
+            </button>
+            <button
+              type="button"
+              className="lg-btn primary"
+              disabled={!start}
+              onClick={() => choose([start, end || start].sort().join(':'))}
+            >
+              <Check size={15} />
+              Застосувати
+            </button>
+          </div>
+        </div>
+      </LiquidGlassModal>
+    </ThemedPortal>
+  )
+}

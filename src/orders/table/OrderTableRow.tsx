@@ -1,0 +1,350 @@
+import { type MouseEvent, memo, type ReactNode } from 'react'
+import { telegramChat } from '@/core/chatLinks'
+import { isTrackableTtn } from '@/core/delivery'
+import { formatNumber, normalizePhoneUa, orderNoLabel } from '@/core/format'
+import { CABINETS } from '@/core/outside'
+import { safeHref } from '@/core/safeLink'
+import { formatShortDateTime } from '@/core/time'
+import { KXCheck } from '@/ui_kit/KXCheck'
+import type { OrderDesk } from '../desk'
+import { LazyPart } from '../LazyPart'
+import { useHas } from '../list/selection'
+import {
+  BlackBoxPill,
+  BuyerRatingPill,
+  BuyoutPill,
+  CrmPill,
+  ItemThumbs,
+  OrderItemNames,
+  PaymentPill,
+  WaybillPrintedMark,
+} from '../OrderBadges'
+import { DeliveryStateBadge, MarketplaceLabel, OrderStatusPill, TtnChip } from '../OrderCells'
+import { buyerName, type CrmStatusRecord, type OrderRecord, type ViberTemplateRecord } from '../order'
+import { RowIcon } from '../RowIcon'
+import { ReturnRowBadge } from '../returns/ReturnRowBadge'
+import { viberTemplateButton } from '../screenParts'
+import type { ColumnKey } from './columns'
+
+/** What a row can ask for. An action without its function is not offered. */
+export interface RowActions {
+  onOpen?: (id: number) => void
+  onPrint?: (ttn: string, order: OrderRecord) => void
+  onTogglePacked?: (order: OrderRecord) => void
+}
+
+interface RowProps {
+  order: OrderRecord
+  columns: readonly ColumnKey[]
+  isOpen: boolean
+  /** Its ФОП is named while all of them are shown. */
+  hasShopName: boolean
+  crmStatus?: CrmStatusRecord
+  texts?: ViberTemplateRecord[]
+  desk: OrderDesk
+  actions: RowActions
+}
+
+/** Only a text that needs it is cut: while scrolling, every clip has its price. */
+const isLong = (text: string, most: number) => text.length > most || undefined
+
+const keepClick = (event: MouseEvent) => event.stopPropagation()
+
+export const OrderTableRow = memo(function OrderTableRow(row: RowProps) {
+  const { order, columns, isOpen, desk, actions } = row
+  return (
+    <tr className="row" data-open={isOpen || undefined} onClick={() => actions.onOpen?.(order.id)}>
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: only keeps presses beside the box from opening the order */}
+      <td onClick={keepClick}>
+        <SelectBox order={order} desk={desk} />
+      </td>
+      <td>
+        <OrderNumber order={order} isOpen={isOpen} onOpen={actions.onOpen} />
+        {order.items_count > 0 && <small className="oc-muted">{order.items_count} поз.</small>}
+      </td>
+      {columns.map((key) => (
+        // biome-ignore lint/a11y/useKeyWithClickEvents: only keeps presses beside the buttons from opening the order
+        <td key={key} className={`c-${key}`} onClick={key === 'packed' || key === 'messengers' ? keepClick : undefined}>
+          {CELLS[key](row)}
+        </td>
+      ))}
+    </tr>
+  )
+})
+
+function SelectBox({ order, desk }: Pick<RowProps, 'order' | 'desk'>) {
+  return (
+    <KXCheck
+      checked={useHas(desk.selected, order.id)}
+      onChange={() => desk.selected.toggle(order.id)}
+      title="Виділити для bulk-статусу"
+      ariaLabel={`Виділити ${orderNoLabel(order)}`}
+    />
+  )
+}
+
+function OrderNumber({
+  order,
+  isOpen,
+  onOpen,
+}: {
+  order: OrderRecord
+  isOpen: boolean
+  onOpen?: RowActions['onOpen']
+}) {
+  return (
+    <button
+      type="button"
+      className="ord-no"
+      data-own={order.local_no ? true : undefined}
+      data-long={isLong(orderNoLabel(order), 12)}
+      aria-expanded={isOpen}
+      title={order.local_no ? `Номер у майданчику #${order.order_id}` : undefined}
+      onClick={(event) => {
+        event.stopPropagation()
+        onOpen?.(order.id)
+      }}
+    >
+      {orderNoLabel(order)}
+      {order.local_no && <small>#{order.order_id}</small>}
+    </button>
+  )
+}
+
+const Money = ({ value, tone }: { value: number; tone?: 'positive' | 'negative' }) => (
+  <span className="ord-money" data-tone={tone}>
+    {formatNumber(value)} <small>грн</small>
+  </span>
+)
+const NONE = <span className="oc-muted">—</span>
+
+/** One drawing per column. */
+const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
+  mkt: ({ order, hasShopName }) => (
+    <>
+      <MarketplaceLabel marketplace={order.marketplace} />
+      {hasShopName && order.shop_name && (
+        <small className="ord-name oc-muted" data-long={isLong(order.shop_name, 11)} title={order.shop_name}>
+          {order.shop_name}
+        </small>
+      )}
+    </>
+  ),
+  items: ({ order }) => (
+    <span className="oc-stack">
+      <ItemThumbs images={order.preview_images} count={order.items_count} size={44} />
+      {order.items_qty > 1 && <b title={`${order.items_qty} шт. у замовленні`}>×{order.items_qty}</b>}
+    </span>
+  ),
+  names: ({ order }) => (
+    <OrderItemNames items={order.items_brief} count={order.items_count} fallback={order.first_item_name} />
+  ),
+  client: ({ order }) => {
+    const isRisky = Number(order.buyer_rating) >= 2 || Number(order.buyer_history?.refused) > 0 || order.blackbox?.hit
+    return (
+      <>
+        <span className="ord-name" data-long={isLong(buyerName(order), 20)} title={buyerName(order)}>
+          {buyerName(order)}
+        </span>
+        <small className="oc-muted">{order.phone || '—'}</small>
+        {isRisky && (
+          <>
+            <BlackBoxPill blackbox={order.blackbox} compact />
+            <BuyerRatingPill rating={order.buyer_rating} compact />
+            <BuyoutPill history={order.buyer_history} compact />
+          </>
+        )}
+      </>
+    )
+  },
+  amount: ({ order }) => <Money value={order.amount_total} />,
+  commission: ({ order }) => (order.commission_total == null ? NONE : <Money value={order.commission_total} />),
+  profit: ({ order: { net_profit } }) =>
+    net_profit == null ? (
+      <span className="oc-muted" title="Немає собівартості товару — прибуток не порахувати">
+        —
+      </span>
+    ) : (
+      <Money value={net_profit} tone={net_profit > 0 ? 'positive' : 'negative'} />
+    ),
+  payment: ({ order }) => (
+    <>
+      <PaymentPill
+        name={order.payment_option_name}
+        unpaid={order.payment_status === 'unpaid'}
+        paid={order.payment_status === 'paid'}
+      />
+      {order.payment_status === 'unpaid' && (
+        <span className="ord-unpaid" role="img" title={UNPAID} aria-label={UNPAID}>
+          !
+        </span>
+      )}
+    </>
+  ),
+  delivery: ({ order }) => {
+    const name = order.delivery_provider || order.delivery_service_name
+    if (!name) return NONE
+    return (
+      <span className="ord-name ord-delivery" data-long={isLong(name, 16)} title={name}>
+        {name}
+      </span>
+    )
+  },
+  status: ({ order }) => (
+    <>
+      <OrderStatusPill status={order.status} name={order.status_label_uk} mp={order.marketplace} />
+      <WaybillPrintedMark at={order.waybill_printed_at} />
+      <ReturnRowBadge order={order} />
+    </>
+  ),
+  crm: ({ crmStatus }) => <CrmPill status={crmStatus} />,
+  packed: ({ order, desk, actions }) => <PackedCell order={order} desk={desk} onToggle={actions.onTogglePacked} />,
+  ttn: ({ order }) => (
+    <>
+      <TtnChip ttn={order.ttn} deliveryProvider={order.delivery_provider} />
+      <span className="ord-parcel">
+        <DeliveryStateBadge state={order.delivery_status} />
+        <ReceiptMark order={order} />
+      </span>
+    </>
+  ),
+  messengers: ({ order, texts }) => <Messengers order={order} texts={texts} />,
+  print: ({ order, desk, actions }) => <PrintCell order={order} desk={desk} onPrint={actions.onPrint} />,
+  date: ({ order }) => <span className="kx-mono ord-date">{formatShortDateTime(order.date_created)}</span>,
+}
+const UNPAID = 'Очікує оплати — клієнт ще не оплатив'
+
+/** The order's fiscal receipt. `isShort`: the phone's card has no room for the longer words. */
+export function ReceiptMark({ order, isShort = false }: { order: OrderRecord; isShort?: boolean }) {
+  const code = order.fiscal?.fiscal_code
+  if (code) {
+    const title = isShort ? `Чек ${code}` : `Чек ${code} — відкрити в Вчасно`
+    return (
+      <a
+        className="ord-receipt"
+        href={safeHref(order.fiscal?.tax_url)}
+        target="_blank"
+        rel="noreferrer"
+        title={title}
+        aria-label={title}
+        onClick={keepClick}
+      >
+        <RowIcon name="receipt" />
+      </a>
+    )
+  }
+  if (!order.has_fiscal_external) return null
+  const title = `Чек видала Розетка автоматично${isShort ? '' : ' (RozetkaPay / Google Pay / Apple Pay / частинами)'}`
+  return (
+    <span className="ord-receipt" data-external role="img" title={title} aria-label={title}>
+      <RowIcon name="receipt" />
+    </span>
+  )
+}
+
+interface PackedToggleProps {
+  packed: boolean
+  packedAt?: string | null
+  busy?: boolean
+  onToggle?: () => void
+}
+export function PackedToggle({ packed, packedAt, busy = false, onToggle }: PackedToggleProps) {
+  const since = packedAt ? ` ${formatShortDateTime(packedAt)}` : ''
+  return (
+    <button
+      type="button"
+      className="ord-packed"
+      aria-pressed={packed}
+      aria-label={packed ? 'Запаковано: так' : 'Запаковано: ні'}
+      title={
+        packed
+          ? `Запаковано${since}. Натисніть, щоб зняти позначку`
+          : 'Не запаковано. Натисніть, щоб позначити запакованим'
+      }
+      aria-busy={busy || undefined}
+      disabled={busy || !onToggle}
+      onClick={(event) => {
+        event.stopPropagation()
+        onToggle?.()
+      }}
+    >
+      <span>{packed && <RowIcon name="tick" size={10} strokeWidth={3.2} />}</span>
+    </button>
+  )
+}
+
+interface PackedCellProps extends Pick<RowProps, 'order' | 'desk'> {
+  onToggle: RowActions['onTogglePacked']
+}
+function PackedCell({ order, desk, onToggle }: PackedCellProps) {
+  return (
+    <PackedToggle
+      packed={order.packed}
+      packedAt={order.packed_at}
+      busy={useHas(desk.busy, `pack:${order.id}`)}
+      onToggle={onToggle && (() => onToggle(order))}
+    />
+  )
+}
+
+interface PrintCellProps extends Pick<RowProps, 'order' | 'desk'> {
+  onPrint: RowActions['onPrint']
+}
+function PrintCell({ order, desk, onPrint }: PrintCellProps) {
+  const isPrinting = useHas(desk.busy, 'printing')
+  const { ttn, delivery_provider, marketplace } = order
+  if (onPrint && isTrackableTtn(ttn, delivery_provider, marketplace))
+    return (
+      <button
+        type="button"
+        className="ord-icon"
+        data-done={order.ttn_printed || undefined}
+        aria-label="Друкувати ТТН"
+        title={order.ttn_printed ? 'ТТН вже друкувалась — надрукувати ще раз' : 'Друкувати ТТН'}
+        disabled={isPrinting}
+        onClick={(event) => {
+          event.stopPropagation()
+          onPrint(ttn, order)
+        }}
+      >
+        <RowIcon name="printer" size={15} />
+      </button>
+    )
+  if (marketplace !== 'prom' || !/^(PRM|UNK)-?\d/i.test(ttn ?? '')) return null
+  const title = 'Rozetka Delivery через Prom — друк декларації лише в кабінеті Prom (Prom забороняє зовнішній друк)'
+  return (
+    <a
+      className="ord-icon"
+      href={`${CABINETS.prom}/cms/order/edit/${order.id}`}
+      target="_blank"
+      rel="noreferrer"
+      title={title}
+      aria-label={title}
+      onClick={keepClick}
+    >
+      <RowIcon name="printer" size={15} />
+    </a>
+  )
+}
+
+const NO_TEXTS: ViberTemplateRecord[] = []
+
+function Messengers({ order, texts = NO_TEXTS }: Pick<RowProps, 'order' | 'texts'>) {
+  const phone = normalizePhoneUa(order.phone)
+  if (!phone) return null
+  return (
+    <>
+      <LazyPart part={viberTemplateButton} order={order} phone={phone} prefetched={texts} compact />
+      <a
+        className="ord-icon"
+        href={telegramChat(phone)}
+        target="_blank"
+        rel="noreferrer"
+        title="Відкрити чат з покупцем у Telegram"
+        aria-label="Відкрити чат з покупцем у Telegram"
+      >
+        <RowIcon name="send" />
+      </a>
+    </>
+  )
+}

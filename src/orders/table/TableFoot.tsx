@@ -1,0 +1,69 @@
+import { formatNumber } from '@/core/format'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { changed, PAGE_SIZES, type PageSize } from '../list/filters'
+import type { UpdateFilters } from '../list/useOrdersState'
+import type { OrderRecord } from '../order'
+import { type ColumnKey, footerSegments, pageTotals } from './columns'
+
+interface Props {
+  rows: readonly OrderRecord[]
+  columns: readonly ColumnKey[]
+  pageSize: PageSize
+  update: UpdateFilters
+}
+
+export function TableFoot({ rows, columns, pageSize, update }: Props) {
+  const totals = pageTotals(rows)
+  return (
+    <tfoot className="kx-table-foot">
+      <tr>
+        {footerSegments(columns).map(({ money, span, hasTtn }, index) => (
+          <td
+            // biome-ignore lint/suspicious/noArrayIndexKey: the segments are the columns' runs, in their order
+            key={index}
+            colSpan={span}
+            style={{ gridColumn: `span ${span}` }}
+            className={money ? `c-${money}` : undefined}
+          >
+            {money === 'amount' && (
+              <b>
+                {formatNumber(totals.amount)} <small>грн</small>
+              </b>
+            )}
+            {money === 'commission' && formatNumber(totals.commission)}
+            {money === 'profit' && <span className="ord-good">{formatNumber(totals.profit)}</span>}
+            {index === 0 && (
+              <div className="ord-foot-start">
+                <span className="lg-label">Разом на сторінці</span>
+                <span>{rows.length} замовл.</span>
+                <span title="Скільки замовлень показувати на сторінці">
+                  <GlassSeg
+                    size="sm"
+                    ariaLabel="Скільки замовлень показувати на сторінці"
+                    options={PAGE_SIZES.map((size) => [String(size), String(size)] as const)}
+                    value={String(pageSize)}
+                    onChange={(size) => update((now) => changed(now, { pageSize: Number(size) as PageSize }))}
+                  />
+                </span>
+              </div>
+            )}
+            {hasTtn && <PaymentTotals paid={totals.paid} awaited={totals.awaited} />}
+          </td>
+        ))}
+      </tr>
+    </tfoot>
+  )
+}
+
+function PaymentTotals({ paid, awaited }: { paid: number; awaited: number }) {
+  return (
+    <div className="ord-foot-payments">
+      <span title="Замовлення з онлайн-оплатою (Prom-оплата, картка, частинами), гроші за які вже надійшли. Післяплата сюди не входить.">
+        оплачено <b className="ord-good">{formatNumber(paid)}</b> грн
+      </span>
+      <span title="Клієнт обрав онлайн-оплату, але ще не оплатив. Скасовані й післяплата не враховуються.">
+        чекає оплати <b className={awaited > 0 ? 'ord-warn' : undefined}>{formatNumber(awaited)}</b> грн
+      </span>
+    </div>
+  )
+}

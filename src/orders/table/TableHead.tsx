@@ -1,0 +1,273 @@
+import { ArrowDown, ArrowUp, ListFilter } from 'lucide-react'
+import { type DragEvent, useState } from 'react'
+import { CHANNELS, getChannels } from '@/core/channels'
+import { statusFilterOptions } from '@/core/orderStatuses'
+import { KXCheck } from '@/ui_kit/KXCheck'
+import type { OrderDesk } from '../desk'
+import {
+  type ColumnFilterKey,
+  changed,
+  type OrderFilters,
+  type OrderSort,
+  type PackedFilter,
+  setColumnFilter,
+} from '../list/filters'
+import { useLiveSet } from '../list/selection'
+import type { UpdateFilters } from '../list/useOrdersState'
+import type { OrderRecord } from '../order'
+import { ColumnChooser } from './ColumnChooser'
+import type { useColumnPrefs } from './columnPrefs'
+import { COLUMN, type ColumnKey, chooserColumns } from './columns'
+import { DateRangeColumnFilter } from './DateRangeColumnFilter'
+
+interface Props {
+  rows: readonly OrderRecord[]
+  columns: readonly ColumnKey[]
+  prefs: ReturnType<typeof useColumnPrefs>
+  marketplace: string
+  filters: OrderFilters
+  update: UpdateFilters
+  sort: OrderSort
+  onSort: (key: string) => void
+  desk: OrderDesk
+}
+
+export function TableHead({ rows, columns, prefs, marketplace, filters, update, sort, onSort, desk }: Props) {
+  const drag = useColumnDrag(prefs.move)
+  const isFiltered = filters.packed !== 'all' || Object.values(filters.columns).some(Boolean)
+  return (
+    <thead>
+      <tr>
+        <th>{rows.length > 0 && <SelectPage rows={rows} desk={desk} />}</th>
+        <th className="ord-no-head">
+          №
+          <button
+            type="button"
+            className="ord-head-button"
+            title="Фільтри в колонках"
+            aria-label="Фільтри в колонках"
+            aria-pressed={prefs.hasFilterRow}
+            data-on={prefs.hasFilterRow || isFiltered || undefined}
+            onClick={prefs.toggleFilterRow}
+          >
+            <ListFilter size={13} />
+          </button>
+          <ColumnChooser
+            columns={chooserColumns(prefs.order, marketplace)}
+            hidden={prefs.hidden}
+            onToggle={prefs.toggle}
+            onReset={prefs.isDefaultOrder ? undefined : prefs.resetOrder}
+          />
+        </th>
+        {columns.map((key) => {
+          const { header, sortBy, align, hint } = COLUMN[key]
+          const direction = sortBy && sort.key === sortBy ? sort.direction : undefined
+          return (
+            <th
+              key={key}
+              draggable
+              className={`c-${key}`}
+              data-align={align}
+              aria-sort={direction && (direction === 'asc' ? 'ascending' : 'descending')}
+              title={hint ?? 'Перетягніть, щоб поміняти колонки місцями'}
+              {...drag.handlers(key)}
+              data-dragged={drag.isDragged(key) || undefined}
+              data-drop={drag.dropSide(key, columns)}
+            >
+              {sortBy ? (
+                <button type="button" className="ord-sort" onClick={() => onSort(sortBy)}>
+                  {header}
+                  {direction === 'asc' && <ArrowUp size={11} aria-hidden="true" />}
+                  {direction === 'desc' && <ArrowDown size={11} aria-hidden="true" />}
+                </button>
+              ) : (
+                header
+              )}
+            </th>
+          )
+        })}
+      </tr>
+      {prefs.hasFilterRow && (
+        <tr className="ord-filter-row">
+          <th aria-label="Вибір" />
+          <th aria-label="Номер" />
+          {columns.map((key) => (
+            <th key={key}>
+              <ColumnFilter column={key} marketplace={marketplace} filters={filters} update={update} />
+            </th>
+          ))}
+        </tr>
+      )}
+    </thead>
+  )
+}
+
+function SelectPage({ rows, desk }: Pick<Props, 'rows' | 'desk'>) {
+  const selected = useLiveSet(desk.selected)
+  const ids = rows.map(({ id }) => id)
+  const areAll = ids.every((id) => selected.has(id))
+  return (
+    <KXCheck
+      checked={areAll}
+      onChange={() => (areAll ? desk.selected.remove(...ids) : desk.selected.add(...ids))}
+      title={areAll ? 'Зняти вибір з усіх на сторінці' : 'Обрати всі замовлення на сторінці'}
+    />
+  )
+}
+
+type Options = readonly (readonly [value: string, label: string])[]
+const PAYMENTS: Options = [
+  ['', 'Усі'],
+  ['cod', 'Післяплата'],
+  ['online', 'Онлайн'],
+  ['invoice', 'На рахунок'],
+]
+const WAYBILLS: Options = [
+  ['', 'Усі'],
+  ['yes', 'З ТТН'],
+  ['no', 'Без ТТН'],
+]
+const PACKED: Options = [
+  ['all', 'Усі'],
+  ['yes', 'Так'],
+  ['no', 'Ні'],
+]
+/** Tabs of the toolbar that are not in every list of the column. */
+const TAB_LABELS: Record<string, string> = {
+  waiting: 'Нові',
+  received: 'Прийняті',
+  processing: 'В обробці',
+  completed: 'Виконані',
+  canceled: 'Скасовані',
+}
+
+export function statusOptions(marketplace: string, status: string): Options {
+  const known = statusFilterOptions(marketplace)
+  const isKnown = status === 'all' || known.some(([value]) => value === status)
+  return [['', 'Усі'], ...known, ...(isKnown ? [] : [[status, TAB_LABELS[status] ?? status] as const])]
+}
+
+interface FilterProps extends Pick<Props, 'marketplace' | 'filters' | 'update'> {
+  column: ColumnKey
+}
+function ColumnFilter({ column, marketplace, filters, update }: FilterProps) {
+  const select = (label: string, key: ColumnFilterKey, options: Options) => (
+    <Select
+      label={label}
+      value={filters.columns[key] ?? ''}
+      options={options}
+      onChange={(value) => update((now) => setColumnFilter(now, key, value))}
+    />
+  )
+  switch (column) {
+    case 'mkt':
+      return marketplace === 'all'
+        ? select('Фільтр за майданчиком', 'market', [
+            ['', 'Усі'],
+            ...getChannels().map((key) => [key, CHANNELS[key].label] as const),
+          ])
+        : null
+    case 'payment':
+      return select('Фільтр за оплатою', 'payment', PAYMENTS)
+    case 'ttn':
+      return select('Фільтр за ТТН', 'ttn', WAYBILLS)
+    case 'date':
+      return (
+        <DateRangeColumnFilter
+          value={filters.columns.date ?? ''}
+          onChange={(value) => update((now) => setColumnFilter(now, 'date', value))}
+        />
+      )
+    case 'packed':
+      return (
+        <Select
+          label="Фільтр «Запаковано»"
+          value={filters.packed}
+          options={PACKED}
+          onChange={(value) => update((now) => changed(now, { packed: value as PackedFilter }))}
+        />
+      )
+    case 'status':
+      return (
+        <Select
+          label="Фільтр за статусом"
+          value={filters.status === 'all' ? '' : filters.status}
+          options={statusOptions(marketplace, filters.status)}
+          onChange={(value) => update((now) => setColumnFilter(now, 'status', value))}
+        />
+      )
+  }
+  return null
+}
+
+interface SelectProps {
+  label: string
+  value: string
+  options: Options
+  onChange: (value: string) => void
+}
+function Select({ label, value, options, onChange }: SelectProps) {
+  return (
+    <select
+      className="lg-input ord-column-filter"
+      aria-label={label}
+      data-on={value && value !== 'all' ? true : undefined}
+      value={value}
+      onChange={(event) => onChange(event.target.value)}
+    >
+      {options.map(([key, text]) => (
+        <option key={key} value={key}>
+          {text}
+        </option>
+      ))}
+    </select>
+  )
+}
+
+/** Headers change places by dragging; a drag from elsewhere is none of theirs. */
+function useColumnDrag(onMove: (dragged: ColumnKey, target: ColumnKey) => void) {
+  const [dragged, setDragged] = useState<ColumnKey | null>(null)
+  const [target, setTarget] = useState<ColumnKey | null>(null)
+  const end = () => {
+    setDragged(null)
+    setTarget(null)
+  }
+  return {
+    isDragged: (key: ColumnKey) => key === dragged,
+    /** The edge at which the dragged column will land. */
+    dropSide: (key: ColumnKey, columns: readonly ColumnKey[]) => {
+      if (!dragged || key !== target || key === dragged) return undefined
+      return columns.indexOf(dragged) < columns.indexOf(key) ? 'right' : 'left'
+    },
+    handlers: (key: ColumnKey) => ({
+      onDragStart: (event: DragEvent<HTMLElement>) => {
+        event.dataTransfer.effectAllowed = 'move'
+        event.dataTransfer.setData('text/plain', key)
+        setColumnDragImage(event, COLUMN[key].title)
+        setDragged(key)
+      },
+      onDragOver: (event: DragEvent) => {
+        if (!dragged) return
+        event.preventDefault()
+        event.dataTransfer.dropEffect = 'move'
+        if (target !== key) setTarget(key)
+      },
+      onDrop: (event: DragEvent) => {
+        if (!dragged) return
+        event.preventDefault()
+        onMove(dragged, key)
+        end()
+      },
+      onDragEnd: end,
+    }),
+  }
+}
+
+function setColumnDragImage(event: DragEvent, title: string) {
+  const label = document.createElement('div')
+  label.className = 'ord-drag-label'
+  label.textContent = title
+  document.body.append(label)
+  event.dataTransfer.setDragImage(label, label.offsetWidth / 2, label.offsetHeight / 2)
+  setTimeout(() => label.remove()) // the browser takes its picture after this event
+}

@@ -1,0 +1,78 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { OrderRecord } from '../order'
+import { mergeColumnOrder, moveColumn } from './columnPrefs'
+import {
+  type ColumnKey,
+  chooserColumns,
+  footerSegments,
+  ORDER_COLUMNS,
+  pageTotals,
+  tableLayout,
+  visibleColumns,
+} from './columns'
+
+const stored = new Map<string, string>()
+beforeEach(() => {
+  stored.clear()
+  vi.stubGlobal('localStorage', { getItem: (key: string) => stored.get(key) ?? null })
+})
+
+const hidden = new Set<ColumnKey>(['delivery', 'messengers', 'names'])
+const labelled = [{ crm_status_id: 3 }] as OrderRecord[]
+
+test('commission and profit show where the service knows them, to those who may see them', () => {
+  const has = (marketplace: string) =>
+    ['commission', 'profit'].filter((key) =>
+      visibleColumns(ORDER_COLUMNS, hidden, marketplace, []).includes(key as ColumnKey),
+    )
+  expect([has('all'), has('kasta')]).toEqual([['commission', 'profit'], []])
+  stored.set('kordyx_user', JSON.stringify({ is_sub: true, permissions: { hidden_fields: ['profit'] } }))
+  expect(has('rozetka')).toEqual(['commission'])
+  expect(chooserColumns(ORDER_COLUMNS, 'rozetka')).not.toContain('profit')
+})
+
+test('the own status has a column only while some order of the page has one', () => {
+  expect(visibleColumns(ORDER_COLUMNS, hidden, 'all', labelled)).toContain('crm')
+  expect(visibleColumns(ORDER_COLUMNS, hidden, 'all', [])).not.toContain('crm')
+})
+
+test('the table is as wide as its columns need, and never narrower than its least width', () => {
+  const width = (rows: OrderRecord[], off: Set<ColumnKey>) =>
+    tableLayout(visibleColumns(ORDER_COLUMNS, off, 'all', rows)).least
+  expect(width(labelled, hidden)).toBe(1486)
+  expect(width([], new Set(ORDER_COLUMNS))).toBe(1180)
+})
+
+test('footer cells follow the order of the columns', () => {
+  expect(footerSegments(['mkt', 'amount', 'status', 'ttn', 'profit', 'date'])).toEqual([
+    { span: 3, hasTtn: false },
+    { money: 'amount', span: 1, hasTtn: false },
+    { span: 2, hasTtn: true },
+    { money: 'profit', span: 1, hasTtn: false },
+    { span: 1, hasTtn: false },
+  ])
+  expect(footerSegments(['ttn', 'amount'])[0]).toEqual({ span: 3, hasTtn: true })
+})
+
+test('cancelled orders neither bring money nor wait for it', () => {
+  const rows = [
+    { amount_total: 100, payment_status: 'paid', net_profit: 10 },
+    { amount_total: 50, payment_status: 'unpaid', net_profit: null },
+    { amount_total: 70, payment_status: 'unpaid', is_canceled: true },
+  ] as OrderRecord[]
+  expect(pageTotals(rows)).toEqual({ amount: 220, commission: 0, profit: 10, paid: 100, awaited: 50 })
+})
+
+test('a stored order survives new, unknown and repeated columns', () => {
+  const saved = [...ORDER_COLUMNS.filter((key) => key !== 'packed').reverse(), 'date', 'gone']
+  const merged = mergeColumnOrder(saved, ORDER_COLUMNS)
+  expect(merged.toSorted()).toEqual(ORDER_COLUMNS.toSorted())
+  expect(merged[merged.indexOf('crm') + 1]).toBe('packed')
+  expect(mergeColumnOrder('broken', ORDER_COLUMNS)).toEqual(ORDER_COLUMNS)
+})
+
+test('a dragged column lands beyond its target, on the side that it came from', () => {
+  expect(moveColumn(ORDER_COLUMNS, 'date', 'mkt')[0]).toBe('date')
+  expect(moveColumn(ORDER_COLUMNS, 'mkt', 'date').at(-1)).toBe('mkt')
+  expect(moveColumn(['mkt', 'items', 'names'], 'mkt', 'items')).toEqual(['items', 'mkt', 'names'])
+})

@@ -1,0 +1,37 @@
+import type { ReactNode } from 'react'
+import {
+  AwaitingChip,
+  BulkReceipts,
+  CrmStatusFilter,
+  DeliverySelect,
+  type FilterProps,
+  LowBuyoutChip,
+  PackedSelect,
+  ReturnsChip,
+  SearchField,
+  StatusTabs,
+} from './filterControls'
+
+/** `children`: the saved views. */
+export function FilterRow({ children, ...props }: FilterProps & { children: ReactNode }) {
+  const { filters, update } = props
+  return (
+    <div className="ord-filters">
+      <SearchField filters={filters} update={update} />
+      <StatusTabs
+        marketplace={props.marketplace}
+        customStatuses={props.customStatuses}
+        status={filters.attention ? '' : filters.status}
+        update={update}
+      />
+      <DeliverySelect filters={filters} update={update} allLabel="Доставка: усі" />
+      <CrmStatusFilter filters={filters} update={update} crmStatuses={props.crmStatuses} allLabel="Внутрішній: усі" />
+      <PackedSelect filters={filters} update={update} />
+      <AwaitingChip {...props} />
+      <LowBuyoutChip {...props} />
+      <BulkReceipts {...props} />
+      <ReturnsChip {...props} />
+      {children}
+    </div>
+  )
+}

@@ -1,0 +1,113 @@
+import { Columns3, Download, Link2, Table2, Truck, Zap } from 'lucide-react'
+import { useState } from 'react'
+import { channelLabel, isChannel } from '@/core/channels'
+import { sendEvent } from '@/core/events'
+import { formatNumber, periodLabel } from '@/core/format'
+import { downloadCsvExport } from '@/ui_kit/ExportCsvButton'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
+import { PeriodPicker } from '@/ui_kit/PeriodPicker'
+import { LazyDialog, LazyPart, part } from '../LazyPart'
+import { changed, type OrderFilters } from '../list/filters'
+import type { UpdateFilters, ViewMode } from '../list/useOrdersState'
+import { bankAccountsButton, bankAccountsPopover, dropshipPanel, hasPickLinks, orderKanbanBoard } from '../screenParts'
+
+const actionsSheet = part(() => import('./ActionsSheet'))
+
+export interface HeaderProps {
+  marketplace: string
+  filters: OrderFilters
+  update: UpdateFilters
+  view: ViewMode
+  onView: (view: ViewMode) => void
+  /** Orders done in the period, and all that fit the filters; none before the first answers. */
+  completed?: number
+  total?: number
+  hasBanks: boolean
+  /** Incoming payments that wait to be matched. */
+  bankCount: number
+  exportAddress: string
+  hasAutomations: boolean
+}
+
+export function OrdersHeader(props: HeaderProps) {
+  const { marketplace, filters, update, view, onView, completed, total } = props
+  const period = periodLabel(filters.period)
+  const name = marketplace === 'all' ? 'Усі майданчики' : channelLabel(isChannel(marketplace) ? marketplace : 'prom')
+  const views = [
+    ['table', 'Таблиця', Table2],
+    ...(orderKanbanBoard && marketplace !== 'all' ? [['kanban', 'Канбан', Columns3] as const] : []),
+    ...(dropshipPanel ? [['dropship', 'Дропшипінг', Truck] as const] : []),
+  ] as const
+  return (
+    <header className="ord-head">
+      <div>
+        <h1>Замовлення</h1>
+        <p>
+          {name} · <b>{completed === undefined ? '…' : formatNumber(completed, 0)}</b> виконаних з{' '}
+          {total === undefined ? '…' : formatNumber(total, 0)} за {period}
+        </p>
+      </div>
+      {views.length > 1 && <GlassSeg size="sm" ariaLabel="Вигляд" options={views} value={view} onChange={onView} />}
+      <Period filters={filters} update={update} />
+      <LazyPart part={bankAccountsButton} isMobile={false} hasBanks={props.hasBanks} count={props.bankCount} />
+      <OverflowMenuButton
+        compact
+        items={[
+          {
+            label: `Експорт замовлень (CSV) за ${period}`,
+            icon: Download,
+            onClick: () => downloadCsvExport(props.exportAddress),
+          },
+          hasPickLinks && {
+            label: 'Посилання для комірника',
+            icon: Link2,
+            onClick: () => sendEvent('open-pick-links'),
+          },
+          props.hasAutomations && { label: 'Автоматизації', icon: Zap, onClick: () => sendEvent('open-automations') },
+        ]}
+      />
+    </header>
+  )
+}
+
+const Period = ({ filters, update }: Pick<HeaderProps, 'filters' | 'update'>) => (
+  <PeriodPicker value={filters.period} onChange={(period) => update((now) => changed(now, { period }))} />
+)
+
+export function PhoneHeader(props: HeaderProps) {
+  const [isOpen, setOpen] = useState(false)
+  const [hasBanksOpen, setBanksOpen] = useState(false)
+  const { filters, update, view, onView } = props
+  return (
+    <header className="ord-phone-head">
+      <div>
+        <h1>Замовлення</h1>
+        <button type="button" className="lg-btn" aria-haspopup="dialog" onClick={() => setOpen(true)}>
+          Дії
+        </button>
+      </div>
+      {view === 'dropship' && (
+        <GlassSeg
+          size="sm"
+          ariaLabel="Вигляд"
+          options={[
+            ['table', 'Замовлення'],
+            ['dropship', 'Дропшипінг'],
+          ]}
+          value={view}
+          onChange={onView}
+        />
+      )}
+      <Period filters={filters} update={update} />
+      <LazyDialog
+        part={actionsSheet}
+        {...props}
+        open={isOpen}
+        onClose={() => setOpen(false)}
+        onOpenBanks={() => setBanksOpen(true)}
+      />
+      {hasBanksOpen && <LazyPart part={bankAccountsPopover} onClose={() => setBanksOpen(false)} />}
+    </header>
+  )
+}

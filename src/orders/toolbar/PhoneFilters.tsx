@@ -1,0 +1,39 @@
+import { SlidersHorizontal } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import { LazyDialog, part } from '../LazyPart'
+import { hiddenFilterCount, matchingView } from '../list/filters'
+import { useSavedViews } from '../orderData'
+import { type FilterProps, SearchField, StatusTabs } from './filterControls'
+
+const filtersSheet = part(() => import('./FiltersSheet'))
+
+interface Props extends FilterProps {
+  /** The bar of saved views. */
+  children: ReactNode
+}
+
+export function PhoneFilters({ children, ...props }: Props) {
+  const [isOpen, setOpen] = useState(false)
+  const { marketplace, filters, update } = props
+  const views = useSavedViews(marketplace, props.returnsCount !== undefined)
+  const count = hiddenFilterCount(filters) + (matchingView(views, filters) ? 1 : 0)
+  return (
+    <div className="ord-phone-filters">
+      <SearchField filters={filters} update={update} />
+      <button type="button" className="lg-btn" aria-haspopup="dialog" onClick={() => setOpen(true)}>
+        <SlidersHorizontal size={15} aria-hidden="true" />
+        Фільтри
+        {count > 0 && <b className="ord-count">{count}</b>}
+      </button>
+      <StatusTabs
+        marketplace={marketplace}
+        customStatuses={props.customStatuses}
+        status={filters.attention ? '' : filters.status}
+        update={update}
+      />
+      <LazyDialog part={filtersSheet} {...props} open={isOpen} onClose={() => setOpen(false)}>
+        {children}
+      </LazyDialog>
+    </div>
+  )
+}

@@ -1,0 +1,105 @@
+import type { ReactNode } from 'react'
+import { useCurrency } from '@/core/currency'
+import { formatNumber, periodLabel } from '@/core/format'
+import { FieldGuard } from '@/core/rights'
+import { type Attention, type OrderFilters, toggleAttention } from '../list/filters'
+import type { UpdateFilters } from '../list/useOrdersState'
+import type { OrderSummaryRecord } from '../order'
+
+interface Props {
+  /** None until the first answer. */
+  summary: OrderSummaryRecord | undefined
+  filters: OrderFilters
+  update: UpdateFilters
+}
+
+export function SummaryTiles({ summary, filters, update }: Props) {
+  const { fmt, unit } = useCurrency()
+  const period = periodLabel(filters.period)
+  const money = (amount: number) => (
+    <>
+      {fmt(amount)} <small>{unit}</small>
+    </>
+  )
+  const revenue = (amount: number) => (
+    <>
+      <FieldGuard field="revenue">{fmt(amount)} </FieldGuard>
+      <small>{unit}</small>
+    </>
+  )
+  const show = (draw: (facts: OrderSummaryRecord) => ReactNode) => (summary ? draw(summary) : '…')
+  const attention = (key: Attention) => ({
+    attention: key,
+    isOn: filters.attention === key,
+    onClick: () => update((now) => toggleAttention(now, key)),
+  })
+  return (
+    <div className="ord-tiles">
+      <Tile label="Виручка" value={show((facts) => revenue(facts.revenue ?? 0))} sub={period} />
+      <Tile label="Замовлень" value={show(({ count }) => formatNumber(count ?? 0, 0))} sub={period} />
+      <Tile
+        label="Середній чек"
+        value={show(({ revenue: sum = 0, count }) => revenue(count ? sum / count : 0))}
+        sub="виручка ÷ замовлення"
+      />
+      <Tile
+        label="В обробці"
+        value={show(({ processing }) => formatNumber(processing ?? 0, 0))}
+        sub="зараз"
+        tone="warning"
+      />
+      <Tile
+        label="Без ТТН"
+        value={show(({ no_ttn }) => formatNumber(no_ttn ?? 0, 0))}
+        sub="з тих, що в обробці"
+        tone={summary?.no_ttn ? 'negative' : undefined}
+        title="Замовлення в обробці, на які ще не виписана ТТН. Клікни — покажу їх"
+        {...attention('no_ttn')}
+      />
+      <Tile
+        label="Клієнт не оплатив"
+        value={show(({ unpaid_sum }) => money(unpaid_sum ?? 0))}
+        sub={show(({ unpaid_count }) => `${unpaid_count ?? 0} замовл. з передоплатою`)}
+        tone={summary?.unpaid_count ? 'warning' : undefined}
+        title="Замовлення в обробці з оплатою наперед (Prom-оплата, картка, на рахунок), за які клієнт ще не заплатив. Післяплата сюди не входить. Не відправляйте, поки не оплатять. Клікни — покажу їх"
+        {...attention('unpaid')}
+      />
+    </div>
+  )
+}
+
+interface TileProps {
+  label: string
+  value: ReactNode
+  sub: ReactNode
+  tone?: 'warning' | 'negative'
+  title?: string
+  /** What a click shows in the list. */
+  attention?: Attention
+  isOn?: boolean
+  onClick?: () => void
+}
+function Tile({ label, value, sub, tone, title, attention, isOn = false, onClick }: TileProps) {
+  const content = (
+    <>
+      <span className="kx-kpi-label">{label}</span>
+      <span className="kx-kpi-num sm" data-tone={tone}>
+        {value}
+      </span>
+      <span className="kx-kpi-sub">{isOn ? 'показано в списку · клікни, щоб скинути' : sub}</span>
+    </>
+  )
+  if (!attention) return <div className="kx-card ord-tile">{content}</div>
+  return (
+    <button
+      type="button"
+      className={`kx-card ord-tile kx-kpi-click${isOn ? ' on' : ''}`}
+      data-gb={`kpi-${attention}`}
+      title={title}
+      aria-pressed={isOn}
+      onClick={onClick}
+    >
+      {content}
+    </button>
+  )
+}

@@ -1,0 +1,253 @@
+import { Search } from 'lucide-react'
+import { memo } from 'react'
+import { canDo } from '@/core/rights'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { LazyPart } from '../LazyPart'
+import {
+  changed,
+  chooseStatus,
+  type OrderFilters,
+  type PackedFilter,
+  searchFor,
+  statusTabs,
+  toggleAttention,
+} from '../list/filters'
+import type { UpdateFilters } from '../list/useOrdersState'
+import type { CrmStatusRecord, CustomStatusRecord } from '../order'
+import { awaitingReceiptsAddress } from '../orderData'
+import { bulkReceiptsButton } from '../screenParts'
+
+/** What the filter row and the phone's sheet are given alike. */
+export interface FilterProps {
+  marketplace: string
+  filters: OrderFilters
+  update: UpdateFilters
+  customStatuses: readonly CustomStatusRecord[]
+  crmStatuses: readonly CrmStatusRecord[]
+  /** Some shop has a fiscal register. */
+  hasFiscal: boolean
+  awaitingCount: number
+  /** None before the first answer of the list. */
+  returnsCount?: number
+  days: number
+}
+
+type Controls = Pick<FilterProps, 'filters' | 'update'>
+type Options = readonly (readonly [value: string, label: string])[]
+
+export function SearchField({ filters, update }: Controls) {
+  return (
+    <div className="ord-search">
+      <Search size={14} aria-hidden="true" />
+      <input
+        type="search"
+        className="lg-input"
+        placeholder="пошук за номером, ім'ям, телефоном…"
+        aria-label="Пошук замовлень"
+        value={filters.search}
+        onChange={(event) => {
+          const text = event.target.value
+          update((now) => searchFor(now, text))
+        }}
+      />
+    </div>
+  )
+}
+
+interface TabsProps extends Pick<FilterProps, 'marketplace' | 'customStatuses' | 'update'> {
+  /** Empty while something else than a status is shown. */
+  status: string
+}
+/** Apart from the other filters: it measures itself, which typing a search must not pay for. */
+export const StatusTabs = memo(function StatusTabs({ marketplace, customStatuses, status, update }: TabsProps) {
+  return (
+    <div className="ord-tabs" data-gb="orders-status">
+      <GlassSeg
+        size="sm"
+        ariaLabel="Статус"
+        options={statusTabs(marketplace, customStatuses)}
+        value={status}
+        onChange={(key) => update((now) => chooseStatus(now, key))}
+      />
+    </div>
+  )
+})
+
+const DELIVERIES: Options = [
+  ['created', 'На відправку'],
+  ['in_transit', 'В дорозі'],
+  ['arrived', 'У відділенні'],
+  ['delivered', 'Отримано'],
+  ['refused', 'Відмова'],
+  ['returned', 'Повернення'],
+]
+interface SelectProps {
+  label: string
+  title?: string
+  anchor?: string
+  value: string
+  options: Options
+  disabled?: boolean
+  onChange: (value: string) => void
+}
+function Select({ label, title, anchor, value, options, disabled, onChange }: SelectProps) {
+  return (
+    <select
+      className="lg-input"
+      aria-label={label}
+      title={title}
+      data-gb={anchor}
+      data-on={value !== 'all' || undefined}
+      value={value}
+      disabled={disabled}
+      onChange={(event) => onChange(event.target.value)}
+    >
+      {options.map(([key, text]) => (
+        <option key={key} value={key}>
+          {text}
+        </option>
+      ))}
+    </select>
+  )
+}
+
+/** While orders wait for a receipt, the chosen delivery waits as well. */
+export function DeliverySelect({ filters, update, allLabel }: Controls & { allLabel: string }) {
+  return (
+    <Select
+      label="Доставка"
+      anchor="orders-delivery"
+      value={filters.awaitingFiscal ? 'all' : filters.delivery}
+      disabled={filters.awaitingFiscal}
+      options={[['all', allLabel], ...DELIVERIES]}
+      onChange={(delivery) => update((now) => changed(now, { delivery }))}
+    />
+  )
+}
+
+interface CrmProps extends Controls, Pick<FilterProps, 'crmStatuses'> {
+  allLabel: string
+}
+export function CrmStatusFilter({ filters, update, crmStatuses, allLabel }: CrmProps) {
+  if (crmStatuses.length === 0) return null
+  return (
+    <Select
+      label="Внутрішній статус"
+      value={String(filters.crmStatus ?? 'all')}
+      options={[['all', allLabel], ...crmStatuses.map(({ id, name }) => [String(id), name] as const)]}
+      onChange={(id) => update((now) => changed(now, { crmStatus: id === 'all' ? null : Number(id) }))}
+    />
+  )
+}
+
+const PACKED_HINT = 'Позначка складу «Запаковано»'
+const PACKED: readonly (readonly [PackedFilter, string])[] = [
+  ['all', 'Упаковка: усі'],
+  ['yes', 'Запаковані'],
+  ['no', 'Не запаковані'],
+]
+const PACKED_SHORT: readonly (readonly [PackedFilter, string])[] = [
+  ['all', 'Усі'],
+  ['yes', 'Так'],
+  ['no', 'Ні'],
+]
+export function PackedSelect({ filters, update }: Controls) {
+  return (
+    <Select
+      label="Запаковано"
+      title={PACKED_HINT}
+      value={filters.packed}
+      options={PACKED}
+      onChange={(packed) => update((now) => changed(now, { packed: packed as PackedFilter }))}
+    />
+  )
+}
+export function PackedSegment({ filters, update }: Controls) {
+  return (
+    <div title={PACKED_HINT}>
+      <GlassSeg
+        size="sm"
+        ariaLabel="Запаковано"
+        options={PACKED_SHORT}
+        value={filters.packed}
+        onChange={(packed) => update((now) => changed(now, { packed }))}
+      />
+    </div>
+  )
+}
+
+interface ChipProps {
+  label: string
+  count?: number
+  title: string
+  anchor?: string
+  isOn: boolean
+  onClick: () => void
+}
+function Chip({ label, count = 0, title, anchor, isOn, onClick }: ChipProps) {
+  return (
+    <button
+      type="button"
+      className={`kx-chip${isOn ? ' active' : ''}`}
+      title={title}
+      data-gb={anchor}
+      aria-pressed={isOn}
+      onClick={onClick}
+    >
+      {label}
+      {count > 0 && ` · ${count}`}
+    </button>
+  )
+}
+
+export function AwaitingChip({ filters, update, hasFiscal, awaitingCount }: FilterProps) {
+  if (!hasFiscal) return null
+  return (
+    <Chip
+      label="Чекають чек"
+      count={awaitingCount}
+      anchor="orders-awaiting"
+      title="Доставлені замовлення, на які ще не виписано фіскальний чек"
+      isOn={filters.awaitingFiscal}
+      onClick={() => update((now) => changed(now, { awaitingFiscal: !now.awaitingFiscal }))}
+    />
+  )
+}
+
+export function LowBuyoutChip({ marketplace, filters, update }: FilterProps) {
+  if (marketplace !== 'rozetka' && marketplace !== 'all') return null
+  return (
+    <Chip
+      label="Низький викуп"
+      title="Замовлення Розетки від покупців з низьким викупом — частіше відмовляються, ніж забирають. Краще взяти передоплату"
+      isOn={filters.attention === 'risky_buyer'}
+      onClick={() => update((now) => toggleAttention(now, 'risky_buyer'))}
+    />
+  )
+}
+
+export function BulkReceipts({ marketplace, filters, awaitingCount, days }: FilterProps) {
+  if (!bulkReceiptsButton || !filters.awaitingFiscal || awaitingCount === 0 || !canDo('receipts')) return null
+  return (
+    <div data-gb="orders-bulk-receipts">
+      <LazyPart
+        part={bulkReceiptsButton}
+        listUrl={awaitingReceiptsAddress(marketplace, days, 200)}
+        count={awaitingCount}
+      />
+    </div>
+  )
+}
+
+export function ReturnsChip({ filters, update, returnsCount }: FilterProps) {
+  if (returnsCount === undefined) return null
+  return (
+    <Chip
+      label="Повернення"
+      count={returnsCount}
+      title="Скасовані замовлення, посилки яких уже передані перевізнику: товар ще не повернувся на склад — підтвердьте, коли заберете посилку"
+      isOn={filters.returnsOnly}
+      onClick={() => update((now) => changed(now, { returnsOnly: !now.returnsOnly }))}
+    />
+  )
+}
