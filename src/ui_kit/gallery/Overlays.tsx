@@ -72,7 +72,7 @@ export default function Overlays() {
           subtitle="Назва, яку бачите лише ви. Підключення каналів — наступним кроком."
           onClose={() => setOpen(null)}
         />
-        <div style={{ display: 'grid', gap: 14, padding: '6px 22px 22px' }}>
+        <div className="lg-body">
           <input className="lg-input" placeholder="ФОП Ковальчук О. В." aria-label="Назва" />
           <div
             className="lg-section"
@@ -94,7 +94,9 @@ export default function Overlays() {
       </LiquidGlassModal>
       <LiquidGlassModal open={open === 'over'} onClose={() => setOpen('card')} maxWidth={380} zIndex={1300}>
         <LGHeader title="Поверх першого" onClose={() => setOpen('card')} />
-        <p style={{ margin: 0, padding: '0 22px 22px' }}>Закривається окремо.</p>
+        <p className="lg-body" style={{ margin: 0 }}>
+          Закривається окремо.
+        </p>
       </LiquidGlassModal>
       <LiquidGlassModal
         open={open === 'page' || open === 'top'}
@@ -103,7 +105,7 @@ export default function Overlays() {
         fullscreen
       >
         <LGHeader icon={Store} title="Магазини" onClose={() => setOpen(null)} />
-        <div style={{ padding: 22 }}>
+        <div className="lg-body" style={{ justifyItems: 'start' }}>
           <button type="button" className="lg-btn primary" onClick={() => setOpen('top')}>
             Відкрити редактор
           </button>
