@@ -5,6 +5,7 @@ interface BackEntry {
   close: () => void
   /** A history step has closed it: its entry is behind us already. */
   isClosing: boolean
+  isReleased: boolean
 }
 /** One entry per open fullscreen dialog, newest last. */
 export const MODAL_BACK_STACK: BackEntry[] = []
@@ -38,6 +39,13 @@ function handleStep() {
   MODAL_BACK_STACK.pop()
   top.isClosing = true
   attempt(top.close)
+  // An owner may ask about unsaved text and stay: the next Back has to find the dialog again.
+  setTimeout(() => {
+    if (top.isReleased) return
+    top.isClosing = false
+    MODAL_BACK_STACK.push(top)
+    write(top, 'pushState')
+  })
 }
 
 let isInstalled = false
@@ -51,13 +59,14 @@ export function installModalBackHandler() {
 function holdHistoryEntry(close: () => void): () => void {
   installModalBackHandler()
   const id = `#m${Date.now()}${Math.random().toString(36).slice(2, 6).padEnd(4, '0')}`
-  const entry: BackEntry = { id, close, isClosing: false }
+  const entry: BackEntry = { id, close, isClosing: false, isReleased: false }
   MODAL_BACK_STACK.push(entry)
   if (leaving) write(entry, 'replaceState')
   else if (isSteppingBack) waiting.push(entry)
   else write(entry, 'pushState')
   leaving = null
   return () => {
+    entry.isReleased = true
     const place = MODAL_BACK_STACK.indexOf(entry)
     if (place >= 0) MODAL_BACK_STACK.splice(place, 1)
     waiting = waiting.filter((one) => one !== entry)

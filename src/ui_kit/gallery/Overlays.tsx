@@ -18,6 +18,8 @@ export default function Overlays() {
   const [open, setOpen] = useState<'card' | 'over' | 'page' | 'top' | null>(null)
   const [isFilter, setFilter] = useState(false)
   const [toast, setToast] = useState<{ ok: boolean; msg: string } | null>(null)
+  const [draft, setDraft] = useState('')
+  const leaveEditor = () => !draft && setOpen('page')
   const filter = useRef<HTMLButtonElement>(null)
   return (
     <Section title="Вікна">
@@ -111,8 +113,17 @@ export default function Overlays() {
           </button>
         </div>
       </LiquidGlassModal>
-      <LiquidGlassModal open={open === 'top'} onClose={() => setOpen('page')} fullscreen zIndex={1500}>
-        <LGHeader title="Редактор магазину" onClose={() => setOpen('page')} />
+      <LiquidGlassModal open={open === 'top'} onClose={leaveEditor} fullscreen zIndex={1500}>
+        <LGHeader title="Редактор магазину" onClose={leaveEditor} />
+        <div className="lg-body">
+          <input
+            className="lg-input"
+            aria-label="Назва"
+            placeholder="Поки тут є текст, вікно не закриється"
+            value={draft}
+            onChange={(event) => setDraft(event.target.value)}
+          />
+        </div>
       </LiquidGlassModal>
       <FloatingToast toast={toast} onClose={() => setToast(null)} />
       <ImageLightbox />
