@@ -34,16 +34,20 @@ export default function AuthGate({ children }: { children: ReactNode }) {
   const [settled, setSettled] = useState<Settled | null>(null)
   useEffect(() => {
     let isGone = false
-    checkSession().then(({ user, isUnanswered }) => {
-      // The waiting screen stays until the next one's bundle is here.
-      if (!isGone) startTransition(() => setSettled({ ...settle(user), isUnanswered }))
-    })
+    const unanswered = { user: null, isUnanswered: true }
+    checkSession()
+      .catch(() => unanswered)
+      .then(({ user, isUnanswered }) => {
+        // The waiting screen stays until the next one's bundle is here.
+        if (!isGone) startTransition(() => setSettled({ ...settle(user), isUnanswered }))
+      })
     return () => {
       isGone = true
     }
   }, [])
   const handleLoggedIn = (signedIn: SessionUser) => {
     sendEvent('signed-in')
+    setSettled(null)
     startTransition(() => setSettled(settle(signedIn)))
   }
   const isSigningIn = settled?.view.kind === 'signIn'

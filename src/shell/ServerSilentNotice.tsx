@@ -5,7 +5,7 @@ export default function ServerSilentNotice() {
   return (
     <div className="server-silent" role="alert">
       <p>
-        <b>Сервер не відповідає.</b> Ваш вхід збережено: щойно сервер відповість, кабінет відкриється.
+        <b>Сервер не відповідає.</b> Ваш вхід збережено: спробуйте ще раз за хвилину.
       </p>
       <button type="button" onClick={() => location.reload()}>
         Спробувати ще раз

@@ -9,7 +9,7 @@ function reload(event: MouseEvent) {
 }
 
 /** The start page shows this same screen before any bundle is here: since when? */
-const shownSince =
+let shownSince =
   typeof document === 'undefined'
     ? undefined
     : document.querySelector('.prerender-waiting .apple-spin')?.getAnimations()[0]?.startTime
@@ -22,6 +22,7 @@ export default function WaitingScreen() {
     // The ring turns on where the start page's one was, else it would jerk.
     if (shownSince)
       for (const movement of screen.current?.getAnimations({ subtree: true }) ?? []) movement.startTime = shownSince
+    shownSince = null
   }, [])
   return (
     <div ref={screen} className={`kx-root waiting${isDark ? ' dark' : ''}`}>

@@ -1,5 +1,7 @@
-import { lazy, Suspense, useState } from 'react'
+import { Suspense, useState } from 'react'
+import { loadable } from '@/core/loadable'
 import { storedUser } from '@/core/session'
+import { injectDesignCss } from '@/ui_kit/designCss'
 import { ImageLightbox } from '@/ui_kit/ImageLightbox'
 import ImpersonationBanner from './ImpersonationBanner'
 import InstagramConnectToast from './InstagramConnectToast'
@@ -9,13 +11,14 @@ import { admittedPage, readRouteFromHash } from './route'
 import ScreenErrorBoundary from './ScreenErrorBoundary'
 import ToastHost from './ToastHost'
 
-const BlockedAccountScreen = lazy(() => import('./BlockedAccountScreen'))
+const BlockedAccountScreen = loadable(() => import('./BlockedAccountScreen'))
 
-/** The workspace comes with its first page, not with a promise of it. */
-export const fetchFirstPage = () =>
-  PAGE_BUNDLES.get(admittedPage(readRouteFromHash(location.hash).page))
-    ?.Body.fetch()
-    .catch(() => {})
+/** The workspace comes with its look and its first page, not with a promise of them. */
+export async function prepareWorkspace() {
+  injectDesignCss()
+  const first = PAGE_BUNDLES.get(admittedPage(readRouteFromHash(location.hash).page))
+  await first?.Body.fetch().catch(() => {})
+}
 
 /** Everything that a signed-in person has on the page. */
 export default function Workspace() {

@@ -25,7 +25,10 @@ export const PUBLIC_PAGES: PublicPageEntry[] = [
     props: ([, slug]) => ({ slug: lower(slug) }),
   },
   { path: /^\/changelog\/?$/i, load: standIn('Що нового') },
-  { path: /^\/iban\/?$/i, load: standIn('Посилання на оплату за IBAN') },
+  {
+    path: /^\/iban\/?$/i,
+    load: standIn('Посилання на оплату за IBAN', 'Покупець сканує код або відкриває посилання — і платить.'),
+  },
   { path: /^\/pay\/([a-z0-9]+)\/?$/i, load: standIn('Оплата'), props: ([, code]) => ({ code }) },
   { path: /^\/blog(?:\/(\d+))?\/?$/, load: standIn('Блог'), props: ([, id]) => ({ postId: id ? Number(id) : null }) },
   { path: /^\/integration\/?$/, load: standIn('Підключення свого сайту') },

@@ -1,6 +1,6 @@
-import { getToken, restoreOperatorSession } from '@/core/api'
+import { dropRefusedSession, getToken } from '@/core/api'
 import type { SessionUser } from '@/core/session'
-import { removeKey, writeJson, writeText } from '@/core/storage'
+import { writeJson, writeText } from '@/core/storage'
 import { readSessionUser } from './startData'
 
 const ATTEMPTS = 9
@@ -33,12 +33,6 @@ export async function checkSession(): Promise<SessionCheck> {
   } else if (user) {
     writeText('kordyx_token', token)
     writeJson('kordyx_user', user)
-  } else if (user === null && !addressToken) {
-    removeKey('kordyx_token')
-    removeKey('kordyx_user')
-    removeKey('kordyx_active_shop_id')
-    // An operator who acted as somebody gets his own session back.
-    if (restoreOperatorSession()) return checkSession()
-  }
+  } else if (user === null && !addressToken && dropRefusedSession()) return checkSession()
   return { user: user ?? null, isUnanswered: user === undefined }
 }

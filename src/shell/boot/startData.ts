@@ -7,15 +7,15 @@ const isUser = (answer: unknown): answer is SessionUser =>
   typeof answer === 'object' && answer !== null && 'id' in answer && typeof answer.id === 'number'
 
 /** The start page has asked already, while the bundles were on their way. */
-function ask(token: string): Promise<Response> {
+function ask(token: string, signal: AbortSignal): Promise<Response> {
   const early = window.__kxSessionAnswer
   window.__kxSessionAnswer = undefined
   if (early?.token === token) return early.answer
-  return fetch('/api/auth/me', { headers: { Authorization: `Bearer ${token}` } })
+  return fetch('/api/auth/me', { headers: { Authorization: `Bearer ${token}` }, signal })
 }
 
-async function readUser(token: string): Promise<SessionUser | null> {
-  const answer = await ask(token)
+async function readUser(token: string, signal: AbortSignal): Promise<SessionUser | null> {
+  const answer = await ask(token, signal)
   if (answer.status >= 500) throw new Error(`HTTP ${answer.status}`)
   if (!answer.ok) return null
   const user: unknown = await answer.json()
@@ -25,9 +25,13 @@ async function readUser(token: string): Promise<SessionUser | null> {
 
 /** Whose token this is; null when the server refuses it. Fails when the server can't tell now. */
 export function readSessionUser(token: string): Promise<SessionUser | null> {
+  const silence = new AbortController()
   return new Promise((resolve, reject) => {
-    setTimeout(() => reject(new Error('No answer')), PATIENCE)
-    readUser(token).then(resolve, reject)
+    setTimeout(() => {
+      silence.abort()
+      reject(new Error('No answer'))
+    }, PATIENCE)
+    readUser(token, silence.signal).then(resolve, reject)
   })
 }
 

@@ -1,23 +1,23 @@
 // Fetches side by side what the application will ask for one after the other: its next bundles and the session's user.
 ;(() => {
-  let token: string | null = null
-  let page = ''
+  const { pathname, search, hash } = location
+  const query = new URLSearchParams(search)
+  let token = query.get('auth_token')
+  let page = /^#(\w+)/.exec(hash)?.[1]
   try {
-    token = localStorage.getItem('kordyx_token')
-    page = /^#(\w+)/.exec(location.hash)?.[1] || localStorage.getItem('kx_page') || 'orders'
+    token = token || localStorage.getItem('kordyx_token')
+    page = page || localStorage.getItem('kx_page') || 'orders'
   } catch {}
-  const { pathname, search } = location
-  const hasAddressToken = /[?&](auth_token|token)=/.test(search)
   // Somebody who signed in at one of these addresses may still be there.
-  const isWorkspace = token && !hasAddressToken && /^\/(login|signup)?$/.test(pathname)
-  if (isWorkspace) {
+  const isWorkspace = token && !query.has('token') && /^\/(login|signup)?$/.test(pathname)
+  if (token && isWorkspace) {
     const answer = fetch('/api/auth/me', { headers: { Authorization: `Bearer ${token}` } })
     answer.catch(() => {})
-    window.__kxSessionAnswer = { token: String(token), answer }
+    window.__kxSessionAnswer = { token, answer }
   }
   const isSignIn =
-    hasAddressToken ||
-    /[?&]auth=/.test(search) ||
+    query.has('auth') ||
+    query.has('token') ||
     /^\/(login|signup|connect-ai|reset-password|verify-email)$/.test(pathname)
   const wanted = isWorkspace
     ? ['workspace', `page:${page}`]

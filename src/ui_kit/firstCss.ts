@@ -1,0 +1,23 @@
+import base from './base.css?inline'
+import controls from './controls.css?inline'
+import fonts from './fonts.css?inline'
+import surfaces from './surfaces.css?inline'
+import tokens from './tokens.css?inline'
+
+/**
+ * The part of the design style sheet that comes with the first bundle: signing in needs no more.
+ * A layer of its own: a screen's CSS wins over the kit's, whatever loads first.
+ */
+export const FIRST_CSS = `${fonts}@layer kit{${[tokens, base, surfaces, controls].join('')}}`
+
+/** The whole replaces its first part in the same place; nothing ever replaces the whole. */
+export function putDesignCss(css: string) {
+  let style = document.getElementById('kordyx-design-css')
+  if (!style) {
+    style = document.createElement('style')
+    style.id = 'kordyx-design-css'
+    document.head.append(style)
+  }
+  if (css.length > (style.textContent?.length ?? 0)) style.textContent = css
+}
+export const injectFirstCss = () => putDesignCss(FIRST_CSS)
