@@ -67,6 +67,9 @@ export default function MainShell() {
     document.documentElement.classList.add('kx-zoom')
     return () => document.documentElement.classList.remove('kx-zoom')
   }, [])
+  useLayoutEffect(() => {
+    document.documentElement.dataset.theme = theme // the scroll bar's ground
+  }, [theme])
   useEffect(() => {
     if (isSettled) fetchPages(...LIKELY_NEXT.filter(hasPage))
   }, [isSettled])
