@@ -63,6 +63,7 @@ test('the palette by keyboard alone', async ({ page }) => {
   const selected = palette.getByRole('option', { selected: true })
 
   await page.keyboard.press('Control+k')
+  await expect(palette.getByRole('combobox')).toBeFocused()
   await page.keyboard.type('розетка замовлення')
   await expect(selected).toHaveText('Замовлення · Rozetka')
   await page.keyboard.press('Enter')
