@@ -82,7 +82,7 @@ function holdHistoryEntry(close: () => void): () => void {
 }
 
 /** Ties one dialog to one history entry while `isActive`. */
-export function useModalHistory(isActive: boolean, close: (() => void) | undefined) {
+export function useModalHistory(isActive: boolean, close: BackEntry['close'] | undefined) {
   const latest = useRef(close)
   latest.current = close
   useEffect(() => {

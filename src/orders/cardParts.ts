@@ -1,0 +1,82 @@
+import type { Part } from './LazyPart'
+import type { OrderDetail, OrderLineRecord } from './order'
+
+/**
+ * What other features put into the order card: `part(() => import('@/waybills/OrderTtnBlock'))`. What is `null` is not
+ * built yet, and nothing on the card leads there. After a write call `onChanged` (or `onDone`): the card and the list
+ * are read again.
+ */
+
+interface OfOrder {
+  /** The order's key in addresses. */
+  orderPk: number
+  order: OrderDetail
+}
+interface Dialog {
+  onClose: () => void
+}
+
+// Waybills
+
+export interface OrderTtnBlockProps extends OfOrder {
+  marketplace: string
+  currentTtn: string
+  onChanged: () => void
+  /** `full` in the next step, while there is no waybill; `manage` in the section "Відправлення". */
+  variant?: 'full' | 'manage'
+}
+export const orderTtnBlock: Part<OrderTtnBlockProps> | null = null
+
+// Returns
+
+export interface ReturnPanelProps {
+  order: OrderDetail
+  mobile: boolean
+  onDone: () => void
+}
+/** A parcel that comes back: its goods go on the shelf again. */
+export const returnToStockPanel: Part<ReturnPanelProps> | null = null
+/** The buyer sends the goods back. */
+export const customerReturnPanel: Part<ReturnPanelProps> | null = null
+export const customerReturnDialog: Part<Dialog & { order: OrderDetail; onDone: () => void }> | null = null
+
+// Packing and documents
+
+export interface OrderPickingDialogProps extends Dialog {
+  orderId: number
+  items: OrderLineRecord[]
+  onPacked: () => void
+}
+export const orderPickingDialog: Part<OrderPickingDialogProps> | null = null
+
+/** Functions of a bundle of their own. It is fetched ahead, since a window may only be opened within the click. */
+export type Tool<T> = (() => Promise<T>) | null
+export const salesReceipt: Tool<{ printSalesReceipt: (order: OrderDetail) => void }> = null
+/** Prints a document record, such as the sales waybill ("Видаткова накладна"). */
+export const documentPrinter: Tool<{ printHtml: (document: object) => void }> = null
+
+// Money
+
+export const fiscalReceiptBlock: Part<OfOrder & { bare?: boolean; onChanged?: () => void }> | null = null
+export const orderPaymentActions: Part<OfOrder & { onPaidChanged: () => void }> | null = null
+/** "Для юрособи": an invoice to a legal person. */
+export const invoiceButton: Part<OfOrder> | null = null
+
+// The buyer
+
+export const smsComposer: Part<OfOrder & { defaultOpen?: boolean }> | null = null
+/** Whether chats can be opened; then the card also offers to ask for a review. */
+export const hasChats: boolean = false
+export const clickToCallButton: Part<{ phone: string; shopId: number }> | null = null
+export const phoneCallsList: Part<{ phone: string }> | null = null
+export const customerCardDialog: Part<Dialog & { customerId: number }> | null = null
+
+// Tasks and deals
+
+export interface QuickTaskDialogProps extends Dialog {
+  customer: { id: number | null; name: string | null; phone: string | null }
+  orderHint: { orderId: string | number; marketplace: string }
+  onSaved: () => void
+}
+export const quickTaskDialog: Part<QuickTaskDialogProps> | null = null
+export const addToPipelineDialog: Part<Dialog & OfOrder & { onAdded: () => void }> | null = null
