@@ -25,7 +25,10 @@ interface Settled {
   isUnanswered?: boolean
 }
 function settle(user: SessionUser | null): Settled {
-  if (user) void setRead('/api/auth/me', user)
+  if (user) {
+    void setRead('/api/auth/me', user)
+    sendEvent('signed-in')
+  }
   return { user, view: chooseView(location, user, PUBLIC_PAGES) }
 }
 
@@ -46,7 +49,6 @@ export default function AuthGate({ children }: { children: ReactNode }) {
     }
   }, [])
   const handleLoggedIn = (signedIn: SessionUser) => {
-    sendEvent('signed-in')
     setSettled(null)
     startTransition(() => setSettled(settle(signedIn)))
   }
