@@ -3,6 +3,7 @@ import { setRead } from '@/core/api'
 import { sendEvent } from '@/core/events'
 import { loadable } from '@/core/loadable'
 import type { SessionUser } from '@/core/session'
+import { readText } from '@/core/storage'
 import { fetchLater } from './boot/fetchLater'
 import { checkSession } from './boot/sessionCheck'
 import { PUBLIC_PAGES } from './publicPages'
@@ -54,7 +55,7 @@ export default function AuthGate({ children }: { children: ReactNode }) {
   }
   const isSigningIn = settled?.view.kind === 'signIn'
   useEffect(() => {
-    if (isSigningIn) fetchLater('workspace', 'page:orders')
+    if (isSigningIn) fetchLater('workspace', `page:${readText('kx_page') ?? 'overview'}`)
   }, [isSigningIn])
 
   if (!settled) return <WaitingScreen />
