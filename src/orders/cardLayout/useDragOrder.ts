@@ -1,0 +1,67 @@
+import { type PointerEvent, useRef, useState } from 'react'
+import { move } from '@/ui_kit/movement'
+
+const GLIDE = { duration: 180, easing: 'cubic-bezier(0.22, 1, 0.36, 1)' }
+
+/**
+ * Lets the rows of a column change places by dragging a handle. The list has only these rows as children; every change
+ * of places is reported at once.
+ */
+export function useDragOrder<T>(order: readonly T[], onOrder: (order: T[]) => void) {
+  const list = useRef<HTMLUListElement>(null)
+  const [dragged, setDragged] = useState<T>()
+  const latest = useRef({ order, onOrder })
+  latest.current = { order, onOrder }
+
+  function handlePress(item: T, event: PointerEvent<HTMLElement>) {
+    const column = list.current
+    const row = column?.children[order.indexOf(item)]
+    if (!column || !(row instanceof HTMLElement) || event.button !== 0) return
+    event.preventDefault()
+    setDragged(item)
+    // The page may be zoomed: pointers count in the window's pixels, styles in the page's.
+    const zoom = (row as { currentCSSZoom?: number }).currentCSSZoom ?? 1
+    const held = event.clientY - row.getBoundingClientRect().top
+
+    const follow = (at: number) => {
+      row.style.transform = ''
+      row.style.transform = `translateY(${(at - held - row.getBoundingClientRect().top) / zoom}px)`
+    }
+    const drag = ({ clientY }: globalThis.PointerEvent) => {
+      const { order: now, onOrder: report } = latest.current
+      const from = now.indexOf(item)
+      follow(clientY)
+      const middle = clientY - held + row.offsetHeight * zoom * 0.5
+      const others = [...column.children].filter((one) => one !== row)
+      const to = others.filter((one) => {
+        const { top, height } = one.getBoundingClientRect()
+        return top + height / 2 < middle
+      }).length
+      if (to === from) return
+      const next = now.filter((one) => one !== item)
+      next.splice(to, 0, item)
+      const before = new Map(others.map((one) => [one, one.getBoundingClientRect().top]))
+      report(next)
+      requestAnimationFrame(() => {
+        follow(clientY)
+        for (const [one, top] of before) {
+          const way = (top - one.getBoundingClientRect().top) / zoom
+          if (way) move(one, [{ transform: `translateY(${way}px)` }, { transform: 'none' }], GLIDE)
+        }
+      })
+    }
+    const drop = () => {
+      const from = row.style.transform
+      row.style.transform = ''
+      move(row, [{ transform: from || 'none' }, { transform: 'none' }], GLIDE)
+      setDragged(undefined)
+      end.abort()
+    }
+    // Not on the handle: it leaves the page for a moment whenever its row changes places.
+    const end = new AbortController()
+    window.addEventListener('pointermove', drag, end)
+    window.addEventListener('pointerup', drop, end)
+    window.addEventListener('pointercancel', drop, end)
+  }
+  return { list, dragged, handlePress }
+}
