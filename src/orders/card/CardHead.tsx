@@ -22,14 +22,11 @@ export function CardHead({ orderPk, known, deletion, onClose }: Props) {
   const source = SOURCES[known?.marketplace ?? '']
   return (
     <header className="kx-op-head ocard-head">
-      <h2 className="kx-mono">#{known?.order_id || orderPk}</h2>
-      {known && (
-        <>
-          <MarketplaceLabel marketplace={known.marketplace} />
-          {known.date_created && <time>· {formatShortDateTime(known.date_created)}</time>}
-        </>
-      )}
-      <span className="ocard-gap" />
+      <div className="ocard-id">
+        <h2 className="kx-mono">#{known?.order_id || orderPk}</h2>
+        {known && <MarketplaceLabel marketplace={known.marketplace} />}
+        {known?.date_created && <time>· {formatShortDateTime(known.date_created)}</time>}
+      </div>
       {source && <ResyncButton orderPk={orderPk} source={source} />}
       {deletion && (
         <button
