@@ -25,6 +25,26 @@ export const SCREENS = [
     address: '/kit.html?only=brands',
     steps: (page) => page.getByRole('button', { name: 'Друк штрих-коду' }).click(),
   },
+  { key: 'kit-service', address: '/kit.html?only=service', whole: true },
+  // workspace
+  { key: 'not-built', address: '/#tasks', account: 'owner@demo.test' },
+  {
+    key: 'palette',
+    address: '/#orders',
+    account: 'owner@demo.test',
+    steps: (page) => page.getByRole('button', { name: 'Пошук і дії' }).click(),
+  },
+  {
+    key: 'drawer',
+    address: '/#orders',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      const menu = page.getByRole('button', { name: 'Меню', exact: true })
+      if (await menu.isVisible()) await menu.click()
+    },
+  },
+  { key: 'settings', address: '/#settings', account: 'owner@demo.test' },
+  { key: 'stock-mode', address: '/#orders', account: 'mode@demo.test' },
   // shell
   { key: 'sign-in', address: '/login' },
   {
@@ -59,7 +79,22 @@ export const SCREENS = [
       await page.getByRole('button', { name: 'Далі' }).click()
     },
   },
+  // shops
+  { key: 'shops', address: '/#orders', account: 'owner@demo.test', steps: (page) => openShops(page) },
+  { key: 'shop-editor', address: '/#orders', account: 'owner@demo.test', steps: (page) => openShops(page, 1) },
   { key: 'settings', address: '/#settings', account: 'owner@demo.test' },
   // orders
   { key: 'orders', address: '/#orders', account: 'owner@demo.test' },
 ]
+
+async function openShops(page, shopId) {
+  await page.getByRole('table').first().waitFor()
+  await page.evaluate(
+    (id) => window.dispatchEvent(new CustomEvent('kordyx:open-shops', { detail: id && { shopId: id } })),
+    shopId,
+  )
+  await page
+    .getByRole('heading', { name: shopId ? 'Маркетплейси' : 'Магазини' })
+    .first()
+    .waitFor()
+}

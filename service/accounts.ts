@@ -22,8 +22,10 @@ export interface AccountFacts {
   totp_secret?: Sealed | null
   /** The last used step of the code's clock: a code that somebody has seen is of no use to them. */
   totp_last_step?: number
-  /** Hashes of the spare codes that are left. */
-  backup_codes?: string[]
+  /** Which of the spare codes are gone. */
+  used_spare_codes?: number[]
+  /** A secret that was shown, but not yet confirmed by a code. */
+  totp_pending?: Sealed | null
   is_sub: boolean
   permissions?: MemberPermissions | null
   is_superadmin: boolean

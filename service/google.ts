@@ -1,13 +1,13 @@
 import { accountByEmail, addAccount, DEMO_ACCOUNTS } from './accounts'
 import { redirect } from './answers'
-import { servicePage } from './outbox'
+import { escaped, refuseForeignName, servicePage } from './outbox'
 import { route } from './route'
 import { newSession } from './sessions'
 import { isLocal } from './settings'
 
 const isEmail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
 const buttonOf = (email: string, name: string) =>
-  `<form method="post" action="/api/auth/google/choose"><button name="email" value="${email}">${name}<small>${email}</small></button></form>`
+  `<form method="post" action="/api/auth/google/choose"><button name="email" value="${escaped(email)}">${escaped(name)}<small>${escaped(email)}</small></button></form>`
 
 /** A page in Google's place. Whoever reaches it signs in as anybody: so it is there for this machine alone. */
 export default [
@@ -33,7 +33,8 @@ ${buttons.join('')}`,
     ? [
         route<{ email?: string }>(
           'POST /api/auth/google/choose',
-          ({ body, common, now, device }) => {
+          ({ body, common, now, device, headers }) => {
+            refuseForeignName(headers)
             const email = String(body.email ?? '').trim()
             if (!isEmail(email)) return redirect('/api/auth/google/redirect')
             const known = accountByEmail(common, email)

@@ -6,7 +6,6 @@ import type { Store } from './facts'
 import { addReceipt, editOrder, type OrderFacts } from './orderFacts'
 import { VIBER_PRESETS } from './ordersTexts'
 import type { Seed } from './seed'
-import { seedShops } from './shopLookup'
 import { moveStock, receiveBatch } from './stockFacts'
 
 const YEAR = 425
@@ -70,14 +69,10 @@ const STOREKEEPER_NOTES = ['Покласти листівку', 'Перевір�
 
 export const orderSeed: Seed = {
   name: 'orders',
-  version: 1,
+  version: 2,
   accounts: ['owner', 'demo'],
   run: ({ name, account, store, common, now, ago, random }) => {
     const isLarge = name === 'owner'
-    seedShops(
-      store,
-      isLarge ? ['ФОП Ковальчук О. В.', 'ФОП Ковальчук А. М.', 'Дім Ковальчук · Prom 2'] : ['Демо-магазин'],
-    )
     seedGoods(store, isLarge, ago(YEAR + 1))
     for (const [position, [label, color]] of CRM_STATUSES.entries())
       store.crmStatus.put({ id: position + 1, name: label, color })
@@ -153,6 +148,42 @@ function seedRecent(replay: OrderReplay, random: () => number, share: number) {
     [15, 'customer_returned'],
   ]
   for (const [daysAgo, fate, channel] of asked) replay.add(daysAgo, fate, { channel })
+  if (share === 1) {
+    // Typed in by hand, with little in it.
+    const nobody = {
+      client_first_name: '',
+      client_last_name: '',
+      phone: '12-34',
+      email: '',
+      recipient_first_name: '',
+      recipient_last_name: '',
+      recipient_phone: '',
+    }
+    const bare = {
+      ...nobody,
+      delivery_provider: '',
+      delivery_address: '',
+      delivery_option_name: '',
+      payment_option_name: '',
+    }
+    replay.add(0.5, 'waits', {
+      channel: 'manual',
+      ...bare,
+      payment_status: '',
+      lines: [{ name: 'Тканина лляна натуральна, ширина 150 см, м', price: 420, quantity: 1.5 }],
+    })
+    // A whole basket.
+    const basket = GOODS.filter((good) => good.weight > 2 && good.weight < 5).slice(0, 14)
+    replay.add(1.3, 'waits', {
+      channel: 'prom',
+      client_first_name: 'Володимир-Олександр',
+      client_last_name: 'Перебийніс-Вишневецький',
+      client_notes:
+        'Для дитячого садка «Калинонька». Потрібна видаткова накладна та рахунок на юрособу, відправка одним місцем. Перед відправкою зателефонуйте завгоспу після 14:00, будь ласка.',
+      lines: basket.map(({ sku, name, price }, position) => ({ sku, name, price, quantity: 1 + (position % 4) })),
+    })
+    replay.add(0.9, 'unaccepted', { channel: 'manual', status: 'draft' })
+  }
   // From here Rozetka lets an order go nowhere.
   replay.add(1.6, 'unaccepted', { channel: 'rozetka', status: 81 })
   for (let count = Math.round(231 * share); count > 0; count--) {
@@ -209,6 +240,17 @@ function decorate(store: Store, random: () => number, now: Date) {
     const edited = editOrder(store, order, { prepaid: amount }, order.date_modified)
     addReceipt(store, edited, { fiscal_prepay: { ...demoReceipt(random), amount, closed: false } }, order.date_modified)
   }
+  const sold = recent.filter((order) => order.parcel?.category === 'delivered' && order.shop_id === 1)
+  const waiting = sold.filter((order) => !order.fiscal && !order.has_fiscal_external)
+  for (const order of waiting.slice(0, 2)) addReceipt(store, order, { fiscal: { external: true } }, order.date_modified)
+  const returned = sold.find((order) => order.fiscal?.fiscal_code)
+  if (returned)
+    addReceipt(
+      store,
+      returned,
+      { fiscal: { returned: true, return_fiscal_code: demoReceipt(random).fiscal_code } },
+      returned.date_modified,
+    )
   const refusers = recent.filter((order) => order.parcel?.category === 'refused' && order.customer_id)
   for (const { customer_id } of refusers.slice(0, 4)) {
     const buyer = customer_id && store.customer.get(customer_id)

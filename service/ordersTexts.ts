@@ -7,7 +7,7 @@ import { editOrder, type OrderFacts } from './orderFacts'
 import { askedOrders } from './ordersWork'
 import { askedOrder, findOrder, mayUseShop } from './orderViews'
 import { refuse, route } from './route'
-import { shopOf } from './shopLookup'
+import { shopOf } from './shops'
 import { amountInWords } from './words'
 
 // Message texts ------------------------------------------------------------------------------------------------------------
@@ -85,7 +85,7 @@ export function fillText(store: Store, text: string, order: OrderFacts): string 
     phone: order.phone,
     total: sum(order.amount_total),
     ttn: order.ttn,
-    shop: shopOf(store, order.shop_id)?.name ?? '',
+    shop: store.shop.get(order.shop_id)?.name ?? '',
     pay_link: '',
   }
   return text

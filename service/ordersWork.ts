@@ -17,7 +17,7 @@ import {
 } from './orderFacts'
 import { askedOrder, findOrder, mayUseShop } from './orderViews'
 import { type RouteCall, refuse, route } from './route'
-import { shopOf } from './shopLookup'
+import { shopOf } from './shops'
 
 // Packing ----------------------------------------------------------------------------------------------------------------
 
@@ -144,7 +144,7 @@ export default [
       return {
         items: found.slice(0, 40).map(({ id: _id, ...card }) => ({
           ...card,
-          shop_name: shopOf(store, card.shop_id)?.name ?? '',
+          shop_name: store.shop.get(card.shop_id)?.name ?? '',
           qty: store.stock.get(card.sku)?.qty ?? card.qty,
         })),
       }

@@ -1,6 +1,8 @@
+import type { IncomingHttpHeaders } from 'node:http'
 import { page } from './answers'
 import type { Common } from './facts'
 import { refuse, route } from './route'
+import { spareCodes } from './secondFactor'
 import { unseal } from './secrets'
 import { isLocal } from './settings'
 import { totpCode } from './totp'
@@ -31,7 +33,7 @@ export function sendOut(common: Common, now: Date, letter: Omit<Letter, 'id' | '
   common.letter.remove(id - KEPT)
 }
 
-const escaped = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
+export const escaped = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
 const timeOf = (iso: string) =>
   new Date(iso).toLocaleString('uk-UA', { timeZone: 'Europe/Kyiv', dateStyle: 'medium', timeStyle: 'short' })
 
@@ -58,19 +60,24 @@ form.own button,.go{display:inline-block;width:auto;margin:0;padding:9px 16px;bo
 article .go{margin-top:8px}code{font-size:22px;letter-spacing:.08em}</style>
 <h1>${escaped(title)}</h1>${body}`)
 
-const isThisMachine = (host: string | undefined) => /^(127\.0\.0\.1|localhost|\[::1\])(:\d+)?$/.test(host ?? '')
+/** Another site could point its own name at this machine, and read codes and sessions through the visitor's browser. */
+export function refuseForeignName({ host = '' }: IncomingHttpHeaders) {
+  if (!/^(127\.0\.0\.1|localhost|\[::1\])(:\d+)?$/.test(host)) refuse(404, 'Не знайдено')
+}
 
 export default isLocal
   ? [
       route(
         'GET /outbox',
         ({ common, now, headers }) => {
-          // Another site could point its own name at this machine and read the codes.
-          if (!isThisMachine(headers.host)) refuse(404, 'Не знайдено')
-          const codes = common.account.all().flatMap(({ email, totp_secret }) => {
+          refuseForeignName(headers)
+          const codes = common.account.all().flatMap(({ email, totp_secret, used_spare_codes }) => {
             if (!totp_secret) return []
-            const code = totpCode(unseal(totp_secret), now.getTime())
-            return `<article><p class="to">${escaped(email)}</p><code>${code.slice(0, 3)} ${code.slice(3)}</code></article>`
+            const secret = unseal(totp_secret)
+            const code = totpCode(secret, now.getTime())
+            const spare = spareCodes(secret).find((_, i) => !used_spare_codes?.includes(i))
+            return `<article><p class="to">${escaped(email)}</p><code>${code.slice(0, 3)} ${code.slice(3)}</code>
+<p class="to">Резервний: ${spare ?? 'усі використано'}</p></article>`
           })
           const letters = [...common.letter.all()].sort((one, two) => two.id - one.id).map(letterHtml)
           return servicePage(

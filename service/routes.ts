@@ -11,7 +11,12 @@ import outbox from './outbox'
 import pickLists from './pickLists'
 import printNames from './printNames'
 import type { Route } from './route'
+import security from './security'
 import type { Seed } from './seed'
+import shops from './shops'
+import shopsCarriers from './shopsCarriers'
+import shopsConnections from './shopsConnections'
+import { shopSeed } from './shopsSeed'
 import startup from './startup'
 import stockMode from './stockMode'
 import sync, { syncSeed } from './sync'
@@ -22,12 +27,17 @@ export const ROUTES: readonly Route[] = [
   ...startup,
   // accounts
   ...auth,
+  ...security,
   ...google,
   ...outbox,
   // workspace
   ...counters,
   ...sync,
   ...stockMode,
+  // shops
+  ...shops,
+  ...shopsConnections,
+  ...shopsCarriers,
   // orders
   ...orders,
   ...ordersStatus,
@@ -44,6 +54,8 @@ export const SEEDS: readonly Seed[] = [
   // workspace
   counterSeed,
   syncSeed,
+  // shops
+  shopSeed,
   // orders
   orderSeed,
 ]

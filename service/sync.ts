@@ -4,6 +4,7 @@ import type { Store } from './facts'
 import { arriveOrder, type OrderFacts } from './orderFacts'
 import { route } from './route'
 import type { Seed } from './seed'
+import { runningFirstSyncs } from './shopsSync'
 
 type Entity = 'products' | 'orders'
 /** How long each kind of work takes, from the start of the sync. */
@@ -43,6 +44,13 @@ function start(store: Store, id: SyncFacts['id'], now: Date) {
     },
     hasBrought: false,
   })
+}
+
+/** A marketplace's first load has ended: from now on its usual syncs go on. */
+export function endFirstSync(store: Store, id: SyncFacts['id'], now: Date) {
+  if (store.sync.get(id)) return
+  const started_at = new Date(now.getTime() - LASTS.orders).toISOString()
+  store.sync.put({ id, started_at, before: { products: null, orders: null }, hasBrought: true })
 }
 
 const NEW_CODES: Record<string, string | number> = { rozetka: 1, epicentr: 'new', kasta: 'Created' }
@@ -110,6 +118,7 @@ export default [
         if (!isOver(sync, entity, now)) state.running?.push({ entity: name })
       }
     }
+    state.running?.push(...runningFirstSyncs(store))
     return { ...state, is_syncing: state.running?.length !== 0 }
   }),
 ]

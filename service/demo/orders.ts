@@ -153,6 +153,13 @@ interface DemoDelivery {
   raw: RawOrder
   order: Partial<OrderFacts>
 }
+/** The orders that a shop had before it came to the service. Their goods have left the stock already. */
+interface FirstLoad {
+  marketplace: string
+  shop_id: number
+  /** Their own numbers begin after this one. */
+  after_id: number
+}
 interface Event {
   at: number
   run: (store: Store, at: string) => void
@@ -166,13 +173,19 @@ export class OrderReplay {
   readonly #random: Random
   readonly #now: number
   readonly #channels: Channel[]
+  readonly #isHistory: boolean
   #serial = 100_000
   #promSerial = 298_114_000
 
-  constructor(random: Random, now: Date, channels: 'owner' | 'small') {
+  constructor(random: Random, now: Date, channels: 'owner' | 'small' | FirstLoad) {
     this.#random = random
     this.#now = now.getTime()
-    this.#channels = CHANNELS[channels]
+    this.#isHistory = typeof channels !== 'string'
+    if (typeof channels === 'string') this.#channels = CHANNELS[channels]
+    else {
+      this.#channels = [{ marketplace: channels.marketplace, shop: channels.shop_id, weight: 1 }]
+      this.#serial = this.#promSerial = channels.after_id
+    }
     this.#goods = {
       1: [...GOODS],
       2: GOODS.filter((good) => good.shop === 2),
@@ -206,7 +219,7 @@ export class OrderReplay {
     const count = random() < 0.74 ? 1 : random() < 0.7 ? 2 : 3
     const chosen = new Map<string, DemoGood>()
     while (chosen.size < count) {
-      const good = pickWeighted(random, this.#goods[shop] as DemoGood[])
+      const good = pickWeighted(random, this.#goods[shop] ?? GOODS)
       chosen.set(good.sku, good)
     }
     return [...chosen.values()].map(({ sku, name, price }) => ({
@@ -260,6 +273,7 @@ export class OrderReplay {
       payment_status: isPaidAtOnce ? 'paid' : kind === 'online' || kind === 'invoice' ? 'unpaid' : '',
       has_fiscal_external: marketplace === 'rozetka' && PAID_TO_ROZETKA.test(payment),
       ...delivery.order,
+      ...(this.#isHistory ? { stock_deducted: true } : {}),
       ...more,
       id,
       lines: lines.map((line) => ({
@@ -505,7 +519,7 @@ export class OrderReplay {
   #fillUp(store: Store, sku: string, wanted: number, at: string, daysAgo: number) {
     const row = store.stock.get(sku)
     const good = BY_SKU.get(sku)
-    if (!row || !good || (row.qty ?? 0) >= wanted + 3) return
+    if (this.#isHistory || !row || !good || (row.qty ?? 0) >= wanted + 3) return
     if (daysAgo < 4 && SOLD_OUT.has(sku)) return
     const random = this.#random
     const qty = Math.max(12, good.weight * 10) + Math.floor(random() * 4) * 5

@@ -1,5 +1,6 @@
 import { ChevronLeft, LogOut, X } from 'lucide-react'
-import { type ComponentType, lazy, Suspense, useState } from 'react'
+import { type ComponentType, Suspense, useState } from 'react'
+import { loadable } from '@/core/loadable'
 import type { SettingsSectionProps, Theme } from '@/core/shell'
 import { useIsMobile } from '@/core/useIsMobile'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -8,8 +9,8 @@ import { maySeeSection, SETTINGS_SECTIONS, type SettingsSection, UNLISTED_SECTIO
 import './SettingsModal.css'
 
 const bodies = new Map<string, ComponentType<SettingsSectionProps>>()
-for (const { key, load } of SETTINGS_SECTIONS) if (load) bodies.set(key, lazy(load))
-for (const [key, load] of Object.entries(UNLISTED_SECTIONS)) if (load) bodies.set(key, lazy(load))
+for (const { key, load } of SETTINGS_SECTIONS) if (load) bodies.set(key, loadable(load))
+for (const [key, load] of Object.entries(UNLISTED_SECTIONS)) if (load) bodies.set(key, loadable(load))
 
 export interface SettingsModalProps {
   open: boolean

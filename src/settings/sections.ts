@@ -34,7 +34,13 @@ export interface SettingsSection {
 export const SETTINGS_SECTIONS: SettingsSection[] = [
   { key: 'profile', label: 'Профіль', Icon: User },
   { key: 'security', label: 'Безпека', Icon: ShieldCheck },
-  { key: 'shops', label: 'ФОПи', Icon: Building2, needsSettings: true },
+  {
+    key: 'shops',
+    label: 'ФОПи',
+    Icon: Building2,
+    needsSettings: true,
+    load: () => import('@/shops/ShopsSection'),
+  },
   { key: 'notify', label: 'Сповіщення', Icon: Bell },
   { key: 'templates', label: 'Шаблони чатів', Icon: MessageSquareText, needsSettings: true },
   { key: 'kb', label: 'AI: База знань', Icon: BookOpen },

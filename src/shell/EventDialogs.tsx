@@ -1,13 +1,14 @@
-import { Component, type ComponentType, lazy, type ReactNode, Suspense, useEffect, useRef, useState } from 'react'
+import { Component, type ComponentType, type ReactNode, Suspense, useEffect, useRef, useState } from 'react'
 import { type KordyxEvent, onEvent, sendEvent, showToast } from '@/core/events'
+import { loadable } from '@/core/loadable'
 import type { EventDialogEntry, EventDialogProps, MountedEntry, ShellContext } from '@/core/shell'
 import { EVENT_DIALOGS, MOUNTED } from './mounted'
 import { NotBuiltDialog, PROMISED } from './NotBuiltDialog'
 import Progress from './Progress'
 import { useIsSettled } from './settled'
 
-const parts = MOUNTED.map((entry) => ({ entry, Part: lazy(entry.load) }))
-const dialogs = EVENT_DIALOGS.map((entry) => ({ entry, Dialog: lazy(entry.load) }))
+const parts = MOUNTED.map((entry) => ({ entry, Part: loadable(entry.load) }))
+const dialogs = EVENT_DIALOGS.map((entry) => ({ entry, Dialog: loadable(entry.load) }))
 const heard = new Set([...EVENT_DIALOGS.map(({ event }) => event), ...MOUNTED.flatMap(({ hears = [] }) => hears)])
 const unheard = (Object.keys(PROMISED) as KordyxEvent[]).filter((event) => !heard.has(event))
 
@@ -83,7 +84,7 @@ function Mounted({ hears, Part, shell }: MountedProps) {
     <PartBoundary>
       <Suspense fallback={early && <Progress />}>
         <Part {...shell} />
-        <Arrival
+        <Listening
           onMount={() => {
             isHere.current = true
             early?.()
@@ -95,7 +96,7 @@ function Mounted({ hears, Part, shell }: MountedProps) {
 }
 
 /** Its effect runs after those of the part before it. */
-function Arrival({ onMount }: { onMount: () => void }) {
+function Listening({ onMount }: { onMount: () => void }) {
   const latest = useRef(onMount)
   latest.current = onMount
   useEffect(() => latest.current(), [])

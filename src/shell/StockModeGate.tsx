@@ -1,8 +1,9 @@
-import { lazy, Suspense, useState } from 'react'
+import { Suspense, useState } from 'react'
+import { loadable } from '@/core/loadable'
 import { useStockMode } from '@/core/stockMode'
 import { readText } from '@/core/storage'
 
-const StockModeDialog = lazy(() => import('@/stock/StockModeDialog'))
+const StockModeDialog = loadable(() => import('@/stock/StockModeDialog'))
 
 /** An owner who has not chosen yet how to keep stock is asked before anything else. */
 export default function StockModeGate() {

@@ -7,8 +7,8 @@ import { useModalHistory } from './useModalHistory'
 
 export interface LiquidGlassModalProps {
   open: boolean
-  /** Escape, a press beside the card, a sheet pulled down, and Back. */
-  onClose?: () => void
+  /** Escape, a press beside the card, a sheet pulled down, and Back. Answering false keeps it open. */
+  onClose?: () => unknown
   children?: ReactNode
   maxWidth?: number | string
   /** On a phone the card becomes a bottom sheet. */

@@ -2,7 +2,8 @@ import { useEffect, useRef } from 'react'
 
 interface BackEntry {
   id: string
-  close: () => void
+  /** Answers false when the dialog stays open after all. */
+  close: () => unknown
   /** A history step has closed it: its entry is behind us already. */
   isClosing: boolean
 }
@@ -37,7 +38,12 @@ function handleStep() {
   if (!top || currentId() === top.id) return
   MODAL_BACK_STACK.pop()
   top.isClosing = true
-  attempt(top.close)
+  attempt(() => {
+    if (top.close() !== false) return
+    top.isClosing = false
+    MODAL_BACK_STACK.push(top)
+    write(top, 'pushState')
+  })
 }
 
 let isInstalled = false
@@ -48,7 +54,7 @@ export function installModalBackHandler() {
   window.addEventListener('popstate', handleStep)
 }
 
-function holdHistoryEntry(close: () => void): () => void {
+function holdHistoryEntry(close: BackEntry['close']): () => void {
   installModalBackHandler()
   const id = `#m${Date.now()}${Math.random().toString(36).slice(2, 6).padEnd(4, '0')}`
   const entry: BackEntry = { id, close, isClosing: false }
@@ -73,7 +79,7 @@ function holdHistoryEntry(close: () => void): () => void {
 }
 
 /** Ties one dialog to one history entry while `isActive`. */
-export function useModalHistory(isActive: boolean, close: (() => void) | undefined) {
+export function useModalHistory(isActive: boolean, close: BackEntry['close'] | undefined) {
   const latest = useRef(close)
   latest.current = close
   useEffect(() => {

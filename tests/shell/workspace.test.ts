@@ -63,6 +63,7 @@ test('the palette by keyboard alone', async ({ page }) => {
   const selected = palette.getByRole('option', { selected: true })
 
   await page.keyboard.press('Control+k')
+  await expect(palette.getByRole('combobox')).toBeFocused()
   await page.keyboard.type('розетка замовлення')
   await expect(selected).toHaveText('Замовлення · Rozetka')
   await page.keyboard.press('Enter')
@@ -97,9 +98,9 @@ test('what menus promise but nobody has built yet says so and leads on', async (
   await entry(page, 'AI-асистент').click()
   const dialog = page.getByRole('dialog', { name: 'AI-асистент' })
   await expect(dialog).toContainText('ще готується')
-  await dialog.getByRole('button', { name: 'Склад' }).click()
+  await dialog.getByRole('button', { name: 'Замовлення' }).click()
   await expect(dialog).toBeHidden()
-  await expect(page).toHaveURL(/#stock$/)
+  await expect(page).toHaveURL(/#orders\//)
 })
 
 test('a sync from start to end', async ({ page, clock }) => {
@@ -135,6 +136,7 @@ test('a refused sync says so; returning to the window syncs at most every two mi
   await comeBack()
   const banner = page.getByRole('alert').filter({ hasText: 'Помилка синку: sync failed: 500' })
   await expect(banner).toBeVisible()
+  await expect(menu(page).getByRole('button', { name: 'Синхронізовано' })).toBeHidden()
   await banner.getByRole('button', { name: 'Закрити' }).click()
   await expect(banner).toBeHidden()
   await page.clock.runFor(60_000)

@@ -63,6 +63,7 @@ export function useOrdersState(marketplace: string) {
   useEffect(() => writeText('orders_view_mode', view), [view])
 
   useKordyxEvent('open-order', (wanted) => {
+    removeSession('kx_pending_order_search') // done here: the next visit starts without it
     if (wanted?.q) update((now) => searchFor(now, String(wanted.q)))
   })
   useKordyxEvent('orders-filter', (wanted) => {

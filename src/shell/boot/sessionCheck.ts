@@ -1,6 +1,7 @@
 import { dropRefusedSession, getToken } from '@/core/api'
 import type { SessionUser } from '@/core/session'
 import { writeJson, writeText } from '@/core/storage'
+import { keepAddressSession } from '../signin/newSession'
 import { readSessionUser } from './startData'
 
 const ATTEMPTS = 9
@@ -27,10 +28,14 @@ export async function checkSession(): Promise<SessionCheck> {
   const token = addressToken || getToken()
   if (!token) return { user: null, isUnanswered: false }
   const user = await askPatiently(token)
-  if (user && addressToken) {
-    const { keepAddressSession } = await import('../signin/signInData')
-    keepAddressSession(token, user)
-  } else if (user) {
+  if (user && addressToken)
+    try {
+      keepAddressSession(token, user)
+    } catch {
+      // A browser that stores nothing can't stay signed in: the sign-in form says why.
+      return { user: null, isUnanswered: false }
+    }
+  else if (user) {
     writeText('kordyx_token', token)
     writeJson('kordyx_user', user)
   } else if (user === null && !addressToken && dropRefusedSession()) return checkSession()

@@ -92,9 +92,11 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
       ) : (
         <>
           <ShopSwitcher />
-          {MARKETPLACE_PAGES.includes(page) && (
-            <MarketplaceSwitch value={marketplace} onChange={setMarketplace} screen={page} />
-          )}
+          <div className="side-markets" data-closed={!MARKETPLACE_PAGES.includes(page) || undefined}>
+            <div>
+              <MarketplaceSwitch value={marketplace} onChange={setMarketplace} screen={page} />
+            </div>
+          </div>
         </>
       )}
       {row(OVERVIEW)}

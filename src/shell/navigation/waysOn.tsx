@@ -2,7 +2,7 @@ import type { PageKey, ShellContext } from '@/core/shell'
 import { NotBuilt } from '@/ui_kit/NotBuilt'
 import { PAGE_NAMES } from './items'
 
-const WAYS_ON: PageKey[] = ['orders', 'overview', 'stock', 'products', 'customers', 'chats', 'catalog', 'settings']
+const WAYS_ON: PageKey[] = ['orders', 'overview', 'products', 'customers', 'chats', 'catalog', 'settings']
 
 /** The nearest pages that are there, for whoever came to one that is not. */
 export function waysOn({ page, hasPage, setPage }: ShellContext, onLeave?: () => void) {

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useLayoutEffect, useState } from 'react'
 import { useKordyxEvent } from '@/core/events'
 import type { ShellContext } from '@/core/shell'
 import CommandPalette from './CommandPalette'
@@ -7,7 +7,7 @@ import CommandPalette from './CommandPalette'
 export default function PaletteHost({ shell }: { shell: ShellContext }) {
   const [isOpen, setOpen] = useState(false)
   useKordyxEvent('open-command', () => setOpen(true))
-  useEffect(() => {
+  useLayoutEffect(() => {
     const toggle = (event: KeyboardEvent) => {
       // The key by its place too: it writes "л" on a Ukrainian keyboard.
       const isK = event.key.toLowerCase() === 'k' || event.code === 'KeyK'

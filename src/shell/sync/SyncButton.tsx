@@ -6,11 +6,11 @@ import { useSync, useSyncAge } from './sync'
 const DONE_MS = 2_400
 
 export function SyncButton({ compact = false }: { compact?: boolean }) {
-  const { isSending, run } = useSync()
+  const { isSending, error, run } = useSync()
   const age = useSyncAge()
   const state = useSyncState()
   const isBusy = isSending || state?.is_syncing === true
-  const isDone = useJustEnded(isBusy)
+  const isDone = useJustEnded(isBusy) && !error
   const look = isBusy ? 'busy' : isDone ? 'done' : 'idle'
   const title = {
     busy: 'Триває синхронізація…',

@@ -14,6 +14,7 @@ export const SECTIONS: GallerySection[] = [
   { key: 'dates', load: () => import('./Dates') },
   { key: 'brands', load: () => import('./Brands') },
   { key: 'surfaces', load: () => import('./Surfaces') },
+  { key: 'service', load: () => import('./Service') },
   { key: 'overlays', load: () => import('./Overlays') },
   { key: 'motion', load: () => import('./Motion') },
 ]

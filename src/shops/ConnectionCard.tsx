@@ -1,0 +1,71 @@
+import { type ComponentProps, createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { ConnectedBadge } from '@/ui_kit/ConnectedBadge'
+import { IntegrationCard } from '@/ui_kit/IntegrationCard'
+import './cards.css'
+
+/** The card's place in the shop editor. */
+export interface CardSlot {
+  key: string
+  /** The editor was opened for this card. */
+  isAsked: boolean
+}
+export const CardSlotContext = createContext<CardSlot>({ key: '', isAsked: false })
+
+interface Props
+  extends Pick<ComponentProps<typeof IntegrationCard>, 'brand' | 'brands' | 'icon' | 'accent' | 'footer'> {
+  title: string
+  subtitle: string
+  isConnected: boolean
+  /** The line of the folded card. */
+  summary: ReactNode
+  expandLabel?: string
+  /** For cards that read more once they are open, or open a dialog instead. */
+  onExpand?: () => void
+  children?: ReactNode
+}
+
+/** A connection of the shop: one calm line until it is opened; then it stays open as long as the editor. */
+export function ConnectionCard({
+  isConnected,
+  summary,
+  expandLabel = isConnected ? 'Змінити' : 'Заповнити',
+  onExpand,
+  children,
+  ...looks
+}: Props) {
+  const { isAsked } = useContext(CardSlotContext)
+  const [isOpen, setOpen] = useState(false)
+  if (isAsked && !isOpen && children) setOpen(true)
+
+  return (
+    <IntegrationCard
+      {...looks}
+      status={isConnected && <ConnectedBadge />}
+      summaryLine={summary}
+      expandLabel={expandLabel}
+      collapsed={!isOpen}
+      onExpand={() => {
+        onExpand?.()
+        if (children) setOpen(true)
+      }}
+    >
+      <CardBody>{children}</CardBody>
+    </IntegrationCard>
+  )
+}
+
+/** The button that opened the card is gone: the first field takes the focus over. */
+function CardBody({ children }: { children: ReactNode }) {
+  const body = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    const field = body.current?.querySelector<HTMLElement>('input, textarea, select')
+    const target = NO_AUTO_KEYBOARD ? null : field
+    ;(target ?? body.current)?.focus({ preventScroll: true })
+  }, [])
+  return (
+    <div ref={body} className="shop-card-body" tabIndex={-1}>
+      {children}
+    </div>
+  )
+}

@@ -1,0 +1,127 @@
+import { Check, Circle, Plus, Store, Trash2 } from 'lucide-react'
+import { useState } from 'react'
+import { ApiError, errorText, getActiveShopId } from '@/core/api'
+import type { ShopRecord } from '@/core/shop'
+import { removeKey } from '@/core/storage'
+import { deleteShop } from './shopsData'
+import './ShopList.css'
+
+interface Props {
+  /** Absent until the first answer. */
+  shops: readonly ShopRecord[] | undefined
+  error: ApiError | undefined
+  onRetry: () => void
+  /** null: a new shop. */
+  onEdit: (shop: ShopRecord | null) => void
+  onAdd: () => void
+}
+
+export function ShopList({ shops, error, onRetry, onEdit, onAdd }: Props) {
+  const rows = shops ?? []
+  return (
+    <>
+      <div className="shops-head">
+        <h3>Магазини {shops && <span className="glass-pill">{rows.length}</span>}</h3>
+        <button type="button" className="lg-btn" onClick={onAdd}>
+          <Plus size={16} />
+          Додати ФОП
+        </button>
+      </div>
+      {!shops && error && (
+        <div className="shops-failed" role="alert">
+          <p>Не вдалося прочитати магазини. {error.detail}</p>
+          <button type="button" className="lg-btn" onClick={onRetry}>
+            Спробувати ще раз
+          </button>
+        </div>
+      )}
+      {!shops && !error && <div className="ov-skel shops-waiting" />}
+      {shops?.length === 0 && <FirstShop onStart={() => onEdit(null)} />}
+      <ul className="shops-grid">
+        {rows.map((shop) => (
+          <ShopCard key={shop.id} shop={shop} onEdit={() => onEdit(shop)} />
+        ))}
+      </ul>
+    </>
+  )
+}
+
+function FirstShop({ onStart }: { onStart: () => void }) {
+  return (
+    <button type="button" className="shops-first" onClick={onStart}>
+      <Store size={30} strokeWidth={1.6} />
+      <b>Додай свій перший ФОП</b>
+      <span>Підключи Prom, Розетку і Нову Пошту — і почнемо тягнути замовлення, товари та аналітику.</span>
+      <span className="lg-btn primary">Почати</span>
+    </button>
+  )
+}
+
+function ShopCard({ shop, onEdit }: { shop: ShopRecord; onEdit: () => void }) {
+  const [isDeleting, setDeleting] = useState(false)
+  const remove = async () => {
+    if (!confirm('Видалити цей магазин разом з усіма його товарами / замовленнями / історією синку?')) return
+    setDeleting(true)
+    try {
+      await deleteShop(shop.id)
+      // Every request would go on naming a shop that is gone.
+      if (getActiveShopId() === String(shop.id)) {
+        removeKey('kordyx_active_shop_id')
+        location.reload()
+      }
+    } catch (problem) {
+      alert(failureText(problem))
+    } finally {
+      setDeleting(false)
+    }
+  }
+  return (
+    <li className="shops-card" data-busy={isDeleting || undefined}>
+      <span className="shops-icon">
+        <Store size={19} strokeWidth={1.8} />
+      </span>
+      <div className="shops-name">
+        <b title={shop.name}>{shop.name}</b>
+        <p>
+          {shop.currency} ·{' '}
+          <span data-on={shop.is_active || undefined}>{shop.is_active ? 'Активний' : 'Вимкнено'}</span>
+        </p>
+      </div>
+      <button type="button" className="shops-edit" aria-label={`Редагувати ${shop.name}`} onClick={onEdit}>
+        Редагувати
+      </button>
+      <button
+        type="button"
+        className="shops-delete"
+        title="Видалити ФОП"
+        aria-label={`Видалити ФОП ${shop.name}`}
+        disabled={isDeleting}
+        onClick={remove}
+      >
+        <Trash2 size={15} />
+      </button>
+      <div className="shops-chips">
+        <Chip label="Prom" isOn={shop.has_prom} />
+        <Chip label="Розетка" isOn={shop.has_rozetka} />
+        <Chip label="Нова Пошта" isOn={shop.has_np} />
+      </div>
+    </li>
+  )
+}
+
+function failureText(problem: unknown): string {
+  const isRefusal = problem instanceof ApiError && problem.status > 0
+  return isRefusal
+    ? `Не вдалось видалити: ${problem.detail.replace(/^HTTP /, '')}`
+    : `Помилка мережі: ${errorText(problem)}`
+}
+
+function Chip({ label, isOn }: { label: string; isOn: boolean }) {
+  return (
+    <span className="glass-pill" data-on={isOn || undefined}>
+      {isOn ? <Check size={12} strokeWidth={2.8} /> : <Circle size={11} strokeWidth={2} />}
+      {label}
+      <span className="shops-state">{isOn ? 'підключено' : 'не підключено'}</span>
+    </span>
+  )
+}

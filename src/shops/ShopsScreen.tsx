@@ -1,0 +1,114 @@
+import { Store } from 'lucide-react'
+import { lazy, Suspense, useState } from 'react'
+import type { KordyxEvents } from '@/core/events'
+import { pickLang } from '@/core/lang'
+import { type ShopRecord, useShops } from '@/core/shop'
+import { useStockMode } from '@/core/stockMode'
+import { LGHeader } from '@/ui_kit/LGHeader'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ShopEditor } from './editor/ShopEditor'
+import { takeNewShopAsked } from './openShops'
+import { ShopList } from './ShopList'
+
+const StockModeDialog = lazy(() => import('@/stock/StockModeDialog'))
+
+interface Props {
+  onClose: () => void
+  /** Part of the settings page instead of a page over everything. */
+  embedded?: boolean
+  /** Opens the editor of this shop at once. */
+  openTarget?: KordyxEvents['open-shops']
+}
+
+/** The dialog's closing movement. */
+const CLOSE_MS = 220
+
+export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
+  const { shops, error, mutate } = useShops()
+  /** The editor's shop: null a new one, undefined no editor. */
+  const [edited, setEdited] = useState<ShopRecord | null | undefined>(() => (takeNewShopAsked() ? null : undefined))
+  const [isOpen, setOpen] = useState(true)
+  /** Only the owner decides how stock is kept; a member adds a shop without being asked. */
+  const { canChange } = useStockMode()
+  const [isChoosingStock, setChoosingStock] = useState<boolean>()
+  const [isTargetTaken, setTargetTaken] = useState(!openTarget?.shopId)
+
+  const target = isTargetTaken ? undefined : shops?.find((shop) => shop.id === Number(openTarget?.shopId))
+  if (target) {
+    setTargetTaken(true)
+    setEdited(target)
+  }
+
+  const leaveEditor = () => setEdited(undefined)
+  const close = () => {
+    if (embedded) return onClose()
+    setOpen(false)
+    setTimeout(onClose, CLOSE_MS)
+  }
+  // The list is read anew after each change: the editor follows it.
+  const shop = edited && (shops?.find((one) => one.id === edited.id) ?? edited)
+  const editor = shop !== undefined && (
+    <ShopEditor
+      shop={shop}
+      embedded={embedded}
+      onClose={leaveEditor}
+      onSuccess={leaveEditor}
+      onCreated={setEdited}
+      focus={!embedded && shop && shop.id === Number(openTarget?.shopId) ? openTarget?.focus : null}
+    />
+  )
+  const list = (
+    <>
+      <ShopList
+        shops={shops}
+        error={error}
+        onRetry={() => mutate()}
+        onEdit={setEdited}
+        onAdd={() => (canChange ? setChoosingStock(true) : setEdited(null))}
+      />
+      {isChoosingStock !== undefined && (
+        <Suspense>
+          <StockModeDialog
+            open={isChoosingStock}
+            nextLabel="Далі — підключити ФОП"
+            onClose={() => setChoosingStock(false)}
+            onDone={() => {
+              setChoosingStock(false)
+              setEdited(null)
+            }}
+          />
+        </Suspense>
+      )}
+    </>
+  )
+
+  if (embedded) return editor || <div className="shops-screen">{list}</div>
+  return (
+    <>
+      <LiquidGlassModal
+        open={isOpen}
+        // While the editor is over it, Escape is the editor's.
+        onClose={editor ? undefined : close}
+        hidden={Boolean(editor)}
+        fullscreen
+        zIndex={1100}
+      >
+        <LGHeader
+          icon={Store}
+          title={pickLang('Магазини', 'Stores')}
+          subtitle={pickLang(
+            'Налаштування ФОП, API ключів і Telegram сповіщень',
+            'Business settings, API keys and Telegram notifications',
+          )}
+          onClose={close}
+        />
+        <div className="shops-scroll">
+          <div className="shops-screen" data-page>
+            {list}
+          </div>
+        </div>
+      </LiquidGlassModal>
+      {editor}
+    </>
+  )
+}

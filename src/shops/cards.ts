@@ -1,0 +1,83 @@
+import type { ComponentType } from 'react'
+import { isFieldHidden } from '@/core/rights'
+import type { ShopRecord } from '@/core/shop'
+import { MeestCard } from './carriers/MeestCard'
+import { NovaPoshtaCard } from './carriers/NovaPoshtaCard'
+import { RozetkaDeliveryCard } from './carriers/RozetkaDeliveryCard'
+import { UkrposhtaCard } from './carriers/UkrposhtaCard'
+import { UkrposhtaSenderCard } from './carriers/UkrposhtaSenderCard'
+import { EpicentrCard } from './marketplaces/EpicentrCard'
+import { KastaCard } from './marketplaces/KastaCard'
+import { PromCard } from './marketplaces/PromCard'
+import { RozetkaCard } from './marketplaces/RozetkaCard'
+import { FiscalReceiptsCard } from './money/FiscalReceiptsCard'
+import { LiqPayCard } from './money/LiqPayCard'
+import { MonoAcquiringCard } from './money/MonoAcquiringCard'
+import { MonobankStatementCard } from './money/MonobankStatementCard'
+import { NovaPayCard } from './money/NovaPayCard'
+import { PaymentRequisitesCard } from './money/PaymentRequisitesCard'
+import { ProfitFeesCard } from './money/ProfitFeesCard'
+import { VchasnoEdoCard } from './money/VchasnoEdoCard'
+import { HoroshopCard } from './sites/HoroshopCard'
+import { MagentoCard } from './sites/MagentoCard'
+import { SiteApiKeyCard } from './sites/SiteApiKeyCard'
+import { WooCommerceCard } from './sites/WooCommerceCard'
+
+export interface ShopCardProps {
+  shop: ShopRecord
+  /** A change was saved: the editor closes, or reads the shop anew while another card holds unsaved text. */
+  onChanged: () => void
+}
+
+export const CARD_GROUPS = {
+  marketplaces: 'Маркетплейси',
+  sites: 'Свій сайт',
+  carriers: 'Доставка',
+  contacts: 'Чати, дзвінки й SMS',
+  papers: 'Чеки, реквізити й документи',
+  money: 'Рахунки й прийом оплат',
+  social: 'Оголошення й соцмережі',
+}
+
+interface Entry {
+  key: string
+  group: keyof typeof CARD_GROUPS
+  /** Always, unless this says otherwise. */
+  isShown?: (shop: ShopRecord) => boolean
+}
+/** Its texts belong to the editor and can be filled in before there is a shop. */
+interface OwnEntry extends Entry {
+  Own: ComponentType
+}
+interface SavedShopEntry extends Entry {
+  Card: ComponentType<ShopCardProps>
+}
+export type ShopCardEntry = OwnEntry | SavedShopEntry
+
+/**
+ * The cards of the shop editor, in their order. Those of other subsystems load by themselves:
+ * `{ key: 'telegram', group: 'contacts', Card: lazy(() => import('@/conversations/TelegramCard')) }`.
+ */
+export const SHOP_CARDS: readonly ShopCardEntry[] = [
+  { key: 'prom', group: 'marketplaces', Own: PromCard },
+  { key: 'rozetka', group: 'marketplaces', Own: RozetkaCard },
+  { key: 'epicentr', group: 'marketplaces', Own: EpicentrCard },
+  { key: 'kasta', group: 'marketplaces', Own: KastaCard },
+  { key: 'woocommerce', group: 'sites', Card: WooCommerceCard },
+  { key: 'magento', group: 'sites', Card: MagentoCard },
+  { key: 'horoshop', group: 'sites', Card: HoroshopCard },
+  { key: 'rz_delivery', group: 'carriers', Own: RozetkaDeliveryCard },
+  { key: 'np', group: 'carriers', Own: NovaPoshtaCard },
+  { key: 'ukrposhta', group: 'carriers', Own: UkrposhtaCard },
+  { key: 'ukrposhta_sender', group: 'carriers', Card: UkrposhtaSenderCard, isShown: (shop) => shop.has_ukrposhta },
+  { key: 'meest', group: 'carriers', Card: MeestCard },
+  { key: 'fiscal', group: 'papers', Card: FiscalReceiptsCard },
+  { key: 'requisites', group: 'papers', Card: PaymentRequisitesCard },
+  { key: 'fees', group: 'papers', Card: ProfitFeesCard, isShown: () => !isFieldHidden('profit') },
+  { key: 'vchasno_edo', group: 'papers', Card: VchasnoEdoCard },
+  { key: 'site_key', group: 'papers', Card: SiteApiKeyCard },
+  { key: 'mono', group: 'money', Card: MonobankStatementCard },
+  { key: 'novapay', group: 'money', Card: NovaPayCard },
+  { key: 'mono_acquire', group: 'money', Card: MonoAcquiringCard },
+  { key: 'liqpay', group: 'money', Card: LiqPayCard },
+]

@@ -1,0 +1,37 @@
+import { ConnectionCard } from '../ConnectionCard'
+import { useEditor } from '../editor/context'
+import { CardSaveButton, KeyField } from '../editor/OwnCard'
+
+export function UkrposhtaCard() {
+  const { shop } = useEditor()
+  const hasTokens = Boolean(shop?.has_ukrposhta)
+  return (
+    <ConnectionCard
+      brand="ukrposhta"
+      title="Укрпошта"
+      subtitle="eCom + StatusTracking + Counterparty"
+      isConnected={hasTokens}
+      summary={hasTokens ? 'Токени збережені' : 'Не налаштовано'}
+    >
+      <KeyField
+        field="ukrposhta_bearer"
+        label="Bearer eCom"
+        placeholder={hasTokens ? 'вставити новий Bearer eCom' : 'PRODUCTION BEARER eCom'}
+      />
+      <KeyField
+        field="ukrposhta_bearer_status"
+        label="Bearer StatusTracking"
+        placeholder={hasTokens ? 'вставити новий Bearer StatusTracking' : 'PRODUCTION BEARER StatusTracking'}
+      />
+      <KeyField
+        field="ukrposhta_counterparty"
+        label="Counterparty token"
+        placeholder={hasTokens ? 'вставити новий Counterparty' : 'PROD_COUNTERPARTY TOKEN'}
+      />
+      <p className="shop-note">Отримати в кабінеті Укрпошти → API</p>
+      <div className="shop-actions">
+        <CardSaveButton cardKey="ukrposhta" />
+      </div>
+    </ConnectionCard>
+  )
+}

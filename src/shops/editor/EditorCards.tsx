@@ -1,0 +1,48 @@
+import { memo, Suspense, useCallback, useMemo } from 'react'
+import type { ShopRecord } from '@/core/shop'
+import { CardSlotContext } from '../ConnectionCard'
+import { CARD_GROUPS, SHOP_CARDS, type ShopCardEntry } from '../cards'
+
+interface Props {
+  shop: ShopRecord | null
+  askedCard: string | null
+  onSaved: (card: string) => void
+}
+
+export const EditorCards = memo(function EditorCards({ shop, askedCard, onSaved }: Props) {
+  const shown = SHOP_CARDS.filter((entry) => ('Own' in entry || shop) && (!shop || (entry.isShown?.(shop) ?? true)))
+  const groups = Object.entries(CARD_GROUPS)
+    .map(([key, title]) => ({ key, title, cards: shown.filter((entry) => entry.group === key) }))
+    .filter(({ cards }) => cards.length > 0)
+  return (
+    <div className="shop-cards">
+      {groups.map(({ key, title, cards }) => (
+        <section key={key} className="shop-cards-group" aria-label={title}>
+          <h3>{title}</h3>
+          {cards.map((entry) => (
+            <Slot key={entry.key} entry={entry} shop={shop} isAsked={entry.key === askedCard} onSaved={onSaved} />
+          ))}
+        </section>
+      ))}
+    </div>
+  )
+})
+
+interface SlotProps {
+  entry: ShopCardEntry
+  shop: ShopRecord | null
+  isAsked: boolean
+  onSaved: (card: string) => void
+}
+const Slot = memo(function Slot({ entry, shop, isAsked, onSaved }: SlotProps) {
+  const { key } = entry
+  const slot = useMemo(() => ({ key, isAsked }), [key, isAsked])
+  const handleChanged = useCallback(() => onSaved(key), [key, onSaved])
+  return (
+    <CardSlotContext value={slot}>
+      <Suspense fallback={<div className="ov-skel shop-card-waiting" />}>
+        {'Own' in entry ? <entry.Own /> : shop && <entry.Card shop={shop} onChanged={handleChanged} />}
+      </Suspense>
+    </CardSlotContext>
+  )
+})

@@ -1,0 +1,41 @@
+import { Check } from 'lucide-react'
+import type { ShopRecord } from '@/core/shop'
+import { GradientSpinner } from '@/ui_kit/spinners'
+import { CardError, type CardWrite } from '../cardWrite'
+import { useDraftFact } from './draft'
+
+interface Props {
+  write: CardWrite
+  shop: ShopRecord | null
+  /** Saved, and about to close. */
+  isFinished: boolean
+  onClose: () => void
+  onSave: () => void
+}
+
+export function EditorFooter({ write, shop, isFinished, onClose, onSave }: Props) {
+  const isChanged = useDraftFact((draft) => draft.isChanged(shop))
+  const isSaving = write.running !== null
+  const isSaved = isFinished || write.done !== null
+  const asksToSave = isChanged && !isSaving && !isSaved
+  return (
+    <footer className="shop-editor-foot kx-glass-scope">
+      <CardError text={write.error} />
+      <div className="shop-editor-buttons">
+        <button type="button" className="lg-btn ghost" onClick={onClose}>
+          Скасувати
+        </button>
+        <button
+          type="button"
+          className={`lg-btn ${asksToSave ? 'kx-pos-pay shop-pulse' : 'ghost'}`}
+          data-look={isSaved ? 'done' : undefined}
+          disabled={isSaving || isFinished}
+          onClick={onSave}
+        >
+          {isSaving ? <GradientSpinner size={15} /> : <Check size={16} strokeWidth={2.2} />}
+          {isSaving ? 'Зберігаю…' : isSaved ? 'Збережено' : 'Зберегти'}
+        </button>
+      </div>
+    </footer>
+  )
+}

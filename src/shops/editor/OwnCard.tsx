@@ -1,0 +1,145 @@
+import { Check } from 'lucide-react'
+import type { ComponentProps } from 'react'
+import { ActionButton, CardError } from '../cardWrite'
+import { foreignKeyText } from '../credentials'
+import { PasswordField, TextField } from '../fields'
+import { saveShopFields } from '../shopsData'
+import { useEditor, useEditorWrite } from './context'
+import { CARD_FIELDS, type CredentialField, type OwnCard, useDraft, useDraftFact, useDraftText } from './draft'
+
+type Bound<P> = Omit<P, 'value' | 'onChange'> & { field: CredentialField }
+
+/** A credential of the editor. Typing re-renders this field alone. */
+export function KeyField({
+  field,
+  ownPrefix,
+  ...props
+}: Bound<ComponentProps<typeof TextField>> & { ownPrefix?: Parameters<typeof foreignKeyText>[1] }) {
+  const [text, setText] = useDraftText(field)
+  return <TextField isMono {...props} value={text} onChange={setText} problem={foreignKeyText(text, ownPrefix)} />
+}
+
+interface LoginProps {
+  login: CredentialField
+  password: CredentialField
+  isStored: boolean
+  placeholder: string
+  type?: 'email'
+}
+/** Login and password of a marketplace's cabinet. */
+export function LoginFields({ login, password, isStored, placeholder, type }: LoginProps) {
+  const [loginText, setLogin] = useDraftText(login)
+  const [passwordText, setPassword] = useDraftText(password)
+  return (
+    <div className="shop-pair">
+      <TextField
+        label={<>Email {isStored && <span className="shop-stored">✓</span>}</>}
+        type={type}
+        placeholder={placeholder}
+        value={loginText}
+        onChange={setLogin}
+      />
+      <PasswordField
+        label="Пароль"
+        placeholder={isStored ? 'новий пароль' : 'пароль'}
+        value={passwordText}
+        onChange={setPassword}
+      />
+    </div>
+  )
+}
+
+/** Saves the card's own fields, and nothing else of the shop. */
+export function CardSaveButton({ cardKey, label = 'Зберегти' }: { cardKey: OwnCard; label?: string }) {
+  const { shop, isSavingAll, saveAll, onSaved } = useEditor()
+  const draft = useDraft()
+  const write = useEditorWrite(cardKey)
+  const hasText = useDraftFact((texts) => texts.hasText(cardKey))
+
+  const save = () => {
+    if (!shop) return saveAll()
+    void write.run(
+      'save',
+      async () => {
+        const fields = draft.fields(cardKey)
+        await saveShopFields(shop.id, fields)
+        draft.clearSaved(cardKey, fields)
+        onSaved(cardKey)
+      },
+      'Помилка',
+    )
+  }
+  return (
+    <>
+      <CardError text={write.error} />
+      <ActionButton
+        write={write}
+        action="save"
+        label={<Checked text={label} />}
+        doneLabel={<Checked text="Збережено" />}
+        disabled={!hasText || (!shop && isSavingAll)}
+        onPress={save}
+      />
+    </>
+  )
+}
+
+const Checked = ({ text }: { text: string }) => (
+  <>
+    <Check size={15} strokeWidth={2.2} />
+    {text}
+  </>
+)
+
+interface UnlinkProps {
+  cardKey: OwnCard
+  /** The marketplace as it reads after "Відключити". */
+  title: string
+  onDone?: () => void
+}
+/** Erases the card's credentials, at the second press. */
+export function UnlinkMarketplaceButton({ cardKey, title, onDone }: UnlinkProps) {
+  const { shop, onSaved } = useEditor()
+  const draft = useDraft()
+  const write = useEditorWrite(`${cardKey}:unlink`)
+  const isAsking = useDraftFact((texts) => texts.unlinking === cardKey)
+  if (!shop) return null
+
+  const unlink = async () => {
+    await write.run(
+      'unlink',
+      async () => {
+        await saveShopFields(shop.id, Object.fromEntries(CARD_FIELDS[cardKey].map((field) => [field, ''])))
+        draft.clear(cardKey)
+        onDone?.()
+        onSaved(cardKey)
+      },
+      'Помилка',
+    )
+    draft.askToUnlink('')
+  }
+  return (
+    <>
+      <CardError text={write.error} />
+      {isAsking && (
+        <p className="shop-warning">
+          {title} перестане синхронізуватися з цим ФОПом: нові замовлення, статуси й залишки більше не підтягуються і не
+          передаються. Уже завантажені замовлення лишаться в історії. Підключити знову — вставити ключ і зберегти.
+        </p>
+      )}
+      <ActionButton
+        write={write}
+        action="unlink"
+        label={isAsking ? `Так, відключити ${title}` : `Відключити ${title} від цього ФОПа`}
+        busyLabel="Відключаю…"
+        look={isAsking ? 'danger' : 'quiet'}
+        onPress={() => (isAsking ? void unlink() : draft.askToUnlink(cardKey))}
+      />
+      {isAsking && (
+        <button type="button" className="lg-btn ghost shop-action" onClick={() => draft.askToUnlink('')}>
+          Скасувати
+        </button>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,168 @@
+import { ChevronLeft, Pencil, Plus } from 'lucide-react'
+import { lazy, Suspense, useCallback, useMemo, useRef, useState } from 'react'
+import type { ShopEditorFocus } from '@/core/events'
+import { pickLang } from '@/core/lang'
+import type { ShopRecord } from '@/core/shop'
+import { LGHeader } from '@/ui_kit/LGHeader'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { EDITOR_PARTS } from '../editorParts'
+import { createShop, saveShopFields } from '../shopsData'
+import { AfterSaving } from './AfterSaving'
+import { EditorContext, useEditorWrite } from './context'
+import { DraftContext, ShopDraft, useDraft } from './draft'
+import { EditorCards } from './EditorCards'
+import { EditorFooter } from './EditorFooter'
+import { NameFields } from './NameFields'
+import { useAskedCard } from './useAskedCard'
+import './ShopEditor.css'
+
+const NpSettings = EDITOR_PARTS.npSettings && lazy(EDITOR_PARTS.npSettings)
+
+interface Props {
+  /** null: a new shop. */
+  shop: ShopRecord | null
+  /** Left without saving. */
+  onClose: () => void
+  onSuccess: () => void
+  embedded?: boolean
+  /** Goes on with the shop that was just created: always when embedded, else while there is unsaved text. */
+  onCreated?: (shop: ShopRecord) => void
+  focus?: ShopEditorFocus | null
+}
+
+/** One ФОП: its name, and a card for each service that it can be connected to. */
+export function ShopEditor(props: Props) {
+  const [draft] = useState(() => new ShopDraft(props.shop))
+  return (
+    <DraftContext value={draft}>
+      <Editor {...props} />
+    </DraftContext>
+  )
+}
+
+const NO_NAME = "Назва обов'язкова"
+
+/** The dialog's closing movement. */
+const CLOSE_MS = 220
+/** So long "Збережено" is to be read before the editor closes. */
+const SAVED_MS = 650
+
+function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus = null }: Props) {
+  const draft = useDraft()
+  const write = useEditorWrite('editor')
+  const [isOpen, setOpen] = useState(true)
+  const [isFinished, setFinished] = useState(false)
+  const [isNpOpen, setNpOpen] = useState(false)
+  const [parentId, setParentId] = useState('')
+  const nameField = useRef<HTMLInputElement>(null)
+  const askedCard = useAskedCard(focus, shop)
+
+  const leave = (then: () => void) => {
+    if (embedded) return then()
+    setOpen(false)
+    setTimeout(then, CLOSE_MS)
+  }
+  const handleClose = () => {
+    if (draft.hasUnsaved() && !confirm('Закрити без збереження? Введене буде втрачено.')) return false
+    leave(onClose)
+    return true
+  }
+  /** A saved card ends the editor, unless that would lose what is typed in another one. */
+  const handleSaved = (card: string) => {
+    if (!draft.hasUnsaved(card)) leave(onSuccess)
+  }
+
+  async function sendAll(name: string) {
+    const sent = draft.snapshot()
+    const fields = { ...draft.fields(), name }
+    if (shop) {
+      await saveShopFields(shop.id, fields)
+      draft.markSaved(sent)
+    } else {
+      const created = await createShop(parentId ? { ...fields, same_fop_as: Number(parentId) } : fields)
+      draft.markSaved(sent)
+      // Without the new shop's id the next save would create it once more.
+      if (onCreated && created.shop && (embedded || draft.hasUnsaved())) return onCreated(created.shop)
+    }
+    if (draft.hasUnsaved()) return
+    setFinished(true)
+    setTimeout(() => leave(onSuccess), SAVED_MS)
+  }
+  const saveAll = () => {
+    if (isFinished) return
+    const name = draft.text('name').trim()
+    if (name) return void write.run('save', () => sendAll(name), 'Помилка')
+    write.setError(NO_NAME)
+    nameField.current?.focus()
+  }
+
+  const actions = useRef({ saveAll, handleSaved })
+  actions.current = { saveAll, handleSaved }
+  const onSaved = useCallback((card: string) => actions.current.handleSaved(card), [])
+  const isSavingAll = write.running !== null
+  // Cards re-render when the shop or the running save changes, not with every state of this frame.
+  const place = useMemo(
+    () => ({
+      shop,
+      isSavingAll,
+      saveAll: () => actions.current.saveAll(),
+      onSaved,
+      openNpSettings: NpSettings ? () => setNpOpen(true) : null,
+    }),
+    [shop, isSavingAll, onSaved],
+  )
+
+  const title = shop ? pickLang('Редагувати ФОП', 'Edit business') : pickLang('Додати ФОП', 'Add business')
+  const body = (
+    <EditorContext value={place}>
+      <div className="shop-editor-body kx-glass-scope">
+        <NameFields
+          shop={shop}
+          field={nameField}
+          isMissing={write.error === NO_NAME}
+          parentId={parentId}
+          onParentId={setParentId}
+        />
+        <EditorCards shop={shop} askedCard={askedCard} onSaved={onSaved} />
+        {!shop && <AfterSaving />}
+      </div>
+      <EditorFooter write={write} shop={shop} isFinished={isFinished} onClose={handleClose} onSave={saveAll} />
+    </EditorContext>
+  )
+
+  return (
+    <>
+      {embedded ? (
+        <div className="shop-editor" data-embedded>
+          <div className="shop-editor-head">
+            <button type="button" className="kx-btn" onClick={handleClose}>
+              <ChevronLeft size={15} />
+              {pickLang('Назад', 'Back')}
+            </button>
+            <h2>{title}</h2>
+          </div>
+          {body}
+        </div>
+      ) : (
+        <LiquidGlassModal open={isOpen} onClose={handleClose} hidden={isNpOpen} fullscreen zIndex={1500}>
+          <LGHeader
+            icon={shop ? Pencil : Plus}
+            title={title}
+            subtitle={
+              shop
+                ? pickLang('Залиш поле пустим — не зміниться', 'Leave a field empty to keep it unchanged')
+                : pickLang('Назва + хоча б один ключ для синку', 'Name + at least one sync key')
+            }
+            onClose={handleClose}
+          />
+          <div className="shop-editor">{body}</div>
+        </LiquidGlassModal>
+      )}
+      {isNpOpen && shop && NpSettings && (
+        <Suspense>
+          <NpSettings shopId={shop.id} onClose={() => setNpOpen(false)} />
+        </Suspense>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,168 @@
+import { createContext, useContext, useEffect, useId, useState, useSyncExternalStore } from 'react'
+import type { ShopCredentials, ShopRecord } from '@/core/shop'
+import { CardSlotContext } from '../ConnectionCard'
+
+export type CredentialField = keyof ShopCredentials
+type DraftField = 'name' | CredentialField
+
+/** The editor's own cards and what each of them sends. */
+export const CARD_FIELDS = {
+  prom: ['prom_api_token', 'prom_login', 'prom_password'],
+  rozetka: ['rozetka_api_token', 'rozetka_login', 'rozetka_password'],
+  epicentr: ['epicentr_api_token'],
+  kasta: ['kasta_api_token'],
+  rz_delivery: ['rz_delivery_api_token'],
+  np: ['np_api_key'],
+  ukrposhta: ['ukrposhta_bearer', 'ukrposhta_bearer_status', 'ukrposhta_counterparty'],
+  mono_acquire: ['mono_acquire_token'],
+} as const satisfies Record<string, readonly CredentialField[]>
+export type OwnCard = keyof typeof CARD_FIELDS
+
+const CREDENTIALS: readonly CredentialField[] = Object.values(CARD_FIELDS).flat()
+const isPassword = (field: DraftField) => field.endsWith('_password')
+
+const storedText = (shop: ShopRecord | null, field: DraftField): string =>
+  field === 'name' || field === 'prom_login' || field === 'rozetka_login' ? (shop?.[field] ?? '') : ''
+
+/** As it is sent: blanks around a pasted key are no part of it, those of a password are. Nothing typed is null. */
+function sentText(field: DraftField, text: string): string | null {
+  return (isPassword(field) ? text : text.trim()) || null
+}
+
+/**
+ * What is typed in an open editor. It lies outside React's state, so that a key press re-renders the one field's card,
+ * while the footer can still send everything.
+ */
+export class ShopDraft {
+  readonly #texts = new Map<DraftField, string>()
+  /** The texts that the server has. */
+  readonly #saved = new Map<DraftField, string>()
+  /** Cards with fields of their own tell it here. */
+  readonly #unsavedCards = new Map<string, string>()
+  readonly #listeners = new Set<() => void>()
+  /** The card, or the footer, whose write began last: the editor has one error text, and that is its place. */
+  lastWriter = ''
+
+  constructor(shop: ShopRecord | null) {
+    for (const field of ['name', ...CREDENTIALS] as const) this.#texts.set(field, storedText(shop, field))
+    this.#markSaved()
+  }
+
+  subscribe = (listener: () => void) => {
+    this.#listeners.add(listener)
+    return () => void this.#listeners.delete(listener)
+  }
+  #tell() {
+    for (const listener of this.#listeners) listener()
+  }
+
+  text = (field: DraftField) => this.#texts.get(field) ?? ''
+  set(field: DraftField, text: string) {
+    this.#texts.set(field, text)
+    this.#tell()
+  }
+  /** The one card that waits for a second press to be unlinked. */
+  unlinking = ''
+  askToUnlink(card: string) {
+    this.unlinking = card
+    this.#tell()
+  }
+  beginWrite(writer: string) {
+    this.lastWriter = writer
+    this.#tell()
+  }
+
+  /** What a card sends; every credential without a card. */
+  fields(card?: OwnCard): ShopCredentials {
+    const fields: readonly CredentialField[] = card ? CARD_FIELDS[card] : CREDENTIALS
+    return Object.fromEntries(
+      fields.map((field) => [field, sentText(field, this.text(field))]),
+    ) as unknown as ShopCredentials
+  }
+  hasText = (card: OwnCard) => Object.values(this.fields(card)).some((text) => text !== null)
+
+  /** Whether the footer's button asks to be pressed. */
+  isChanged = (shop: ShopRecord | null) =>
+    !shop ||
+    this.text('name').trim() !== shop.name.trim() ||
+    CREDENTIALS.some((field) => this.text(field).trim() !== '')
+
+  /** An emptied field holds nothing that could be lost: sent as null it keeps what is stored. */
+  #isUnsaved(field: DraftField): boolean {
+    const text = sentText(field, this.text(field))
+    return text !== null && text !== sentText(field, this.#saved.get(field) ?? '')
+  }
+
+  /** Text that closing the editor would lose, leaving out the card that is just being saved. */
+  hasUnsaved(besides = ''): boolean {
+    for (const card of this.#unsavedCards.values()) if (card !== besides) return true
+    const own: readonly DraftField[] = Object.hasOwn(CARD_FIELDS, besides) ? CARD_FIELDS[besides as OwnCard] : []
+    return (['name', ...CREDENTIALS] as const).some((field) => !own.includes(field) && this.#isUnsaved(field))
+  }
+  noteUnsaved(id: string, card: string | null) {
+    if (card === null) this.#unsavedCards.delete(id)
+    else this.#unsavedCards.set(id, card)
+  }
+
+  #markSaved() {
+    for (const [field, text] of this.#texts) this.#saved.set(field, text)
+  }
+  /** All texts as they were when a save of the whole shop began; what was typed since then is still unsaved. */
+  snapshot = () => new Map(this.#texts)
+  markSaved(sent: ReadonlyMap<DraftField, string>) {
+    for (const [field, text] of sent) this.#saved.set(field, text)
+  }
+  /** The card's secrets have arrived: they leave the screen, unless they were typed anew meanwhile. */
+  clearSaved(card: OwnCard, sent: ShopCredentials) {
+    for (const field of CARD_FIELDS[card]) {
+      const isLogin = field === 'prom_login' || field === 'rozetka_login'
+      if (isLogin) this.#saved.set(field, sent[field] ?? this.#saved.get(field) ?? '')
+      else if (sentText(field, this.text(field)) === sent[field]) this.#texts.set(field, '')
+    }
+    this.#tell()
+  }
+  clear(card: OwnCard) {
+    for (const field of CARD_FIELDS[card]) {
+      this.#texts.set(field, '')
+      this.#saved.set(field, '')
+    }
+    this.#tell()
+  }
+}
+
+export const DraftContext = createContext<ShopDraft | null>(null)
+export function useDraft(): ShopDraft {
+  const draft = useContext(DraftContext)
+  if (!draft) throw new Error('This belongs into the shop editor')
+  return draft
+}
+
+/** A text of the draft, and the function that changes it. */
+export function useDraftText(field: DraftField): [string, (text: string) => void] {
+  const draft = useDraft()
+  const text = useSyncExternalStore(draft.subscribe, () => draft.text(field))
+  return [text, (next) => draft.set(field, next)]
+}
+
+/**
+ * Keeps the editor open while this card holds text that its own save has not sent yet. What stands there first counts
+ * as saved; call the returned function with the text that was sent.
+ */
+export function useUnsavedText(text: string): (sent: string) => void {
+  const draft = useContext(DraftContext)
+  const { key } = useContext(CardSlotContext)
+  const id = useId()
+  const [saved, setSaved] = useState(text)
+  const isUnsaved = text !== saved && text.trim() !== ''
+  useEffect(() => {
+    draft?.noteUnsaved(id, isUnsaved ? key : null)
+    return () => draft?.noteUnsaved(id, null)
+  }, [draft, id, key, isUnsaved])
+  return setSaved
+}
+
+/** Re-renders only when the answer changes. */
+export function useDraftFact<T extends string | boolean>(read: (draft: ShopDraft) => T): T {
+  const draft = useDraft()
+  return useSyncExternalStore(draft.subscribe, () => read(draft))
+}

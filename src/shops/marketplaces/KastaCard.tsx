@@ -1,0 +1,65 @@
+import { Download } from 'lucide-react'
+import { useState } from 'react'
+import { CABINETS, shownAddress } from '@/core/outside'
+import { ConnectionCard } from '../ConnectionCard'
+import { CardError, useCardWrite } from '../cardWrite'
+import { useEditor } from '../editor/context'
+import { CardSaveButton, KeyField, UnlinkMarketplaceButton } from '../editor/OwnCard'
+import { importKastaProducts } from '../shopsData'
+
+export function KastaCard() {
+  const { shop } = useEditor()
+  const hasToken = Boolean(shop?.has_kasta)
+  return (
+    <ConnectionCard
+      brand="kasta"
+      title="Kasta"
+      subtitle="HUB API токен — замовлення + статуси + ТТН"
+      isConnected={hasToken}
+      summary={hasToken ? 'API токен збережено' : 'Не налаштовано'}
+    >
+      <KeyField
+        field="kasta_api_token"
+        label="API токен"
+        placeholder={hasToken ? 'вставити новий токен' : 'токен з кабінету Kasta → Settings → API'}
+      />
+      <p className="shop-hint">
+        Кабінет Kasta ({shownAddress(CABINETS.kasta)}) → Settings → General → API. Синхронізуються клієнтські
+        замовлення, статуси, виписка ТТН. Продаж на Kasta списує спільний склад.
+      </p>
+      {hasToken && (
+        <>
+          <KastaImportButton />
+          <p className="shop-hint">Товари Kasta (фото, ціни, залишки) також оновлюються автоматично кожні 6 год.</p>
+        </>
+      )}
+      <div className="shop-actions">
+        <CardSaveButton cardKey="kasta" />
+        {hasToken && <UnlinkMarketplaceButton cardKey="kasta" title="Kasta" />}
+      </div>
+    </ConnectionCard>
+  )
+}
+
+function KastaImportButton() {
+  const write = useCardWrite()
+  const [isStarted, setStarted] = useState(false)
+  const label = isStarted ? 'Запущено ✓ (оновиться за хвилину)' : 'Імпортувати товари з Kasta'
+  return (
+    <>
+      <button
+        type="button"
+        className="kx-btn shop-soft"
+        disabled={write.running !== null}
+        onClick={async () => {
+          setStarted(false)
+          setStarted(await write.run('import', importKastaProducts))
+        }}
+      >
+        <Download size={14} strokeWidth={2} />
+        {write.running ? 'Імпортую…' : label}
+      </button>
+      <CardError text={write.error} />
+    </>
+  )
+}

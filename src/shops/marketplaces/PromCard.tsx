@@ -1,0 +1,45 @@
+import { CABINETS, shownAddress } from '@/core/outside'
+import { ConnectionCard } from '../ConnectionCard'
+import { useEditor } from '../editor/context'
+import { CardSaveButton, KeyField, LoginFields, UnlinkMarketplaceButton } from '../editor/OwnCard'
+
+export function PromCard() {
+  const { shop } = useEditor()
+  const hasToken = Boolean(shop?.has_prom)
+  return (
+    <ConnectionCard
+      brand="prom"
+      title="Prom.ua"
+      subtitle="API token + логін/пароль (для ТТН ROZETKA Delivery)"
+      isConnected={hasToken}
+      summary={tokenSummary(hasToken, shop?.has_prom_credentials)}
+    >
+      <KeyField
+        field="prom_api_token"
+        label="API token"
+        placeholder={hasToken ? 'вставити новий токен' : 'вставити токен'}
+      />
+      <p className="shop-hint">
+        Де взяти: <b>{shownAddress(CABINETS.prom)}</b> → Налаштування → Інтеграції / API → «Створити токен» (дозволи:
+        замовлення, чат, доставка). Логін/пароль нижче — для виписки ТТН.
+      </p>
+      <LoginFields
+        login="prom_login"
+        password="prom_password"
+        isStored={Boolean(shop?.has_prom_credentials)}
+        placeholder={`email від ${shownAddress(CABINETS.prom)}`}
+      />
+      <p className="shop-note">
+        Логін/пароль збережуться, але автоматичної виписки ТТН ROZETKA Delivery з Prom-замовлень нема: Prom приймає лише
+        ЕН створені в їх кабінеті (зовнішні = порушення умов доставки).
+      </p>
+      <div className="shop-actions">
+        <CardSaveButton cardKey="prom" />
+        {hasToken && <UnlinkMarketplaceButton cardKey="prom" title="Prom" />}
+      </div>
+    </ConnectionCard>
+  )
+}
+
+export const tokenSummary = (hasToken: boolean, hasLogin = false) =>
+  hasToken ? `Токен збережено${hasLogin ? " · логін підв'язаний" : ''}` : 'Не налаштовано'

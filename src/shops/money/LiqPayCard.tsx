@@ -1,0 +1,104 @@
+import { useState } from 'react'
+import { CABINETS, shownAddress } from '@/core/outside'
+import type { ShopRecord } from '@/core/shop'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { ConnectionCard } from '../ConnectionCard'
+import type { ShopCardProps } from '../cards'
+import { ActionButton, CardError, useCardWrite } from '../cardWrite'
+import { useUnsavedText } from '../editor/draft'
+import { TextField } from '../fields'
+import { saveLiqPay } from '../shopsData'
+
+const PROVIDERS = [
+  ['monobank', 'Monobank Acquiring'],
+  ['liqpay', 'LiqPay'],
+] as const
+type Provider = (typeof PROVIDERS)[number][0]
+
+export function LiqPayCard({ shop, onChanged }: ShopCardProps) {
+  const connected = shop.acquire_provider === 'liqpay' ? 'Активний провайдер' : 'Ключі збережені'
+  return (
+    <ConnectionCard
+      brand="liqpay"
+      title="Прийом платежів · LiqPay"
+      subtitle="Посилання на оплату карткою (ПриватБанк/LiqPay)"
+      isConnected={shop.has_liqpay}
+      summary={shop.has_liqpay ? connected : 'Не підключено'}
+      expandLabel={shop.has_liqpay ? 'Змінити' : 'Підключити'}
+    >
+      <LiqPayForm shop={shop} onChanged={onChanged} />
+    </ConnectionCard>
+  )
+}
+
+function storedProvider({ acquire_provider, has_acquire }: ShopRecord): Provider {
+  if (acquire_provider === 'monobank' || acquire_provider === 'liqpay') return acquire_provider
+  return has_acquire ? 'monobank' : 'liqpay'
+}
+
+function LiqPayForm({ shop, onChanged }: ShopCardProps) {
+  const [publicKey, setPublicKey] = useState(shop.liqpay_public ?? '')
+  const [privateKey, setPrivateKey] = useState('')
+  const [provider, setProvider] = useState(() => storedProvider(shop))
+  const write = useCardWrite()
+  const markSaved = useUnsavedText(`${publicKey}\n${privateKey}`)
+
+  const save = () =>
+    write.run('save', async () => {
+      await saveLiqPay({
+        shop_id: shop.id,
+        provider,
+        ...(publicKey.trim() && { liqpay_public_key: publicKey.trim() }),
+        ...(privateKey.trim() && { liqpay_private_key: privateKey.trim() }),
+      })
+      setPrivateKey((now) => (now === privateKey ? '' : now))
+      markSaved(`${publicKey}\n`)
+      onChanged()
+    })
+  const cabinet = shownAddress(CABINETS.liqPay)
+  return (
+    <>
+      <TextField
+        label="Public key"
+        isMono
+        placeholder={`public_key з ${cabinet} → API`}
+        value={publicKey}
+        onChange={setPublicKey}
+      />
+      <TextField
+        label="Private key"
+        type="password"
+        autoComplete="new-password"
+        isMono
+        placeholder={shop.has_liqpay ? 'вставити новий private key' : 'private_key (секретний)'}
+        value={privateKey}
+        onChange={setPrivateKey}
+      />
+      <div className="shop-field">
+        <span className="lg-label lg-label--soft">Активний провайдер для «Виставити оплату»</span>
+        <GlassSeg
+          size="sm"
+          options={PROVIDERS}
+          value={provider}
+          onChange={setProvider}
+          ariaLabel="Активний провайдер для «Виставити оплату»"
+        />
+      </div>
+      <p className="shop-hint">
+        Ключі: {cabinet} → LiqPay → Налаштування → API. Обраний провайдер визначає, через кого йде кнопка «Виставити
+        оплату» на замовленні.
+      </p>
+      <CardError text={write.error} />
+      <div className="shop-actions">
+        <ActionButton
+          write={write}
+          action="save"
+          label="Зберегти"
+          busyLabel="Зберігаю..."
+          doneLabel="Збережено ✓"
+          onPress={save}
+        />
+      </div>
+    </>
+  )
+}

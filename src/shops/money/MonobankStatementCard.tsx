@@ -1,0 +1,125 @@
+import { KeyRound } from 'lucide-react'
+import { lazy, Suspense, useState } from 'react'
+import { CABINETS, shownAddress } from '@/core/outside'
+import { ConnectionCard } from '../ConnectionCard'
+import type { ShopCardProps } from '../cards'
+import { ActionButton, CardError, useCardWrite } from '../cardWrite'
+import { useUnsavedText } from '../editor/draft'
+import { EDITOR_PARTS } from '../editorParts'
+import { TextField } from '../fields'
+import { connectMonobank, disconnectMonobank } from '../shopsData'
+
+const site = shownAddress(CABINETS.monobankPersonal)
+const STEPS = [
+  <>
+    Зайди на{' '}
+    <a href={CABINETS.monobankPersonal} target="_blank" rel="noreferrer">
+      {site}
+    </a>{' '}
+    у браузері
+  </>,
+  'Натисни «Створити токен» → на екрані зʼявиться QR-код',
+  'Відкрий застосунок Monobank → іконка ☰ зверху ліворуч → «Інше» → «Зчитати QR-код» → наведи на QR з екрана',
+  'У застосунку обери ФОП-рахунок → підтверди дозвіл',
+  <>
+    На сайті <code>{site}</code> зʼявиться довгий рядок-токен → скопіюй його і встав у поле нижче
+  </>,
+]
+
+export function MonobankStatementCard({ shop, onChanged }: ShopCardProps) {
+  return (
+    <ConnectionCard
+      brand="monobank"
+      accent={[138, 143, 152]}
+      title="Monobank · надходження"
+      subtitle="Бачити оплати на рахунок (для IBAN-оплат)"
+      isConnected={shop.has_mono}
+      summary={shop.has_mono ? 'Рахунок підключено' : 'Не налаштовано'}
+    >
+      <div className="shop-note">
+        <b>Де взяти токен:</b>
+        <ol>
+          {STEPS.map((step, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the steps never change
+            <li key={index}>{step}</li>
+          ))}
+        </ol>
+        <p className="shop-hint">
+          Це <b>Personal Token</b> (читання виписки) — НЕ той самий що Acquiring. Гривневий рахунок ФОПа підтягнеться
+          автоматично. Mono обмежує: 1 запит виписки на 60 сек.
+        </p>
+      </div>
+      <TokenForm shop={shop} onChanged={onChanged} />
+    </ConnectionCard>
+  )
+}
+
+const Incomings = EDITOR_PARTS.bankIncomings && lazy(EDITOR_PARTS.bankIncomings)
+
+function TokenForm({ shop, onChanged }: ShopCardProps) {
+  const [token, setToken] = useState('')
+  const [isShowingIncomings, setShowingIncomings] = useState(false)
+  const write = useCardWrite()
+  const markSaved = useUnsavedText(token)
+
+  const connect = () =>
+    write.run('connect', async () => {
+      await connectMonobank(shop.id, token.trim())
+      setToken((now) => (now === token ? '' : now))
+      markSaved(token)
+      onChanged()
+    })
+  const disconnect = () => {
+    if (!confirm('Відʼєднати Monobank?')) return
+    void write.run('disconnect', async () => {
+      await disconnectMonobank(shop.id)
+      onChanged()
+    })
+  }
+  return (
+    <>
+      <TextField
+        label={
+          <>
+            <KeyRound size={12} /> Персональний токен
+          </>
+        }
+        isMono
+        placeholder={shop.has_mono ? 'вставити новий' : `токен з ${site}`}
+        value={token}
+        onChange={setToken}
+      />
+      <CardError text={write.error} />
+      <div className="shop-actions">
+        <ActionButton
+          write={write}
+          action="connect"
+          label={shop.has_mono ? 'Перепідключити' : 'Підключити'}
+          busyLabel="Перевіряю..."
+          disabled={!token.trim()}
+          onPress={connect}
+        />
+        {shop.has_mono && (
+          <ActionButton
+            write={write}
+            action="disconnect"
+            label="Відʼєднати"
+            busyLabel="Відʼєдную…"
+            look="danger"
+            onPress={disconnect}
+          />
+        )}
+        {shop.has_mono && Incomings && (
+          <button type="button" className="lg-btn ghost shop-action" onClick={() => setShowingIncomings(true)}>
+            Переглянути надходження
+          </button>
+        )}
+      </div>
+      {isShowingIncomings && Incomings && (
+        <Suspense>
+          <Incomings shopId={shop.id} provider="mono" onClose={() => setShowingIncomings(false)} />
+        </Suspense>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,78 @@
+import { Check, Copy, Download, ExternalLink, Link2 } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { copyText } from '@/core/clipboard'
+import { safeHref } from '@/core/safeLink'
+import type { ShopRecord } from '@/core/shop'
+import { GradientSpinner } from '@/ui_kit/spinners'
+import { CardError, useCardWrite } from '../cardWrite'
+import { paymentPageOf } from '../shopsData'
+
+interface PayPage {
+  url: string
+  qr: string
+}
+
+/** One payment page of the shop for all buyers; each press asks for it anew. */
+export function PermanentPayLink({ shop }: { shop: ShopRecord }) {
+  const [page, setPage] = useState<PayPage | null>(null)
+  const write = useCardWrite()
+  const otherwise = 'Не вдалося створити посилання'
+
+  const create = () =>
+    write.run(
+      'create',
+      async () => {
+        const [{ url }, { toDataURL }] = await Promise.all([paymentPageOf(shop.id), import('qrcode')])
+        const address = safeHref(url)
+        if (!address) throw new Error(otherwise)
+        const qr = await toDataURL(address, { width: 360, margin: 1, color: { dark: '#0E0E13', light: '#FFFFFF' } })
+        setPage({ url: address, qr })
+      },
+      otherwise,
+    )
+  if (page) return <PayPagePanel {...page} />
+  return (
+    <div className="shop-pay">
+      <button type="button" className="lg-btn shop-pay-button" disabled={write.running !== null} onClick={create}>
+        {write.running ? <GradientSpinner size={15} /> : <Link2 size={16} />}
+        {write.running ? 'Створюю…' : 'Постійне посилання на оплату'}
+      </button>
+      <p className="shop-hint">
+        Одне посилання на всі оплати: покупець вписує суму й обирає свій банк — реквізити підставляються самі. Закріпіть
+        у профілі чи чаті.
+      </p>
+      <CardError text={write.error} />
+    </div>
+  )
+}
+
+function PayPagePanel({ url, qr }: PayPage) {
+  const [isCopied, setCopied] = useState(false)
+  useEffect(() => {
+    if (!isCopied) return
+    const timer = setTimeout(() => setCopied(false), 1_500)
+    return () => clearTimeout(timer)
+  }, [isCopied])
+  return (
+    <div className="shop-pay-page">
+      <img src={qr} alt="QR на сторінку оплати" width={96} height={96} />
+      <div>
+        <code>{url}</code>
+        <div className="shop-actions">
+          <button type="button" className="kx-btn" onClick={async () => setCopied(await copyText(url))}>
+            {isCopied ? <Check size={13} /> : <Copy size={13} />}
+            {isCopied ? 'Скопійовано' : 'Копіювати'}
+          </button>
+          <a className="kx-btn" href={url} target="_blank" rel="noreferrer">
+            <ExternalLink size={13} />
+            Як бачить покупець
+          </a>
+          <a className="kx-btn" href={qr} download="oplata-qr.png">
+            <Download size={13} />
+            QR для друку
+          </a>
+        </div>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,120 @@
+import { Percent } from 'lucide-react'
+import type { ReactNode } from 'react'
+import type { ShopRecord } from '@/core/shop'
+import { GlassSeg, type SegOption } from '@/ui_kit/GlassSeg'
+import { ConnectionCard } from '../ConnectionCard'
+import { CardError, useLiveSave, useLiveValue } from '../cardWrite'
+import { type FeeSettings, saveFeeSettings, saveProfitMode, useProfitMode } from '../shopsData'
+import { feeSummary, withFee } from './fees'
+
+const byStatus = (status: number) => `Помилка ${status}`
+
+/** Saved at once, each with the whole of the moment's settings; the editor stays open. */
+export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {
+  const { data: mode } = useProfitMode()
+  const isSimple = mode?.simple ?? false
+  const modeSave = useLiveSave(byStatus)
+  const fees = useLiveValue<FeeSettings>(
+    {
+      cod_novapay_tariff: shop.cod_novapay_tariff,
+      cod_novapay_bank: shop.cod_novapay_bank,
+      prom_payout: shop.prom_payout,
+    },
+    (settings) => saveFeeSettings(shop.id, settings),
+    byStatus,
+  )
+  const choose = (field: keyof FeeSettings) => (value: string) => fees.choose(withFee(fees.value, field, value))
+  return (
+    <ConnectionCard
+      icon={Percent}
+      accent={[34, 197, 94]}
+      title="Тарифи для прибутку"
+      subtitle="Накладений платіж NovaPay і виплати майданчиків — щоб прибуток рахувався точно"
+      isConnected={false}
+      summary={feeSummary(fees.value, isSimple)}
+      expandLabel="Змінити"
+    >
+      <Choice
+        title="Як рахувати прибуток"
+        note="Для всіх ФОПів і майданчиків акаунта"
+        options={MODES}
+        value={isSimple ? 'simple' : 'full'}
+        onChange={(value) => modeSave.run(() => saveProfitMode(value === 'simple'))}
+      />
+      {isSimple ? (
+        <p className="shop-hint">
+          Комісії майданчиків, прийом оплати, накладений платіж і доставку ми не віднімаємо. Вносьте їх самі в «Фінанси»
+          → «Додати витрату» — тоді на Огляді буде «Чистий прибуток».
+        </p>
+      ) : (
+        <>
+          <Choice
+            title="Тариф NovaPay за накладений платіж"
+            note="Не вказано — рахуємо «Універсальний», виплата в інший банк (1,3%)"
+            options={TARIFFS}
+            value={fees.value.cod_novapay_tariff ?? 'universal'}
+            onChange={choose('cod_novapay_tariff')}
+          >
+            <GlassSeg
+              size="sm"
+              ariaLabel="Куди NovaPay виплачує накладений платіж"
+              options={BANKS}
+              value={fees.value.cod_novapay_bank ?? 'other'}
+              onChange={choose('cod_novapay_bank')}
+            />
+          </Choice>
+          <Choice
+            title="Куди виплачують Пром-оплату і RozetkaPay"
+            note="Не вказано — рахуємо «на картку»: Пром-оплата 3,5%, RozetkaPay 1,5%"
+            options={PAYOUTS}
+            value={fees.value.prom_payout ?? 'card'}
+            onChange={choose('prom_payout')}
+          />
+        </>
+      )}
+      <p className="shop-hint">
+        {fees.isRunning || modeSave.isRunning
+          ? 'Зберігаю…'
+          : 'Зберігається одразу. Ставки — з офіційних довідок Prom, Розетки й NovaPay станом на листопад 2026.'}
+      </p>
+      <CardError text={fees.error ?? modeSave.error} />
+    </ConnectionCard>
+  )
+}
+
+type Options = readonly SegOption<string>[]
+const MODES: Options = [
+  ['full', 'З комісіями й утриманнями'],
+  ['simple', 'Ціна − собівартість'],
+]
+const TARIFFS: Options = [
+  ['universal', 'Універсальний'],
+  ['standard', 'Стандартний'],
+]
+const BANKS: Options = [
+  ['novapay', 'Рахунок NovaPay'],
+  ['other', 'Інший банк'],
+]
+const PAYOUTS: Options = [
+  ['card', 'На картку / інший банк'],
+  ['account', 'Рахунок RozetkaPay'],
+]
+
+interface ChoiceProps {
+  title: string
+  note: string
+  options: Options
+  value: string
+  onChange: (value: string) => void
+  children?: ReactNode
+}
+function Choice({ title, note, options, value, onChange, children }: ChoiceProps) {
+  return (
+    <div className="shop-choice">
+      <b>{title}</b>
+      <p className="shop-hint">{note}</p>
+      <GlassSeg size="sm" ariaLabel={title} options={options} value={value} onChange={onChange} />
+      {children}
+    </div>
+  )
+}

@@ -1,0 +1,50 @@
+import { useState } from 'react'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import type { ShopCardProps } from '../cards'
+import { CardError, useCardWrite } from '../cardWrite'
+import { savePromReceipts } from '../shopsData'
+
+const TITLE = 'Хто пробиває чеки за Пром-оплату й «Оплату частинами»'
+const ISSUERS = [
+  ['kordyx', 'Kordyx через цю касу'],
+  ['prom', 'Сам Prom'],
+] as const
+type Issuer = (typeof ISSUERS)[number][0]
+const EXPLAINED = {
+  prom: 'Prom сам пробиває чек на ваш ФОП — лише якщо в кабінеті Prom підключена ваша каса (Маркет Prom → Вчасно.Каса або Checkbox, автоматичний режим). Kordyx другий чек не видає й не показує такі замовлення в «Чекають чек». Якщо каси в Prom немає — замовлення лишаться без чека.',
+  kordyx:
+    'Чек видає Kordyx через касу вище (автоматизація «Чек одразу, щойно зʼявилась ТТН» або вручну з «Чекають чек»). Якщо ваша каса вже підключена в Маркеті Prom і сама пробиває такі чеки — оберіть «Сам Prom», інакше буде два чеки.',
+}
+
+/** Two receipts for one payment are a fine, none is one too: it is always exactly one of the two. */
+export function PromPayReceiptsChoice({ shop, onChanged }: ShopCardProps) {
+  const write = useCardWrite()
+  const stored = shop.prom_pay_receipt_by_prom ? 'prom' : 'kordyx'
+  const [{ issuer, from }, setIssuer] = useState<{ issuer: Issuer; from: Issuer }>({ issuer: stored, from: stored })
+  if (from !== stored) setIssuer({ issuer: stored, from: stored })
+  return (
+    <div className="shop-box">
+      <b>{TITLE}</b>
+      <GlassSeg
+        size="sm"
+        ariaLabel={TITLE}
+        options={ISSUERS}
+        value={issuer}
+        onChange={(chosen) => {
+          if (chosen === issuer) return
+          void write.run(
+            'choose',
+            async () => {
+              await savePromReceipts(shop.id, chosen === 'prom')
+              setIssuer({ issuer: chosen, from: stored })
+              onChanged()
+            },
+            (status) => `Помилка ${status}`,
+          )
+        }}
+      />
+      <p className="shop-hint">{EXPLAINED[issuer]}</p>
+      <CardError text={write.error} />
+    </div>
+  )
+}

@@ -1,0 +1,65 @@
+import { useState } from 'react'
+import { CABINETS, shownAddress } from '@/core/outside'
+import { ConnectionCard } from '../ConnectionCard'
+import type { ShopCardProps } from '../cards'
+import { ActionButton, CardError, useCardWrite } from '../cardWrite'
+import { useUnsavedText } from '../editor/draft'
+import { TextField } from '../fields'
+import { saveShopFields } from '../shopsData'
+
+export function VchasnoEdoCard({ shop, onChanged }: ShopCardProps) {
+  return (
+    <ConnectionCard
+      brand="vchasno"
+      accent={[34, 197, 94]}
+      title="Вчасно.ЕДО (документообіг)"
+      subtitle="Надсилання рахунків / накладних / актів на підпис КЕП"
+      isConnected={shop.has_vchasno_edo}
+      summary={shop.has_vchasno_edo ? 'Підключено' : 'Не підключено'}
+      expandLabel={shop.has_vchasno_edo ? 'Змінити' : 'Підключити'}
+    >
+      <TokenForm shopId={shop.id} onChanged={onChanged} />
+    </ConnectionCard>
+  )
+}
+
+function TokenForm({ shopId, onChanged }: { shopId: number; onChanged: () => void }) {
+  const [token, setToken] = useState('')
+  const write = useCardWrite()
+  const markSaved = useUnsavedText(token)
+
+  /** An empty field removes the stored token. */
+  const save = () =>
+    write.run('save', async () => {
+      await saveShopFields(shopId, { vchasno_edo_token: token.trim() })
+      markSaved(token)
+      onChanged()
+    })
+  return (
+    <>
+      <TextField
+        label="Токен Вчасно.ЕДО"
+        isMono
+        placeholder="вставте токен з кабінету Вчасно"
+        value={token}
+        onChange={setToken}
+      />
+      <p className="shop-hint">
+        Де взяти: <b>{shownAddress(CABINETS.vchasnoEdo)}</b> → ліве меню <b>Співробітники</b> → клік по собі → блок{' '}
+        <b>«Формування токена»</b> → «Копіювати токен». Робить лише адмін, потрібен тариф «Інтеграція». Підпис КЕП — у
+        Вчасно (ключ до нас не потрапляє).
+      </p>
+      <CardError text={write.error} />
+      <div className="shop-actions">
+        <ActionButton
+          write={write}
+          action="save"
+          label="Зберегти токен"
+          busyLabel="Зберігаю..."
+          doneLabel="Збережено ✓"
+          onPress={save}
+        />
+      </div>
+    </>
+  )
+}

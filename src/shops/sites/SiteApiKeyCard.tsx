@@ -1,0 +1,90 @@
+import { CodeXml } from 'lucide-react'
+import { useState } from 'react'
+import { CopyButton } from '@/ui_kit/CopyButton'
+import { ConnectionCard } from '../ConnectionCard'
+import type { ShopCardProps } from '../cards'
+import { ActionButton, CardError, useCardWrite } from '../cardWrite'
+import { TextField } from '../fields'
+import { issueSiteKey, removeSiteKey } from '../shopsData'
+
+export function SiteApiKeyCard({ shop, onChanged }: ShopCardProps) {
+  return (
+    <ConnectionCard
+      icon={CodeXml}
+      title="Інтеграція сайту (API)"
+      subtitle="Замовлення з власного сайту / Tilda / кастом → у Kordyx"
+      isConnected={shop.has_api_key}
+      summary={shop.has_api_key ? 'Ключ активний' : 'Не підключено'}
+      expandLabel={shop.has_api_key ? 'Налаштування' : 'Підключити'}
+    >
+      <SiteKey shopId={shop.id} stored={shop.api_key} onChanged={onChanged} />
+    </ConnectionCard>
+  )
+}
+
+function SiteKey({ shopId, stored, onChanged }: { shopId: number; stored: string | null; onChanged: () => void }) {
+  const [key, setKey] = useState(stored ?? '')
+  const write = useCardWrite()
+
+  const issue = () => {
+    if (key && !confirm('Перевипустити ключ? Старий перестане працювати.')) return
+    void write.run('issue', async () => {
+      const { api_key } = await issueSiteKey(shopId)
+      if (!api_key) throw new Error('Сервер не надіслав ключ — спробуйте ще раз')
+      setKey(api_key)
+      onChanged()
+    })
+  }
+  const remove = () => {
+    if (!confirm('Вимкнути API-інтеграцію (видалити ключ)?')) return
+    void write.run('remove', async () => {
+      await removeSiteKey(shopId)
+      setKey('')
+      onChanged()
+    })
+  }
+  if (!key)
+    return (
+      <>
+        <CardError text={write.error} />
+        <div className="shop-actions">
+          <ActionButton write={write} action="issue" label="Згенерувати API-ключ" busyLabel="…" onPress={issue} />
+        </div>
+      </>
+    )
+  return (
+    <>
+      <div className="shop-key">
+        <TextField label="API-ключ" isMono readOnly value={key} onChange={() => {}} />
+        <CopyButton text={key} label="Копіювати" copiedLabel="✓" />
+      </div>
+      <div className="shop-note">
+        <p>
+          Для розробника сайту (заголовок <code>X-Api-Key: ключ</code>):
+        </p>
+        <p>
+          Замовлення: <code>POST {location.origin}/api/external/orders</code>{' '}
+          <code>{'{ external_id, customer:{name,phone}, items:[{sku,name,qty,price}], address }'}</code>
+        </p>
+        <p>
+          Залишки: <code>GET {location.origin}/api/external/stock</code>
+        </p>
+        <p>
+          Перевірка: <code>GET {location.origin}/api/external/ping</code>
+        </p>
+        <p>
+          Tilda → вебхук форми на адресу замовлень. Horoshop, WooCommerce і Magento 1 цей ключ не потрібен — у них свої
+          картки в ФОПі.
+        </p>
+      </div>
+      <a className="shop-link" href="/integration" target="_blank" rel="noreferrer">
+        Документація для розробника →
+      </a>
+      <CardError text={write.error} />
+      <div className="shop-actions">
+        <ActionButton write={write} action="issue" label="Перевипустити" busyLabel="…" look="plain" onPress={issue} />
+        <ActionButton write={write} action="remove" label="Вимкнути" busyLabel="…" look="danger" onPress={remove} />
+      </div>
+    </>
+  )
+}

@@ -1,0 +1,29 @@
+import { Box, ClipboardList, Users } from 'lucide-react'
+import { NotBuilt } from '../NotBuilt'
+import { SocialLinks } from '../SocialLinks'
+import { TelegramChannelCard } from '../TelegramChannelCard'
+import { Section, Show } from './Show'
+
+export default function Service() {
+  return (
+    <Section title="Від сервісу">
+      <Show name="SocialLinks">
+        <SocialLinks label="Ми в мережах" />
+        <SocialLinks vertical />
+      </Show>
+      <Show name="TelegramChannelCard" wide>
+        <TelegramChannelCard />
+      </Show>
+      <Show name="NotBuilt" wide>
+        <NotBuilt
+          title="Покупці"
+          icon={Users}
+          ways={[
+            { label: 'Замовлення', icon: ClipboardList, onClick: () => {} },
+            { label: 'Склад', icon: Box, onClick: () => {} },
+          ]}
+        />
+      </Show>
+    </Section>
+  )
+}

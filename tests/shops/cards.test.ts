@@ -1,0 +1,101 @@
+import { expect, signIn, test } from '../service'
+import { cardOf, editor, openCard, openShops } from './editorPage'
+
+test('a Meest branch is found while typing and saved alone', async ({ page }) => {
+  await signIn(page)
+  await openShops(page, { shopId: 1 })
+  const searches: string[] = []
+  page.on('request', (request) => {
+    const { pathname, searchParams } = new URL(request.url())
+    if (pathname === '/api/meest/branches') searches.push(searchParams.get('q') ?? '')
+  })
+  const meest = await openCard(page, 'Meest ПОШТА')
+  const search = meest.getByRole('textbox', { name: 'Пошук відділення Meest' })
+  await search.fill('Ль')
+  await search.fill('Львів 11')
+  await meest.getByRole('button', { name: 'Львів, відділення №11' }).click()
+  expect(searches).toEqual(['Львів 11'])
+
+  const saved = page.waitForRequest((request) => request.method() === 'POST' && request.url().endsWith('/settings'))
+  await meest.getByRole('button', { name: 'Зберегти' }).click()
+  expect(Object.keys((await saved).postDataJSON())).toEqual(['shop_id', 'sender_branch_id', 'sender_branch_label'])
+  await expect(meest.getByText('Збережено', { exact: true })).toBeVisible()
+  await expect(meest.getByText('Львів, відділення №11')).toBeVisible()
+  await expect(meest.getByRole('button', { name: 'Зберегти' })).toBeDisabled()
+})
+
+test('a choice that is saved at once comes back when it is refused', async ({ page }) => {
+  await signIn(page)
+  await openShops(page, { shopId: 2, focus: 'fees' })
+  const fees = cardOf(page, 'Тарифи для прибутку')
+  const sent: unknown[] = []
+  await page.route('**/fee-settings', (route) => {
+    sent.push(route.request().postDataJSON())
+    return route.fulfill({ status: 503, body: '' })
+  })
+  await fees.getByRole('button', { name: 'Стандартний' }).click()
+  await expect(fees.getByRole('alert')).toHaveText('Помилка 503')
+  await expect(fees.getByRole('button', { name: 'Універсальний' })).toHaveAttribute('aria-current', 'page')
+  expect(sent).toEqual([{ cod_novapay_tariff: 'standard', cod_novapay_bank: 'other', prom_payout: null }])
+
+  const requisites = await openCard(page, 'Реквізити для оплати')
+  await page.route('**/api/shops/2', (route) =>
+    route.fulfill({ status: 409, json: { detail: 'Спершу закрийте місяць' } }),
+  )
+  await requisites.getByRole('switch', { name: 'Платник ПДВ' }).click()
+  await expect(requisites.getByText('Спершу закрийте місяць')).toBeVisible()
+  await expect(requisites.getByRole('switch', { name: 'Платник ПДВ' })).not.toBeChecked()
+})
+
+test('the register is connected, and who issues the receipts of Prom payments is chosen', async ({ page }) => {
+  await signIn(page)
+  await openShops(page, { shopId: 2 })
+  const fiscal = await openCard(page, 'Фіскальні чеки (ПРРО)')
+  const connect = fiscal.getByRole('button', { name: 'Підключити' })
+  await fiscal.getByLabel('Токен каси').fill('  ')
+  await connect.click()
+  await expect(fiscal.getByRole('alert')).toHaveText('Вкажи токен каси')
+  await fiscal.getByRole('button', { name: 'Checkbox' }).click()
+  await fiscal.getByLabel('License Key каси').fill('0123456789abcdef')
+  await fiscal.getByLabel('PIN касира').fill('1234')
+  await connect.click()
+  await expect(editor(page)).toBeHidden()
+
+  await page.getByRole('button', { name: 'Редагувати ФОП Ковальчук А. М.' }).click()
+  await expect(cardOf(page, 'Фіскальні чеки (ПРРО)')).toContainText('Checkbox підключено')
+  await openCard(page, 'Фіскальні чеки (ПРРО)')
+  await fiscal.getByRole('button', { name: 'Сам Prom' }).click()
+  await expect(editor(page)).toBeHidden()
+  await page.getByRole('button', { name: 'Редагувати ФОП Ковальчук А. М.' }).click()
+  await expect(cardOf(page, 'Фіскальні чеки (ПРРО)')).toContainText('чеки за Пром-оплату пробиває Prom')
+})
+
+test('a checked acquiring token is stored without closing the editor; a test one is told apart', async ({ page }) => {
+  await signIn(page)
+  await openShops(page, { shopId: 2 })
+  const card = await openCard(page, 'Прийом платежів · Monobank Acquiring')
+  const check = card.getByRole('button', { name: 'Перевірити і зберегти' })
+  await check.click()
+  await expect(card.getByRole('alert')).toHaveText('Вставте токен')
+  await card.getByLabel('Acquiring X-Token').fill('test-0123456789abcdef')
+  await check.click()
+  await expect(card.getByText('Test Caption · збережено ✓')).toBeVisible()
+  await expect(card.getByText('Це тестовий токен')).toBeVisible()
+  await expect(card.getByLabel('Acquiring X-Token')).toHaveValue('')
+  await expect(card.getByText('авторизовано')).toBeVisible()
+})
+
+test('a site is checked and saved again with its stored password', async ({ page }) => {
+  await signIn(page)
+  await openShops(page, { shopId: 1 })
+  await openCard(page, 'Horoshop')
+  const dialog = page.getByRole('dialog', { name: 'Horoshop' })
+  await dialog.getByRole('button', { name: 'Перевірити' }).click()
+  await expect(dialog.getByText('Доступ є')).toBeVisible()
+  await dialog.getByLabel('Склад для залишків').fill('  ')
+  const saved = page.waitForRequest((request) => request.url().endsWith('/horoshop'))
+  await dialog.getByRole('button', { name: 'Зберегти' }).click()
+  const { password, warehouse } = (await saved).postDataJSON()
+  expect({ password, warehouse }).toEqual({ password: null, warehouse: null })
+  await expect(editor(page)).toBeHidden()
+})

@@ -1,0 +1,140 @@
+import { readFileSync } from 'node:fs'
+import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
+import { expect, signIn, test } from '../service'
+import { cardOf, editor, openCard, openShops } from './editorPage'
+
+const PROM_TOKEN = '5f8e2c9b7a1d4036be5c71f9a8d2e604'
+const KASTA_TOKEN = 'hub-2f71c0a9d35e'
+
+test('a refused or lost save says so in its card, and no card loses what is typed', async ({ page }) => {
+  await signIn(page)
+  await openShops(page, { shopId: 2 })
+  const prom = await openCard(page, 'Prom.ua')
+  const kasta = await openCard(page, 'Kasta')
+  await kasta.getByLabel('API токен').fill(KASTA_TOKEN)
+
+  const token = prom.getByLabel('API token')
+  const save = prom.getByRole('button', { name: 'Зберегти' })
+  await token.fill('refused-0123456789abcdef')
+  await save.click()
+  await expect(prom.getByRole('alert')).toHaveText(/Prom не прийняв токен/)
+
+  await page.route('**/api/shops/2', (route) => route.abort())
+  await save.click()
+  await expect(prom.getByRole('alert')).toHaveText(/Сервер не відповідає/)
+  await expect(token).toHaveValue('refused-0123456789abcdef')
+  await page.unroute('**/api/shops/2')
+
+  // Saved, yet the editor stays: the other card's token would be lost.
+  await token.fill(` ${PROM_TOKEN} `)
+  await save.click()
+  await expect(token).toHaveValue('')
+  await expect(kasta.getByLabel('API токен')).toHaveValue(KASTA_TOKEN)
+  await kasta.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(editor(page)).toBeHidden()
+  await expect(page.getByRole('dialog', { name: 'Магазини' })).toBeVisible()
+})
+
+test('a second press sends nothing, and a card sends only its own fields', async ({ page }) => {
+  await signIn(page)
+  await openShops(page, { shopId: 2 })
+  const sent: unknown[] = []
+  let answer = () => {}
+  await page.route('**/api/shops/2', async (route) => {
+    sent.push(route.request().postDataJSON())
+    await new Promise<void>((resolve) => {
+      answer = resolve
+    })
+    await route.continue()
+  })
+  const epicentr = await openCard(page, 'Епіцентр')
+  await epicentr.getByLabel('API ключ (Bearer)').fill('epc_91d0c7aa34')
+  await epicentr.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(epicentr.getByRole('button', { name: 'Зберігаю…' })).toBeDisabled()
+  await epicentr.getByRole('button', { name: 'Зберігаю…' }).click({ force: true })
+  answer()
+  await expect(editor(page)).toBeHidden()
+  expect(sent).toEqual([{ epicentr_api_token: 'epc_91d0c7aa34' }])
+})
+
+test('the whole shop is saved with what was typed; the rest is null and stays as it is', async ({ page }) => {
+  await signIn(page)
+  await openShops(page, { shopId: 1 })
+  const request = page.waitForRequest((one) => one.method() === 'PATCH')
+  await page.getByRole('textbox', { name: 'Назва ФОПа' }).fill('')
+  const save = page.getByRole('contentinfo').getByRole('button', { name: 'Зберегти' })
+  await save.click()
+  await expect(page.getByText("Назва обов'язкова")).toBeVisible()
+  await page.getByRole('textbox', { name: 'Назва ФОПа' }).fill(' ФОП Нова ')
+  await save.click()
+  const body = (await request).postDataJSON()
+  expect(body).toMatchObject({
+    name: 'ФОП Нова',
+    prom_login: 'olena@kovalchuk.shop',
+    rozetka_login: 'olena@kovalchuk.shop',
+  })
+  expect(Object.values(body).filter((value) => value === null)).toHaveLength(12)
+  await expect(page.getByText('ФОП Нова')).toBeVisible()
+})
+
+test('unlinking takes two presses, in one card at a time', async ({ page }) => {
+  await signIn(page)
+  await openShops(page, { shopId: 1, focus: 'market' })
+  const rozetka = cardOf(page, 'Розетка')
+  const prom = await openCard(page, 'Prom.ua')
+  await prom.getByRole('button', { name: 'Відключити Prom від цього ФОПа' }).click()
+  await expect(prom.getByText('Prom перестане синхронізуватися')).toBeVisible()
+  await rozetka.getByRole('button', { name: 'Відключити Розетку від цього ФОПа' }).click()
+  await expect(prom.getByText('Prom перестане синхронізуватися')).toBeHidden()
+
+  const request = page.waitForRequest((one) => one.method() === 'PATCH')
+  await rozetka.getByRole('button', { name: 'Так, відключити Розетку' }).click()
+  expect((await request).postDataJSON()).toEqual({ rozetka_api_token: '', rozetka_login: '', rozetka_password: '' })
+  await expect(editor(page)).toBeHidden()
+  const shop = page.getByRole('listitem').filter({ hasText: 'ФОП Ковальчук О. В.' })
+  await expect(shop.getByText('Розетка')).toContainText('не підключено')
+})
+
+test('leaving asks first while something typed would be lost', async ({ page }) => {
+  await signIn(page)
+  await openShops(page, { shopId: 2 })
+  const requisites = await openCard(page, 'Реквізити для оплати')
+  await requisites.getByLabel('Адреса (для видаткової накладної)').fill('Львів')
+  page.once('dialog', (question) => question.dismiss())
+  await page.keyboard.press('Escape')
+  await expect(requisites.getByLabel('Адреса (для видаткової накладної)')).toHaveValue('Львів')
+  page.once('dialog', (question) => question.dismiss())
+  await page.goBack()
+  await expect(editor(page)).toBeVisible()
+  page.once('dialog', (question) => question.accept())
+  await page.goBack()
+  await expect(editor(page)).toBeHidden()
+  await expect(page.getByRole('dialog', { name: 'Магазини' })).toBeVisible()
+})
+
+test('wrong requisites are named beside their fields; right ones give a payment page whose QR reads back', async ({
+  page,
+}) => {
+  await signIn(page)
+  await openShops(page, { shopId: 2 })
+  const card = await openCard(page, 'Реквізити для оплати')
+  await card.getByLabel('IBAN').fill('UA213223130000026007233566002')
+  await expect(card.getByText('контрольні цифри не сходяться')).toBeVisible()
+  await card.getByRole('button', { name: 'Зберегти реквізити' }).click()
+  await expect(card.getByRole('alert')).toBeVisible()
+  await card.getByLabel('IBAN').fill('UA21 3223 1300 0002 6007 2335 6600 1')
+  await card.getByRole('button', { name: 'Зберегти реквізити' }).click()
+  await expect(editor(page)).toBeHidden()
+
+  await page.getByRole('button', { name: 'Редагувати ФОП Ковальчук А. М.' }).click()
+  await page.getByRole('button', { name: 'Постійне посилання на оплату' }).click()
+  const picture = await page.getByAltText('QR на сторінку оплати').getAttribute('src')
+  prepareZXingModule({
+    overrides: {
+      wasmBinary: readFileSync('node_modules/zxing-wasm/dist/reader/zxing_reader.wasm').buffer as ArrayBuffer,
+    },
+  })
+  const [code] = await readBarcodes(Buffer.from(picture?.split(',')[1] ?? '', 'base64'))
+  expect(code?.text).toMatch(/^http:.*\/pay\/[A-Za-z0-9]+$/)
+  await expect(page.getByText(code?.text ?? '')).toBeVisible()
+})

@@ -1,0 +1,71 @@
+import { expect, signIn, test } from '../service'
+
+test('the first shop is made from the empty list, and can be deleted with all its requests naming it no more', async ({
+  page,
+}) => {
+  const { headers } = await signIn(page, 'new')
+  await page.goto('/#settings')
+  await expect(page.getByRole('navigation').first()).toBeVisible()
+  await page.evaluate(() => window.dispatchEvent(new CustomEvent('kordyx:open-shops')))
+  await page.getByRole('button', { name: 'Додай свій перший ФОП' }).click()
+  const editor = page.getByRole('dialog', { name: 'Додати ФОП' })
+  await editor.getByRole('textbox', { name: 'Назва ФОПа' }).fill('ФОП Бондар')
+  const kasta = editor.getByRole('region', { name: 'Kasta', exact: true })
+  await kasta.getByRole('button').click()
+  await kasta.getByLabel('API токен').fill('hub-2f71c0a9d35e')
+  // A card's own button creates the whole shop.
+  await kasta.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(editor).toBeHidden()
+
+  const { shops } = await (await page.request.get('/api/shops', { headers })).json()
+  expect(shops).toMatchObject([{ name: 'ФОП Бондар', has_kasta: true, has_prom: false }])
+  await page.evaluate((id) => localStorage.setItem('kordyx_active_shop_id', id), String(shops[0].id))
+  page.once('dialog', (question) => question.dismiss())
+  await page.getByRole('button', { name: 'Видалити ФОП' }).click()
+  await expect(page.getByText('ФОП Бондар')).toBeVisible()
+  page.once('dialog', (question) => question.accept())
+  await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Видалити ФОП' }).click()])
+  expect(await page.evaluate(() => localStorage.getItem('kordyx_active_shop_id'))).toBeNull()
+})
+
+test('shops that cannot be read are not shown as none', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#orders')
+  await expect(page.getByRole('heading', { name: 'Замовлення' }).first()).toBeVisible()
+  await page.route('**/api/shops', (route) => route.fulfill({ status: 500, body: '<h1>Error</h1>' }))
+  await page.evaluate(() => window.dispatchEvent(new CustomEvent('kordyx:open-shops')))
+  const shops = page.getByRole('dialog', { name: 'Магазини' })
+  await expect(shops).toBeVisible()
+  await expect(shops.getByText('Додай свій перший ФОП')).toBeHidden()
+})
+
+test('in the settings a new shop stays open with all its cards, and nothing typed has to be typed again', async ({
+  page,
+}) => {
+  await signIn(page)
+  await page.goto('/#orders')
+  await expect(page.getByRole('heading', { name: 'Замовлення' }).first()).toBeVisible()
+  await page.evaluate(() =>
+    window.dispatchEvent(new CustomEvent('kordyx:open-settings', { detail: { section: 'shops' } })),
+  )
+  await page.getByRole('button', { name: 'Додати ФОП' }).click()
+  await page.getByText('Залишки веду на маркетплейсах').click()
+  await page.getByRole('button', { name: 'Далі — підключити ФОП' }).click()
+  await page.getByRole('textbox', { name: 'Назва ФОПа' }).fill('Другий кабінет')
+  await page
+    .getByRole('combobox', { name: 'Чий це магазин' })
+    .selectOption({ label: 'Ще один кабінет ФОПа «ФОП Ковальчук О. В.»' })
+  const kasta = page.getByRole('region', { name: 'Kasta', exact: true })
+  await kasta.getByRole('button').click()
+  await kasta.getByLabel('API токен').fill('hub-2f71c0a9d35e')
+  const created = page.waitForRequest((request) => request.method() === 'POST' && request.url().endsWith('/api/shops'))
+  await page.getByRole('button', { name: 'Зберегти' }).last().click()
+  expect((await created).postDataJSON()).toMatchObject({ same_fop_as: 1, kasta_api_token: 'hub-2f71c0a9d35e' })
+
+  await expect(page.getByRole('heading', { name: 'Редагувати ФОП' })).toBeVisible()
+  await expect(page.getByRole('region', { name: 'Monobank · надходження' })).toBeVisible()
+  await expect(page.getByRole('combobox', { name: 'Чий це магазин' })).toBeHidden()
+  await expect(kasta.getByLabel('API токен')).toHaveValue('hub-2f71c0a9d35e')
+  await page.getByRole('button', { name: 'Назад' }).last().click()
+  await expect(page.getByRole('listitem').filter({ hasText: 'Другий кабінет' })).toBeVisible()
+})
