@@ -47,7 +47,7 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
   const ofReturn = { order, mobile, onDone: refresh }
 
   return (
-    <section className="kx-op-next ocard-next">
+    <section className="kx-op-next ocard-next" aria-label="Наступний крок">
       <header>
         <h3 className="kx-op-title">Наступний крок</h3>
         {mobile && statusLink}

@@ -19,19 +19,21 @@ interface Props extends SectionFrame {
 
 export function OrderCardSection({ id, title, summary, collapsed, onToggle, right, children }: Props) {
   return (
-    <section className="kx-op-sec" data-block={id}>
+    <section className="kx-op-sec" data-block={id} aria-label={title}>
       <header className="ocard-sec-head">
-        <button
-          type="button"
-          className="kx-op-bhead"
-          aria-expanded={!collapsed}
-          title={collapsed ? 'Розгорнути' : 'Згорнути'}
-          onClick={onToggle}
-        >
-          <ChevronRight size={14} aria-hidden="true" />
-          <h3>{title}</h3>
-          {collapsed && summary && <span className="kx-op-bsum">{summary}</span>}
-        </button>
+        <h3>
+          <button
+            type="button"
+            className="kx-op-bhead"
+            aria-expanded={!collapsed}
+            title={collapsed ? 'Розгорнути' : 'Згорнути'}
+            onClick={onToggle}
+          >
+            <ChevronRight size={14} aria-hidden="true" />
+            <b>{title}</b>
+            {collapsed && summary && <span className="kx-op-bsum">{summary}</span>}
+          </button>
+        </h3>
         {!collapsed && right}
       </header>
       {!collapsed && <div className="ocard-sec-body">{children}</div>}

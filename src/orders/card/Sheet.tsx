@@ -20,7 +20,7 @@ export function Sheet({ title, opened, onClose, children }: Props) {
     return () => clearTimeout(timer)
   }, [opened])
   return (
-    <section ref={box} className="ocard-sheet">
+    <section ref={box} className="ocard-sheet" aria-label={title}>
       <header>
         <h3>{title}</h3>
         <button type="button" className="lg-close" title="Сховати" aria-label="Сховати" onClick={onClose}>

@@ -31,11 +31,13 @@ export function useDragOrder<T>(order: readonly T[], onOrder: (order: T[]) => vo
       const { order: now, onOrder: report } = latest.current
       const from = now.indexOf(item)
       follow(clientY)
-      const middle = clientY - held + row.offsetHeight * zoom * 0.5
+      const top = clientY - held
+      const bottom = top + row.getBoundingClientRect().height
       const others = [...column.children].filter((one) => one !== row)
-      const to = others.filter((one) => {
-        const { top, height } = one.getBoundingClientRect()
-        return top + height / 2 < middle
+      // A neighbour gives way once the dragged row covers its middle.
+      const to = others.filter((one, index) => {
+        const box = one.getBoundingClientRect()
+        return box.top + box.height / 2 < (index < from ? top : bottom)
       }).length
       if (to === from) return
       const next = now.filter((one) => one !== item)
