@@ -239,9 +239,8 @@ test('the card keeps its arrangement; a member to whom profit is closed never ge
   const titles = dialog.getByRole('listitem')
   await titles.nth(0).getByRole('button', { name: 'Перетягнути' }).dragTo(titles.nth(2))
   await expect(titles.nth(2)).toContainText('Товари')
-  const saved = page.waitForRequest((request) => request.method() === 'PUT')
   await titles.filter({ hasText: 'Оплата' }).getByRole('button', { name: 'Сховано' }).click()
-  await saved
+  // Even what was changed in the last moment.
   await page.reload()
   await openOrder(page, order)
   await expect(panel(page).getByText('Приховано: Оплата')).toBeVisible()

@@ -19,35 +19,35 @@ export function useDragOrder<T>(order: readonly T[], onOrder: (order: T[]) => vo
     if (!column || !(row instanceof HTMLElement) || event.button !== 0) return
     event.preventDefault()
     setDragged(item)
-    // The page may be zoomed: pointers count in the window's pixels, styles in the page's.
+    // The page may be zoomed: pointers count in the window's pixels, places in the page's.
     const zoom = (row as { currentCSSZoom?: number }).currentCSSZoom ?? 1
     const held = event.clientY - row.getBoundingClientRect().top
-
-    const follow = (at: number) => {
-      row.style.transform = ''
-      row.style.transform = `translateY(${(at - held - row.getBoundingClientRect().top) / zoom}px)`
+    /** Where the dragged row is now, counted like `offsetTop`, which knows nothing of rows that still glide. */
+    const placeAt = (clientY: number) => (clientY - held - column.getBoundingClientRect().top) / zoom + column.offsetTop
+    const follow = (clientY: number) => {
+      row.style.transform = `translateY(${placeAt(clientY) - row.offsetTop}px)`
     }
+
     const drag = ({ clientY }: globalThis.PointerEvent) => {
+      follow(clientY)
       const { order: now, onOrder: report } = latest.current
       const from = now.indexOf(item)
-      follow(clientY)
-      const top = clientY - held
-      const bottom = top + row.getBoundingClientRect().height
-      const others = [...column.children].filter((one) => one !== row)
+      const top = placeAt(clientY)
+      const others = ([...column.children] as HTMLElement[]).filter((one) => one !== row)
       // A neighbour gives way once the dragged row covers its middle.
       const to = others.filter((one, index) => {
-        const box = one.getBoundingClientRect()
-        return box.top + box.height / 2 < (index < from ? top : bottom)
+        const edge = index < from ? top : top + row.offsetHeight
+        return one.offsetTop + one.offsetHeight / 2 < edge
       }).length
       if (to === from) return
       const next = now.filter((one) => one !== item)
       next.splice(to, 0, item)
-      const before = new Map(others.map((one) => [one, one.getBoundingClientRect().top]))
+      const before = others.map((one) => one.getBoundingClientRect().top)
       report(next)
       requestAnimationFrame(() => {
         follow(clientY)
-        for (const [one, top] of before) {
-          const way = (top - one.getBoundingClientRect().top) / zoom
+        for (const [index, one] of others.entries()) {
+          const way = ((before[index] ?? 0) - one.getBoundingClientRect().top) / zoom
           if (way) move(one, [{ transform: `translateY(${way}px)` }, { transform: 'none' }], GLIDE)
         }
       })

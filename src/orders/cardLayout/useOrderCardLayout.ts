@@ -12,19 +12,29 @@ import { type CardLayout, normalizeOrderCardLayout } from './layout'
 
 const SAVE_DELAY = 600
 /** One for the whole page: the card and its dialog change the same layout. */
-let pendingSave: ReturnType<typeof setTimeout> | undefined
+let pending: { layout: CardLayout; timer: ReturnType<typeof setTimeout> } | undefined
+
+function savePending(isLeaving = false) {
+  if (!pending) return
+  const { layout, timer } = pending
+  clearTimeout(timer)
+  pending = undefined
+  saveOrderCardLayout(layout, isLeaving).catch(() =>
+    showToast({ ok: false, title: 'Не вдалося зберегти вигляд картки' }),
+  )
+}
+window.addEventListener('pagehide', () => savePending(true))
 
 function setLayout(changed: OrderCardLayout) {
   const layout = normalizeOrderCardLayout(changed)
   showOrderCardPrefs({ mine: layout })
-  clearTimeout(pendingSave)
-  pendingSave = setTimeout(() => {
-    saveOrderCardLayout(layout).catch(() => showToast({ ok: false, title: 'Не вдалося зберегти вигляд картки' }))
-  }, SAVE_DELAY)
+  clearTimeout(pending?.timer)
+  pending = { layout, timer: setTimeout(savePending, SAVE_DELAY) }
 }
 
 function reset() {
-  clearTimeout(pendingSave)
+  clearTimeout(pending?.timer)
+  pending = undefined
   showOrderCardPrefs({ mine: null })
   dropOrderCardLayout().catch(() => {})
 }

@@ -53,7 +53,10 @@ export function TagEditor({ tags, popular, onPropose }: Props) {
         aria-label="Новий тег"
         placeholder={tags.length > 0 ? '+ тег' : '+ Додати тег'}
         value={text}
-        onChange={({ target }) => setText(target.value)}
+        onChange={({ target }) => {
+          setText(target.value)
+          setSuggesting(true)
+        }}
         onKeyDown={handleKey}
         onFocus={() => {
           clearTimeout(closing.current)

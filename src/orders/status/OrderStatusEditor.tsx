@@ -2,12 +2,12 @@ import { TriangleAlert } from 'lucide-react'
 import { useEffect, useId, useState } from 'react'
 import { ApiError, errorText } from '@/core/api'
 import type { StatusCode } from '@/core/orderStatuses'
-import { canDo } from '@/core/rights'
+import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { OrderStatusPill } from '../OrderCells'
 import { isCancelingOption, type StatusOption } from '../order'
 import { readAvailableStatuses, rereadOrder, saveOrderStatus, useCancelReasons, useStatuses } from '../orderData'
-import { demandOf, isReady, statusChange } from './statusChange'
+import { demandOf, isReady, type StatusDraft, statusChange } from './statusChange'
 import './OrderStatusEditor.css'
 
 interface Props {
@@ -26,12 +26,26 @@ interface Props {
 /** Changes an order's status at its marketplace. */
 export function OrderStatusEditor({ autoEdit = false, onClose, ...order }: Props) {
   const [isEditing, setEditing] = useState(autoEdit)
+  const [typed, setTyped] = useState({ reason: '', comment: '', ttn: '', duplicateId: '' })
   const mayChange = canDo('order_status')
   if (isEditing && mayChange)
-    return <Choice {...order} onLeave={onClose ?? (() => setEditing(false))} onSaved={() => setEditing(false)} />
+    return (
+      <Choice
+        {...order}
+        typed={typed}
+        setTyped={setTyped}
+        onSaved={() => setEditing(false)}
+        onLeave={() => {
+          setTyped({ ...typed, reason: '' })
+          if (onClose) onClose()
+          else setEditing(false)
+        }}
+      />
+    )
   return (
     <div className="ostat-read">
       <OrderStatusPill status={order.currentStatus} name={order.currentStatusLabel} mp={order.marketplace} />
+      {!mayChange && <small>{NO_RIGHT_TEXT}</small>}
       {mayChange && (
         <button
           type="button"
@@ -51,16 +65,18 @@ export function OrderStatusEditor({ autoEdit = false, onClose, ...order }: Props
 const MOST_COMMENT = 250
 const ROZETKA_CLOSED = 'Для цього статусу Rozetka не дозволяє переходів через API. Зміни статус у кабінеті Rozetka.'
 
+type Typed = Omit<StatusDraft, 'status'>
 interface ChoiceProps extends Omit<Props, 'autoEdit' | 'onClose'> {
+  typed: Typed
+  setTyped: (typed: Typed) => void
   onLeave: () => void
   onSaved: () => void
 }
 function Choice(props: ChoiceProps) {
-  const { orderPk, marketplace, currentStatus, onChanged, onLeave, onSaved } = props
+  const { orderPk, marketplace, currentStatus, typed, setTyped, onChanged, onLeave, onSaved } = props
   const current = String(currentStatus ?? '')
   // Until something is chosen the order's own status counts, also when somebody else changes it meanwhile.
   const [chosen, setChosen] = useState<string>()
-  const [typed, setTyped] = useState({ reason: '', comment: '', ttn: '', duplicateId: '' })
   const [isSaving, setSaving] = useState(false)
   const [problem, setProblem] = useState('')
   const [isRefused, setRefused] = useState(false)
@@ -217,9 +233,9 @@ function useOfferedStatuses(orderPk: number, marketplace: string, current: strin
     isFailed: Boolean(failure),
     waitText: failure
       ? `Помилка: ${failure}`
-      : isRozetka && own
+      : own && all.length === 0
         ? ROZETKA_CLOSED
-        : usual.data
+        : own || usual.data
           ? 'Для цього замовлення немає статусів, які ви можете вибрати.'
           : 'Завантажую доступні статуси…',
   }
