@@ -3,8 +3,7 @@ import type { OrderCardLayoutStore } from '../cardLayout/useOrderCardLayout'
 import { addToPipelineDialog, customerReturnDialog, orderPickingDialog, quickTaskDialog } from '../cardParts'
 import { LazyDialog, LazyPart, part } from '../LazyPart'
 import { buyerName } from '../order'
-import type { Card } from './card'
-import { hasBuyer } from './cardFacts'
+import { type Card, hasBuyer } from './cardFacts'
 
 const layoutDialog = part(() => import('../cardLayout/OrderCardLayoutDialog'))
 

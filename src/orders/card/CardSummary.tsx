@@ -6,8 +6,7 @@ import { CopyWaybillButton } from '../CopyWaybillButton'
 import { PaymentPill, WaybillPrintedMark } from '../OrderBadges'
 import { DeliveryStateBadge, OrderStatusPill, TtnChip } from '../OrderCells'
 import { ORDER_PROGRESS_COLORS, ORDER_PROGRESS_STEPS, type OrderDetail } from '../order'
-import type { Card } from './card'
-import { orderAlerts } from './cardFacts'
+import { type Card, orderAlerts } from './cardFacts'
 
 export type PrintTtn = (ttn: string, order: OrderDetail) => void
 

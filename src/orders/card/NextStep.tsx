@@ -11,8 +11,7 @@ import {
 import { LazyPart } from '../LazyPart'
 import type { DialogName } from './CardDialogs'
 import type { PrintTtn } from './CardSummary'
-import type { Card } from './card'
-import { restText } from './cardFacts'
+import { type Card, restText } from './cardFacts'
 
 interface Props {
   card: Card

@@ -1,8 +1,7 @@
 import { paymentLabel } from '@/core/delivery'
 import { fiscalReceiptBlock, invoiceButton, orderPaymentActions } from '../cardParts'
 import { LazyPart } from '../LazyPart'
-import type { Card } from './card'
-import { paymentSummary } from './cardFacts'
+import { type Card, paymentSummary } from './cardFacts'
 import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'
 import { RozetkaPaymentChange } from './RozetkaPaymentChange'
 

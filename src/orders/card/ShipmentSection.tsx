@@ -2,8 +2,7 @@ import { formatNumber } from '@/core/format'
 import { orderTtnBlock } from '../cardParts'
 import { LazyPart } from '../LazyPart'
 import { recipientName } from '../order'
-import type { Card } from './card'
-import { shipmentSummary } from './cardFacts'
+import { type Card, shipmentSummary } from './cardFacts'
 import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'
 
 export function ShipmentSection({ card, frame }: { card: Card; frame: SectionFrame }) {

@@ -13,6 +13,18 @@ import {
 
 export type OrderFacts = ReturnType<typeof orderFacts>
 
+/** What the parts of the card share about its order. */
+export interface Card {
+  order: OrderDetail
+  facts: OrderFacts
+  /** The ФОП that ships the order and issues its receipt. */
+  shop: ShopRecord | undefined
+  step: NextStep | null
+  mobile: boolean
+  /** Reads the order and the list again. */
+  refresh: () => void
+}
+
 /** The order in full; what only the list may tell comes from its row, as far as that still speaks of the same state. */
 export function withRow(order: OrderDetail, row: OrderRecord | undefined): OrderDetail {
   if (!row) return order

@@ -27,8 +27,8 @@ import {
 } from '../cardParts'
 import { readSalesWaybill } from '../orderData'
 import type { DialogName } from './CardDialogs'
-import type { Card } from './card'
 import { askForReview } from './cardData'
+import type { Card } from './cardFacts'
 import type { DeleteOrder } from './useDeleteOrder'
 
 const ASK_FOR_REVIEW =

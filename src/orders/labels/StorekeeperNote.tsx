@@ -13,8 +13,11 @@ async function flush(orderPk: number, text: string) {
     await flushCrmNote(orderPk, text)
     if (leftOver.get(orderPk) === text) leftOver.delete(orderPk)
   } catch (problem) {
-    const rest = 'Текст чекає в картці замовлення: відкрийте її, щоб зберегти.'
-    showToast({ ok: false, title: 'Коментар для комірника не збережено', text: `${errorText(problem)} ${rest}` })
+    showToast({
+      ok: false,
+      title: 'Коментар для комірника не збережено',
+      text: `${errorText(problem)} Відкрийте замовлення ще раз: текст чекає в картці.`,
+    })
   }
 }
 

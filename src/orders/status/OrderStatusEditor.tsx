@@ -1,13 +1,13 @@
 import { TriangleAlert } from 'lucide-react'
-import { useEffect, useId, useState } from 'react'
+import { useId, useState } from 'react'
 import { ApiError, errorText } from '@/core/api'
 import type { StatusCode } from '@/core/orderStatuses'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { OrderStatusPill } from '../OrderCells'
-import { isCancelingOption, type StatusOption } from '../order'
-import { readAvailableStatuses, rereadOrder, saveOrderStatus, useCancelReasons, useStatuses } from '../orderData'
+import { saveOrderStatus, useCancelReasons } from '../orderData'
 import { demandOf, isReady, type StatusDraft, statusChange } from './statusChange'
+import { useOfferedStatuses } from './useOfferedStatuses'
 import './OrderStatusEditor.css'
 
 interface Props {
@@ -63,7 +63,6 @@ export function OrderStatusEditor({ autoEdit = false, onClose, ...order }: Props
 }
 
 const MOST_COMMENT = 250
-const ROZETKA_CLOSED = 'Для цього статусу Rozetka не дозволяє переходів через API. Зміни статус у кабінеті Rozetka.'
 
 type Typed = Omit<StatusDraft, 'status'>
 interface ChoiceProps extends Omit<Props, 'autoEdit' | 'onClose'> {
@@ -89,10 +88,6 @@ function Choice(props: ChoiceProps) {
   const demand = draft.status === current ? null : demandOf(marketplace, draft.status)
   const reason = reasons.find(({ value }) => value === typed.reason)
 
-  function finish() {
-    onSaved()
-    onChanged()
-  }
   async function handleSave() {
     const change = statusChange(marketplace, currentStatus, draft)
     if (!change) return onLeave()
@@ -100,11 +95,9 @@ function Choice(props: ChoiceProps) {
     setProblem('')
     try {
       await saveOrderStatus(orderPk, change)
-      finish()
+      onSaved()
+      onChanged()
     } catch (failure) {
-      // The answer may have got lost on its way, or somebody else was faster.
-      const order = await rereadOrder(orderPk).catch(() => null)
-      if (String(order?.status) === change.status) return finish()
       setProblem(errorText(failure, 'помилка'))
       setRefused(failure instanceof ApiError && [400, 409, 422].includes(failure.status))
     } finally {
@@ -218,44 +211,4 @@ function Choice(props: ChoiceProps) {
       )}
     </div>
   )
-}
-
-/** What this person may choose for the order now, or why there is nothing yet. */
-function useOfferedStatuses(orderPk: number, marketplace: string, current: string) {
-  const isRozetka = marketplace === 'rozetka'
-  const usual = useStatuses(isRozetka ? null : marketplace)
-  const own = useRozetkaStatuses(isRozetka ? orderPk : null, current)
-  const all = (isRozetka ? own?.statuses : usual.data?.statuses) ?? []
-  const options = canDo('order_cancel') ? all : all.filter((option: StatusOption) => !isCancelingOption(option))
-  const failure = isRozetka ? own?.error : usual.data ? undefined : usual.error && errorText(usual.error)
-  return {
-    options,
-    isFailed: Boolean(failure),
-    waitText: failure
-      ? `Помилка: ${failure}`
-      : own && all.length === 0
-        ? ROZETKA_CLOSED
-        : own || usual.data
-          ? 'Для цього замовлення немає статусів, які ви можете вибрати.'
-          : 'Завантажую доступні статуси…',
-  }
-}
-
-interface Available {
-  statuses?: StatusOption[]
-  error?: string
-}
-/** Rozetka allows only some steps from each status, so they are asked for anew each time. */
-function useRozetkaStatuses(orderPk: number | null, current: string): Available | undefined {
-  const [found, setFound] = useState<Available & { from: string }>()
-  useEffect(() => {
-    if (orderPk === null) return
-    let isStale = false
-    const take = (answer: Available) => !isStale && setFound({ ...answer, from: current })
-    readAvailableStatuses(orderPk).then(take, () => take({ statuses: [], error: 'Не вдалося завантажити' }))
-    return () => {
-      isStale = true
-    }
-  }, [orderPk, current])
-  return found?.from === current ? found : undefined
 }
