@@ -38,6 +38,9 @@ export function addLayer(layer: Layer): () => void {
   }
 }
 
+/** Whether Escape already belongs to something. */
+export const isLayerOpen = (): boolean => layers.length > 0
+
 /** How high an element lies: the largest stacking level around it. */
 export function levelOf(element: Element | null | undefined): number {
   let level = 0
