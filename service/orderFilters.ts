@@ -1,10 +1,17 @@
 import { orderPhase } from '@/core/orderPhases'
 import { matchesStatusFilter } from '@/core/orderStatuses'
-import { isAwaitingPayment, isAwaitingReceipt, type OrderSummaryRecord, paymentKind } from '@/orders/order'
+import {
+  fulfillingShopId,
+  isAwaitingPayment,
+  isAwaitingReceipt,
+  type OrderSummaryRecord,
+  paymentKind,
+} from '@/orders/order'
 import { isWithin, spanOf } from './days'
 import type { Store } from './facts'
 import type { OrderFacts } from './orderFacts'
 import { isSale, orderIndex } from './orderViews'
+import { shopOf } from './shops'
 
 export type OrderQuery = Record<string, string | undefined>
 type Test = (order: OrderFacts) => boolean
@@ -23,8 +30,19 @@ const ATTENTION: Record<string, Test> = {
 export const isComingBack: Test = (order) =>
   order.stock_deducted && (order.return_state !== null || order.customer_return?.state === 'waiting')
 
-export const awaitsReceipt: Test = (order) =>
-  isAwaitingReceipt({ ...order, delivery_status: order.parcel }) && order.customer_return?.state !== 'received'
+/** Only a ФОП with a cash register can owe a receipt. */
+export function receiptTest(store: Store): Test {
+  const withRegister = new Set(
+    store.shop
+      .all()
+      .filter(({ id }) => shopOf(store, id)?.fiscal_provider)
+      .map(({ id }) => id),
+  )
+  return (order) =>
+    withRegister.has(fulfillingShopId(order)) &&
+    order.customer_return?.state !== 'received' &&
+    isAwaitingReceipt({ ...order, delivery_status: order.parcel })
+}
 
 const YES: Record<string, boolean> = { yes: true, no: false, true: true, false: false }
 
@@ -70,7 +88,7 @@ export function ordersOf(store: Store, query: OrderQuery, now: Date, isShopShown
 }
 
 /** Every filter of the list but tab and period. */
-export function filterTest(query: OrderQuery): Test {
+export function filterTest(store: Store, query: OrderQuery): Test {
   const tests: Test[] = []
   const { status, delivery_status, crm_status, payment, ttn, attention, packed, search } = query
   if (status && status !== 'all') tests.push((order) => matchesStatusFilter(order, status))
@@ -79,7 +97,7 @@ export function filterTest(query: OrderQuery): Test {
   if (payment) tests.push((order) => paymentKind(order.payment_option_name) === payment)
   if (ttn && ttn in YES) tests.push((order) => Boolean(order.ttn) === YES[ttn])
   if (packed && packed in YES) tests.push((order) => (order.packed_at !== null) === YES[packed])
-  if (query.awaiting_fiscal === 'true') tests.push(awaitsReceipt)
+  if (query.awaiting_fiscal === 'true') tests.push(receiptTest(store))
   if (query.returns === 'active') tests.push(isComingBack)
   const attentionTest = attention && ATTENTION[attention]
   if (attentionTest) tests.push(attentionTest)

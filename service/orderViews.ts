@@ -185,7 +185,7 @@ export function orderRow(store: Store, order: OrderFacts, hidden: ReadonlySet<st
     local_no: order.local_no,
     marketplace: order.marketplace,
     shop_id: order.shop_id,
-    shop_name: shopOf(store, order.shop_id)?.name ?? '',
+    shop_name: store.shop.get(order.shop_id)?.name ?? '',
     status: order.status,
     status_label_uk: customStatusName(store, order.status),
     crm_status_id: order.crm_status_id,

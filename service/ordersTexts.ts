@@ -85,7 +85,7 @@ export function fillText(store: Store, text: string, order: OrderFacts): string 
     phone: order.phone,
     total: sum(order.amount_total),
     ttn: order.ttn,
-    shop: shopOf(store, order.shop_id)?.name ?? '',
+    shop: store.shop.get(order.shop_id)?.name ?? '',
     pay_link: '',
   }
   return text

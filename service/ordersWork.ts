@@ -144,7 +144,7 @@ export default [
       return {
         items: found.slice(0, 40).map(({ id: _id, ...card }) => ({
           ...card,
-          shop_name: shopOf(store, card.shop_id)?.name ?? '',
+          shop_name: store.shop.get(card.shop_id)?.name ?? '',
           qty: store.stock.get(card.sku)?.qty ?? card.qty,
         })),
       }
