@@ -4,7 +4,7 @@ test('the first shop is made from the empty list, and can be deleted with all it
   page,
 }) => {
   const { headers } = await signIn(page, 'new')
-  await page.goto('/#settings')
+  await page.goto('/#tasks')
   await expect(page.getByRole('navigation').first()).toBeVisible()
   await page.evaluate(() => window.dispatchEvent(new CustomEvent('kordyx:open-shops')))
   await page.getByRole('button', { name: 'Додай свій перший ФОП' }).click()
