@@ -66,7 +66,7 @@ async function signIn(email) {
 async function settled(page) {
   let before = -1
   let quiet = 0
-  for (let turn = 0; turn < 60 && quiet < 3; turn++) {
+  for (let turn = 0; turn < 60 && quiet < 6; turn++) {
     await page.waitForTimeout(150)
     const size = await page.evaluate(() => document.body.innerHTML.length)
     quiet = size === before && pending.get(page).size === 0 ? quiet + 1 : 0
