@@ -3,6 +3,7 @@ import { setRead } from '@/core/api'
 import { sendEvent } from '@/core/events'
 import { loadable } from '@/core/loadable'
 import type { SessionUser } from '@/core/session'
+import { readText } from '@/core/storage'
 import { fetchLater } from './boot/fetchLater'
 import { checkSession } from './boot/sessionCheck'
 import { PUBLIC_PAGES } from './publicPages'
@@ -25,7 +26,10 @@ interface Settled {
   isUnanswered?: boolean
 }
 function settle(user: SessionUser | null): Settled {
-  if (user) void setRead('/api/auth/me', user)
+  if (user) {
+    void setRead('/api/auth/me', user)
+    sendEvent('signed-in')
+  }
   return { user, view: chooseView(location, user, PUBLIC_PAGES) }
 }
 
@@ -46,13 +50,12 @@ export default function AuthGate({ children }: { children: ReactNode }) {
     }
   }, [])
   const handleLoggedIn = (signedIn: SessionUser) => {
-    sendEvent('signed-in')
     setSettled(null)
     startTransition(() => setSettled(settle(signedIn)))
   }
   const isSigningIn = settled?.view.kind === 'signIn'
   useEffect(() => {
-    if (isSigningIn) fetchLater('workspace', 'page:orders')
+    if (isSigningIn) fetchLater('workspace', `page:${readText('kx_page') ?? 'overview'}`)
   }, [isSigningIn])
 
   if (!settled) return <WaitingScreen />
