@@ -145,6 +145,12 @@ test('a parcel that travels keeps its goods until it is back', async () => {
   expect(after.items[0]?.stock_qty).toBe((before[0] ?? 0) + (after.items[0]?.quantity ?? 0))
 })
 
+test('an order cancelled after its buyer has collected it gives no goods back by itself', async () => {
+  const { id } = await firstOf('marketplace=prom&status=delivered&delivery_status=delivered')
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'another' })
+  expect(await detail(id)).toMatchObject({ return_state: 'handed_over', stock_deducted: true })
+})
+
 test('goods that the buyer sends back leave revenue once they are received', async () => {
   const { id, amount_total } = await firstOf('marketplace=manual&status=completed&days=30&returns=')
   const revenue = async () => (await owner('GET /api/orders/summary?period=all')).body.revenue as number

@@ -471,7 +471,7 @@ export class OrderReplay {
     then(0.2, goTo('arrived'))
     if (fate === 'uncollected') return
     const isRefused = ['refused', 'coming_back', 'back_at_branch', 'back_received', 'back_by_hand'].includes(fate)
-    if (isRefused || fate === 'handed_over') {
+    if (isRefused) {
       then(50, (store, order, at) => {
         trackParcel(store, order, { category: 'refused', label: 'Відмова від отримання' }, at)
       })
@@ -479,7 +479,6 @@ export class OrderReplay {
       if (fate === 'coming_back') return
       then(40, (store, order, at) => trackReturn(store, order, 'at_branch', at))
       if (fate === 'back_at_branch') return
-      if (fate === 'handed_over') return then(10, (store, order, at) => trackReturn(store, order, 'handed_over', at))
       if (fate === 'back_by_hand') return then(20, returnByHand)
       return then(22, (store, order, at) => trackReturn(store, order, 'received_back', at, fate === 'back_received'))
     }
@@ -493,6 +492,7 @@ export class OrderReplay {
       )
       if (kind !== 'online' || order.payment_status !== 'paid') markPaid(store, received, true, at)
     })
+    if (fate === 'handed_over') return then(5, goTo('canceled'))
     then(1, goTo('done'))
     then(1, (store, order, at) => {
       const isOld = Date.parse(at) < this.#now - 9 * DAY
