@@ -12,13 +12,15 @@ const SupportChat = SUPPORT_CHAT.load && lazy(SUPPORT_CHAT.load)
 export default function BlockedAccountScreen({ onClose }: { onClose?: () => void }) {
   const { data: user } = useRead<SessionUser>('/api/auth/me', { refreshInterval: 30_000 })
   const [isChatOpen, setChatOpen] = useState(false)
-  const { data: support } = useRead<{ unread: number }>('/api/support/unread', { refreshInterval: 60_000 })
+  const { data: support } = useRead<{ unread: number }>(isChatOpen ? null : '/api/support/unread', {
+    refreshInterval: 60_000,
+  })
   const isLifted = user !== undefined && !user.access_blocked
   useEffect(() => {
     if (isLifted) location.reload()
   }, [isLifted])
 
-  const unread = isChatOpen ? 0 : (support?.unread ?? 0)
+  const unread = support?.unread ?? 0
   return (
     <div className={`kx-root blocked-account${readText('theme') === 'dark' ? ' dark' : ''}`}>
       <main>

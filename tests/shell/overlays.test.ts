@@ -1,0 +1,79 @@
+import { expect, signIn, test } from '../service'
+
+const orders = { name: 'Замовлення', exact: true }
+
+test('notices stack, and each goes in its own time', async ({ page }) => {
+  await signIn(page)
+  await page.clock.install()
+  await page.goto('/?ig=error&reason=no_code&lang=uk#orders')
+  // The way back from connecting Instagram says how it went, and leaves the address.
+  await page.clock.runFor(500)
+  await expect(page.getByRole('alert')).toHaveText('Instagram не підключеноДоступ не надано в Instagram')
+  expect(page.url()).toContain('/?lang=uk#orders')
+  await page.clock.runFor(6_000)
+  await expect(page.getByRole('alert')).toHaveCount(0)
+
+  await page.evaluate(() => {
+    for (const detail of [{ ok: true, ms: 1_000 }, { ok: false, text: 'Немає звʼязку', ms: 0 }, undefined])
+      window.dispatchEvent(new CustomEvent('kordyx:toast', { detail }))
+  })
+  await expect(page.getByRole('status').filter({ hasText: 'Готово' })).toBeVisible()
+  await expect(page.getByRole('alert')).toHaveText(['ПомилкаНемає звʼязку', 'Помилка'])
+  await page.clock.runFor(1_100)
+  await expect(page.getByRole('status').filter({ hasText: 'Готово' })).toBeHidden()
+  await expect(page.getByRole('alert')).toHaveCount(2)
+  await page.clock.runFor(5_000)
+  await expect(page.getByRole('alert')).toHaveCount(0)
+})
+
+test('an operator who acts as somebody always sees it, and gets back to his own account', async ({ page }) => {
+  const operator = await signIn(page, 'operator')
+  await page.goto('/#orders')
+  await expect(page.getByRole('link', orders).or(page.getByRole('button', orders)).first()).toBeVisible()
+  const { token } = await signIn(page, 'owner')
+  await page.evaluate(
+    ([own, token]) => {
+      localStorage.setItem('kordyx_token_admin_backup', own)
+      localStorage.setItem('kordyx_impersonation_email', 'owner@demo.test')
+      localStorage.setItem('kordyx_token', token)
+      localStorage.setItem('kordyx_active_shop_id', '1')
+    },
+    [operator.token, token] as const,
+  )
+  await page.reload()
+  await page.getByRole('button', { name: 'Перегляд як owner@demo.test' }).click()
+  await page.getByRole('button', { name: 'Вийти', exact: true }).click()
+  await expect(page).toHaveURL(/screen=admin/)
+  await expect(page.getByRole('button', { name: /Перегляд як/ })).toBeHidden()
+  const keys = ['kordyx_token', 'kordyx_token_admin_backup', 'kordyx_impersonation_email', 'kordyx_active_shop_id']
+  expect(await page.evaluate((keys) => keys.map((key) => localStorage.getItem(key)), keys)).toEqual([
+    operator.token,
+    null,
+    null,
+    null,
+  ])
+})
+
+test('a blocked account reads why, and is let in as soon as the block is lifted', async ({ page }) => {
+  await signIn(page, 'blocked')
+  await page.clock.install()
+  await page.goto('/#orders')
+  await expect(page.getByRole('heading', { name: 'Доступ тимчасово обмежено' })).toBeVisible()
+  await expect(page.getByText('Рахунок за минулий місяць не оплачено.')).toBeVisible()
+  await page.route('**/api/auth/me', async (route) => {
+    const answer = await route.fetch()
+    await route.fulfill({ response: answer, json: { ...(await answer.json()), access_blocked: null } })
+  })
+  await page.clock.runFor(31_000)
+  await expect(page.getByRole('heading', { name: 'Доступ тимчасово обмежено' })).toBeHidden()
+  await expect(page.locator('.kx-main')).toBeVisible()
+})
+
+test('a demo account says so, and leads to an account of one’s own', async ({ page }) => {
+  await signIn(page, 'demo')
+  await page.goto('/#orders')
+  await expect(page.getByText('Зовнішні API заблоковано. Скид о 03:00')).toBeVisible()
+  await page.getByRole('link', { name: 'Створити акаунт →' }).click()
+  await expect(page.getByRole('heading', { name: 'Реєстрація' })).toBeVisible()
+  expect(await page.evaluate(() => localStorage.getItem('kordyx_token'))).toBeNull()
+})
