@@ -1,6 +1,6 @@
-import { memo, Suspense, useMemo } from 'react'
+import { memo, Suspense } from 'react'
 import type { ShopRecord } from '@/core/shop'
-import { CardSlotContext } from '../ConnectionCard'
+import { IsAskedContext } from '../ConnectionCard'
 import { CARD_GROUPS, SHOP_CARDS, type ShopCardEntry } from '../cards'
 
 interface Props {
@@ -35,13 +35,11 @@ interface SlotProps {
   onSaved: () => void
 }
 const Slot = memo(function Slot({ entry, shop, isAsked, onSaved }: SlotProps) {
-  const { key } = entry
-  const slot = useMemo(() => ({ key, isAsked }), [key, isAsked])
   return (
-    <CardSlotContext value={slot}>
+    <IsAskedContext value={isAsked}>
       <Suspense fallback={<div className="ov-skel shop-card-waiting" />}>
         {'Own' in entry ? <entry.Own /> : shop && <entry.Card shop={shop} onChanged={onSaved} />}
       </Suspense>
-    </CardSlotContext>
+    </IsAskedContext>
   )
 })
