@@ -86,6 +86,8 @@ test('a second cabinet takes requisites, register and delivery from its ФОП, 
   expect((await owner(`DELETE /api/shops/${second.id}/checkbox`)).status).toBe(409)
   expect((await owner('POST /api/shops', { name: 'Третій', same_fop_as: second.id })).status).toBe(400)
 
+  await owner(`PATCH /api/shops/${second.id}`, { vat_payer: true })
+  expect(await shopNo(second.id)).toMatchObject({ ...taken, vat_payer: true })
   await owner(`DELETE /api/shops/${main}`)
   expect(await shopNo(second.id)).toMatchObject({ ...taken, fop_parent_id: null })
 })

@@ -380,7 +380,9 @@ export default [
     (call) => {
       const { store, body, now } = call
       const before = askedShop(call)
-      const shop = changed(before, body)
+      // What a second cabinet took from its ФОП becomes its own with the first change of it.
+      const isOwn = REQUISITES.some((field) => field in body)
+      const shop = changed(isOwn ? { ...before, ...pick(inForce(store, before), REQUISITES) } : before, body)
       store.shop.put(shop)
       startFirstSync(store, before, shop, now)
       return askedSlowly(body, { shop: shopRecord(inForce(store, shop), true) })
