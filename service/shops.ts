@@ -5,6 +5,7 @@ import { hasRight } from './rights'
 import { type RouteCall, refuse, route } from './route'
 import { type Sealed, seal, unseal } from './secrets'
 import { askedSlowly, checkSecret } from './shopsChecks'
+import { setSiteKey } from './shopsExternal'
 import { startFirstSync } from './shopsSync'
 import type { Collection } from './store'
 
@@ -403,6 +404,7 @@ export default [
         for (const record of records.all()) if (record.shop_id === id) records.remove(record.id)
       }
       store.shop.remove(id)
+      setSiteKey(call.common, call.session.account, id, null)
     },
     { right: 'settings' },
   ),
