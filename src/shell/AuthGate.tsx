@@ -1,5 +1,5 @@
-import { type ReactNode, startTransition, useEffect, useState } from 'react'
-import { setRead } from '@/core/api'
+import { type ReactNode, startTransition, useEffect, useRef, useState } from 'react'
+import { getToken, setRead } from '@/core/api'
 import { sendEvent } from '@/core/events'
 import { loadable } from '@/core/loadable'
 import type { SessionUser } from '@/core/session'
@@ -33,10 +33,23 @@ function settle(user: SessionUser | null): Settled {
   return { user, view: chooseView(location, user, PUBLIC_PAGES) }
 }
 
+/** Who brings no session is nobody: there is nothing to ask the server. */
+const settleAtOnce = () => (getToken() || new URLSearchParams(location.search).get('auth_token') ? null : settle(null))
+
+/** Fetches the screen that is known before anything is drawn; the first drawing then shows it. */
+export async function fetchFirstScreen() {
+  const view = settleAtOnce()?.view
+  if (view?.kind === 'signIn') await AuthScreen.fetch()
+  if (view?.kind === 'landing') await LandingPage.fetch()
+  if (view?.kind === 'public') await publicScreens.get(view.page)?.fetch()
+}
+
 /** Lets signed-in people in, and shows everybody else what needs no account. */
 export default function AuthGate({ children }: { children: ReactNode }) {
-  const [settled, setSettled] = useState<Settled | null>(null)
+  const [settled, setSettled] = useState<Settled | null>(settleAtOnce)
+  const isKnown = useRef(settled !== null)
   useEffect(() => {
+    if (isKnown.current) return
     let isGone = false
     const unanswered = { user: null, isUnanswered: true }
     checkSession()
