@@ -41,7 +41,11 @@ const vite = await createServer({
 })
 await vite.listen()
 const site = `http://127.0.0.1:${vite.httpServer.address().port}`
-const browser = await chromium.launch({ executablePath: findChromium() || undefined })
+const browser = await chromium.launch({
+  executablePath: findChromium() || undefined,
+  // Letters would stand at whole pixels, which no user sees.
+  args: ['--font-render-hinting=none'],
+})
 mkdirSync('shots', { recursive: true })
 
 const sessions = new Map()
