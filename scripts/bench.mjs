@@ -105,7 +105,7 @@ const lines = []
 const row = (what, figure, budget, unit = '') =>
   lines.push([figure > budget ? '!' : ' ', what, `${Math.round(figure * 100) / 100}${unit}`, `${budget}${unit}`])
 const slow = { cpu: 4, net: 'slow4g' }
-const ROWS = '[data-order-row]'
+const ROWS = '.ord-table tr.row'
 
 const floor = await serveFloor()
 const client = await serveClient()
@@ -137,11 +137,11 @@ try {
   row('50 orders visible, slow', firstSlow.cold.visible / bareSlow.cold.visible, 2.2, ' ×')
   row('next screen, slow', firstSlow.screen.ms / bareSlow.screen.ms, 1.8, ' ×')
 
-  const longStorage = await signedIn(client.address, { kx_orders_page_size: '200' })
+  const longStorage = await signedIn(client.address, { orders_page_size: '200' })
   const long = await measure(orders, {
     selector: ROWS,
     storage: longStorage,
-    type: '[data-search=orders]',
+    type: '.ord-search input',
     scroll: 'html',
     cpu: 4,
   })

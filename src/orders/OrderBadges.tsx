@@ -107,24 +107,21 @@ interface ThumbsProps {
   count?: number | null
   size?: number
 }
+/**
+ * Backgrounds, not images: an image with round corners is clipped on its own, and two hundred of those make a list
+ * stutter. They stand in reverse, so that the first lies on top.
+ */
 export function ItemThumbs({ images, count, size = 32 }: ThumbsProps) {
   const shown = (images ?? []).flatMap((image) => safePictureSrc(image) ?? []).slice(0, 3)
   const all = count ?? 0
   return (
     <span className="oc-thumbs" style={{ '--size': `${size}px` } as CSSProperties}>
-      {shown.map((image, index) => (
-        <img
-          // biome-ignore lint/suspicious/noArrayIndexKey: two lines may share a picture
-          key={index}
-          src={image}
-          alt=""
-          loading="lazy"
-          decoding="async"
-          style={{ zIndex: shown.length - index }}
-        />
-      ))}
-      {shown.length === 0 && <span>{all > 0 ? `×${all}` : '—'}</span>}
       {shown.length > 0 && all > shown.length && <small>+{all - shown.length}</small>}
+      {shown.length === 0 && <i>{all > 0 ? `×${all}` : '—'}</i>}
+      {shown.toReversed().map((image, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two lines may share a picture
+        <i key={index} style={{ backgroundImage: `url(${JSON.stringify(image)})` }} />
+      ))}
     </span>
   )
 }

@@ -1,5 +1,5 @@
 import { useCallback, useDeferredValue, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
-import { getActiveShopId, useRead } from '@/core/api'
+import { getActiveShopId, useIsSlow, useRead } from '@/core/api'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import type { PageKey, ShellContext, Theme } from '@/core/shell'
 import { useShops } from '@/core/shop'
@@ -52,6 +52,7 @@ export default function MainShell() {
   )
   // Menu and address change at once; the body follows when it is ready.
   const shown = useDeferredValue(shell)
+  const isLate = useIsSlow(shown.page !== page)
 
   const { isSettled, onBody } = useSettling()
   const isPhone = useIsMobile()
@@ -84,7 +85,7 @@ export default function MainShell() {
           <AuroraBackground />
           <AppHeader shell={shell} />
           <SyncErrorBanner />
-          {shown.page !== page && <Progress />}
+          {isLate && <Progress />}
           <PageArea shell={shown} isHistoryStep={isHistoryStep} onShown={onBody} />
           <ShopsWatch />
           {isSettled && <AccountWatch />}

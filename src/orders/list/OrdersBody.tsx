@@ -51,7 +51,9 @@ export function OrdersBody(props: Props) {
           curUnit={unit}
         />
       )}
-      {!isBoard && !isMobile && <OrdersTable {...props} rows={list.problem ? NO_ROWS : list.rows} isOld={list.isOld} />}
+      {!isBoard && !isMobile && (
+        <OrdersTable {...props} rows={list.problem ? NO_ROWS : list.rows} query={list.query} isOld={list.isOld} />
+      )}
       {!isBoard && isMobile && !list.problem && <PhoneCards {...props} />}
       {isWaiting && <p className="ord-waiting">Завантаження…</p>}
       {list.problem && <OrdersProblem text={list.problem.detail} onRetry={() => list.refresh()} />}

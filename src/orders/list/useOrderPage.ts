@@ -39,6 +39,8 @@ export function useOrderPage(query: string, sort: OrderSort, isSyncing: boolean)
     /** In the server's order. */
     served,
     rows,
+    /** The query that they answer. */
+    query: shown?.query ?? '',
     hasAnswer: answer !== undefined,
     isOld: shown !== undefined && shown.query !== query,
     /** Why the wanted page is not there. */

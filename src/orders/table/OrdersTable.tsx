@@ -11,12 +11,14 @@ import { OrderTableRow, type RowActions } from './OrderTableRow'
 import { StickyHScroll } from './StickyHScroll'
 import { TableFoot } from './TableFoot'
 import { TableHead } from './TableHead'
-import { useDrawnWhenIdle } from './useDrawnWhenIdle'
+import { useGrowingCount } from './useGrowingCount'
 import './OrdersTable.css'
 
 interface Props {
   /** The page's orders, sorted. */
   rows: readonly OrderRecord[]
+  /** What they answer. */
+  query: string
   /** They belong to the filters before these: to be seen, not to be used. */
   isOld: boolean
   marketplace: string
@@ -30,7 +32,7 @@ interface Props {
 }
 
 export function OrdersTable(props: Props) {
-  const { rows, isOld, marketplace, filters, update, sort, onSort, expandedId, desk, actions } = props
+  const { rows, query, isOld, marketplace, filters, update, sort, onSort, expandedId, desk, actions } = props
   const prefs = useColumnPrefs()
   const scroller = useRef<HTMLDivElement>(null)
   // The same object as long as the columns are the same: rows compare by it.
@@ -61,6 +63,7 @@ export function OrdersTable(props: Props) {
             />
             <TableBody
               rows={rows}
+              query={query}
               isOld={isOld}
               columns={columns}
               expandedId={expandedId}
@@ -78,7 +81,7 @@ export function OrdersTable(props: Props) {
   )
 }
 
-interface BodyProps extends Pick<Props, 'rows' | 'isOld' | 'expandedId' | 'desk' | 'actions'> {
+interface BodyProps extends Pick<Props, 'rows' | 'query' | 'isOld' | 'expandedId' | 'desk' | 'actions'> {
   columns: readonly ColumnKey[]
   statuses: readonly CrmStatusRecord[]
   hasTexts: boolean
@@ -86,29 +89,34 @@ interface BodyProps extends Pick<Props, 'rows' | 'isOld' | 'expandedId' | 'desk'
 
 /** Apart from the head, so that typing a filter leaves the rows alone. */
 const TableBody = memo(function TableBody(props: BodyProps) {
-  const { rows, isOld, columns, expandedId, statuses, hasTexts, desk, actions } = props
+  const { rows, query, isOld, columns, expandedId, statuses, hasTexts, desk, actions } = props
   const texts = useViberTexts(hasTexts ? rows.map(textKey) : []).data?.items
   const hasShopName = getActiveShopId() === ''
-  const body = useDrawnWhenIdle(rows)
   const isLate = useIsSlow(isOld)
+  const count = useGrowingCount(rows.length, query)
   return (
-    <tbody ref={body} aria-busy={isOld} data-late={isLate || undefined} onClickCapture={isOld ? refuse : undefined}>
-      {rows.map((order) => (
-        <OrderTableRow
-          key={`${order.shop_id}|${order.marketplace}|${order.id}`}
-          order={order}
-          columns={columns}
-          isOpen={order.id === expandedId}
-          hasShopName={hasShopName}
-          crmStatus={order.crm_status_id ? statuses.find(({ id }) => id === order.crm_status_id) : undefined}
-          texts={texts?.[textKey(order)]}
-          desk={desk}
-          actions={actions}
-        />
-      ))}
-    </tbody>
+    <>
+      <tbody aria-busy={isOld} data-late={isLate || undefined} onClickCapture={isOld ? refuse : undefined}>
+        {rows.slice(0, count).map((order) => (
+          <OrderTableRow
+            key={`${order.shop_id}|${order.marketplace}|${order.id}`}
+            order={order}
+            columns={columns}
+            isOpen={order.id === expandedId}
+            hasShopName={hasShopName}
+            crmStatus={order.crm_status_id ? statuses.find(({ id }) => id === order.crm_status_id) : undefined}
+            texts={texts?.[textKey(order)]}
+            desk={desk}
+            actions={actions}
+          />
+        ))}
+      </tbody>
+      {count < rows.length && <tbody aria-hidden="true" style={{ height: (rows.length - count) * ROW_HEIGHT }} />}
+    </>
   )
 })
+const ROW_HEIGHT = 49
+
 /** Marking them as inert would restyle every one of their cells at each key press of a search. */
 export function refuse(event: SyntheticEvent) {
   event.preventDefault()

@@ -1,5 +1,5 @@
 import { Search } from 'lucide-react'
-import { memo } from 'react'
+import { memo, useState, useTransition } from 'react'
 import { canDo } from '@/core/rights'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LazyPart } from '../LazyPart'
@@ -35,7 +35,10 @@ export interface FilterProps {
 type Controls = Pick<FilterProps, 'filters' | 'update'>
 type Options = readonly (readonly [value: string, label: string])[]
 
+/** The letter appears at once; the screen around it follows as soon as it can. */
 export function SearchField({ filters, update }: Controls) {
+  const [typed, setTyped] = useState(filters.search)
+  const [isFollowing, startFollowing] = useTransition()
   return (
     <div className="ord-search">
       <Search size={14} aria-hidden="true" />
@@ -44,10 +47,11 @@ export function SearchField({ filters, update }: Controls) {
         className="lg-input"
         placeholder="пошук за номером, ім'ям, телефоном…"
         aria-label="Пошук замовлень"
-        value={filters.search}
+        value={isFollowing ? typed : filters.search}
         onChange={(event) => {
           const text = event.target.value
-          update((now) => searchFor(now, text))
+          setTyped(text)
+          startFollowing(() => update((now) => searchFor(now, text)))
         }}
       />
     </div>

@@ -1,0 +1,45 @@
+import { startTransition, useEffect, useState } from 'react'
+
+/** More than a window holds. */
+const FIRST = 30
+const STEP = 20
+/** Long enough for the next key press of somebody who searches. */
+const REST_MS = 600
+
+/** Returns the function that takes it back. Safari has no idle time to offer. */
+function whenIdle(work: () => void): () => void {
+  if (!('requestIdleCallback' in window)) {
+    const timer = setTimeout(work, 30)
+    return () => clearTimeout(timer)
+  }
+  const job = requestIdleCallback(work)
+  return () => cancelIdleCallback(job)
+}
+
+/**
+ * How many rows of a long page to draw. Another query shows its first ones at once; the others follow a few at a time
+ * when nothing else happens, or when somebody scrolls. So typing never waits for rows that nobody sees, and scrolling
+ * finds them ready.
+ */
+export function useGrowingCount(total: number, query: string): number {
+  const [drawn, setDrawn] = useState({ query, count: FIRST })
+  const count = drawn.query === query ? drawn.count : FIRST
+  const isWhole = count >= total
+
+  useEffect(() => {
+    if (isWhole) return
+    const grow = () => startTransition(() => setDrawn({ query, count: count + STEP }))
+    let cancel = () => clearTimeout(timer)
+    const rest = () => {
+      cancel = whenIdle(grow)
+    }
+    const timer = setTimeout(rest, count === FIRST ? REST_MS : 0)
+    window.addEventListener('scroll', grow, { once: true, passive: true })
+    return () => {
+      cancel()
+      window.removeEventListener('scroll', grow)
+    }
+  }, [query, count, isWhole])
+
+  return Math.min(count, total)
+}

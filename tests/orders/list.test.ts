@@ -1,0 +1,185 @@
+import type { Page, Route } from '@playwright/test'
+import { expect, signIn, test } from '../service'
+
+const rows = (page: Page) => page.locator('tbody').getByRole('row')
+/** "Усі майданчики · 83 виконаних з 129 за 30 днів" */
+const total = (page: Page) => page.getByText(/виконаних з \d/)
+const search = (page: Page) => page.getByRole('searchbox', { name: 'Пошук замовлень' })
+const status = (page: Page, name: string) => page.getByRole('group', { name: 'Статус' }).getByRole('button', { name })
+
+async function openOrders(page: Page, marketplace = 'all') {
+  await page.goto(`/#orders/${marketplace}`)
+  await expect(rows(page).first()).toBeVisible()
+}
+
+test('a tile shows as many orders as it says', async ({ page }) => {
+  await signIn(page)
+  await openOrders(page)
+  const tile = page.getByRole('button', { name: /^Без ТТН/ })
+  await expect(tile).toContainText(/\d/)
+  const count = /\d+/.exec(await tile.innerText())?.[0]
+  await status(page, 'Нові').click()
+  await tile.click()
+  await expect(total(page)).toContainText(`з ${count} за`)
+  await expect(page.getByRole('group', { name: 'Статус' }).locator('[aria-current]')).toHaveCount(0)
+  await tile.click()
+  await expect(status(page, 'Усі')).toHaveAttribute('aria-current')
+})
+
+test('filters, columns and the empty list lead back to all orders', async ({ page }) => {
+  await signIn(page)
+  await openOrders(page, 'rozetka')
+  await expect(total(page)).not.toContainText('…')
+  const all = await total(page).innerText()
+  await page.getByRole('combobox', { name: 'Доставка' }).selectOption('arrived')
+  await expect(rows(page).first()).toContainText('У відділенні')
+  await page.getByRole('button', { name: 'Фільтри в колонках' }).click()
+  await page.getByRole('combobox', { name: 'Фільтр за ТТН' }).selectOption('no')
+  await page.getByRole('button', { name: 'Скинути фільтри' }).click()
+  await expect(total(page)).toHaveText(all)
+  await expect(page.getByRole('combobox', { name: 'Доставка' })).toHaveValue('all')
+})
+
+test('a search answered late shows nothing of it, and a poll leaves what is typed', async ({ page }) => {
+  await page.clock.install()
+  await signIn(page)
+  await openOrders(page)
+  const [, number = ''] = /#(\d{6,})/.exec(await rows(page).nth(2).innerText()) ?? []
+  const late: Route[] = []
+  await page.route(/orders\/list.*search=%D0%BE&|orders\/list.*search=%D0%BE$/, (route) => void late.push(route))
+  await search(page).fill('о')
+  await expect.poll(() => late.length).toBe(1)
+  // The old rows are to be seen, not to be used.
+  await rows(page).first().getByRole('checkbox').click()
+  await expect(rows(page).first().getByRole('checkbox')).not.toBeChecked()
+
+  await search(page).fill(number)
+  await expect(rows(page).filter({ hasNotText: number })).toHaveCount(0)
+  const count = await rows(page).count()
+  await late[0]?.continue()
+  const poll = page.waitForResponse(/orders\/list/)
+  await page.clock.runFor(21_000)
+  await poll
+  await expect(search(page)).toHaveValue(number)
+  await expect(rows(page)).toHaveCount(count)
+})
+
+test('a filter that cannot be read says so and does not show the orders of another', async ({ page }) => {
+  await signIn(page)
+  await openOrders(page)
+  await page.route(/orders\/list.*status=completed/, (route) => route.fulfill({ status: 502, body: '<html>' }))
+  await status(page, 'Виконані').click()
+  await expect(page.getByRole('heading', { name: 'Не вдалося завантажити замовлення' })).toBeVisible()
+  await expect(rows(page)).toHaveCount(0)
+  await page.unroute(/orders\/list.*status=completed/)
+  await page.getByRole('button', { name: 'Спробувати ще раз' }).click()
+  await expect(rows(page).first()).toContainText('Виконано')
+})
+
+test('other screens hand over a search or a filter, also before this one is there', async ({ page }) => {
+  await signIn(page)
+  await page.addInitScript(() => {
+    sessionStorage.setItem('kx_pending_order_search', JSON.stringify({ q: 'Ковальчук' }))
+  })
+  await openOrders(page)
+  await expect(search(page)).toHaveValue('Ковальчук')
+  await expect(rows(page).filter({ hasNotText: 'Ковальчук' })).toHaveCount(0)
+
+  const send = (name: string, detail: object) =>
+    page.evaluate(([name, detail]) => dispatchEvent(new CustomEvent(name, { detail })), [name, detail] as const)
+  await send('kordyx:orders-filter', { delivery: 'arrived' })
+  await expect(search(page)).toHaveValue('')
+  await expect(page.getByRole('combobox', { name: 'Доставка' })).toHaveValue('arrived')
+  await send('kordyx:open-order', { q: 318 })
+  await expect(search(page)).toHaveValue('318')
+  await expect(page.getByRole('combobox', { name: 'Доставка' })).toHaveValue('all')
+})
+
+test('a selection survives another page and ends with another filter', async ({ page }) => {
+  await signIn(page)
+  await openOrders(page)
+  const first = rows(page).first()
+  const name = await first.getByRole('checkbox').getAttribute('aria-label')
+  const box = page.getByRole('checkbox', { name: name ?? '', exact: true })
+  await box.check()
+  await page.getByRole('button', { name: 'Далі →' }).click()
+  await expect(page.getByText('ст. 2 з')).toBeVisible()
+  await expect(box).toHaveCount(0)
+  await page.getByRole('button', { name: '← Назад' }).click()
+  await expect(box).toBeChecked()
+  await status(page, 'Виконані').click()
+  await status(page, 'Усі').click()
+  await expect(box).toBeVisible()
+  await expect(box).not.toBeChecked()
+})
+
+test('a refused packed mark goes back and says why', async ({ page }) => {
+  await signIn(page)
+  await openOrders(page)
+  const row = rows(page)
+    .filter({ has: page.getByRole('button', { name: 'Запаковано: ні' }) })
+    .first()
+  const name = await row.getByRole('checkbox').getAttribute('aria-label')
+  const mark = rows(page).filter({ has: page.getByRole('checkbox', { name: name ?? '', exact: true }) })
+  await mark.getByRole('button', { name: 'Запаковано: ні' }).click()
+  await expect(mark.getByRole('button', { name: 'Запаковано: так' })).toBeEnabled()
+  await page.route(/unpack/, (route) => route.fulfill({ status: 409, json: { detail: 'Посилку вже передано' } }))
+  await mark.getByRole('button', { name: 'Запаковано: так' }).click()
+  await expect(page.getByText('Не вдалося змінити «Запаковано»: Посилку вже передано')).toBeVisible()
+  await expect(mark.getByRole('button', { name: 'Запаковано: так' })).toBeEnabled()
+})
+
+test('a saved view brings its filters back and can be deleted', async ({ page }) => {
+  await signIn(page)
+  await openOrders(page, 'prom')
+  await status(page, 'Скасовані').click()
+  await page.getByRole('button', { name: 'Зберегти поточні фільтри як вид' }).click()
+  await page.getByRole('textbox', { name: 'Назва виду' }).fill('  Відмови ')
+  await page.keyboard.press('Enter')
+  const view = page.getByRole('button', { name: 'Відмови', exact: true })
+  await expect(view).toHaveAttribute('aria-pressed', 'true')
+  await status(page, 'Усі').click()
+  await expect(view).toHaveAttribute('aria-pressed', 'false')
+  await view.click()
+  await expect(status(page, 'Скасовані')).toHaveAttribute('aria-current')
+  await page.getByRole('button', { name: 'Видалити вид «Відмови»' }).click()
+  await expect(view).toHaveCount(0)
+})
+
+test('columns are hidden, moved and remembered', async ({ page }) => {
+  await signIn(page)
+  await openOrders(page)
+  const headers = () => page.locator('thead tr').first().locator('th[draggable]').allInnerTexts()
+  const before = await headers()
+  expect(before.join()).not.toMatch(/доставка|месенджери|назви/i)
+  await page.getByRole('button', { name: 'Колонки таблиці' }).click()
+  await page.getByRole('checkbox', { name: 'Доставка' }).check()
+  await page.keyboard.press('Escape')
+  await page.getByRole('columnheader', { name: 'Сума' }).dragTo(page.getByRole('columnheader', { name: 'Площадка' }))
+  await expect.poll(async () => (await headers())[0]).toMatch(/сума/i)
+  await page.reload()
+  await expect(rows(page).first()).toBeVisible()
+  expect((await headers()).join()).toMatch(/^сума.*доставка/is)
+})
+
+test('a packer sees no profit', async ({ page }) => {
+  await signIn(page, 'packer')
+  await openOrders(page)
+  await expect(page.getByRole('columnheader', { name: 'Сума' })).toBeVisible()
+  await expect(page.getByRole('columnheader', { name: 'Прибуток' })).toHaveCount(0)
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } })
+  test('orders are cards, and the filters stand in a sheet', async ({ page }) => {
+    await signIn(page)
+    await page.goto('/#orders/all')
+    await expect(page.getByRole('article').first()).toBeVisible()
+    await page.getByRole('button', { name: 'Фільтри' }).click()
+    const sheet = page.getByRole('dialog', { name: 'Фільтри — Замовлення' })
+    await sheet.getByRole('combobox', { name: 'Доставка' }).selectOption('arrived')
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('button', { name: 'Фільтри 1' })).toBeVisible()
+    await expect(page.getByRole('article').filter({ hasNotText: 'У відділенні' })).toHaveCount(0)
+  })
+})
