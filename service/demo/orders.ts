@@ -526,7 +526,7 @@ export class OrderReplay {
     const row = store.stock.get(sku)
     const good = BY_SKU.get(sku)
     if (this.#isHistory || !row || !good || (row.qty ?? 0) >= wanted + 3) return
-    if (daysAgo < 4 && SOLD_OUT.has(sku)) return
+    if (daysAgo < 6 && SOLD_OUT.has(sku)) return
     const random = this.#random
     const qty = Math.max(12, good.weight * 10) + Math.floor(random() * 4) * 5
     const drift = 1 - Math.min(daysAgo, 400) / 2800

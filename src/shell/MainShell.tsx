@@ -64,16 +64,12 @@ export default function MainShell() {
   })
   useKordyxEvent('open-automations', () => setPage('automations'))
   useSettingsParameter()
-  const root = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
-    document.documentElement.classList.add('kx-zoom')
-    return () => document.documentElement.classList.remove('kx-zoom')
+    const page = document.documentElement
+    page.classList.add('kx-zoom')
+    page.style.removeProperty('background') // of the first paint: from here on the theme gives it
+    return () => page.classList.remove('kx-zoom')
   }, [])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the theme decides what the root's colour is
-  useLayoutEffect(() => {
-    // Seen where the page is pulled beyond its edge.
-    if (root.current) document.documentElement.style.background = getComputedStyle(root.current).backgroundColor
-  }, [theme])
   useEffect(() => {
     if (isSettled) fetchPages(...LIKELY_NEXT.filter(hasPage))
   }, [isSettled])
@@ -81,7 +77,7 @@ export default function MainShell() {
   return (
     <Settled value={isSettled}>
       <SyncProvider marketplace={marketplace}>
-        <div ref={root} className={theme === 'dark' ? 'kx-root kx-main dark' : 'kx-root kx-main'}>
+        <div className={theme === 'dark' ? 'kx-root kx-main dark' : 'kx-root kx-main'}>
           <AuroraBackground />
           <AppHeader shell={shell} />
           <SyncErrorBanner />
