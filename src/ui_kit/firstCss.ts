@@ -1,14 +1,13 @@
 import base from './base.css?inline'
 import controls from './controls.css?inline'
 import fonts from './fonts.css?inline'
-import surfaces from './surfaces.css?inline'
 import tokens from './tokens.css?inline'
 
 /**
  * The part of the design style sheet that comes with the first bundle: signing in needs no more.
  * A layer of its own: a screen's CSS wins over the kit's, whatever loads first.
  */
-export const FIRST_CSS = `${fonts}@layer kit{${[tokens, base, surfaces, controls].join('')}}`
+export const FIRST_CSS = `${fonts}@layer kit{${[tokens, base, controls].join('')}}`
 
 /** The whole replaces its first part in the same place; nothing ever replaces the whole. */
 export function putDesignCss(css: string) {

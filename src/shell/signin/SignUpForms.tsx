@@ -1,4 +1,4 @@
-import { KeyRound, Phone, User } from 'lucide-react'
+import { KeyRound, Phone, UserRound } from 'lucide-react'
 import { AuthForm, AuthOrDivider, Field, GoogleSignInButton, PasswordField, SentNotice, TextButton } from './AuthParts'
 import type { FormProps } from './form'
 import { EmailField } from './SignInForms'
@@ -26,7 +26,7 @@ export function ContactForm({ draft, onChange, attempt, onMode, onStep }: FormPr
   return (
     <AuthForm attempt={attempt} onSubmit={handleSubmit} submit="Далі" hasArrow more={<HaveAccount onMode={onMode} />}>
       <Field
-        icon={User}
+        icon={UserRound}
         label="Імʼя та прізвище"
         name="name"
         autoComplete="name"
