@@ -85,7 +85,42 @@ export const SCREENS = [
   { key: 'settings', address: '/#settings', account: 'owner@demo.test' },
   // orders
   { key: 'orders', address: '/#orders', account: 'owner@demo.test' },
+  { key: 'order-card', address: '/#orders/all', account: 'owner@demo.test', steps: openOrder },
+  { key: 'order-card-packer', address: '/#orders/all', account: 'packer@demo.test', steps: openOrder },
+  {
+    key: 'order-status',
+    address: '/#orders/rozetka',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      await openOrder(page)
+      await page.getByRole('button', { name: /^(Прийняти|Змінити статус)/ }).click()
+    },
+  },
+  {
+    key: 'order-card-layout',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      await openOrder(page)
+      await page.getByRole('button', { name: 'Ще дії' }).click()
+      await page.getByText('Налаштувати картку').click()
+    },
+  },
+  {
+    key: 'order-own-statuses',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      await openOrder(page)
+      await page.getByTitle('Налаштувати статуси').click()
+    },
+  },
 ]
+
+async function openOrder(page) {
+  await page.locator('.ord-no').first().click()
+  await page.getByRole('region', { name: 'Наступний крок' }).waitFor()
+}
 
 async function openShops(page, shopId) {
   await page.getByRole('table').first().waitFor()

@@ -41,7 +41,11 @@ const vite = await createServer({
 })
 await vite.listen()
 const site = `http://127.0.0.1:${vite.httpServer.address().port}`
-const browser = await chromium.launch({ executablePath: findChromium() || undefined })
+const browser = await chromium.launch({
+  executablePath: findChromium() || undefined,
+  // Letters would stand at whole pixels, which no user sees.
+  args: ['--font-render-hinting=none'],
+})
 mkdirSync('shots', { recursive: true })
 
 const sessions = new Map()
@@ -62,7 +66,7 @@ async function signIn(email) {
 async function settled(page) {
   let before = -1
   let quiet = 0
-  for (let turn = 0; turn < 60 && quiet < 3; turn++) {
+  for (let turn = 0; turn < 60 && quiet < 6; turn++) {
     await page.waitForTimeout(150)
     const size = await page.evaluate(() => document.body.innerHTML.length)
     quiet = size === before && pending.get(page).size === 0 ? quiet + 1 : 0

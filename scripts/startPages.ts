@@ -87,6 +87,10 @@ function filesOf(module: string, bundle: Rolldown.OutputBundle): string[] {
   return files.map((file) => `/${file}`)
 }
 
+/** Bundles that name the same style sheet look for its link before they fetch it. One written by a script is not fetched. */
+const knownSheet = (href: string) =>
+  `<script>document.head.insertAdjacentHTML('beforeend','<link rel="stylesheet" disabled href="${href}">')</script>`
+
 /** Writes `<!--bundles-->`, the names of the files behind the first screens, and the entry's few styles. Pages are found in their registry. */
 function bundleNames(): Plugin {
   return {
@@ -105,8 +109,7 @@ function bundleNames(): Plugin {
           .replace(/<link rel="stylesheet"[^>]* href="\/(assets\/main-[^"]+)">/, (link, name) => {
             // A file of its own, however small, would hold back the first paint by a whole journey.
             const sheet = bundle[name]
-            // Bundles that name the same file look for its link before they fetch it.
-            return sheet?.type === 'asset' ? `<style>${sheet.source}</style>${link.replace('>', ' disabled>')}` : link
+            return sheet?.type === 'asset' ? `<style>${sheet.source}</style>${knownSheet(`/${name}`)}` : link
           })
       },
     },

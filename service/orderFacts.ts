@@ -255,8 +255,9 @@ export function changeStatus(store: Store, order: OrderFacts, status: string | n
   const phase = orderPhase(changed)
   if (phase === 'canceled') {
     if (before === 'canceled' || !order.stock_deducted) return changed
-    if (isWithCarrier(order) || order.parcel?.category === 'delivered')
-      return save(store, changed, { return_state: order.return_state ?? 'back_in_transit' }, at)
+    // The buyer has it, or the carrier: either way the goods are not on the shelf.
+    if (order.parcel?.category === 'delivered') return save(store, changed, { return_state: 'handed_over' }, at)
+    if (isWithCarrier(order)) return save(store, changed, { return_state: order.return_state ?? 'back_in_transit' }, at)
     return putBack(store, changed, 'order_canceled', at)
   }
   if (before === 'canceled') return takeFromStock(store, save(store, changed, { return_state: null }, at), at)

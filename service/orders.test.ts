@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { OrderDetail, OrderList } from '@/orders/order'
+import type { OrderDetail, OrderList, OrderRecord } from '@/orders/order'
 import { startTestService, type TestAnswer } from './testService'
 
 const { askAs, askAsStranger } = startTestService()
@@ -9,8 +9,8 @@ const manager = askAs('manager')
 
 const list = async (query: string) => (await owner(`GET /api/orders/list?${query}`)).body as OrderList
 const detail = async (id: number) => (await owner(`GET /api/orders/${id}`)).body as OrderDetail
-const firstOf = async (query: string) => {
-  const [order] = (await list(`days=9999&${query}`)).items
+const firstOf = async (query: string, fits: (order: OrderRecord) => boolean = () => true) => {
+  const order = (await list(`days=9999&${query}`)).items.find(fits)
   if (!order) throw new Error(`The demo data has no order with ${query}`)
   return order
 }
@@ -145,8 +145,17 @@ test('a parcel that travels keeps its goods until it is back', async () => {
   expect(after.items[0]?.stock_qty).toBe((before[0] ?? 0) + (after.items[0]?.quantity ?? 0))
 })
 
+test('an order cancelled after its buyer has collected it gives no goods back by itself', async () => {
+  const { id } = await firstOf('marketplace=prom&status=delivered&delivery_status=delivered')
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'another' })
+  expect(await detail(id)).toMatchObject({ return_state: 'handed_over', stock_deducted: true })
+})
+
 test('goods that the buyer sends back leave revenue once they are received', async () => {
-  const { id, amount_total } = await firstOf('marketplace=manual&status=completed&days=30&returns=')
+  const { id, amount_total } = await firstOf(
+    'marketplace=manual&status=completed',
+    (order) => order.customer_return_state === null,
+  )
   const revenue = async () => (await owner('GET /api/orders/summary?period=all')).body.revenue as number
   const before = await revenue()
   await owner(`POST /api/orders/${id}/customer-return`, { ttn: '2045 0912 3456 78', reason: null, now: false })

@@ -16,6 +16,7 @@ import type { Seed } from './seed'
 import shops from './shops'
 import shopsCarriers from './shopsCarriers'
 import shopsConnections from './shopsConnections'
+import shopsExternal from './shopsExternal'
 import { shopSeed } from './shopsSeed'
 import startup from './startup'
 import stockMode from './stockMode'
@@ -38,6 +39,7 @@ export const ROUTES: readonly Route[] = [
   ...shops,
   ...shopsConnections,
   ...shopsCarriers,
+  ...shopsExternal,
   // orders
   ...orders,
   ...ordersStatus,

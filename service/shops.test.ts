@@ -3,7 +3,7 @@ import { clock } from './clock'
 import { WORKING_KEYS } from './shopsSeed'
 import { startTestService } from './testService'
 
-const { askAs } = startTestService()
+const { askAs, askAsStranger } = startTestService()
 const owner = askAs('owner')
 const stranger = askAs('new')
 const packer = askAs('packer')
@@ -86,6 +86,8 @@ test('a second cabinet takes requisites, register and delivery from its ФОП, 
   expect((await owner(`DELETE /api/shops/${second.id}/checkbox`)).status).toBe(409)
   expect((await owner('POST /api/shops', { name: 'Третій', same_fop_as: second.id })).status).toBe(400)
 
+  await owner(`PATCH /api/shops/${second.id}`, { vat_payer: true })
+  expect(await shopNo(second.id)).toMatchObject({ ...taken, vat_payer: true })
   await owner(`DELETE /api/shops/${main}`)
   expect(await shopNo(second.id)).toMatchObject({ ...taken, fop_parent_id: null })
 })
@@ -108,4 +110,25 @@ test('a new shop fills with orders and products within a minute, and takes them 
   expect(counts[3]).toBe(140)
   await stranger(`DELETE /api/shops/${id}`)
   expect(await orders()).toBe(0)
+})
+
+test("a site's key brings in its orders once, until another key takes its place", async () => {
+  const { api_key } = (await owner('POST /api/shops/2/api-key')).body
+  const headers = { 'x-api-key': api_key }
+  expect((await askAsStranger('GET /api/external/ping', undefined, headers)).body.shop).toBe('ФОП Ковальчук А. М.')
+  const order = {
+    external_id: 'web-17',
+    customer: { name: 'Бойко Тарас', phone: '+380671112233' },
+    items: [{ sku: '', name: 'Чашка', qty: 2, price: 150 }],
+    address: 'Львів, відділення 3',
+  }
+  const first = await askAsStranger('POST /api/external/orders', order, headers)
+  expect(await askAsStranger('POST /api/external/orders', order, headers)).toMatchObject({
+    body: { id: first.body.id },
+  })
+  const found = (await owner(`GET /api/orders/${first.body.id}`)).body
+  expect(found).toMatchObject({ order_id: 'web-17', amount_total: 300, shop_id: 2, client_last_name: 'Бойко' })
+
+  await owner('POST /api/shops/2/api-key')
+  expect((await askAsStranger('GET /api/external/stock', undefined, headers)).status).toBe(401)
 })

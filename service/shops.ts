@@ -5,6 +5,7 @@ import { hasRight } from './rights'
 import { type RouteCall, refuse, route } from './route'
 import { type Sealed, seal, unseal } from './secrets'
 import { askedSlowly, checkSecret } from './shopsChecks'
+import { setSiteKey } from './shopsExternal'
 import { startFirstSync } from './shopsSync'
 import type { Collection } from './store'
 
@@ -380,7 +381,9 @@ export default [
     (call) => {
       const { store, body, now } = call
       const before = askedShop(call)
-      const shop = changed(before, body)
+      // What a second cabinet took from its ФОП becomes its own with the first change of it.
+      const isOwn = REQUISITES.some((field) => field in body)
+      const shop = changed(isOwn ? { ...before, ...pick(inForce(store, before), REQUISITES) } : before, body)
       store.shop.put(shop)
       startFirstSync(store, before, shop, now)
       return askedSlowly(body, { shop: shopRecord(inForce(store, shop), true) })
@@ -401,6 +404,7 @@ export default [
         for (const record of records.all()) if (record.shop_id === id) records.remove(record.id)
       }
       store.shop.remove(id)
+      setSiteKey(call.common, call.session.account, id, null)
     },
     { right: 'settings' },
   ),

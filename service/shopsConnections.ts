@@ -2,6 +2,7 @@ import { refuse, route } from './route'
 import { randomCode } from './secrets'
 import { askedShop, inForce, type ShopFacts, type ShopSecret, secretOf, shopRecord, withSecrets } from './shops'
 import { askedSlowly, checkSecret, checkSite, refusalOf } from './shopsChecks'
+import { setSiteKey } from './shopsExternal'
 import { startFirstSync } from './shopsSync'
 
 declare module './facts' {
@@ -133,7 +134,8 @@ const sites = [
     'POST /api/shops/:id/api-key',
     (call) => {
       const api_key = `kx_${randomCode(24)}`
-      call.store.shop.put(withSecrets(askedShop(call), { api_key }))
+      const shop = call.store.shop.put(withSecrets(askedShop(call), { api_key }))
+      setSiteKey(call.common, call.session.account, shop.id, api_key)
       return { api_key }
     },
     SETTINGS,
@@ -141,7 +143,8 @@ const sites = [
   route(
     'DELETE /api/shops/:id/api-key',
     (call) => {
-      call.store.shop.put(without(askedShop(call), ['api_key']))
+      const shop = call.store.shop.put(without(askedShop(call), ['api_key']))
+      setSiteKey(call.common, call.session.account, shop.id, null)
     },
     SETTINGS,
   ),

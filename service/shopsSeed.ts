@@ -1,6 +1,7 @@
 import { KEY_PREFIXES } from '@/core/outside'
 import type { Seed } from './seed'
-import { newShop, type ShopFacts, type ShopSecret, withSecrets } from './shops'
+import { newShop, type ShopFacts, type ShopSecret, secretOf, withSecrets } from './shops'
+import { setSiteKey } from './shopsExternal'
 
 const PROM: ShopSecret[] = ['prom_api_token', 'prom_password']
 const ROZETKA: ShopSecret[] = ['rozetka_api_token', 'rozetka_password']
@@ -139,9 +140,9 @@ function smallShop(name: string, login: string): ShopFacts {
 
 export const shopSeed: Seed = {
   name: 'shops',
-  version: 1,
+  version: 2,
   accounts: ['owner', 'demo', 'operator', 'twofactor', 'blocked', 'mode'],
-  run: ({ name, store, ago }) => {
+  run: ({ name, account, store, common, ago }) => {
     const shops = {
       owner: () => ownerShops(ago),
       demo: () => [
@@ -160,7 +161,10 @@ export const shopSeed: Seed = {
       blocked: () => [smallShop('ФОП Шевчук П. І.', 'pavlo@shevchuk.shop')],
       mode: () => [smallShop('ФОП Лисенко К. Р.', 'kateryna@lysenko.shop')],
     }
-    for (const shop of shops[name as keyof typeof shops]?.() ?? []) store.shop.put(shop)
+    for (const shop of shops[name as keyof typeof shops]?.() ?? []) {
+      store.shop.put(shop)
+      setSiteKey(common, account, shop.id, secretOf(shop, 'api_key'))
+    }
   },
 }
 

@@ -1,5 +1,5 @@
 import type { SyncState } from '@/core/sync'
-import { makeBuyer, pick, type Random } from './demo/people'
+import { makeBuyer, pick } from './demo/people'
 import type { Store } from './facts'
 import { arriveOrder, type OrderFacts } from './orderFacts'
 import { route } from './route'
@@ -57,7 +57,7 @@ const NEW_CODES: Record<string, string | number> = { rozetka: 1, epicentr: 'new'
 const NOT_SYNCED = new Set(['manual', 'pos'])
 
 /** Orders like the latest ones, from new buyers: where nobody has ever bought, none come. */
-function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
+function bringOrders(store: Store, id: SyncFacts['id'], now: Date, isNumbered: boolean) {
   const latest = store.order
     .all()
     .filter(({ marketplace }) => !NOT_SYNCED.has(marketplace) && (marketplace === 'rozetka') === (id === 'rozetka'))
@@ -65,14 +65,14 @@ function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
     .slice(0, 60)
   if (latest.length === 0) return
   for (let count = 1 + Math.floor(Math.random() * 3); count > 0; count--)
-    bringOne(store, pick(Math.random, latest), Math.random, now)
+    bringOne(store, pick(Math.random, latest), now, isNumbered)
 }
 
-function bringOne(store: Store, like: Readonly<OrderFacts>, random: Random, now: Date) {
-  const buyer = makeBuyer(random)
-  const lines = like.lines.map(({ name, price, quantity, sku, channel_sku, product_id }) => ({
-    ...{ name, price, quantity, sku, channel_sku, product_id },
-  }))
+function bringOne(store: Store, like: Readonly<OrderFacts>, now: Date, isNumbered: boolean) {
+  const buyer = makeBuyer(Math.random)
+  const lines = like.lines.map(({ name, price, quantity, sku, channel_sku, product_id }) => {
+    return { name, price, quantity, sku, channel_sku, product_id }
+  })
   arriveOrder(
     store,
     {
@@ -91,7 +91,7 @@ function bringOne(store: Store, like: Readonly<OrderFacts>, random: Random, now:
       lines,
     },
     now.toISOString(),
-    true,
+    isNumbered,
   )
 }
 
@@ -105,11 +105,11 @@ export default [
     start(store, 'rozetka', now)
     return { ok: true }
   }),
-  route('GET /api/sync/state', ({ store, now }): SyncState => {
+  route('GET /api/sync/state', ({ store, common, user, now }): SyncState => {
     const state: SyncState = { is_syncing: false, running: [] }
     for (const sync of store.sync.all()) {
       if (!sync.hasBrought && isOver(sync, 'orders', now)) {
-        bringOrders(store, sync.id, now)
+        bringOrders(store, sync.id, now, common.account.get(user.owner)?.ui_prefs?.order_numbers === true)
         store.sync.put({ ...sync, hasBrought: true })
       }
       for (const entity of ENTITIES) {

@@ -418,13 +418,19 @@ export class OrderReplay {
         },
       })
     }
+    /** Stations that leave no trace once an order has gone on: long finished ones skip them. */
+    const isOld = created < this.#now - 45 * DAY
+    const inPassing: typeof then = (hours, run) => {
+      if (isOld) clock += hours * HOUR
+      else then(hours, run)
+    }
     const goTo = (stage: keyof Codes) => {
       const code = codes[stage].length > 0 ? pick(random, codes[stage]) : null
       return (store: Store, order: OrderFacts, at: string) => code && changeStatus(store, order, code, at)
     }
     if (fate === 'unaccepted') return
     if (fate === 'canceled') return then(7, goTo('canceled'))
-    then(3, goTo('accepted'))
+    inPassing(3, goTo('accepted'))
     if (fate === 'custom')
       return then(1, (store, order, at) => changeStatus(store, order, pick(random, ['custom-129', 'custom-142']), at))
     if (fate === 'waits') return
@@ -443,16 +449,16 @@ export class OrderReplay {
       ),
     )
     const isPrinted = random() < 0.75
-    then(0.5, (store, order, at) => isPrinted && editOrder(store, order, { ttn_printed: true }, at))
+    inPassing(0.5, (store, order, at) => isPrinted && editOrder(store, order, { ttn_printed: true }, at))
     if (fate === 'labelled') return
     then(1, (store, order, at) =>
-      editOrder(store, order, { packed_at: at, waybill_printed_at: isPrinted ? at : null }, at),
+      editOrder(store, order, { packed_at: at, ttn_printed: isPrinted, waybill_printed_at: isPrinted ? at : null }, at),
     )
-    then(4, (store, order, at) => {
+    inPassing(4, (store, order, at) => {
       trackParcel(store, order, { category: 'in_transit', label: `Відправлення прямує до м. ${cityOf(order)}` }, at)
     })
-    then(0.2, goTo('shipped'))
-    then(34, (store, order, at) => {
+    inPassing(0.2, goTo('shipped'))
+    inPassing(34, (store, order, at) => {
       const arrivedDay = Date.parse(at)
       const paidFrom = arrivedDay + 7 * DAY
       const late = Math.max(0, Math.floor((this.#now - paidFrom) / DAY) + 1)
@@ -468,10 +474,10 @@ export class OrderReplay {
         at,
       )
     })
-    then(0.2, goTo('arrived'))
+    inPassing(0.2, goTo('arrived'))
     if (fate === 'uncollected') return
     const isRefused = ['refused', 'coming_back', 'back_at_branch', 'back_received', 'back_by_hand'].includes(fate)
-    if (isRefused || fate === 'handed_over') {
+    if (isRefused) {
       then(50, (store, order, at) => {
         trackParcel(store, order, { category: 'refused', label: 'Відмова від отримання' }, at)
       })
@@ -479,7 +485,6 @@ export class OrderReplay {
       if (fate === 'coming_back') return
       then(40, (store, order, at) => trackReturn(store, order, 'at_branch', at))
       if (fate === 'back_at_branch') return
-      if (fate === 'handed_over') return then(10, (store, order, at) => trackReturn(store, order, 'handed_over', at))
       if (fate === 'back_by_hand') return then(20, returnByHand)
       return then(22, (store, order, at) => trackReturn(store, order, 'received_back', at, fate === 'back_received'))
     }
@@ -493,6 +498,7 @@ export class OrderReplay {
       )
       if (kind !== 'online' || order.payment_status !== 'paid') markPaid(store, received, true, at)
     })
+    if (fate === 'handed_over') return then(5, goTo('canceled'))
     then(1, goTo('done'))
     then(1, (store, order, at) => {
       const isOld = Date.parse(at) < this.#now - 9 * DAY
@@ -520,7 +526,7 @@ export class OrderReplay {
     const row = store.stock.get(sku)
     const good = BY_SKU.get(sku)
     if (this.#isHistory || !row || !good || (row.qty ?? 0) >= wanted + 3) return
-    if (daysAgo < 4 && SOLD_OUT.has(sku)) return
+    if (daysAgo < 6 && SOLD_OUT.has(sku)) return
     const random = this.#random
     const qty = Math.max(12, good.weight * 10) + Math.floor(random() * 4) * 5
     const drift = 1 - Math.min(daysAgo, 400) / 2800

@@ -1,6 +1,6 @@
 import type { Theme } from '@/core/shell'
 import type { OrderDesk, OrderPage } from './desk'
-import type { Part } from './LazyPart'
+import { type Part, part } from './LazyPart'
 import type { OrderRecord, ViberTemplateRecord } from './order'
 
 /**
@@ -17,7 +17,7 @@ export interface OrderSidePanelProps {
   onPrintTtn?: (ttn: string, order: OrderRecord) => void
   onChanged: () => void
 }
-export const orderSidePanel: Part<OrderSidePanelProps> | null = null
+export const orderSidePanel: Part<OrderSidePanelProps> | null = part(() => import('./card/OrderSidePanel'))
 
 export interface OrderKanbanBoardProps {
   /** In the server's order. */

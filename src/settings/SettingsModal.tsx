@@ -46,16 +46,18 @@ interface FrameProps extends Omit<SettingsModalProps, 'open' | 'asPage'> {
 }
 /** A narrow window shows the list and the section one after the other, a wide one side by side. */
 function Frame({ initialSection = 'profile', isNarrow, form, theme, onSetTheme, onClose, onLogout }: FrameProps) {
-  const [current, setCurrent] = useState(initialSection)
+  const rows = SETTINGS_SECTIONS.filter((row) => maySeeSection(row) && bodies.has(row.key))
+  // Nobody is led to the profile before there is one.
+  const asked = initialSection === 'profile' && !bodies.has('profile') ? rows[0]?.key : initialSection
+  const [current, setCurrent] = useState(asked ?? initialSection)
   const [isListOpen, setListOpen] = useState(startsOnList(initialSection))
   const [last, setLast] = useState({ initialSection, isNarrow })
   if (last.initialSection !== initialSection || last.isNarrow !== isNarrow) {
     setLast({ initialSection, isNarrow })
-    if (last.initialSection !== initialSection) setCurrent(initialSection)
+    if (last.initialSection !== initialSection) setCurrent(asked ?? initialSection)
     setListOpen(startsOnList(initialSection))
   }
 
-  const rows = SETTINGS_SECTIONS.filter((row) => maySeeSection(row) && bodies.has(row.key))
   const open = (section: string) => {
     setCurrent(section)
     setListOpen(false)

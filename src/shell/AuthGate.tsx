@@ -1,8 +1,9 @@
-import { type ReactNode, startTransition, useEffect, useState } from 'react'
-import { setRead } from '@/core/api'
+import { type ReactNode, startTransition, useEffect, useRef, useState } from 'react'
+import { getToken, setRead } from '@/core/api'
 import { sendEvent } from '@/core/events'
 import { loadable } from '@/core/loadable'
 import type { SessionUser } from '@/core/session'
+import { readText } from '@/core/storage'
 import { fetchLater } from './boot/fetchLater'
 import { checkSession } from './boot/sessionCheck'
 import { PUBLIC_PAGES } from './publicPages'
@@ -25,14 +26,30 @@ interface Settled {
   isUnanswered?: boolean
 }
 function settle(user: SessionUser | null): Settled {
-  if (user) void setRead('/api/auth/me', user)
+  if (user) {
+    void setRead('/api/auth/me', user)
+    sendEvent('signed-in')
+  }
   return { user, view: chooseView(location, user, PUBLIC_PAGES) }
+}
+
+/** Who brings no session is nobody: there is nothing to ask the server. */
+const settleAtOnce = () => (getToken() || new URLSearchParams(location.search).get('auth_token') ? null : settle(null))
+
+/** Fetches the screen that is known before anything is drawn; the first drawing then shows it. */
+export async function fetchFirstScreen() {
+  const view = settleAtOnce()?.view
+  if (view?.kind === 'signIn') await AuthScreen.fetch()
+  if (view?.kind === 'landing') await LandingPage.fetch()
+  if (view?.kind === 'public') await publicScreens.get(view.page)?.fetch()
 }
 
 /** Lets signed-in people in, and shows everybody else what needs no account. */
 export default function AuthGate({ children }: { children: ReactNode }) {
-  const [settled, setSettled] = useState<Settled | null>(null)
+  const [settled, setSettled] = useState<Settled | null>(settleAtOnce)
+  const isKnown = useRef(settled !== null)
   useEffect(() => {
+    if (isKnown.current) return
     let isGone = false
     const unanswered = { user: null, isUnanswered: true }
     checkSession()
@@ -46,13 +63,12 @@ export default function AuthGate({ children }: { children: ReactNode }) {
     }
   }, [])
   const handleLoggedIn = (signedIn: SessionUser) => {
-    sendEvent('signed-in')
     setSettled(null)
     startTransition(() => setSettled(settle(signedIn)))
   }
   const isSigningIn = settled?.view.kind === 'signIn'
   useEffect(() => {
-    if (isSigningIn) fetchLater('workspace', 'page:orders')
+    if (isSigningIn) fetchLater('workspace', `page:${readText('kx_page') ?? 'overview'}`)
   }, [isSigningIn])
 
   if (!settled) return <WaitingScreen />

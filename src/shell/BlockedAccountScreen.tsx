@@ -1,15 +1,19 @@
 import { LockKeyhole, X } from 'lucide-react'
-import { lazy, Suspense, useEffect, useState } from 'react'
+import { Suspense, useEffect, useInsertionEffect, useState } from 'react'
 import { logout, useRead } from '@/core/api'
+import { loadable } from '@/core/loadable'
 import { ADMIN_BLOCK_DEFAULT_NOTE, type SessionUser } from '@/core/session'
 import { readText } from '@/core/storage'
+import { injectDesignCss } from '@/ui_kit/designCss'
 import { SUPPORT_CHAT } from './roots'
 import './BlockedAccountScreen.css'
 
-const SupportChat = SUPPORT_CHAT.load && lazy(SUPPORT_CHAT.load)
+const SupportChat = SUPPORT_CHAT.load && loadable(SUPPORT_CHAT.load)
 
 /** What the people of a blocked account see; with `onClose`, an operator who looks in on their account. */
 export default function BlockedAccountScreen({ onClose }: { onClose?: () => void }) {
+  // Outside the workspace nobody else has brought the styles that the chat needs.
+  useInsertionEffect(injectDesignCss, [])
   const { data: user } = useRead<SessionUser>('/api/auth/me', { refreshInterval: 30_000 })
   const [isChatOpen, setChatOpen] = useState(false)
   const { data: support } = useRead<{ unread: number }>(isChatOpen ? null : '/api/support/unread', {

@@ -1,5 +1,5 @@
 import { useCallback, useDeferredValue, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
-import { getActiveShopId, useRead } from '@/core/api'
+import { getActiveShopId, useIsSlow, useRead } from '@/core/api'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import type { PageKey, ShellContext, Theme } from '@/core/shell'
 import { useShops } from '@/core/shop'
@@ -52,6 +52,7 @@ export default function MainShell() {
   )
   // Menu and address change at once; the body follows when it is ready.
   const shown = useDeferredValue(shell)
+  const isLate = useIsSlow(shown.page !== page)
 
   const { isSettled, onBody } = useSettling()
   const isPhone = useIsMobile()
@@ -63,16 +64,12 @@ export default function MainShell() {
   })
   useKordyxEvent('open-automations', () => setPage('automations'))
   useSettingsParameter()
-  const root = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
-    document.documentElement.classList.add('kx-zoom')
-    return () => document.documentElement.classList.remove('kx-zoom')
+    const page = document.documentElement
+    page.classList.add('kx-zoom')
+    page.style.removeProperty('background') // of the first paint: from here on the theme gives it
+    return () => page.classList.remove('kx-zoom')
   }, [])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the theme decides what the root's colour is
-  useLayoutEffect(() => {
-    // Seen where the page is pulled beyond its edge.
-    if (root.current) document.documentElement.style.background = getComputedStyle(root.current).backgroundColor
-  }, [theme])
   useEffect(() => {
     if (isSettled) fetchPages(...LIKELY_NEXT.filter(hasPage))
   }, [isSettled])
@@ -80,11 +77,11 @@ export default function MainShell() {
   return (
     <Settled value={isSettled}>
       <SyncProvider marketplace={marketplace}>
-        <div ref={root} className={theme === 'dark' ? 'kx-root kx-main dark' : 'kx-root kx-main'}>
+        <div className={theme === 'dark' ? 'kx-root kx-main dark' : 'kx-root kx-main'}>
           <AuroraBackground />
           <AppHeader shell={shell} />
           <SyncErrorBanner />
-          {shown.page !== page && <Progress />}
+          {isLate && <Progress />}
           <PageArea shell={shown} isHistoryStep={isHistoryStep} onShown={onBody} />
           <ShopsWatch />
           {isSettled && <AccountWatch />}

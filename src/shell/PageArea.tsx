@@ -1,16 +1,18 @@
+import { Plus, Store } from 'lucide-react'
 import { memo, type ReactNode, type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useKnown } from '@/core/api'
-import { type FirstSyncInfo, useKordyxEvent } from '@/core/events'
+import { type FirstSyncInfo, sendEvent, useKordyxEvent } from '@/core/events'
 import { loadable } from '@/core/loadable'
 import { type SessionUser, storedUser } from '@/core/session'
 import type { PageKey, ShellContext } from '@/core/shell'
 import { useShops } from '@/core/shop'
+import { NotBuilt } from '@/ui_kit/NotBuilt'
 import { FIRST_STEPS } from './firstSteps'
 import { NotBuiltPage } from './navigation/waysOn'
 import { PAGE_BUNDLES } from './pageBundles'
 import ScreenErrorBoundary from './ScreenErrorBoundary'
 
-const ConnectShop = FIRST_STEPS.connectShop && loadable(FIRST_STEPS.connectShop)
+const ConnectShop = FIRST_STEPS.connectShop ? loadable(FIRST_STEPS.connectShop) : FirstShopHint
 const FirstSync = FIRST_STEPS.firstSync && loadable(FIRST_STEPS.firstSync)
 
 /** A new seller gets on with these before there is a shop. */
@@ -56,7 +58,9 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
   return (
     <Suspense fallback={<Loading page={page} />}>
       <ScreenErrorBoundary key={`${page}:${marketplace}`}>
-        <div data-page={page}>{ConnectShop ? <ConnectFirst isNeeded={mayConnect}>{body}</ConnectFirst> : body}</div>
+        <div data-page={page}>
+          <ConnectFirst isNeeded={mayConnect}>{body}</ConnectFirst>
+        </div>
         <Arrival isHistoryStep={isHistoryStep} onShown={onShown} />
       </ScreenErrorBoundary>
     </Suspense>
@@ -71,7 +75,16 @@ function PageBody(shell: ShellContext) {
 /** The wizard in place of the page; one that has made a shop itself stays until that shop has its keys. */
 function ConnectFirst({ isNeeded, children }: { isNeeded: boolean; children: ReactNode }) {
   const [isHeld, setHeld] = useState(false)
-  return ConnectShop && (isNeeded || isHeld) ? <ConnectShop onHold={setHeld} /> : children
+  return isNeeded || isHeld ? <ConnectShop onHold={setHeld} /> : children
+}
+
+function FirstShopHint() {
+  const addShop = () => sendEvent('open-settings', { section: 'shops' })
+  return (
+    <NotBuilt title="Підключіть магазин" icon={Store} ways={[{ label: 'Додати ФОП', icon: Plus, onClick: addShop }]}>
+      Замовлення й товари з Prom, Розетки та інших майданчиків зʼявляться тут самі.
+    </NotBuilt>
+  )
 }
 
 /** Mounted with each new body. */

@@ -4,13 +4,8 @@ import { ConnectedBadge } from '@/ui_kit/ConnectedBadge'
 import { IntegrationCard } from '@/ui_kit/IntegrationCard'
 import './cards.css'
 
-/** The card's place in the shop editor. */
-export interface CardSlot {
-  key: string
-  /** The editor was opened for this card. */
-  isAsked: boolean
-}
-export const CardSlotContext = createContext<CardSlot>({ key: '', isAsked: false })
+/** Whether the editor was opened for this very card. */
+export const IsAskedContext = createContext(false)
 
 interface Props
   extends Pick<ComponentProps<typeof IntegrationCard>, 'brand' | 'brands' | 'icon' | 'accent' | 'footer'> {
@@ -34,7 +29,7 @@ export function ConnectionCard({
   children,
   ...looks
 }: Props) {
-  const { isAsked } = useContext(CardSlotContext)
+  const isAsked = useContext(IsAskedContext)
   const [isOpen, setOpen] = useState(false)
   if (isAsked && !isOpen && children) setOpen(true)
 

@@ -6,6 +6,7 @@ import { type ShopRecord, useShops } from '@/core/shop'
 import { useStockMode } from '@/core/stockMode'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { DialogOver } from './DialogOver'
 import { ShopEditor } from './editor/ShopEditor'
 import { takeNewShopAsked } from './openShops'
 import { ShopList } from './ShopList'
@@ -68,15 +69,17 @@ export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
       />
       {isChoosingStock !== undefined && (
         <Suspense>
-          <StockModeDialog
-            open={isChoosingStock}
-            nextLabel="Далі — підключити ФОП"
-            onClose={() => setChoosingStock(false)}
-            onDone={() => {
-              setChoosingStock(false)
-              setEdited(null)
-            }}
-          />
+          <DialogOver onClose={() => setChoosingStock(false)}>
+            <StockModeDialog
+              open={isChoosingStock}
+              nextLabel="Далі — підключити ФОП"
+              onClose={() => setChoosingStock(false)}
+              onDone={() => {
+                setChoosingStock(false)
+                setEdited(null)
+              }}
+            />
+          </DialogOver>
         </Suspense>
       )}
     </>

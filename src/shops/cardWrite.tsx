@@ -145,10 +145,11 @@ export function ActionButton({
   const isBusy = write.running === action
   const isDone = write.done === action && doneLabel !== undefined
   const isMain = look === 'main'
+  const asksForPress = isMain && !disabled && !isDone
   return (
     <button
       type="button"
-      className={`lg-btn shop-action ${isMain && !disabled && !isDone ? 'kx-pos-pay' : isMain ? '' : 'ghost'}`}
+      className={`lg-btn shop-action ${asksForPress ? 'kx-pos-pay' : isMain ? '' : 'ghost'}`}
       data-look={isDone ? 'done' : look}
       disabled={disabled || write.running !== null}
       onClick={onPress}

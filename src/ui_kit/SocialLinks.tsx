@@ -1,6 +1,6 @@
 import { Send } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { INSTAGRAM_PAGE, TELEGRAM_CHANNEL, THREADS_PAGE } from '@/core/addresses'
+import { INSTAGRAM_PAGE, TELEGRAM_CHANNEL, THREADS_PAGE } from '@/core/ownPages'
 
 const Drawing = ({ children }: { children: ReactNode }) => (
   <svg

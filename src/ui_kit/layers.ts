@@ -4,7 +4,8 @@
  */
 export interface Layer {
   element: HTMLElement
-  onClose: () => void
+  /** Answers false when it stays open after all, as with unsaved text. */
+  onClose: () => unknown
   /** A menu or a picker takes Escape for itself and closes by a press outside; a dialog does neither. */
   isPopover: boolean
   /** The button that opened it: a press there is its own business. */
@@ -37,6 +38,9 @@ export function addLayer(layer: Layer): () => void {
   }
 }
 
+/** Whether Escape already belongs to something. */
+export const isLayerOpen = (): boolean => layers.length > 0
+
 /** How high an element lies: the largest stacking level around it. */
 export function levelOf(element: Element | null | undefined): number {
   let level = 0
@@ -64,10 +68,7 @@ function handleKey(event: KeyboardEvent) {
   if (event.key === 'Tab') keepFocusInside(event)
   if (event.key !== 'Escape') return
   // Open dialogs all close together, while a menu over them closes alone.
-  for (const layer of layers.toReversed()) {
-    layer.onClose()
-    if (layer.isPopover) return
-  }
+  for (const layer of layers.toReversed()) if (layer.onClose() === false || layer.isPopover) return
 }
 
 function handlePress(event: PointerEvent) {

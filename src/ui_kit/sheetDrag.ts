@@ -55,11 +55,16 @@ export function dragToClose(sheet: HTMLElement, close: () => void, towards: 'dow
     const speed = performance.now() - last.time < 80 ? last.speed : 0
     start = null
     isDragging = false
-    const from = sheet.style.transform
-    if (travel > CLOSING_TRAVEL || speed > CLOSING_SPEED) {
-      close()
+    if (travel <= CLOSING_TRAVEL && speed <= CLOSING_SPEED) {
+      springBack()
       return
     }
+    close()
+    // Its owner may ask about unsaved text and stay; a sheet that leaves is inert by then.
+    requestAnimationFrame(() => !sheet.closest('[inert]') && springBack())
+  }
+  function springBack() {
+    const from = sheet.style.transform
     sheet.style.transform = ''
     move(sheet, [{ transform: from }, { transform: 'none' }], springTiming(MODAL_SPRING))
   }

@@ -2,10 +2,10 @@ import { useEffect, useRef } from 'react'
 
 interface BackEntry {
   id: string
-  /** Answers false when the dialog stays open after all. */
-  close: () => unknown
+  close: () => void
   /** A history step has closed it: its entry is behind us already. */
   isClosing: boolean
+  isReleased: boolean
 }
 /** One entry per open fullscreen dialog, newest last. */
 export const MODAL_BACK_STACK: BackEntry[] = []
@@ -38,8 +38,10 @@ function handleStep() {
   if (!top || currentId() === top.id) return
   MODAL_BACK_STACK.pop()
   top.isClosing = true
-  attempt(() => {
-    if (top.close() !== false) return
+  attempt(top.close)
+  // An owner may ask about unsaved text and stay: the next Back has to find the dialog again.
+  setTimeout(() => {
+    if (top.isReleased) return
     top.isClosing = false
     MODAL_BACK_STACK.push(top)
     write(top, 'pushState')
@@ -54,16 +56,17 @@ export function installModalBackHandler() {
   window.addEventListener('popstate', handleStep)
 }
 
-function holdHistoryEntry(close: BackEntry['close']): () => void {
+function holdHistoryEntry(close: () => void): () => void {
   installModalBackHandler()
   const id = `#m${Date.now()}${Math.random().toString(36).slice(2, 6).padEnd(4, '0')}`
-  const entry: BackEntry = { id, close, isClosing: false }
+  const entry: BackEntry = { id, close, isClosing: false, isReleased: false }
   MODAL_BACK_STACK.push(entry)
   if (leaving) write(entry, 'replaceState')
   else if (isSteppingBack) waiting.push(entry)
   else write(entry, 'pushState')
   leaving = null
   return () => {
+    entry.isReleased = true
     const place = MODAL_BACK_STACK.indexOf(entry)
     if (place >= 0) MODAL_BACK_STACK.splice(place, 1)
     waiting = waiting.filter((one) => one !== entry)

@@ -44,7 +44,7 @@ test('a search answered late shows nothing of it, and a poll leaves what is type
   await page.clock.install()
   await signIn(page)
   await openOrders(page)
-  const name = await rows(page).nth(2).locator('.c-client').locator('span').first().innerText()
+  const [, number = ''] = /#(\d{6,})/.exec(await rows(page).nth(2).innerText()) ?? []
   const late: Route[] = []
   await page.route(/orders\/list.*search=%D0%BE&|orders\/list.*search=%D0%BE$/, (route) => void late.push(route))
   await search(page).fill('о')
@@ -53,14 +53,14 @@ test('a search answered late shows nothing of it, and a poll leaves what is type
   await rows(page).first().getByRole('checkbox').click()
   await expect(rows(page).first().getByRole('checkbox')).not.toBeChecked()
 
-  await search(page).fill(name)
-  await expect(rows(page).filter({ hasNotText: name })).toHaveCount(0)
+  await search(page).fill(number)
+  await expect(rows(page).filter({ hasNotText: number })).toHaveCount(0)
   const count = await rows(page).count()
   await late[0]?.continue()
   const poll = page.waitForResponse(/orders\/list/)
   await page.clock.runFor(21_000)
   await poll
-  await expect(search(page)).toHaveValue(name)
+  await expect(search(page)).toHaveValue(number)
   await expect(rows(page)).toHaveCount(count)
 })
 

@@ -89,12 +89,14 @@ test('a bundle that is gone reloads the page once, then the page says so and rep
   page.on('request', (request) => {
     if (request.url().endsWith('/api/auth/client-error')) reports.push(request.postData() ?? '')
   })
+  // The watchdog of the start page has had its own reload.
+  await page.addInitScript(() => sessionStorage.setItem('kx_asset_reload', String(Date.now())))
   let loads = 0
   page.on('domcontentloaded', () => loads++)
   await page.route('**/assets/Workspace-*.js', (route) => route.fulfill({ status: 404 }))
   await page.goto('/#orders')
   await expect(page.getByRole('alert')).toContainText('Не вдалося відкрити сторінку')
-  expect(loads).toBeLessThanOrEqual(3)
+  expect(loads).toBe(2)
   await expect.poll(() => reports.some((report) => JSON.parse(report).kind === 'react-root')).toBe(true)
   await page.unroute('**/assets/Workspace-*.js')
   await page.getByRole('button', { name: 'Оновити сторінку' }).click()

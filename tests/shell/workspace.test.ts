@@ -171,6 +171,27 @@ test('a poll with the same answer redraws nothing', async ({ page }) => {
   expect(await drawn()).toBe(before)
 })
 
+test('the chosen shop goes with every request; one that is gone is forgotten', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#tasks')
+  await menu(page)
+    .getByRole('button', { name: /^ФОПи · \d/ })
+    .click()
+  const readFor = (isChosen: boolean) =>
+    page.waitForRequest(
+      (request) => request.url().endsWith('/api/shops') && 'x-active-shop-id' in request.headers() === isChosen,
+    )
+  const chosen = readFor(true)
+  await page.getByRole('menuitemradio').nth(1).click()
+  await chosen
+  await expect(menu(page).getByRole('button', { name: /^ФОП [^и]/ })).toBeVisible()
+
+  await page.route('**/api/shops', (route) => route.fulfill({ json: { shops: [{ id: 977, name: 'Новий' }] } }))
+  const forgotten = readFor(false)
+  await page.reload()
+  await forgotten
+})
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
 

@@ -100,6 +100,10 @@ test('leaving asks first while something typed would be lost', async ({ page }) 
   await openShops(page, { shopId: 2 })
   const requisites = await openCard(page, 'Реквізити для оплати')
   await requisites.getByLabel('Адреса (для видаткової накладної)').fill('Львів')
+  // The switch saves by itself; what stands beside it isn't saved by that.
+  const saved = page.waitForResponse((answer) => answer.request().method() === 'PATCH')
+  await requisites.getByRole('switch', { name: 'Платник ПДВ' }).click()
+  await saved
   page.once('dialog', (question) => question.dismiss())
   await page.keyboard.press('Escape')
   await expect(requisites.getByLabel('Адреса (для видаткової накладної)')).toHaveValue('Львів')

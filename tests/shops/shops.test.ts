@@ -1,12 +1,11 @@
 import { expect, signIn, test } from '../service'
+import { openShops } from './editorPage'
 
 test('the first shop is made from the empty list, and can be deleted with all its requests naming it no more', async ({
   page,
 }) => {
   const { headers } = await signIn(page, 'new')
-  await page.goto('/#settings')
-  await expect(page.getByRole('navigation').first()).toBeVisible()
-  await page.evaluate(() => window.dispatchEvent(new CustomEvent('kordyx:open-shops')))
+  await openShops(page)
   await page.getByRole('button', { name: 'Додай свій перший ФОП' }).click()
   const editor = page.getByRole('dialog', { name: 'Додати ФОП' })
   await editor.getByRole('textbox', { name: 'Назва ФОПа' }).fill('ФОП Бондар')
@@ -30,13 +29,13 @@ test('the first shop is made from the empty list, and can be deleted with all it
 
 test('shops that cannot be read are not shown as none', async ({ page }) => {
   await signIn(page)
-  await page.goto('/#orders')
-  await expect(page.getByRole('heading', { name: 'Замовлення' }).first()).toBeVisible()
   await page.route('**/api/shops', (route) => route.fulfill({ status: 500, body: '<h1>Error</h1>' }))
-  await page.evaluate(() => window.dispatchEvent(new CustomEvent('kordyx:open-shops')))
-  const shops = page.getByRole('dialog', { name: 'Магазини' })
-  await expect(shops).toBeVisible()
+  const shops = await openShops(page)
+  await expect(shops.getByRole('alert')).toContainText('Не вдалося прочитати магазини')
   await expect(shops.getByText('Додай свій перший ФОП')).toBeHidden()
+  await page.unroute('**/api/shops')
+  await shops.getByRole('button', { name: 'Спробувати ще раз' }).click()
+  await expect(shops.getByText('ФОП Ковальчук О. В.')).toBeVisible()
 })
 
 test('in the settings a new shop stays open with all its cards, and nothing typed has to be typed again', async ({

@@ -77,6 +77,20 @@ test('Back closes fullscreen dialogs one by one, also after one was closed by ha
   await expect(page.locator('body')).not.toHaveClass(/has-fullscreen-modal/)
 })
 
+test('a dialog that keeps its unsaved text is found by the next Back again', async ({ page }) => {
+  await press(page, 'На весь екран')
+  await press(page, 'Відкрити редактор')
+  const name = dialog(page, 'Редактор магазину').getByLabel('Назва')
+  await name.fill('ФОП')
+  await page.goBack()
+  await expect(page).toHaveURL(/#m/)
+  await expect(name).toHaveValue('ФОП')
+  await name.fill('')
+  await page.goBack()
+  await expect(name).toBeHidden()
+  await expect(dialog(page, 'Магазини')).toBeVisible()
+})
+
 for (const zoomed of [false, true])
   test(`what floats hangs on its button and stays in the window${zoomed ? ', on the zoomed page too' : ''}`, async ({
     page,

@@ -1,12 +1,12 @@
-import { memo, Suspense, useCallback, useMemo } from 'react'
+import { memo, Suspense } from 'react'
 import type { ShopRecord } from '@/core/shop'
-import { CardSlotContext } from '../ConnectionCard'
+import { IsAskedContext } from '../ConnectionCard'
 import { CARD_GROUPS, SHOP_CARDS, type ShopCardEntry } from '../cards'
 
 interface Props {
   shop: ShopRecord | null
   askedCard: string | null
-  onSaved: (card: string) => void
+  onSaved: () => void
 }
 
 export const EditorCards = memo(function EditorCards({ shop, askedCard, onSaved }: Props) {
@@ -32,17 +32,14 @@ interface SlotProps {
   entry: ShopCardEntry
   shop: ShopRecord | null
   isAsked: boolean
-  onSaved: (card: string) => void
+  onSaved: () => void
 }
 const Slot = memo(function Slot({ entry, shop, isAsked, onSaved }: SlotProps) {
-  const { key } = entry
-  const slot = useMemo(() => ({ key, isAsked }), [key, isAsked])
-  const handleChanged = useCallback(() => onSaved(key), [key, onSaved])
   return (
-    <CardSlotContext value={slot}>
+    <IsAskedContext value={isAsked}>
       <Suspense fallback={<div className="ov-skel shop-card-waiting" />}>
-        {'Own' in entry ? <entry.Own /> : shop && <entry.Card shop={shop} onChanged={handleChanged} />}
+        {'Own' in entry ? <entry.Own /> : shop && <entry.Card shop={shop} onChanged={onSaved} />}
       </Suspense>
-    </CardSlotContext>
+    </IsAskedContext>
   )
 })

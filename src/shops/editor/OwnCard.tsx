@@ -64,7 +64,7 @@ export function CardSaveButton({ cardKey, label = 'Зберегти' }: { cardKe
         const fields = draft.fields(cardKey)
         await saveShopFields(shop.id, fields)
         draft.clearSaved(cardKey, fields)
-        onSaved(cardKey)
+        onSaved()
       },
       'Помилка',
     )
@@ -112,7 +112,7 @@ export function UnlinkMarketplaceButton({ cardKey, title, onDone }: UnlinkProps)
         await saveShopFields(shop.id, Object.fromEntries(CARD_FIELDS[cardKey].map((field) => [field, ''])))
         draft.clear(cardKey)
         onDone?.()
-        onSaved(cardKey)
+        onSaved()
       },
       'Помилка',
     )

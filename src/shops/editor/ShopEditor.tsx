@@ -9,7 +9,7 @@ import { EDITOR_PARTS } from '../editorParts'
 import { createShop, saveShopFields } from '../shopsData'
 import { AfterSaving } from './AfterSaving'
 import { EditorContext, useEditorWrite } from './context'
-import { DraftContext, ShopDraft, useDraft } from './draft'
+import { DraftContext, OWN_CARDS, ShopDraft, useDraft } from './draft'
 import { EditorCards } from './EditorCards'
 import { EditorFooter } from './EditorFooter'
 import { NameFields } from './NameFields'
@@ -67,9 +67,9 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
     leave(onClose)
     return true
   }
-  /** A saved card ends the editor, unless that would lose what is typed in another one. */
-  const handleSaved = (card: string) => {
-    if (!draft.hasUnsaved(card)) leave(onSuccess)
+  /** A saved card ends the editor, unless that would lose something typed. */
+  const handleSaved = () => {
+    if (!draft.hasUnsaved()) leave(onSuccess)
   }
 
   async function sendAll(name: string) {
@@ -84,7 +84,10 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
       // Without the new shop's id the next save would create it once more.
       if (onCreated && created.shop && (embedded || draft.hasUnsaved())) return onCreated(created.shop)
     }
-    if (draft.hasUnsaved()) return
+    if (draft.hasUnsaved()) {
+      for (const card of OWN_CARDS) draft.clearSaved(card, fields)
+      return
+    }
     setFinished(true)
     setTimeout(() => leave(onSuccess), SAVED_MS)
   }
@@ -98,7 +101,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
 
   const actions = useRef({ saveAll, handleSaved })
   actions.current = { saveAll, handleSaved }
-  const onSaved = useCallback((card: string) => actions.current.handleSaved(card), [])
+  const onSaved = useCallback(() => actions.current.handleSaved(), [])
   const isSavingAll = write.running !== null
   // Cards re-render when the shop or the running save changes, not with every state of this frame.
   const place = useMemo(

@@ -10,7 +10,7 @@ interface EditorPlace {
   saveAll: () => void
   isSavingAll: boolean
   /** Called after each save of a card. */
-  onSaved: (card: string) => void
+  onSaved: () => void
   openNpSettings: (() => void) | null
 }
 export const EditorContext = createContext<EditorPlace | null>(null)

@@ -1,6 +1,5 @@
-import { createContext, useContext, useEffect, useId, useState, useSyncExternalStore } from 'react'
+import { createContext, useContext, useEffect, useId, useRef, useState, useSyncExternalStore } from 'react'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
-import { CardSlotContext } from '../ConnectionCard'
 
 export type CredentialField = keyof ShopCredentials
 type DraftField = 'name' | CredentialField
@@ -17,6 +16,7 @@ export const CARD_FIELDS = {
   mono_acquire: ['mono_acquire_token'],
 } as const satisfies Record<string, readonly CredentialField[]>
 export type OwnCard = keyof typeof CARD_FIELDS
+export const OWN_CARDS = Object.keys(CARD_FIELDS) as OwnCard[]
 
 const CREDENTIALS: readonly CredentialField[] = Object.values(CARD_FIELDS).flat()
 const isPassword = (field: DraftField) => field.endsWith('_password')
@@ -38,7 +38,7 @@ export class ShopDraft {
   /** The texts that the server has. */
   readonly #saved = new Map<DraftField, string>()
   /** Cards with fields of their own tell it here. */
-  readonly #unsavedCards = new Map<string, string>()
+  readonly #unsavedCards = new Set<string>()
   readonly #listeners = new Set<() => void>()
   /** The card, or the footer, whose write began last: the editor has one error text, and that is its place. */
   lastWriter = ''
@@ -93,15 +93,12 @@ export class ShopDraft {
     return text !== null && text !== sentText(field, this.#saved.get(field) ?? '')
   }
 
-  /** Text that closing the editor would lose, leaving out the card that is just being saved. */
-  hasUnsaved(besides = ''): boolean {
-    for (const card of this.#unsavedCards.values()) if (card !== besides) return true
-    const own: readonly DraftField[] = Object.hasOwn(CARD_FIELDS, besides) ? CARD_FIELDS[besides as OwnCard] : []
-    return (['name', ...CREDENTIALS] as const).some((field) => !own.includes(field) && this.#isUnsaved(field))
-  }
-  noteUnsaved(id: string, card: string | null) {
-    if (card === null) this.#unsavedCards.delete(id)
-    else this.#unsavedCards.set(id, card)
+  /** Text that closing the editor would lose. */
+  hasUnsaved = () =>
+    this.#unsavedCards.size > 0 || (['name', ...CREDENTIALS] as const).some((field) => this.#isUnsaved(field))
+  noteUnsaved(card: string, isUnsaved: boolean) {
+    if (isUnsaved) this.#unsavedCards.add(card)
+    else this.#unsavedCards.delete(card)
   }
 
   #markSaved() {
@@ -145,20 +142,25 @@ export function useDraftText(field: DraftField): [string, (text: string) => void
 }
 
 /**
- * Keeps the editor open while this card holds text that its own save has not sent yet. What stands there first counts
- * as saved; call the returned function with the text that was sent.
+ * Keeps the editor open while this card holds text that is not saved. What stands there first counts as saved; so does
+ * what a save has sent, once the returned function is called: with the text that is left in the fields, if it is another.
  */
-export function useUnsavedText(text: string): (sent: string) => void {
+export function useUnsavedText(text: string): (left?: string) => void {
   const draft = useContext(DraftContext)
-  const { key } = useContext(CardSlotContext)
   const id = useId()
   const [saved, setSaved] = useState(text)
+  const latest = useRef(text)
+  latest.current = text
   const isUnsaved = text !== saved && text.trim() !== ''
   useEffect(() => {
-    draft?.noteUnsaved(id, isUnsaved ? key : null)
-    return () => draft?.noteUnsaved(id, null)
-  }, [draft, id, key, isUnsaved])
-  return setSaved
+    draft?.noteUnsaved(id, isUnsaved)
+    return () => draft?.noteUnsaved(id, false)
+  }, [draft, id, isUnsaved])
+  return (left = text) => {
+    setSaved(left)
+    // At once, for the editor decides now whether it may close. `text` is what was sent; more may be there by now.
+    if (latest.current === text) draft?.noteUnsaved(id, false)
+  }
 }
 
 /** Re-renders only when the answer changes. */

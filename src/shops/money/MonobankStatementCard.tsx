@@ -66,7 +66,7 @@ function TokenForm({ shop, onChanged }: ShopCardProps) {
     write.run('connect', async () => {
       await connectMonobank(shop.id, token.trim())
       setToken((now) => (now === token ? '' : now))
-      markSaved(token)
+      markSaved('')
       onChanged()
     })
   const disconnect = () => {

@@ -6,6 +6,7 @@ import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { ActionButton, CardError, useCardWrite } from '../cardWrite'
+import { DialogOver } from '../DialogOver'
 import { TextField } from '../fields'
 import { checkHoroshop, connectHoroshop, disconnectHoroshop, type HoroshopAccess } from '../shopsData'
 
@@ -27,22 +28,24 @@ export function HoroshopCard({ shop, onChanged }: ShopCardProps) {
           setOpen(true)
         }}
       />
-      <LiquidGlassModal open={isOpen} onClose={() => setOpen(false)} maxWidth={520} zIndex={1300}>
-        <LGHeader
-          icon={Store}
-          title="Horoshop"
-          subtitle="Замовлення з сайту в Kordyx, статуси й залишки — на сайт"
-          onClose={() => setOpen(false)}
-        />
-        <HoroshopForm
-          key={opening}
-          shop={shop}
-          onDone={() => {
-            setOpen(false)
-            onChanged()
-          }}
-        />
-      </LiquidGlassModal>
+      <DialogOver onClose={() => setOpen(false)}>
+        <LiquidGlassModal open={isOpen} onClose={() => setOpen(false)} maxWidth={520} zIndex={1300}>
+          <LGHeader
+            icon={Store}
+            title="Horoshop"
+            subtitle="Замовлення з сайту в Kordyx, статуси й залишки — на сайт"
+            onClose={() => setOpen(false)}
+          />
+          <HoroshopForm
+            key={opening}
+            shop={shop}
+            onDone={() => {
+              setOpen(false)
+              onChanged()
+            }}
+          />
+        </LiquidGlassModal>
+      </DialogOver>
     </>
   )
 }

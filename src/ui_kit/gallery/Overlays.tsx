@@ -18,6 +18,8 @@ export default function Overlays() {
   const [open, setOpen] = useState<'card' | 'over' | 'page' | 'top' | null>(null)
   const [isFilter, setFilter] = useState(false)
   const [toast, setToast] = useState<{ ok: boolean; msg: string } | null>(null)
+  const [draft, setDraft] = useState('')
+  const leaveEditor = () => !draft && setOpen('page')
   const filter = useRef<HTMLButtonElement>(null)
   return (
     <Section title="Вікна">
@@ -72,7 +74,7 @@ export default function Overlays() {
           subtitle="Назва, яку бачите лише ви. Підключення каналів — наступним кроком."
           onClose={() => setOpen(null)}
         />
-        <div style={{ display: 'grid', gap: 14, padding: '6px 22px 22px' }}>
+        <div className="lg-body">
           <input className="lg-input" placeholder="ФОП Ковальчук О. В." aria-label="Назва" />
           <div
             className="lg-section"
@@ -94,7 +96,9 @@ export default function Overlays() {
       </LiquidGlassModal>
       <LiquidGlassModal open={open === 'over'} onClose={() => setOpen('card')} maxWidth={380} zIndex={1300}>
         <LGHeader title="Поверх першого" onClose={() => setOpen('card')} />
-        <p style={{ margin: 0, padding: '0 22px 22px' }}>Закривається окремо.</p>
+        <p className="lg-body" style={{ margin: 0 }}>
+          Закривається окремо.
+        </p>
       </LiquidGlassModal>
       <LiquidGlassModal
         open={open === 'page' || open === 'top'}
@@ -103,14 +107,23 @@ export default function Overlays() {
         fullscreen
       >
         <LGHeader icon={Store} title="Магазини" onClose={() => setOpen(null)} />
-        <div style={{ padding: 22 }}>
+        <div className="lg-body" style={{ justifyItems: 'start' }}>
           <button type="button" className="lg-btn primary" onClick={() => setOpen('top')}>
             Відкрити редактор
           </button>
         </div>
       </LiquidGlassModal>
-      <LiquidGlassModal open={open === 'top'} onClose={() => setOpen('page')} fullscreen zIndex={1500}>
-        <LGHeader title="Редактор магазину" onClose={() => setOpen('page')} />
+      <LiquidGlassModal open={open === 'top'} onClose={leaveEditor} fullscreen zIndex={1500}>
+        <LGHeader title="Редактор магазину" onClose={leaveEditor} />
+        <div className="lg-body">
+          <input
+            className="lg-input"
+            aria-label="Назва"
+            placeholder="Поки тут є текст, вікно не закриється"
+            value={draft}
+            onChange={(event) => setDraft(event.target.value)}
+          />
+        </div>
       </LiquidGlassModal>
       <FloatingToast toast={toast} onClose={() => setToast(null)} />
       <ImageLightbox />

@@ -3,10 +3,12 @@
   const { pathname, search, hash } = location
   const query = new URLSearchParams(search)
   let token = query.get('auth_token')
-  let page = /^#(\w+)/.exec(hash)?.[1]
+  const bundles = window.__kxBundles || {}
+  let page = `page:${/^#(\w+)/.exec(hash)?.[1]}`
   try {
     token = token || localStorage.getItem('kordyx_token')
-    page = page || localStorage.getItem('kx_page') || 'orders'
+    // An address that names no page opens the last one.
+    if (!bundles[page]) page = `page:${localStorage.getItem('kx_page') || 'overview'}`
   } catch {}
   // Somebody who signed in at one of these addresses may still be there.
   const isWorkspace = token && !query.has('token') && /^\/(login|signup)?$/.test(pathname)
@@ -19,15 +21,9 @@
     query.has('auth') ||
     query.has('token') ||
     /^\/(login|signup|connect-ai|reset-password|verify-email)$/.test(pathname)
-  const wanted = isWorkspace
-    ? ['workspace', `page:${page}`]
-    : isSignIn
-      ? ['signIn']
-      : pathname === '/'
-        ? ['landing']
-        : []
+  const wanted = isWorkspace ? ['workspace', page] : isSignIn ? ['signIn'] : pathname === '/' ? ['landing'] : []
   for (const name of wanted)
-    for (const file of window.__kxBundles?.[name] ?? []) {
+    for (const file of bundles[name] ?? []) {
       const link = document.createElement('link')
       const isStyle = /\.css$/.test(file)
       link.rel = isStyle ? 'preload' : 'modulepreload'

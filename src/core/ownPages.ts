@@ -1,4 +1,4 @@
-/** Addresses outside the service that a deployment may set when it builds the client. */
+/** The service’s own pages elsewhere; a deployment may name others when it builds the client. */
 const { VITE_TELEGRAM_CHANNEL, VITE_INSTAGRAM_PAGE, VITE_THREADS_PAGE } = import.meta.env
 
 export const TELEGRAM_CHANNEL: string = VITE_TELEGRAM_CHANNEL || 'https://t.me/kordyx'

@@ -1,0 +1,145 @@
+import { ChevronRight, MessageCircle, Send } from 'lucide-react'
+import { type ReactNode, useEffect, useState } from 'react'
+import { ApiError } from '@/core/api'
+import { telegramChat } from '@/core/chatLinks'
+import { BUYER_RATING } from '@/core/delivery'
+import { normalizePhoneUa } from '@/core/format'
+import { removeKey, writeText } from '@/core/storage'
+import { clickToCallButton, customerCardDialog, hasChats, phoneCallsList } from '../cardParts'
+import { LazyPart } from '../LazyPart'
+import { BlackBoxPill, BuyerRatingPill, BuyoutPill, RepeatBuyerBadge } from '../OrderBadges'
+import { buyerName, type OrderDetail } from '../order'
+import { viberTemplateButton } from '../screenParts'
+import { findCustomerId, useHasCalls, useOrderChat } from './cardData'
+import { buyerSummary, type Card, hasBuyer } from './cardFacts'
+import { OrderCardSection, type SectionFrame } from './OrderCardSection'
+import './BuyerSection.css'
+
+export function BuyerSection({ card: { order }, frame }: { card: Card; frame: SectionFrame }) {
+  const phone = normalizePhoneUa(order.phone)
+  return (
+    <OrderCardSection {...frame} title="Покупець" summary={buyerSummary(order)}>
+      <BuyerCardButton order={order}>
+        <span className="obuyer-name">{buyerName(order)}</span>
+        <RepeatBuyerBadge buyer={order.buyer_repeat} />
+        {order.phone && <span className="kx-mono">{order.phone}</span>}
+        <span className="obuyer-pills">
+          <BlackBoxPill blackbox={order.blackbox} always />
+          <BuyoutPill history={order.buyer_history} always />
+          <BuyerRatingPill rating={order.buyer_rating} always />
+        </span>
+        {order.blackbox?.hit && <span className="obuyer-warning">Краще взяти передоплату</span>}
+        {!order.buyer_history && order.phone && <small>Викуп: завершених посилок цього покупця у вас ще не було</small>}
+      </BuyerCardButton>
+      <div className="obuyer-ways">
+        {hasChats && (order.marketplace === 'prom' || order.marketplace === 'rozetka') && <ChatButton order={order} />}
+        {phone && (
+          <>
+            <LazyPart part={clickToCallButton} phone={phone} shopId={order.shop_id} />
+            <LazyPart part={viberTemplateButton} order={order} phone={phone} />
+            <a
+              className="kx-btn"
+              href={telegramChat(phone)}
+              target="_blank"
+              rel="noreferrer"
+              title="Відкрити чат з покупцем у Telegram — якщо покупець дозволив знаходити себе за номером"
+            >
+              <Send size={13} aria-hidden="true" />
+              Telegram
+            </a>
+          </>
+        )}
+      </div>
+      <BuyerDetails order={order} />
+    </OrderCardSection>
+  )
+}
+
+/** Leads to the buyer's own card, where there is one. */
+function BuyerCardButton({ order, children }: { order: OrderDetail; children: ReactNode }) {
+  const [customerId, setCustomerId] = useState<number | null>(null)
+  const [hint, setHint] = useState<{ text: string; ms: number }>()
+  useEffect(() => {
+    if (!hint) return
+    const timer = setTimeout(() => setHint(undefined), hint.ms)
+    return () => clearTimeout(timer)
+  }, [hint])
+  if (!customerCardDialog) return <div className="obuyer">{children}</div>
+
+  async function handleOpen() {
+    const known = order.buyer_repeat?.customer_id
+    if (known) return setCustomerId(known)
+    const words = order.phone || (hasBuyer(order) ? buyerName(order) : '')
+    if (!words) return
+    try {
+      const found = await findCustomerId(words)
+      if (found) setCustomerId(found)
+      else setHint({ text: 'Картки покупця ще немає — зʼявиться після наступної синхронізації', ms: 3500 })
+    } catch (problem) {
+      const isRefused = problem instanceof ApiError && problem.status > 0
+      setHint({ text: isRefused ? problem.detail : 'Немає звʼязку', ms: 3000 })
+    }
+  }
+  return (
+    <>
+      <button
+        type="button"
+        className="obuyer"
+        title="Відкрити картку покупця: усі замовлення, сума, нотатки"
+        onClick={handleOpen}
+      >
+        {children}
+        <ChevronRight size={14} aria-hidden="true" />
+        {hint && <small role="status">{hint.text}</small>}
+      </button>
+      {customerId !== null && (
+        <LazyPart part={customerCardDialog} customerId={customerId} onClose={() => setCustomerId(null)} />
+      )}
+    </>
+  )
+}
+
+function ChatButton({ order }: { order: OrderDetail }) {
+  const thread = useOrderChat(order.id, true)
+  function handleOpen() {
+    if (thread) writeText('open_chat_thread_id', String(thread))
+    else {
+      writeText('draft_chat_for_order', String(order.id))
+      removeKey('open_chat_thread_id')
+    }
+    location.hash = '#chats'
+  }
+  return (
+    <button
+      type="button"
+      className="kx-btn"
+      title={thread ? 'Відкрити чат з цим покупцем' : 'Почати чат з покупцем'}
+      onClick={handleOpen}
+    >
+      <MessageCircle size={13} aria-hidden="true" />
+      {thread ? 'Відкрити чат' : 'Почати чат'}
+    </button>
+  )
+}
+
+/** What the marketplace says of such buyers, and the calls with this one. */
+function BuyerDetails({ order }: { order: OrderDetail }) {
+  const [isOpen, setOpen] = useState(false)
+  const hasCalls = useHasCalls(phoneCallsList && order.phone)
+  const rating = BUYER_RATING[order.buyer_rating ?? 0]
+  if (!rating && !hasCalls) return null
+  return (
+    <>
+      <button type="button" className="ocard-link" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+        {isOpen ? 'Сховати' : 'Докладніше'}
+      </button>
+      {isOpen && rating && (
+        <p className="ocard-note">
+          За даними Розетки: {rating.hint}. Точного відсотка Розетка не передає, ~{rating.percent}% — середній викуп
+          таких покупців.
+        </p>
+      )}
+      {isOpen && hasCalls && <LazyPart part={phoneCallsList} phone={order.phone} />}
+    </>
+  )
+}

@@ -1,0 +1,61 @@
+import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import type { OrderCardLayoutStore } from '../cardLayout/useOrderCardLayout'
+import { addToPipelineDialog, customerReturnDialog, orderPickingDialog, quickTaskDialog } from '../cardParts'
+import { LazyDialog, LazyPart, part } from '../LazyPart'
+import { buyerName } from '../order'
+import { type Card, hasBuyer } from './cardFacts'
+
+const layoutDialog = part(() => import('../cardLayout/OrderCardLayoutDialog'))
+
+export type DialogName = 'layout' | 'return' | 'picking' | 'task' | 'deal'
+
+interface Props {
+  name: DialogName | null
+  card: Card
+  layout: OrderCardLayoutStore
+  onClose: () => void
+}
+/** What opens over the card. */
+export function CardDialogs({ name, card: { order, refresh }, layout, onClose }: Props) {
+  const done = () => {
+    onClose()
+    refresh()
+  }
+  return (
+    <>
+      <LazyDialog part={layoutDialog} open={name === 'layout'} store={layout} onClose={onClose} />
+      {name && name !== 'layout' && (
+        <ThemedPortal>
+          {name === 'return' && (
+            <LazyPart part={customerReturnDialog} order={order} onClose={onClose} onDone={refresh} />
+          )}
+          {name === 'picking' && (
+            <LazyPart
+              part={orderPickingDialog}
+              orderId={order.id}
+              items={order.items}
+              onClose={onClose}
+              onPacked={refresh}
+            />
+          )}
+          {name === 'task' && (
+            <LazyPart
+              part={quickTaskDialog}
+              customer={{
+                id: order.customer_id,
+                name: hasBuyer(order) ? buyerName(order) : null,
+                phone: order.phone || null,
+              }}
+              orderHint={{ orderId: order.order_id || order.id, marketplace: order.marketplace }}
+              onClose={onClose}
+              onSaved={done}
+            />
+          )}
+          {name === 'deal' && (
+            <LazyPart part={addToPipelineDialog} order={order} orderPk={order.id} onClose={onClose} onAdded={onClose} />
+          )}
+        </ThemedPortal>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,78 @@
+import { RefreshCw, Trash2, X } from 'lucide-react'
+import { useState } from 'react'
+import { errorText } from '@/core/api'
+import { showToast } from '@/core/events'
+import { formatShortDateTime } from '@/core/time'
+import { MarketplaceLabel } from '../OrderCells'
+import type { OrderDetail, OrderRecord } from '../order'
+import { resyncOrder } from '../orderData'
+import type { DeleteOrder } from './useDeleteOrder'
+
+const SOURCES: Readonly<Record<string, string>> = { prom: 'Prom', rozetka: 'Розетки' }
+
+interface Props {
+  orderPk: number
+  /** Until the order is there its row tells the most. */
+  known: OrderDetail | OrderRecord | undefined
+  /** None until the order is there, and for orders that can't be deleted. */
+  deletion: DeleteOrder | null
+  onClose?: () => void
+}
+export function CardHead({ orderPk, known, deletion, onClose }: Props) {
+  const source = SOURCES[known?.marketplace ?? '']
+  return (
+    <header className="kx-op-head ocard-head">
+      <div className="ocard-id">
+        <h2 className="kx-mono">#{known?.order_id || orderPk}</h2>
+        {known && <MarketplaceLabel marketplace={known.marketplace} />}
+        {known?.date_created && <time>· {formatShortDateTime(known.date_created)}</time>}
+      </div>
+      {source && <ResyncButton orderPk={orderPk} source={source} />}
+      {deletion && (
+        <button
+          type="button"
+          className="kx-btn ghost"
+          data-armed={deletion.isArmed || undefined}
+          disabled={deletion.isDeleting}
+          title="Видалити замовлення свого магазину — списаний залишок повернеться на склад (і на Prom/Розетку)"
+          onClick={deletion.press}
+        >
+          <Trash2 size={13} aria-hidden="true" />
+          {deletion.isArmed ? 'Точно видалити?' : 'Видалити'}
+        </button>
+      )}
+      {onClose && (
+        <button type="button" className="lg-close" title="Закрити (Esc)" aria-label="Закрити" onClick={onClose}>
+          <X size={16} aria-hidden="true" />
+        </button>
+      )}
+    </header>
+  )
+}
+
+function ResyncButton({ orderPk, source }: { orderPk: number; source: string }) {
+  const [isBusy, setBusy] = useState(false)
+  async function handleResync() {
+    setBusy(true)
+    try {
+      await resyncOrder(orderPk)
+      showToast({ ok: true, title: 'Замовлення оновлено з маркетплейсу' })
+    } catch (problem) {
+      showToast({ ok: false, title: 'Не вдалося оновити', text: errorText(problem, 'помилка') })
+    } finally {
+      setBusy(false)
+    }
+  }
+  return (
+    <button
+      type="button"
+      className="kx-btn ghost"
+      title="Підтягнути свіжі дані цього замовлення з маркетплейсу: статус, ТТН, оплату"
+      disabled={isBusy}
+      onClick={handleResync}
+    >
+      <RefreshCw size={13} className={isBusy ? 'kx-spin' : undefined} aria-hidden="true" />
+      {isBusy ? 'Оновлюю…' : `Оновити з ${source}`}
+    </button>
+  )
+}

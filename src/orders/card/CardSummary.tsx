@@ -1,0 +1,113 @@
+import { Printer, TriangleAlert } from 'lucide-react'
+import type { CSSProperties } from 'react'
+import { getActiveShopId } from '@/core/api'
+import { formatNumber, pluralForm } from '@/core/format'
+import { CopyWaybillButton } from '../CopyWaybillButton'
+import { PaymentPill, WaybillPrintedMark } from '../OrderBadges'
+import { DeliveryStateBadge, OrderStatusPill, TtnChip } from '../OrderCells'
+import { ORDER_PROGRESS_COLORS, ORDER_PROGRESS_STEPS, type OrderDetail } from '../order'
+import { type Card, orderAlerts } from './cardFacts'
+
+export type PrintTtn = (ttn: string, order: OrderDetail) => void
+
+export function CardSummary({ card, onPrintTtn }: { card: Card; onPrintTtn?: PrintTtn }) {
+  const { order, facts } = card
+  return (
+    <div className="kx-op-summary ocard-summary">
+      <div className="ocard-sum">
+        <b>
+          {formatNumber(order.amount_total)} <small>грн</small>
+        </b>
+        <OrderStatusPill status={order.status} name={order.status_label_uk} mp={order.marketplace} />
+        <WaybillPrintedMark at={order.waybill_printed_at} />
+        {order.payment_option_name && (
+          <PaymentPill
+            name={order.payment_option_name}
+            paid={order.payment_status === 'paid'}
+            unpaid={order.payment_status === 'unpaid'}
+          />
+        )}
+      </div>
+      {order.shop_name && !getActiveShopId() && <div className="ocard-shop">{order.shop_name}</div>}
+      {facts.progress !== null && <Progress step={facts.progress} />}
+      <OrderWaybillLine data={order} printable={facts.isPrintable} onPrintTtn={onPrintTtn} />
+      <OrderCardAlerts card={card} />
+    </div>
+  )
+}
+
+const Progress = ({ step }: { step: number }) => (
+  <ol className="ocard-progress">
+    {ORDER_PROGRESS_STEPS.map((name, index) => (
+      <li
+        key={name}
+        data-state={index < step ? 'past' : index === step ? 'now' : undefined}
+        aria-current={index === step ? 'step' : undefined}
+        style={{ '--step': ORDER_PROGRESS_COLORS[index] } as CSSProperties}
+      >
+        {name}
+      </li>
+    ))}
+  </ol>
+)
+
+interface WaybillProps {
+  data: OrderDetail
+  printable: boolean
+  onPrintTtn?: PrintTtn
+}
+function OrderWaybillLine({ data, printable, onPrintTtn }: WaybillProps) {
+  const { ttn, delivery_status } = data
+  if (!ttn) return null
+  const { actual, scheduled } = delivery_status ?? {}
+  return (
+    <div className="kx-op-ttnline">
+      <span className="ocard-ttn">
+        <TtnChip ttn={ttn} deliveryProvider={data.delivery_provider} />
+        <CopyWaybillButton ttn={ttn} iconOnly />
+        {printable && onPrintTtn && (
+          <button
+            type="button"
+            className="oc-copy"
+            title="Друк ТТН"
+            aria-label="Друк ТТН"
+            onClick={() => onPrintTtn(ttn, data)}
+          >
+            <Printer size={13} aria-hidden="true" />
+          </button>
+        )}
+      </span>
+      {(actual || scheduled) && <small>{actual ? `отримано ${actual}` : `орієнтовно ${scheduled}`}</small>}
+      <DeliveryStateBadge state={delivery_status} full />
+    </div>
+  )
+}
+
+function OrderCardAlerts({ card: { order, facts } }: { card: Card }) {
+  const { unlinked, missing, isUnpaid } = orderAlerts(order, facts)
+  const pills = [
+    unlinked > 0 && `${unlinked} ${pluralForm(unlinked, 'товар', 'товари', 'товарів')} не привʼязано`,
+    missing > 0 && `Немає на складі: ${missing}`,
+    isUnpaid && 'Очікує оплати',
+  ].filter((text) => text !== false)
+  return (
+    <>
+      {order.client_notes && (
+        <div className="ocard-buyer-note">
+          <b>Примітка покупця</b>
+          {order.client_notes}
+        </div>
+      )}
+      {pills.length > 0 && (
+        <div className="ocard-alerts">
+          {pills.map((text) => (
+            <span key={text} className={`glass-pill ${text === 'Очікує оплати' ? 'warn' : 'danger'}`}>
+              <TriangleAlert size={11} aria-hidden="true" />
+              {text}
+            </span>
+          ))}
+        </div>
+      )}
+    </>
+  )
+}

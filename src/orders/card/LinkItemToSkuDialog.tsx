@@ -1,0 +1,107 @@
+import { Link2 } from 'lucide-react'
+import { useState } from 'react'
+import { errorText } from '@/core/api'
+import { useDebounced } from '@/core/useDebounced'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { LGHeader } from '@/ui_kit/LGHeader'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import { Thumb } from '@/ui_kit/Thumb'
+import type { OrderLineRecord } from '../order'
+import { linkOrderItem, type SkuCard, useSkuCards } from '../orderData'
+import './LinkItemToSkuDialog.css'
+
+interface Props {
+  open: boolean
+  orderPk: number
+  item: OrderLineRecord
+  onClose: () => void
+}
+
+/** Ties a line of an order to an article of the stock, chosen by a marketplace's card. */
+export default function LinkItemToSkuDialog({ open, onClose, ...line }: Props) {
+  return (
+    <ThemedPortal>
+      <LiquidGlassModal open={open} onClose={onClose} maxWidth={520}>
+        <LGHeader
+          icon={Link2}
+          title="Привʼязати товар"
+          subtitle={`${line.item.name}: виберіть той самий товар зі складу`}
+          onClose={onClose}
+        />
+        <CardSearch key={line.item.id} {...line} onDone={onClose} />
+      </LiquidGlassModal>
+    </ThemedPortal>
+  )
+}
+
+const MARKETS: Readonly<Record<string, string>> = { prom: 'Prom', rozetka: 'Розетка', kasta: 'Kasta' }
+const firstWords = (name: string) => name.split(/\s+/).filter(Boolean).slice(0, 3).join(' ')
+
+function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> & { onDone: () => void }) {
+  const [text, setText] = useState(() => firstWords(item.name))
+  const search = useDebounced(text, 300).trim()
+  const { data, error, isLoading } = useSkuCards(search)
+  const [isSaving, setSaving] = useState(false)
+  const [problem, setProblem] = useState('')
+  const cards = data?.items?.filter(({ sku }) => sku?.trim()) ?? []
+
+  async function handleChoose({ sku }: SkuCard) {
+    setSaving(true)
+    setProblem('')
+    try {
+      await linkOrderItem(orderPk, item.id, sku)
+      onDone()
+    } catch (failure) {
+      setProblem(errorText(failure))
+      setSaving(false)
+    }
+  }
+
+  return (
+    <div className="olink">
+      <p>
+        Це замовлення й нові замовлення цього товару з Епіцентру йтимуть за артикулом вибраного товару. Старі замовлення
+        не змінюються. Зі складу товар списується, якщо увімкнено спільний склад.
+      </p>
+      <input
+        className="lg-input"
+        placeholder="Назва або артикул…"
+        aria-label="Назва або артикул"
+        // biome-ignore lint/a11y/noAutofocus: the dialog is for searching
+        autoFocus={!NO_AUTO_KEYBOARD}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+      />
+      <div className="olink-list" aria-busy={isLoading}>
+        {isLoading && <p>Шукаю…</p>}
+        {data && cards.length === 0 && <p>Нічого не знайдено. Спробуйте іншу назву чи артикул.</p>}
+        {error && !data && <p role="alert">{errorText(error)}</p>}
+        {cards.map((card) => (
+          <button
+            key={`${card.shop_id} ${card.marketplace} ${card.product_id}`}
+            type="button"
+            disabled={isSaving}
+            onClick={() => handleChoose(card)}
+          >
+            <Thumb url={card.image_url} size={34} />
+            <span>
+              <b>{card.name}</b>
+              <small>{placeOf(card)}</small>
+            </span>
+          </button>
+        ))}
+      </div>
+      {problem && (
+        <p className="olink-problem" role="alert">
+          {problem}
+        </p>
+      )}
+    </div>
+  )
+}
+
+const placeOf = ({ marketplace, shop_name, sku, qty }: SkuCard) =>
+  [MARKETS[marketplace] ?? marketplace, shop_name, `арт. ${sku}`, typeof qty === 'number' && `${qty} шт`]
+    .filter(Boolean)
+    .join(' · ')

@@ -1,0 +1,82 @@
+import { PackageCheck, Printer } from 'lucide-react'
+import { type MenuEntry, OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
+import {
+  customerReturnDialog,
+  customerReturnPanel,
+  fiscalReceiptBlock,
+  orderPickingDialog,
+  orderTtnBlock,
+  returnToStockPanel,
+} from '../cardParts'
+import { LazyPart } from '../LazyPart'
+import type { DialogName } from './CardDialogs'
+import type { PrintTtn } from './CardSummary'
+import { type Card, restText } from './cardFacts'
+
+interface Props {
+  card: Card
+  menu: MenuEntry[]
+  openStatus: () => void
+  openDialog: (name: DialogName) => void
+  onPrintTtn?: PrintTtn
+}
+
+/** The one thing to do now with the order. */
+export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Props) {
+  const { order, facts, step, mobile, refresh } = card
+  const isNew = facts.isNew && !facts.isCanceled
+  const statusText = isNew ? (mobile ? 'Прийняти / скасувати' : 'Прийняти або скасувати') : 'Змінити статус'
+  const statusLink = (
+    <button type="button" className={isNew ? 'kx-btn' : 'ocard-link'} onClick={openStatus}>
+      {statusText}
+    </button>
+  )
+  const packButton = orderPickingDialog && facts.mayPack && (
+    <button
+      type="button"
+      className="kx-btn"
+      title="Сканером або камерою звірити, що все зібрано, і поставити «Запаковано»"
+      onClick={() => openDialog('picking')}
+    >
+      <PackageCheck size={15} aria-hidden="true" />
+      Комплектувати
+    </button>
+  )
+  const ofOrder = { orderPk: order.id, order, onChanged: refresh }
+  const ofReturn = { order, mobile, onDone: refresh }
+
+  return (
+    <section className="kx-op-next ocard-next" aria-label="Наступний крок">
+      <header>
+        <h3 className="kx-op-title">Наступний крок</h3>
+        {mobile && statusLink}
+        <OverflowMenuButton compact label="Ще дії" items={menu} />
+      </header>
+      {order.customer_return && <LazyPart part={customerReturnPanel} {...ofReturn} />}
+      {step === 'return' && !order.customer_return && <LazyPart part={returnToStockPanel} {...ofReturn} />}
+      {step === 'waybill' && (
+        <LazyPart part={orderTtnBlock} {...ofOrder} marketplace={order.marketplace} currentTtn={order.ttn} />
+      )}
+      {step === 'print' && (
+        <div className="ocard-buttons">
+          {onPrintTtn && (
+            <button type="button" className="kx-btn primary" onClick={() => onPrintTtn(order.ttn, order)}>
+              <Printer size={15} aria-hidden="true" />
+              Друк ТТН
+            </button>
+          )}
+          {packButton}
+        </div>
+      )}
+      {step === 'receipt' && <LazyPart part={fiscalReceiptBlock} {...ofOrder} />}
+      {!step && !order.customer_return && <p>{restText(facts)}</p>}
+      {step !== 'print' && packButton && <div className="ocard-buttons">{packButton}</div>}
+      {customerReturnDialog && facts.isDelivered && order.stock_deducted && !order.customer_return && (
+        <button type="button" className="ocard-link" onClick={() => openDialog('return')}>
+          Покупець повертає товар
+        </button>
+      )}
+      {!mobile && statusLink}
+    </section>
+  )
+}

@@ -1,0 +1,130 @@
+import { useMemo, useState } from 'react'
+import { errorText } from '@/core/api'
+import { useShops } from '@/core/shop'
+import { GradientSpinner } from '@/ui_kit/spinners'
+import { useOrderCardLayout } from '../cardLayout/useOrderCardLayout'
+import { fiscalReceiptBlock, smsComposer } from '../cardParts'
+import { LazyPart } from '../LazyPart'
+import { fulfillingShop, nextStep, type OrderDetail, type OrderRecord, orderFacts } from '../order'
+import { useOrder } from '../orderData'
+import { OrderStatusEditor } from '../status/OrderStatusEditor'
+import { CardDialogs, type DialogName } from './CardDialogs'
+import { CardHead } from './CardHead'
+import { CardSections } from './CardSections'
+import { CardSummary, type PrintTtn } from './CardSummary'
+import { type Card, withRow } from './cardFacts'
+import { NextStep } from './NextStep'
+import { Sheet } from './Sheet'
+import { useCardMenu } from './useCardMenu'
+import { useDeleteOrder } from './useDeleteOrder'
+import './OrderCard.css'
+
+interface Props {
+  orderPk: number
+  /** The order's row in the list, as it was last seen. */
+  row?: OrderRecord
+  mobile: boolean
+  onChanged: () => void
+  onClose?: () => void
+  onPrintTtn?: PrintTtn
+}
+
+/** Everything about one order. */
+export function OrderCard({ orderPk, row, onChanged, ...rest }: Props) {
+  const { data, error, mutate } = useOrder(orderPk)
+  const order = useMemo(() => data && withRow(data, row), [data, row])
+  const refresh = () => {
+    void mutate()
+    onChanged()
+  }
+  if (order) return <LoadedCard order={order} isGone={error?.status === 404} refresh={refresh} {...rest} />
+  return (
+    <>
+      <CardHead orderPk={orderPk} known={row} deletion={null} onClose={rest.onClose} />
+      {error ? (
+        <div className="ocard-waiting" role="alert">
+          <p>{errorText(error)}</p>
+          <button type="button" className="kx-btn" onClick={() => mutate()}>
+            Спробувати ще раз
+          </button>
+        </div>
+      ) : (
+        <div className="ocard-waiting" role="status">
+          <GradientSpinner size="md" />
+          Завантаження…
+        </div>
+      )}
+    </>
+  )
+}
+
+type SheetName = 'status' | 'sms'
+
+interface LoadedProps extends Omit<Props, 'orderPk' | 'row' | 'onChanged'> {
+  order: OrderDetail
+  /** Deleted by somebody while it was open. */
+  isGone: boolean
+  refresh: () => void
+}
+function LoadedCard({ order, isGone, refresh, mobile, onClose, onPrintTtn }: LoadedProps) {
+  const shop = fulfillingShop(order, useShops().shops)
+  const layout = useOrderCardLayout()
+  const [sheet, setSheet] = useState<{ name: SheetName }>()
+  const [dialog, setDialog] = useState<DialogName | null>(null)
+  const deletion = useDeleteOrder(order, () => onClose?.())
+  const card: Card = {
+    order,
+    facts: orderFacts(order),
+    shop,
+    step: nextStep(order, fiscalReceiptBlock ? shop : undefined),
+    mobile,
+    refresh,
+  }
+  const menu = useCardMenu(card, { openDialog: setDialog, openSms: () => setSheet({ name: 'sms' }), deletion })
+  const closeSheet = () => setSheet(undefined)
+  const next = (
+    <NextStep
+      card={card}
+      menu={menu}
+      openStatus={() => setSheet({ name: 'status' })}
+      openDialog={setDialog}
+      onPrintTtn={onPrintTtn}
+    />
+  )
+
+  return (
+    <>
+      <CardHead orderPk={order.id} known={order} deletion={isGone ? null : deletion} onClose={onClose} />
+      <CardSummary card={card} onPrintTtn={onPrintTtn} />
+      {isGone && (
+        <p className="ocard-gone" role="alert">
+          Цього замовлення вже немає: його видалили, поки картка була відкрита. Зміни в ній не збережуться.
+        </p>
+      )}
+      <div className="kx-op-body">
+        {!mobile && !isGone && next}
+        {sheet?.name === 'status' && (
+          <Sheet title="Статус замовлення" opened={sheet} onClose={closeSheet}>
+            <OrderStatusEditor
+              autoEdit
+              orderPk={order.id}
+              marketplace={order.marketplace}
+              currentStatus={order.status}
+              currentStatusLabel={order.status_label_uk}
+              onChanged={closeSheet}
+              onClose={closeSheet}
+            />
+          </Sheet>
+        )}
+        {sheet?.name === 'sms' && (
+          <Sheet title="SMS клієнту" opened={sheet} onClose={closeSheet}>
+            <LazyPart part={smsComposer} orderPk={order.id} order={order} defaultOpen />
+          </Sheet>
+        )}
+        {!layout.isLoading && <CardSections card={card} store={layout} />}
+      </div>
+      {mobile && !isGone && <footer className="kx-op-foot">{next}</footer>}
+      <CardDialogs name={dialog} card={card} layout={layout} onClose={() => setDialog(null)} />
+    </>
+  )
+}

@@ -1,0 +1,47 @@
+import type { OrderEconomicsRecord } from '../order'
+import { type MoneyRow, moneyRows, profitHidden } from './finance'
+import './OrderFinanceBlock.css'
+
+interface Props {
+  econ: OrderEconomicsRecord | null | undefined
+  marketplace: string
+  /** The rows alone. */
+  bare?: boolean
+}
+
+/** What an order brings, and what is kept back. */
+export function OrderFinanceBlock({ econ, marketplace, bare = false }: Props) {
+  if (!econ || profitHidden()) return null
+  const { outcome, rows, profit } = moneyRows(econ, marketplace)
+  const block = (
+    <div className="ofin">
+      {outcome && <p>{outcome}</p>}
+      {rows.map((row) => (
+        <Row key={row.label} {...row} />
+      ))}
+      {profit && (
+        <div className="ofin-total">
+          <Row {...profit} />
+        </div>
+      )}
+    </div>
+  )
+  if (bare) return block
+  return (
+    <section className="lg-section ofin-block">
+      <h3>Фінанси замовлення</h3>
+      {block}
+    </section>
+  )
+}
+
+const Row = ({ label, title, mark, value, more, look }: MoneyRow) => (
+  <div className="ofin-row">
+    <span title={title}>{label}</span>
+    {mark && <small title={mark.title}>{mark.text}</small>}
+    <b data-look={look}>
+      {value}
+      {more && <i>{more}</i>}
+    </b>
+  </div>
+)

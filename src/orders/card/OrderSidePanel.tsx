@@ -1,0 +1,71 @@
+import { useEffect, useRef } from 'react'
+import { useIsMobile } from '@/core/useIsMobile'
+import { isLayerOpen } from '@/ui_kit/layers'
+import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel } from '../cardParts'
+import { preload } from '../LazyPart'
+import type { OrderSidePanelProps } from '../screenParts'
+import { OrderCard } from './OrderCard'
+
+// Fetched together with the panel: a next step that comes later would push everything down.
+void preload(orderTtnBlock)
+void preload(fiscalReceiptBlock)
+void preload(returnToStockPanel)
+void preload(customerReturnPanel)
+
+/** Where a press leaves the panel open: rows, which open their own order, and the assistant. */
+const KEEPS_OPEN = 'tr.row, .ord-card, .gb-root, .gb-peek'
+const isTyping = () =>
+  document.activeElement instanceof HTMLElement && document.activeElement.matches('input, textarea, select')
+
+/** One order beside the list; on a phone, over it. */
+export default function OrderSidePanel({ orderPk, onClose, ...rest }: OrderSidePanelProps) {
+  const mobile = useIsMobile()
+  const panel = useRef<HTMLElement>(null)
+  const close = useRef(onClose)
+  close.current = onClose
+
+  useEffect(() => {
+    const opener = document.activeElement
+    // Whoever came by keyboard goes on in the panel, and returns to the row afterwards.
+    if (!(opener instanceof HTMLElement) || isTyping() || !opener.matches('button:focus-visible')) return
+    panel.current?.focus()
+    return () => opener.focus({ preventScroll: true })
+  }, [])
+
+  useEffect(() => {
+    // On the document: the dialogs' own listener stands on the window and has not closed them yet.
+    const handleKey = (event: KeyboardEvent) => {
+      if (event.key === 'Escape' && !event.defaultPrevented && !isTyping() && !isLayerOpen()) close.current()
+    }
+    const handlePress = ({ button, target }: MouseEvent) => {
+      if (button === 0 && target instanceof Element && target.closest('.kx-main') && !target.closest(KEEPS_OPEN))
+        close.current()
+    }
+    document.addEventListener('keydown', handleKey)
+    document.addEventListener('mousedown', handlePress)
+    return () => {
+      document.removeEventListener('keydown', handleKey)
+      document.removeEventListener('mousedown', handlePress)
+    }
+  }, [])
+
+  useEffect(() => {
+    if (!mobile) return
+    document.documentElement.classList.add('kx-scroll-lock')
+    return () => document.documentElement.classList.remove('kx-scroll-lock')
+  }, [mobile])
+
+  return (
+    <ThemedPortal>
+      <aside
+        ref={panel}
+        className={mobile ? 'kx-order-panel mobile' : 'kx-order-panel'}
+        aria-label="Замовлення"
+        tabIndex={-1}
+      >
+        <OrderCard key={orderPk} orderPk={orderPk} mobile={mobile} onClose={onClose} {...rest} />
+      </aside>
+    </ThemedPortal>
+  )
+}

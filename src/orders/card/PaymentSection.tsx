@@ -1,0 +1,35 @@
+import { paymentLabel } from '@/core/delivery'
+import { fiscalReceiptBlock, invoiceButton, orderPaymentActions } from '../cardParts'
+import { LazyPart } from '../LazyPart'
+import { type Card, paymentSummary } from './cardFacts'
+import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'
+import { RozetkaPaymentChange } from './RozetkaPaymentChange'
+
+export function PaymentSection({ card, frame }: { card: Card; frame: SectionFrame }) {
+  const { order, shop, step, refresh } = card
+  const { payment_option_name, payment_status } = order
+  const ofOrder = { orderPk: order.id, order }
+  return (
+    <OrderCardSection {...frame} title="Оплата" summary={paymentSummary(order)}>
+      {payment_option_name && (
+        <DetailRow label="Спосіб">
+          {paymentLabel(payment_option_name)}
+          {payment_status === 'paid' && <span data-tone="positive">оплачено</span>}
+          {payment_status === 'unpaid' && <span data-tone="warning">очікує оплати</span>}
+          {order.marketplace === 'rozetka' && <RozetkaPaymentChange order={order} />}
+        </DetailRow>
+      )}
+      <LazyPart part={orderPaymentActions} {...ofOrder} onPaidChanged={refresh} />
+      {invoiceButton && (
+        <DetailRow label="Рахунок">
+          <LazyPart part={invoiceButton} {...ofOrder} />
+        </DetailRow>
+      )}
+      {fiscalReceiptBlock && step !== 'receipt' && shop?.has_fiscal && (
+        <DetailRow label="Чек">
+          <LazyPart part={fiscalReceiptBlock} {...ofOrder} bare onChanged={refresh} />
+        </DetailRow>
+      )}
+    </OrderCardSection>
+  )
+}

@@ -1,0 +1,62 @@
+import { useState } from 'react'
+import { errorText } from '@/core/api'
+import { saveRozetkaPayment, useRozetkaPaymentOptions } from '../orderData'
+import './RozetkaPaymentChange.css'
+
+/** Other ways to pay that Rozetka allows for this order, unfolded under the button. */
+export function RozetkaPaymentChange({ order }: { order: { id: number } }) {
+  const [isOpen, setOpen] = useState(false)
+  const [isSaving, setSaving] = useState(false)
+  const [problem, setProblem] = useState('')
+  const { data, error } = useRozetkaPaymentOptions(order.id, isOpen)
+  const methods = data?.methods ?? []
+
+  async function handleChoose(method: number) {
+    setSaving(true)
+    setProblem('')
+    try {
+      await saveRozetkaPayment(order.id, method)
+      setOpen(false)
+    } catch (failure) {
+      setProblem(errorText(failure))
+    } finally {
+      setSaving(false)
+    }
+  }
+
+  return (
+    <>
+      <button
+        type="button"
+        className="ocard-link"
+        title="Змінити спосіб оплати на Розетка-кабінеті"
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+      >
+        Змінити оплату
+      </button>
+      {isOpen && (
+        <div className="orzpay" aria-busy={isSaving}>
+          {!data && !error && <p>Завантаження…</p>}
+          {error && !data && <p role="alert">{errorText(error)}</p>}
+          {data && methods.length === 0 && (
+            <p>
+              Rozetka дозволяє міняти оплату лише для замовлень у статусі «У менеджера» і ще не оплачених. Для цього
+              замовлення зміна недоступна.
+            </p>
+          )}
+          {methods.map(({ id, name }) => (
+            <button key={id} type="button" disabled={isSaving} onClick={() => handleChoose(id)}>
+              {name}
+            </button>
+          ))}
+          {problem && (
+            <p className="ocard-problem" role="alert">
+              {problem}
+            </p>
+          )}
+        </div>
+      )}
+    </>
+  )
+}

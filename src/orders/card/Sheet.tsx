@@ -1,0 +1,33 @@
+import { X } from 'lucide-react'
+import { type ReactNode, useEffect, useRef } from 'react'
+import { prefersStillness } from '@/ui_kit/movement'
+
+interface Props {
+  title: string
+  /** Another one each time that it is asked for: it then comes into sight again. */
+  opened: object
+  onClose: () => void
+  children: ReactNode
+}
+/** A form that stands on the card itself. */
+export function Sheet({ title, opened, onClose, children }: Props) {
+  const box = useRef<HTMLElement>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asked for again, it scrolls into sight again
+  useEffect(() => {
+    const timer = setTimeout(() => {
+      box.current?.scrollIntoView({ block: 'start', behavior: prefersStillness() ? 'auto' : 'smooth' })
+    }, 30)
+    return () => clearTimeout(timer)
+  }, [opened])
+  return (
+    <section ref={box} className="ocard-sheet" aria-label={title}>
+      <header>
+        <h3>{title}</h3>
+        <button type="button" className="lg-close" title="Сховати" aria-label="Сховати" onClick={onClose}>
+          <X size={15} aria-hidden="true" />
+        </button>
+      </header>
+      {children}
+    </section>
+  )
+}

@@ -1,0 +1,36 @@
+import { formatNumber } from '@/core/format'
+import { orderTtnBlock } from '../cardParts'
+import { LazyPart } from '../LazyPart'
+import { recipientName } from '../order'
+import { type Card, shipmentSummary } from './cardFacts'
+import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'
+
+export function ShipmentSection({ card, frame }: { card: Card; frame: SectionFrame }) {
+  const { order, step, refresh } = card
+  const recipient = recipientName(order)
+  const cost = order.delivery_cost ? `${formatNumber(order.delivery_cost)} грн` : ''
+  return (
+    <OrderCardSection {...frame} title="Відправлення" summary={shipmentSummary(order)}>
+      {step === 'waybill' ? (
+        <p className="ocard-note">ТТН ще немає — виписати в «Наступному кроці»</p>
+      ) : (
+        <LazyPart
+          part={orderTtnBlock}
+          variant="manage"
+          orderPk={order.id}
+          marketplace={order.marketplace}
+          currentTtn={order.ttn}
+          order={order}
+          onChanged={refresh}
+        />
+      )}
+      {recipient && (
+        <DetailRow label="Отримувач">{[recipient, order.recipient_phone].filter(Boolean).join(' · ')}</DetailRow>
+      )}
+      <DetailRow label="Адреса">{order.delivery_address || '—'}</DetailRow>
+      {(order.delivery_provider || cost) && (
+        <DetailRow label="Перевізник">{[order.delivery_provider || '—', cost].filter(Boolean).join(' · ')}</DetailRow>
+      )}
+    </OrderCardSection>
+  )
+}

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { type OrderDetail, type OrderLineRecord, type OrderRecord, orderFacts } from '../order'
+import { itemsSummary, labelsSummary, orderAlerts, paymentSummary, restText, withRow } from './cardFacts'
+
+const order = (more: Partial<OrderDetail> = {}) =>
+  ({ marketplace: 'prom', status: 'received', ttn: '', delivery_status: null, ...more }) as OrderDetail
+const line = (more: Partial<OrderLineRecord>) => ({ quantity: 1, stock_qty: 5, ...more }) as OrderLineRecord
+const NP = '20450912345678'
+
+test('the row only speaks for the order while it is in the same state', () => {
+  const row = { status: 'custom-1', status_label_uk: 'Чекає', ttn: NP, ttn_printed: true } as OrderRecord
+  expect(withRow(order({ status: 'custom-1', ttn: NP }), row)).toMatchObject({
+    status_label_uk: 'Чекає',
+    ttn_printed: true,
+  })
+  expect(withRow(order({ ttn: '20450912340000' }), row)).toMatchObject({ status_label_uk: null, ttn_printed: false })
+})
+
+test.each([
+  [order({ status: 'canceled', ttn: NP }), 'Замовлення скасовано.'],
+  [order({ status: 'delivered' }), 'Замовлення виконано — нічого робити не треба.'],
+  [order({ ttn: NP, delivery_status: { category: 'arrived' } }), 'Посилка їде до покупця — нічого робити не треба.'],
+  [order({ ttn: NP }), 'ТТН надрукована — чекаємо, поки перевізник забере посилку.'],
+])('%o rests: %s', (record, text) => expect(restText(orderFacts(record))).toBe(text))
+
+test.each([
+  ['sold out', { stock_qty: 0 }, false, 1],
+  ['written off already', { stock_qty: 0 }, true, 0],
+  ['below zero', { stock_qty: -2 }, true, 1],
+  ['no figure', { stock_qty: null }, false, 0],
+])('missing goods: %s', (_, item, stock_deducted, missing) => {
+  const record = order({ items: [line(item)], stock_deducted })
+  expect(orderAlerts(record, orderFacts(record)).missing).toBe(missing)
+  const canceled = { ...record, status: 'canceled' }
+  expect(orderAlerts(canceled, orderFacts(canceled)).missing).toBe(0)
+})
+
+test('collapsed sections in one line', () => {
+  const packed = order({ items: [line({ quantity: 2 }), line({ quantity: 0.5 })], packed_at: '2026-01-01T00:00:00' })
+  expect(itemsSummary(packed)).toBe('2.5 шт · запаковано')
+  expect(paymentSummary(order({ payment_option_name: 'cod', payment_status: 'unpaid' }))).toBe(
+    'Накладений платіж · очікує оплати',
+  )
+  expect(labelsSummary(order({ crm_note: 'Листівка' }))).toBe('Листівка')
+  expect(labelsSummary(order({ crm_note: '', tags: ['VIP', 'опт'] }))).toBe('VIP · опт')
+  expect(labelsSummary(order({ tags: [] }))).toBeUndefined()
+})

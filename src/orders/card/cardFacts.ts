@@ -1,0 +1,92 @@
+import { paymentLabel } from '@/core/delivery'
+import type { ShopRecord } from '@/core/shop'
+import { formatShortDateTime } from '@/core/time'
+import {
+  buyerName,
+  isAwaitingPayment,
+  type NextStep,
+  type OrderDetail,
+  type OrderLineRecord,
+  type OrderRecord,
+  type orderFacts,
+} from '../order'
+
+export type OrderFacts = ReturnType<typeof orderFacts>
+
+/** What the parts of the card share about its order. */
+export interface Card {
+  order: OrderDetail
+  facts: OrderFacts
+  /** The ФОП that ships the order and issues its receipt. */
+  shop: ShopRecord | undefined
+  step: NextStep | null
+  mobile: boolean
+  /** Reads the order and the list again. */
+  refresh: () => void
+}
+
+/** The order in full; what only the list may tell comes from its row, as far as that still speaks of the same state. */
+export function withRow(order: OrderDetail, row: OrderRecord | undefined): OrderDetail {
+  if (!row) return order
+  return {
+    ...order,
+    status_label_uk:
+      order.status_label_uk || (String(row.status) === String(order.status) ? row.status_label_uk : null),
+    ttn_printed: Boolean(order.ttn_printed || (row.ttn === order.ttn && row.ttn_printed)),
+    has_fiscal_external: Boolean(order.has_fiscal_external || row.has_fiscal_external),
+  }
+}
+
+/** Why there is nothing to do. */
+export function restText({ isCanceled, isDelivered, isShipped, progress }: OrderFacts): string {
+  if (isCanceled) return 'Замовлення скасовано.'
+  if (isDelivered) return 'Замовлення виконано — нічого робити не треба.'
+  if (isShipped) return 'Посилка їде до покупця — нічого робити не треба.'
+  if (progress === 2) return 'ТТН надрукована — чекаємо, поки перевізник забере посилку.'
+  return 'Нічого робити не треба.'
+}
+
+/** What may keep the order from being sent. */
+export function orderAlerts(order: OrderDetail, { isCanceled, isShipped }: OrderFacts) {
+  const items = order.items ?? []
+  const isMissing = ({ stock_qty }: OrderLineRecord) =>
+    typeof stock_qty === 'number' && (stock_qty < 0 || (stock_qty === 0 && !order.stock_deducted))
+  return {
+    unlinked: items.filter((item) => item.unlinked).length,
+    missing: isCanceled || isShipped ? 0 : items.filter(isMissing).length,
+    isUnpaid: isAwaitingPayment(order),
+  }
+}
+
+// Collapsed sections, each in one line ---------------------------------------------------------------------------------
+
+const joined = (...parts: (string | null | undefined | false)[]): string | undefined =>
+  parts.filter(Boolean).join(' · ') || undefined
+export const hasBuyer = (order: OrderDetail) => Boolean(order.client_first_name || order.client_last_name)
+
+export const itemsSummary = ({ items = [], packed_at }: OrderDetail) =>
+  joined(
+    `${Number(items.reduce((sum, { quantity }) => sum + (Number(quantity) || 0), 0).toFixed(2))} шт`,
+    packed_at && 'запаковано',
+  )
+export const shipmentSummary = (order: OrderDetail) =>
+  order.ttn || order.delivery_address || order.delivery_provider || undefined
+export const buyerSummary = (order: OrderDetail) => joined(hasBuyer(order) && buyerName(order), order.phone)
+export const paymentSummary = ({ payment_option_name, payment_status }: OrderDetail) =>
+  payment_option_name
+    ? joined(
+        paymentLabel(payment_option_name),
+        payment_status === 'paid' && 'оплачено',
+        payment_status === 'unpaid' && 'очікує оплати',
+      )
+    : undefined
+export const labelsSummary = ({ crm_note, tags }: OrderDetail) => joined(crm_note, ...(tags ?? []))?.slice(0, 90)
+export const detailsSummary = ({ date_created }: OrderDetail) =>
+  date_created ? `створено ${formatShortDateTime(date_created)}` : undefined
+
+/** Whether anything about money can be done or shown; a receipt that is the next step stands there. */
+export function hasPayment(order: OrderDetail, shop: ShopRecord | undefined, step: NextStep | null): boolean {
+  return Boolean(
+    order.payment_option_name || shop?.has_requisites || shop?.has_acquire || (shop?.has_fiscal && step !== 'receipt'),
+  )
+}

@@ -1,0 +1,119 @@
+import {
+  ClipboardList,
+  FileText,
+  LayoutList,
+  MessageSquareText,
+  PackageCheck,
+  ReceiptText,
+  Star,
+  Trash2,
+  Undo2,
+  Workflow,
+} from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { errorText } from '@/core/api'
+import { showToast } from '@/core/events'
+import type { MenuEntry } from '@/ui_kit/OverflowMenuButton'
+import {
+  addToPipelineDialog,
+  customerReturnDialog,
+  documentPrinter,
+  hasChats,
+  orderPickingDialog,
+  quickTaskDialog,
+  salesReceipt,
+  smsComposer,
+  type Tool,
+} from '../cardParts'
+import { readSalesWaybill } from '../orderData'
+import type { DialogName } from './CardDialogs'
+import { askForReview } from './cardData'
+import type { Card } from './cardFacts'
+import type { DeleteOrder } from './useDeleteOrder'
+
+const ASK_FOR_REVIEW =
+  'Надіслати покупцю запит на відгук про товар?\n\nПовідомлення піде в Prom-чат з привʼязкою до цього замовлення. Якщо чат з покупцем ще не існує — буде створено.'
+
+/** A tool's functions as soon as they are here, to be called within a click. */
+function useTool<T>(tool: Tool<T>): T | undefined {
+  const [loaded, setLoaded] = useState<T>()
+  useEffect(() => {
+    // Without it the click itself fetches the bundle.
+    tool?.().then(setLoaded, () => {})
+  }, [tool])
+  return loaded
+}
+
+interface Hands {
+  openDialog: (name: DialogName) => void
+  openSms: () => void
+  deletion: DeleteOrder | null
+}
+
+/** Everything that can be done with an order beside its next step. */
+export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms, deletion }: Hands): MenuEntry[] {
+  const receipt = useTool(salesReceipt)
+  const [isAsking, setAsking] = useState(false)
+
+  async function printDocument() {
+    try {
+      const [document, printer] = await Promise.all([readSalesWaybill<object>(order), documentPrinter?.()])
+      printer?.printHtml(document)
+    } catch (problem) {
+      window.alert(errorText(problem, 'Не вдалося сформувати накладну'))
+    }
+  }
+  async function handleReview() {
+    if (isAsking || !window.confirm(ASK_FOR_REVIEW)) return
+    setAsking(true)
+    try {
+      await askForReview(order.id)
+      showToast({ ok: true, title: 'Запит на відгук надіслано' })
+    } catch (problem) {
+      showToast({ ok: false, title: 'Запит на відгук не надіслано', text: errorText(problem) })
+    } finally {
+      setAsking(false)
+    }
+  }
+
+  const groups: MenuEntry[][] = [
+    [
+      orderPickingDialog &&
+        (order.packed_at || !facts.mayPack) && {
+          label: order.packed_at ? 'Зібрано — перезібрати' : 'Комплектувати',
+          icon: PackageCheck,
+          onClick: () => openDialog('picking'),
+        },
+      salesReceipt && {
+        label: 'Товарний чек',
+        icon: ReceiptText,
+        onClick: async () => (receipt ?? (await salesReceipt?.()))?.printSalesReceipt(order),
+      },
+      documentPrinter && { label: 'Видаткова накладна', icon: FileText, onClick: printDocument },
+      customerReturnDialog &&
+        order.stock_deducted &&
+        !order.customer_return && {
+          label: 'Покупець повертає товар',
+          icon: Undo2,
+          onClick: () => openDialog('return'),
+        },
+    ],
+    [smsComposer && shop?.has_sms && { label: 'SMS клієнту', icon: MessageSquareText, onClick: openSms }],
+    [
+      hasChats &&
+        order.marketplace === 'prom' && {
+          label: isAsking ? 'Надсилаю…' : 'Запит на відгук',
+          icon: Star,
+          onClick: handleReview,
+        },
+      quickTaskDialog && { label: 'Задача', icon: ClipboardList, onClick: () => openDialog('task') },
+      addToPipelineDialog && { label: 'У воронку', icon: Workflow, onClick: () => openDialog('deal') },
+    ],
+    [{ label: 'Налаштувати картку', icon: LayoutList, onClick: () => openDialog('layout') }],
+    [deletion && { label: 'Видалити замовлення', icon: Trash2, danger: true, onClick: deletion.press }],
+  ]
+  return groups
+    .map((group) => group.filter(Boolean))
+    .filter((group) => group.length > 0)
+    .flatMap((group, index) => (index > 0 ? [{ divider: true } as const, ...group] : group))
+}

@@ -1,0 +1,46 @@
+import { useEffect, useState } from 'react'
+import { errorText } from '@/core/api'
+import { showToast } from '@/core/events'
+import type { OrderDetail } from '../order'
+import { deleteManualOrder } from '../orderData'
+
+const ARMED_FOR = 4000
+
+export interface DeleteOrder {
+  isArmed: boolean
+  isDeleting: boolean
+  /** The first press only arms; the second one within four seconds deletes. */
+  press: () => void
+}
+
+/** Only orders of the seller's own shop can be deleted. */
+export function useDeleteOrder(order: OrderDetail | undefined, onDeleted: () => void): DeleteOrder | null {
+  const [isArmed, setArmed] = useState(false)
+  const [isDeleting, setDeleting] = useState(false)
+  useEffect(() => {
+    if (!isArmed) return
+    const timer = setTimeout(() => setArmed(false), ARMED_FOR)
+    return () => clearTimeout(timer)
+  }, [isArmed])
+  if (order?.marketplace !== 'manual') return null
+  const { id, shop_id } = order
+
+  async function remove() {
+    setDeleting(true)
+    try {
+      await deleteManualOrder(id, shop_id)
+      onDeleted()
+    } catch (problem) {
+      showToast({ ok: false, title: 'Не вдалося видалити', text: errorText(problem, 'Помилка') })
+      setDeleting(false)
+    }
+  }
+  return {
+    isArmed,
+    isDeleting,
+    press: () => {
+      setArmed(!isArmed)
+      if (isArmed) void remove()
+    },
+  }
+}

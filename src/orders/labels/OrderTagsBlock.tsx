@@ -1,0 +1,37 @@
+import { useRef } from 'react'
+import { errorText } from '@/core/api'
+import { showToast } from '@/core/events'
+import { saveTags, useOrderTags } from '../orderData'
+import { TagEditor } from './TagEditor'
+import { useSent } from './useSent'
+import './labels.css'
+
+const NONE: string[] = []
+
+export function OrderTagsBlock({ orderPk, tags }: { orderPk: number; tags: string[] | null | undefined }) {
+  const popular = useOrderTags().data?.items ?? []
+  // The whole list is sent: the next tag has to join the list that was sent last.
+  const [shown, setSent, takeBack] = useSent<readonly string[]>(tags ?? NONE)
+  const isSaving = useRef(false)
+
+  async function save(next: readonly string[]) {
+    isSaving.current = true
+    setSent(next)
+    try {
+      await saveTags(orderPk, [...next])
+      return true
+    } catch (problem) {
+      takeBack()
+      showToast({ ok: false, title: 'Теги не збережено', text: errorText(problem) })
+      return false
+    } finally {
+      isSaving.current = false
+    }
+  }
+  return (
+    <div className="olabel">
+      <span>Теги</span>
+      <TagEditor tags={shown} popular={popular} onPropose={(next) => !isSaving.current && save(next)} />
+    </div>
+  )
+}

@@ -1,0 +1,115 @@
+import { useEffect, useId, useRef, useState } from 'react'
+import { errorText } from '@/core/api'
+import { showToast } from '@/core/events'
+import { flushCrmNote, saveCrmNote } from '../orderData'
+import './labels.css'
+
+/** By order: what was still being typed when the card closed. It counts until the server has it. */
+const leftOver = new Map<number, string>()
+
+async function flush(orderPk: number, text: string) {
+  leftOver.set(orderPk, text)
+  try {
+    await flushCrmNote(orderPk, text)
+    if (leftOver.get(orderPk) === text) leftOver.delete(orderPk)
+  } catch (problem) {
+    showToast({
+      ok: false,
+      title: 'Коментар для комірника не збережено',
+      text: `${errorText(problem)} Відкрийте замовлення ще раз: текст чекає в картці.`,
+    })
+  }
+}
+
+/** What the storekeeper has to know; the buyer never sees it. It is saved by itself. */
+export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: string | null | undefined }) {
+  const known = note ?? ''
+  const [text, setText] = useState(leftOver.get(orderPk) ?? known)
+  const [saved, setSaved] = useState(known)
+  const [isSaving, setSaving] = useState(false)
+  const [result, setResult] = useState<'saved' | 'error'>()
+  const isDirty = text.trim() !== saved.trim()
+  const id = useId()
+  const latest = useRef({ text, isDirty })
+  latest.current = { text, isDirty }
+
+  // Another's text only comes into a field in which nobody is writing.
+  const [seen, setSeen] = useState(known)
+  if (known !== seen) {
+    setSeen(known)
+    if (!isDirty && !isSaving && known.trim() !== saved.trim()) {
+      setText(known)
+      setSaved(known)
+    }
+  }
+
+  async function save() {
+    // One after the other, so that an older text never arrives last; what is still unsaved then goes with the next.
+    if (!isDirty || isSaving) return
+    setSaving(true)
+    try {
+      await saveCrmNote(orderPk, text)
+      leftOver.delete(orderPk)
+      setSaved(text)
+      if (latest.current.text === text) setResult('saved')
+    } catch {
+      setResult('error')
+    } finally {
+      setSaving(false)
+    }
+  }
+
+  const saveLatest = useRef(save)
+  saveLatest.current = save
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each key press starts the wait anew
+  useEffect(() => {
+    if (!isDirty || isSaving || result === 'error') return
+    const timer = setTimeout(() => saveLatest.current(), 1000)
+    return () => clearTimeout(timer)
+  }, [text, isDirty, isSaving, result])
+  useEffect(() => {
+    if (result !== 'saved') return
+    const timer = setTimeout(() => setResult(undefined), 1800)
+    return () => clearTimeout(timer)
+  }, [result])
+  useEffect(() => {
+    const leave = () => {
+      if (latest.current.isDirty) void flush(orderPk, latest.current.text)
+    }
+    window.addEventListener('pagehide', leave)
+    return () => {
+      window.removeEventListener('pagehide', leave)
+      leave()
+    }
+  }, [orderPk])
+
+  return (
+    <div className="onote">
+      <label htmlFor={id}>
+        Коментар для комірника <span>· покупець не бачить</span>
+      </label>
+      <div className="onote-field" data-text={text}>
+        <textarea
+          id={id}
+          className="lg-input"
+          rows={1}
+          maxLength={1000}
+          placeholder="Напр.: покласти подарунок"
+          value={text}
+          onChange={({ target }) => {
+            setText(target.value)
+            setResult(undefined)
+          }}
+          onBlur={save}
+        />
+      </div>
+      <small role="status" data-result={isSaving ? undefined : result}>
+        {isSaving
+          ? 'Зберігаю…'
+          : result === 'saved'
+            ? 'Збережено — комірник побачить у списку й за посиланням'
+            : result === 'error' && 'Не вдалося зберегти'}
+      </small>
+    </div>
+  )
+}

@@ -1,0 +1,214 @@
+import { TriangleAlert } from 'lucide-react'
+import { useId, useState } from 'react'
+import { ApiError, errorText } from '@/core/api'
+import type { StatusCode } from '@/core/orderStatuses'
+import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
+import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
+import { OrderStatusPill } from '../OrderCells'
+import { saveOrderStatus, useCancelReasons } from '../orderData'
+import { demandOf, isReady, type StatusDraft, statusChange } from './statusChange'
+import { useOfferedStatuses } from './useOfferedStatuses'
+import './OrderStatusEditor.css'
+
+interface Props {
+  orderPk: number
+  marketplace: string
+  currentStatus: StatusCode
+  /** The server's own name of the status. */
+  currentStatusLabel?: string | null
+  /** Begins with the choice instead of the pill. */
+  autoEdit?: boolean
+  onChanged: () => void
+  /** Leaves the editor; without it the pill comes back. */
+  onClose?: () => void
+}
+
+/** Changes an order's status at its marketplace. */
+export function OrderStatusEditor({ autoEdit = false, onClose, ...order }: Props) {
+  const [isEditing, setEditing] = useState(autoEdit)
+  const [typed, setTyped] = useState({ reason: '', comment: '', ttn: '', duplicateId: '' })
+  const mayChange = canDo('order_status')
+  if (isEditing && mayChange)
+    return (
+      <Choice
+        {...order}
+        typed={typed}
+        setTyped={setTyped}
+        onSaved={() => setEditing(false)}
+        onLeave={() => {
+          setTyped({ ...typed, reason: '' })
+          if (onClose) onClose()
+          else setEditing(false)
+        }}
+      />
+    )
+  return (
+    <div className="ostat-read">
+      <OrderStatusPill status={order.currentStatus} name={order.currentStatusLabel} mp={order.marketplace} />
+      {!mayChange && <small>{NO_RIGHT_TEXT}</small>}
+      {mayChange && (
+        <button
+          type="button"
+          className="ocard-link"
+          onClick={(event) => {
+            event.stopPropagation()
+            setEditing(true)
+          }}
+        >
+          Змінити
+        </button>
+      )}
+    </div>
+  )
+}
+
+const MOST_COMMENT = 250
+
+type Typed = Omit<StatusDraft, 'status'>
+interface ChoiceProps extends Omit<Props, 'autoEdit' | 'onClose'> {
+  typed: Typed
+  setTyped: (typed: Typed) => void
+  onLeave: () => void
+  onSaved: () => void
+}
+function Choice(props: ChoiceProps) {
+  const { orderPk, marketplace, currentStatus, typed, setTyped, onChanged, onLeave, onSaved } = props
+  const current = String(currentStatus ?? '')
+  // Until something is chosen the order's own status counts, also when somebody else changes it meanwhile.
+  const [chosen, setChosen] = useState<string>()
+  const [isSaving, setSaving] = useState(false)
+  const [problem, setProblem] = useState('')
+  const [isRefused, setRefused] = useState(false)
+  const { options, waitText, isFailed } = useOfferedStatuses(orderPk, marketplace, current)
+  const reasonsRead = useCancelReasons(marketplace === 'prom' ? marketplace : null)
+  const reasons = reasonsRead.data?.reasons ?? []
+  const id = useId()
+
+  const draft = { status: chosen ?? current, ...typed }
+  const demand = draft.status === current ? null : demandOf(marketplace, draft.status)
+  const reason = reasons.find(({ value }) => value === typed.reason)
+
+  async function handleSave() {
+    const change = statusChange(marketplace, currentStatus, draft)
+    if (!change) return onLeave()
+    setSaving(true)
+    setProblem('')
+    try {
+      await saveOrderStatus(orderPk, change)
+      onSaved()
+      onChanged()
+    } catch (failure) {
+      setProblem(errorText(failure, 'помилка'))
+      setRefused(failure instanceof ApiError && [400, 409, 422].includes(failure.status))
+    } finally {
+      setSaving(false)
+    }
+  }
+
+  return (
+    <div className="ostat">
+      {options.length > 0 ? (
+        <GlassGridSegment
+          ariaLabel="Статус"
+          items={options.map(({ value, label }) => ({ key: String(value), label }))}
+          activeIndex={options.findIndex(({ value }) => String(value) === draft.status)}
+          onSelect={(index) => {
+            const status = String(options[index]?.value)
+            setChosen(status)
+            if (status !== 'canceled') setTyped({ ...typed, reason: '' })
+          }}
+        />
+      ) : (
+        <p data-failed={isFailed || undefined}>{waitText}</p>
+      )}
+
+      {demand === 'ttn' && (
+        <div className="ostat-field">
+          <label htmlFor={id}>Номер ТТН (Нова Пошта)</label>
+          <input
+            id={id}
+            className="kx-input kx-mono"
+            placeholder="напр. 20451234567890"
+            value={typed.ttn}
+            onChange={({ target }) => setTyped({ ...typed, ttn: target.value })}
+          />
+          <small>Прив'яже ТТН до замовлення Епіцентру і переведе в «Відправлено».</small>
+        </div>
+      )}
+      {demand === 'duplicate' && (
+        <div className="ostat-field">
+          <label htmlFor={id}>ID замовлення-дубля на Rozetka</label>
+          <input
+            id={id}
+            className="kx-input kx-mono"
+            inputMode="numeric"
+            placeholder="напр. 896679533"
+            value={typed.duplicateId}
+            onChange={({ target }) => setTyped({ ...typed, duplicateId: target.value.replace(/\D/g, '') })}
+          />
+          <small>Rozetka вимагає вказати яке саме замовлення є оригіналом (для причини «дубль»).</small>
+        </div>
+      )}
+      {demand === 'reason' && (
+        <>
+          <h4>Причина скасування</h4>
+          {!reasonsRead.data && (
+            <p data-failed={Boolean(reasonsRead.error) || undefined}>
+              {reasonsRead.error ? `Помилка: ${errorText(reasonsRead.error)}` : 'Завантажую причини…'}
+            </p>
+          )}
+          <GlassGridSegment
+            ariaLabel="Причина скасування"
+            items={reasons.map(({ value, label }) => ({ key: value, label }))}
+            activeIndex={reasons.findIndex(({ value }) => value === typed.reason)}
+            onSelect={(index) => setTyped({ ...typed, reason: reasons[index]?.value ?? '' })}
+          />
+          {reason?.customer_message && (
+            <p>
+              Покупець побачить: <i>«{reason.customer_message}»</i>
+            </p>
+          )}
+          {reason && (
+            <div className="ostat-comment">
+              <textarea
+                className="lg-input"
+                rows={2}
+                placeholder="Коментар для покупця (необовʼязково)"
+                aria-label="Коментар для покупця"
+                value={typed.comment}
+                onChange={({ target }) => setTyped({ ...typed, comment: target.value.slice(0, MOST_COMMENT) })}
+              />
+              <small>
+                {typed.comment.length}/{MOST_COMMENT}
+              </small>
+            </div>
+          )}
+          <p className="ostat-warning">
+            <TriangleAlert size={14} aria-hidden="true" />
+            Для доставки «Магазини Rozetka» статус ЕН зміниться автоматично і назад не повернеться.
+          </p>
+        </>
+      )}
+
+      <div className="ostat-buttons">
+        <button type="button" className="kx-btn" disabled={isSaving} onClick={onLeave}>
+          Закрити
+        </button>
+        <button
+          type="button"
+          className="kx-btn primary"
+          disabled={isSaving || !isReady(demand, draft)}
+          onClick={handleSave}
+        >
+          {isSaving ? 'Зберігаю…' : demand === 'reason' && !typed.reason ? 'Вибери причину' : 'Зберегти'}
+        </button>
+      </div>
+      {problem && (
+        <p className="ocard-problem" role="alert">
+          {problem}
+          {isRefused && <small>Статус не змінено. Виберіть інший або змініть його в кабінеті майданчика.</small>}
+        </p>
+      )}
+    </div>
+  )
+}

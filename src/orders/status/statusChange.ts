@@ -1,0 +1,50 @@
+import type { StatusCode } from '@/core/orderStatuses'
+import type { StatusChange } from '../order'
+
+/** What is typed and chosen in the editor. */
+export interface StatusDraft {
+  status: string
+  reason: string
+  comment: string
+  ttn: string
+  duplicateId: string
+}
+
+export type Demand = 'reason' | 'ttn' | 'duplicate'
+/** What the channel wants to know beside the status. */
+export function demandOf(marketplace: string, status: string): Demand | null {
+  if (marketplace === 'prom' && status === 'canceled') return 'reason'
+  if (marketplace === 'epicentr' && status === 'sent') return 'ttn'
+  return marketplace === 'rozetka' && status === '49' ? 'duplicate' : null
+}
+
+/** "__custom__" stands for a reason that Prom would have to be told in words. */
+const isReason = (reason: string) => reason !== '' && reason !== '__custom__'
+
+export function isReady(demand: Demand | null, { reason, ttn, duplicateId }: StatusDraft): boolean {
+  switch (demand) {
+    case 'reason':
+      return isReason(reason)
+    case 'ttn':
+      return ttn.trim() !== ''
+    case 'duplicate':
+      return duplicateId.trim() !== ''
+    case null:
+      return true
+  }
+}
+
+/** The request for this draft; nothing when the order has that status already. */
+export function statusChange(marketplace: string, current: StatusCode, draft: StatusDraft): StatusChange | null {
+  const { status } = draft
+  if (!status || status === String(current ?? '')) return null
+  const demand = demandOf(marketplace, status)
+  const seller_comment = draft.comment.trim()
+  return {
+    status,
+    ...(demand === 'reason' && { reason: draft.reason }),
+    ...(demand === 'ttn' && { ttn: draft.ttn.trim() }),
+    ...(demand === 'duplicate' && { duplicate_order_id: draft.duplicateId.trim() }),
+    ...(seller_comment && { seller_comment }),
+  }
+}

@@ -1,0 +1,281 @@
+import { expect, signIn, test } from '../service'
+import { findOrder, openOrder, panel, readOrder, section } from './orderPage'
+
+const note = (page: Parameters<typeof panel>[0]) => panel(page).getByLabel('Коментар для комірника')
+
+test('Escape and a press beside the panel close it, but not while somebody writes', async ({ page }) => {
+  const me = await signIn(page)
+  await openOrder(page, await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received'))
+  await note(page).click()
+  await page.keyboard.press('Escape')
+  await expect(panel(page)).toBeVisible()
+
+  await panel(page).getByRole('button', { name: 'Ще дії' }).click()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('menu')).toBeHidden()
+  await expect(panel(page)).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(panel(page)).toBeHidden()
+
+  const row = page.locator('tr.row')
+  await row.click()
+  await expect(panel(page)).toBeVisible()
+  await page.getByRole('heading', { name: 'Замовлення', exact: true }).click()
+  await expect(panel(page)).toBeHidden()
+})
+
+test('a note is saved by itself; what another writes meanwhile does not replace it', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received')
+  await openOrder(page, order)
+  await note(page).fill('Покласти подарунок')
+  await expect(panel(page).getByText('Збережено — комірник побачить')).toBeVisible()
+  expect((await readOrder(page, me, order.id)).crm_note).toBe('Покласти подарунок')
+
+  // The other's note comes with the order, which is read again after any change.
+  let isHeld = true
+  await page.route(`**/api/orders/${order.id}/crm-note`, (route) => (isHeld ? route.abort() : route.continue()))
+  await note(page).fill('Два подарунки')
+  await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: 'Без подарунка' } })
+  await panel(page).getByRole('button', { name: 'Запаковано' }).click()
+  await expect(panel(page).getByText('Не вдалося зберегти')).toBeVisible()
+  await expect(note(page)).toHaveValue('Два подарунки')
+
+  // Closed before it could be saved, it waits in the card.
+  await panel(page).getByRole('button', { name: 'Закрити' }).click()
+  await expect(page.getByRole('alert').filter({ hasText: 'не збережено' })).toBeVisible()
+  isHeld = false
+  await page.locator('tr.row').click()
+  await expect(note(page)).toHaveValue('Два подарунки')
+  await expect(panel(page).getByText('Збережено — комірник побачить')).toBeVisible()
+  expect((await readOrder(page, me, order.id)).crm_note).toBe('Два подарунки')
+})
+
+test('a note typed just before closing is saved once', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received')
+  await openOrder(page, order)
+  const sent: string[] = []
+  page.on('request', (request) => request.url().endsWith('/crm-note') && sent.push(request.postData() ?? ''))
+  await note(page).pressSequentially('Терміново')
+  await page.evaluate(() =>
+    (document.activeElement as HTMLElement)
+      .closest('aside')
+      ?.querySelector<HTMLElement>('[aria-label="Закрити"]')
+      ?.click(),
+  )
+  await expect(panel(page)).toBeHidden()
+  await expect.poll(async () => (await readOrder(page, me, order.id)).crm_note).toBe('Терміново')
+  expect(sent).toEqual([JSON.stringify({ note: 'Терміново' })])
+})
+
+test('cancelling on Prom asks for a reason; a refusal keeps all that was typed', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ status, ttn }) => status === 'received' && !ttn)
+  await openOrder(page, order)
+  await panel(page).getByRole('button', { name: 'Змінити статус' }).click()
+  const sheet = section(page, 'Статус замовлення')
+  await sheet.getByRole('button', { name: 'Скасовано' }).click()
+  await expect(sheet.getByRole('button', { name: 'Вибери причину' })).toBeDisabled()
+  await sheet.getByRole('button', { name: 'Змінилась ціна' }).click()
+  const comment = sheet.getByPlaceholder('Коментар для покупця')
+  await comment.fill('Я'.repeat(300))
+  await expect(sheet.getByText('250/250')).toBeVisible()
+
+  const detail = 'Prom не відповів. Спробуйте за хвилину'
+  await page.route('**/status', (route) => route.fulfill({ status: 409, json: { detail } }), { times: 1 })
+  await sheet.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(sheet.getByRole('alert')).toContainText(detail)
+  await expect(comment).toHaveValue('Я'.repeat(250))
+  expect((await readOrder(page, me, order.id)).status).toBe('received')
+
+  // Saved, but the answer is lost on its way.
+  await page.route('**/status', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await sheet.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(sheet).toBeHidden()
+  await expect(section(page, 'Наступний крок')).toContainText('Замовлення скасовано.')
+})
+
+test('Rozetka offers only the steps that it allows; a duplicate needs its number', async ({ page }) => {
+  const me = await signIn(page)
+  await openOrder(page, await findOrder(page, me, 'marketplace=rozetka', ({ status }) => String(status) === '1'))
+  await panel(page).getByRole('button', { name: 'Прийняти або скасувати' }).click()
+  const sheet = section(page, 'Статус замовлення')
+  await sheet.getByRole('button', { name: 'Повторне замовлення' }).click()
+  const save = sheet.getByRole('button', { name: 'Зберегти' })
+  await expect(save).toBeDisabled()
+  await sheet.getByLabel('ID замовлення-дубля').pressSequentially('№ 896-679')
+  await expect(sheet.getByLabel('ID замовлення-дубля')).toHaveValue('896679')
+  await expect(save).toBeEnabled()
+  await sheet.getByRole('button', { name: 'У менеджера' }).click()
+  await save.click()
+  await expect(sheet).toBeHidden()
+  await expect(panel(page).getByTitle('У менеджера')).toBeVisible()
+})
+
+test('other quantities go to Rozetka; only those that changed', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(
+    page,
+    me,
+    'marketplace=rozetka',
+    ({ status, ttn, items_count }) => ['1', '26', '2', '3'].includes(String(status)) && !ttn && items_count > 0,
+  )
+  await openOrder(page, order)
+  const items = section(page, /^Товари/)
+  await items.getByRole('button', { name: 'Змінити кількість' }).click()
+  const quantity = items.getByLabel('Кількість').first()
+  await quantity.fill('1500')
+  await expect(quantity).toHaveValue('999')
+  await quantity.fill('0')
+  await expect(quantity).toHaveValue('1')
+  await quantity.fill('7')
+  const [request] = await Promise.all([
+    page.waitForRequest('**/rozetka-quantities'),
+    items.getByRole('button', { name: 'Зберегти' }).click(),
+  ])
+  expect(request.postDataJSON().items).toMatchObject([{ quantity: 7 }])
+  await expect(items.getByTitle('Кількість: 7')).toBeVisible()
+})
+
+test('a refused "packed" mark is taken back', async ({ page }) => {
+  const me = await signIn(page)
+  await openOrder(page, await findOrder(page, me, 'marketplace=all', ({ packed }) => !packed))
+  const mark = section(page, /^Товари/).getByRole('button', { name: 'Запаковано' })
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  await page.route('**/pack?*', async (route) => {
+    await held
+    await route.fulfill({ status: 500, json: { detail: 'Склад зачинено' } })
+  })
+  await mark.click()
+  await expect(mark).toHaveAttribute('aria-pressed', 'true')
+  answer()
+  await expect(mark).toHaveAttribute('aria-pressed', 'false')
+  await expect(page.getByText('Склад зачинено')).toBeVisible()
+})
+
+test('tags: one more joins those just saved, one that is refused comes back to the field', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received')
+  await page.request.patch(`/api/orders/${order.id}/tags`, { ...me, data: { tags: ['VIP'] } })
+  await openOrder(page, order)
+  const field = panel(page).getByLabel('Новий тег')
+  await field.fill('vip')
+  await field.press('Enter')
+  await expect(field).toHaveValue('')
+  // The order is read again only after the second tag.
+  await page.route(`**/api/orders/${order.id}`, (route) => route.abort())
+  await field.fill('крихке')
+  await field.press(',')
+  await expect(panel(page).getByText('крихке')).toBeVisible()
+  await expect.poll(async () => (await readOrder(page, me, order.id)).tags).toEqual(['VIP', 'крихке'])
+  await field.fill('опт')
+  await field.press('Enter')
+  await expect.poll(async () => (await readOrder(page, me, order.id)).tags).toEqual(['VIP', 'крихке', 'опт'])
+
+  await page.route('**/tags', (route) => route.fulfill({ status: 500, json: { detail: 'Не вийшло' } }))
+  await field.fill('зайвий')
+  await field.press('Enter')
+  await expect(page.getByText('Не вийшло')).toBeVisible()
+  await expect(field).toHaveValue('зайвий')
+})
+
+test('own statuses are made, chosen and deleted', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ crm_status_id }) => !crm_status_id)
+  await openOrder(page, order)
+  await panel(page).getByRole('button', { name: 'Налаштувати статуси' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Внутрішні статуси' })
+  await dialog.getByLabel('Новий статус').fill('Чекає лікаря')
+  await dialog.getByRole('radio', { name: 'Зелений' }).last().click()
+  await dialog.getByLabel('Новий статус').press('Enter')
+  await expect(dialog.getByLabel('Назва статусу').last()).toHaveValue('Чекає лікаря')
+  await dialog.getByLabel('Новий статус').fill('чекає лікаря')
+  await dialog.getByLabel('Новий статус').press('Enter')
+  await expect(dialog.getByRole('alert')).toContainText('вже є')
+  await page.keyboard.press('Escape')
+
+  await panel(page).getByLabel('Внутрішній статус').selectOption('Чекає лікаря')
+  await expect.poll(async () => (await readOrder(page, me, order.id)).crm_status_id).not.toBeNull()
+  await panel(page).getByRole('button', { name: 'Налаштувати статуси' }).click()
+  page.once('dialog', (question) => question.accept())
+  await dialog.getByRole('button', { name: 'Видалити Чекає лікаря' }).click()
+  await expect(dialog.getByLabel('Назва статусу').last()).not.toHaveValue('Чекає лікаря')
+  await expect.poll(async () => (await readOrder(page, me, order.id)).crm_status_id).toBeNull()
+})
+
+test('a line without an article is tied to the stock', async ({ page }) => {
+  const me = await signIn(page)
+  const rows = await page.request.get('/api/orders/list?marketplace=epicentr&period=all&page_size=60', me)
+  const details = await Promise.all((await rows.json()).items.map(({ id }: { id: number }) => readOrder(page, me, id)))
+  const order = details.find(({ items }) => items.some(({ unlinked }: { unlinked: boolean }) => unlinked))
+  await openOrder(page, order)
+  await expect(panel(page).getByText('1 товар не привʼязано')).toBeVisible()
+  await panel(page).getByRole('button', { name: 'Привʼязати' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Привʼязати товар' })
+  await dialog.getByRole('button', { name: /арт\./ }).first().click()
+  await expect(dialog).toBeHidden()
+  await expect(panel(page).getByText('не привʼязано')).toHaveCount(0)
+})
+
+test('the card keeps its arrangement; a member to whom profit is closed never gets it', async ({ page, browser }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received')
+  await openOrder(page, order)
+  await expect(section(page, 'Фінанси замовлення')).toContainText('Прибуток')
+  await section(page, 'Покупець')
+    .getByRole('button', { name: /Покупець/ })
+    .click()
+  await panel(page).getByRole('button', { name: 'Ще дії' }).click()
+  await page.getByRole('menuitem', { name: 'Налаштувати картку' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Налаштувати картку' })
+  await expect(dialog.getByRole('button', { name: 'Скинути до стандарту' })).toBeEnabled()
+  const titles = dialog.getByRole('listitem')
+  await titles.nth(0).getByRole('button', { name: 'Перетягнути' }).dragTo(titles.nth(2))
+  await expect(titles.nth(2)).toContainText('Товари')
+  await titles.filter({ hasText: 'Оплата' }).getByRole('button', { name: 'Сховано' }).click()
+  // Even what was changed in the last moment.
+  await page.reload()
+  await openOrder(page, order)
+  await expect(panel(page).getByText('Приховано: Оплата')).toBeVisible()
+  await expect(panel(page).locator('[data-block]').nth(2)).toContainText('Товари')
+
+  const packer = await browser.newPage()
+  const member = await signIn(packer, 'packer')
+  await openOrder(packer, order)
+  const finance = section(packer, 'Фінанси замовлення')
+  await finance.getByRole('button', { name: /Фінанси/ }).click()
+  await expect(finance).toContainText('Комісія')
+  await expect(panel(packer)).not.toContainText('Прибуток')
+  expect(JSON.stringify(await readOrder(packer, member, order.id))).not.toMatch(/profit|cogs|margin/)
+  await packer.close()
+})
+
+test('an order that somebody deletes meanwhile says so, and offers nothing more', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=manual', ({ fiscal }) => !fiscal)
+  await openOrder(page, order)
+  await page.request.delete(`/api/manual/orders/${order.id}?shop_id=${order.shop_id}`, me)
+  await section(page, /^Товари/)
+    .getByRole('button', { name: 'Запаковано' })
+    .click()
+  await expect(panel(page).getByRole('alert')).toContainText('Цього замовлення вже немає')
+  await expect(section(page, 'Наступний крок')).toBeHidden()
+})
+
+test('an own order is deleted by two presses in a row', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=manual', ({ fiscal }) => !fiscal)
+  await openOrder(page, order)
+  await panel(page).getByRole('button', { name: 'Видалити' }).click()
+  expect((await readOrder(page, me, order.id)).id).toBe(order.id)
+  await panel(page).getByRole('button', { name: 'Точно видалити?' }).click()
+  await expect(panel(page)).toBeHidden()
+  await expect(page.locator('tr.row')).toHaveCount(0)
+})
