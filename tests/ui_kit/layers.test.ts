@@ -23,7 +23,9 @@ test('the focus goes into a dialog, stays there, and comes back', async ({ page 
   await expect(opener).toBeFocused()
 })
 
-test('a dialog over a dialog closes alone, by its button and by Escape; the page scrolls as before', async ({ page }) => {
+test('a dialog over a dialog closes alone, by its button and by Escape; the page scrolls as before', async ({
+  page,
+}) => {
   await page.evaluate(() => {
     document.body.style.overflow = 'scroll'
   })
