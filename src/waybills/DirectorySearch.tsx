@@ -35,7 +35,7 @@ export function DirectorySearch<T>({ isBare, ...props }: Props<T>) {
 }
 
 function SearchBox<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttributes & { id?: string } }) {
-  const { label, placeholder, text, onText, items, error, retry, rowOf, onPick, most, empty, takesFocus } = props
+  const { placeholder, text, onText, items, error, retry, rowOf, onPick, most, empty, takesFocus } = props
   const shown = items?.slice(0, most)
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it hears the arrow keys of the field and its list
@@ -59,7 +59,7 @@ function SearchBox<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttribute
         }}
       />
       {shown && shown.length > 0 && (
-        <ul className="wb-found" aria-label={label}>
+        <ul className="wb-found">
           {shown.map((item, index) => {
             const { text: name, before, after } = rowOf(item)
             return (
