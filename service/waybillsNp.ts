@@ -162,6 +162,10 @@ const hoursOf = (time: string | null | undefined) => Number.parseInt(time ?? '0'
 const shopFor = (store: Store, order: OrderFacts) =>
   shopOf(store, fulfillingShopId(order)) ?? refuse(404, 'ФОП замовлення не знайдено')
 
+/** What the buyer pays when he takes the parcel. */
+export const sumToCollect = (order: OrderFacts): number =>
+  isPaidOnDelivery(order) && order.payment_status !== 'paid' ? owedOnDelivery(order) : 0
+
 /** One click: everything from the order and from the settings of its ФОП. */
 function quickWaybill(call: RouteCall<{ sender_warehouse_ref?: unknown; weight?: unknown }>) {
   const { store, body, now } = call
@@ -179,8 +183,7 @@ function quickWaybill(call: RouteCall<{ sender_warehouse_ref?: unknown; weight?:
   const place = door
     ? [door.street_name, door.building, door.flat && `кв. ${door.flat}`].filter(Boolean).join(', ')
     : (branch?.name ?? '')
-  const isCollected = isPaidOnDelivery(order) && order.payment_status !== 'paid'
-  const collected = isCollected ? owedOnDelivery(order) : 0
+  const collected = sumToCollect(order)
   const sides = [settings?.default_length, settings?.default_width, settings?.default_height].map((side) =>
     Number(side),
   )

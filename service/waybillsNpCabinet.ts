@@ -19,7 +19,7 @@ import {
   parseRecipient,
 } from './waybillsDirectory'
 import { labelsPdf, type ParcelLabel } from './waybillsLabels'
-import { type NpWaybillFacts, newNpNumber } from './waybillsNp'
+import { type NpWaybillFacts, newNpNumber, sumToCollect } from './waybillsNp'
 import {
   askedNpShop,
   cabinetAddresses,
@@ -130,7 +130,7 @@ function labelOfOrder(store: Store, order: OrderFacts): ParcelLabel {
       place: place.join(', '),
     },
     facts: [`оголошено ${Math.round(order.amount_total)} грн`],
-    collected: 0,
+    collected: sumToCollect(order),
   }
 }
 

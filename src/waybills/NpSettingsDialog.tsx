@@ -1,4 +1,4 @@
-import { Building2, Check, LoaderCircle, MapPin, User } from 'lucide-react'
+import { Building2, Check, LoaderCircle, MapPin, Phone, User } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { errorText, ofShop, readOnce, useRead } from '@/core/api'
 import { CARRIER_ICONS, defaultParcelDims } from '@/core/delivery'
@@ -328,7 +328,9 @@ function Contacts({ settings, save, shopId }: SenderPartProps) {
           >
             <span>
               <b>{contactName(person)}</b>
-              <small>☎ {person.Phones}</small>
+              <small>
+                <Phone size={11} aria-hidden="true" /> {person.Phones}
+              </small>
             </span>
             {person.Ref === sender_contact_ref && <Check size={16} aria-hidden="true" />}
           </button>
