@@ -35,7 +35,7 @@ export function DirectorySearch<T>({ isBare, ...props }: Props<T>) {
 }
 
 function SearchBox<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttributes & { id?: string } }) {
-  const { placeholder, text, onText, items, error, retry, rowOf, onPick, most, empty, takesFocus } = props
+  const { placeholder, text, onText, items, isCurrent, error, retry, rowOf, onPick, most, empty, takesFocus } = props
   const shown = items?.slice(0, most)
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it hears the arrow keys of the field and its list
@@ -53,7 +53,7 @@ function SearchBox<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttribute
         onChange={({ target }) => onText(target.value)}
         onKeyDown={(event) => {
           const [first] = shown ?? []
-          if (event.key !== 'Enter' || !first || !text.trim()) return
+          if (event.key !== 'Enter' || !first || !isCurrent || !text.trim()) return
           event.preventDefault()
           onPick(first)
         }}

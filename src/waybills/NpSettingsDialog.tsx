@@ -18,7 +18,8 @@ import './waybills.css'
 import './npSettings/NpSettingsDialog.css'
 
 interface Props {
-  shopId: number
+  /** Without one, the shop chosen in the workspace. */
+  shopId?: number
   onClose: () => void
 }
 
@@ -152,10 +153,10 @@ function Wizard({ shopId, onClose }: Props) {
 export interface SenderPartProps {
   settings: NpSenderSettings
   save: SaveSender
-  shopId: number
+  shopId: number | undefined
 }
 
-function ConnectionTest({ shopId }: { shopId: number }) {
+function ConnectionTest({ shopId }: Pick<Props, 'shopId'>) {
   const [isTesting, setTesting] = useState(false)
   const [result, setResult] = useState<{ ok: boolean; text: string } | null>(null)
   async function handleTest() {

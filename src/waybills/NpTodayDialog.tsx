@@ -37,7 +37,8 @@ function Waybills({ onClose }: { onClose: () => void }) {
   const today = useTodayWaybills()
   const waybills = today.data?.items ?? []
   const numbers = waybills.map(({ ttn }) => ttn)
-  const drafts = (useNpDrafts().data?.items ?? []).filter((draft) => draft.is_draft)
+  const cabinet = useNpDrafts()
+  const drafts = (cabinet.data?.items ?? []).filter((draft) => draft.is_draft)
   const draftNumbers = drafts.map(({ number }) => number)
   const { selected, toggle, select } = useSelection(numbers)
   const [isPrinting, setPrinting] = useState(false)
@@ -68,7 +69,7 @@ function Waybills({ onClose }: { onClose: () => void }) {
         icon={NpLogo}
         accent="none"
         title="ТТН за сьогодні"
-        subtitle={`${numbers.length} накладних · виберіть для друку`}
+        subtitle={today.data && `${numbers.length} накладних · виберіть для друку`}
         onClose={onClose}
       />
       <div className="today-body">
@@ -101,6 +102,14 @@ function Waybills({ onClose }: { onClose: () => void }) {
               ))}
             </ul>
           </>
+        )}
+        {cabinet.error && !cabinet.data && (
+          <p className="today-state" role="alert">
+            Чернетки не завантажились. {errorText(cabinet.error)}{' '}
+            <button type="button" className="wb-link" onClick={() => cabinet.mutate()}>
+              Спробувати ще раз
+            </button>
+          </p>
         )}
         {drafts.length > 0 && (
           <>

@@ -9,6 +9,8 @@ const ONCE = { revalidateOnFocus: false, revalidateOnReconnect: false, revalidat
 export interface Suggestions<T> {
   /** None until the answer to the current text is there. */
   items: readonly T[] | undefined
+  /** Whether they belong to what stands in the field now, not to what stood there a moment ago. */
+  isCurrent: boolean
   error: ApiError | undefined
   retry: () => void
 }
@@ -29,5 +31,10 @@ export function useSuggestions<T>(
     if (wanted !== asked) setAsked(wanted)
   }
   const { data, error, mutate } = useRead<{ items?: T[] }>(asked, { ...ONCE, shopId })
-  return { items: data && (data.items ?? []), error: data ? undefined : error, retry: () => void mutate() }
+  return {
+    items: data && (data.items ?? []),
+    isCurrent: waited === text,
+    error: data ? undefined : error,
+    retry: () => void mutate(),
+  }
 }

@@ -62,8 +62,9 @@ export async function makeNpWaybill(order: Pick<OrderDetail, 'id' | 'marketplace
   }
 }
 
+export const npSettingsAddress = (shopId: number) => `/api/np/settings?shop_id=${shopId}`
 export const useNpSettings = (shopId: number | null) =>
-  useRead<NpSenderSettings>(shopId === null ? null : `/api/np/settings?shop_id=${shopId}`)
+  useRead<NpSenderSettings>(shopId === null ? null : npSettingsAddress(shopId))
 
 // Nova Poshta with all its fields ------------------------------------------------------------------------------------
 

@@ -60,8 +60,7 @@ export function NpSenderPointsEditor({ settings, save, shopId }: SenderPartProps
   )
 }
 
-interface SearchProps {
-  shopId: number
+interface SearchProps extends Pick<SenderPartProps, 'shopId'> {
   onAdd: (point: NpSenderPoint) => void
   onCancel: () => void
 }

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react'
 import { errorText, ofShop, refreshKeys, sendJson, setRead, shopKey, useRead } from '@/core/api'
 import { whileBusy } from '@/core/events'
 import type { NpSenderSettings } from '../npSender'
+import { npSettingsAddress } from '../waybillData'
 
 const SETTINGS = '/api/np/settings'
 
@@ -9,7 +10,7 @@ const SETTINGS = '/api/np/settings'
  * One ФОП's settings. Every choice is saved when it is made; the saves go one after another, each with all that was
  * accepted before it, so that a quick second choice never drops the first.
  */
-export function useSenderSettings(shopId: number) {
+export function useSenderSettings(shopId: number | undefined) {
   const read = useRead<NpSenderSettings>(SETTINGS, { shopId, revalidateOnFocus: false, revalidateOnReconnect: false })
   const accepted = useRef<NpSenderSettings>(undefined)
   const queue = useRef(Promise.resolve())
@@ -23,7 +24,8 @@ export function useSenderSettings(shopId: number) {
       accepted.current = merged
       setProblem('')
       await setRead(shopKey(SETTINGS, shopId), merged)
-      // The shop's own record says whether it has a sender; open waybill forms read their address again.
+      if (shopId) await setRead(npSettingsAddress(shopId), merged)
+      // The shop's own record says whether it has a sender, and second cabinets use it too.
       void refreshKeys(`${SETTINGS}?`, '/api/shops')
     } catch (failure) {
       setProblem(errorText(failure, 'помилка'))

@@ -45,12 +45,9 @@ export default function NpWaybillDialog({ order: latest, onClose }: WaybillFormP
   // Later answers about the order must not change what the form stands for.
   const [order] = useState(latest)
   const [isOpen, setOpen] = useState(true)
-  const [form, setForm] = useState(() => startForm(order))
-  const isChanged = useRef(false)
-  const change = (changed: Partial<NpForm>) => {
-    isChanged.current = true
-    setForm((known) => ({ ...known, ...changed }))
-  }
+  const [start] = useState(() => startForm(order))
+  const [form, setForm] = useState(start)
+  const change = (changed: Partial<NpForm>) => setForm((known) => ({ ...known, ...changed }))
   const close = () => {
     setOpen(false)
     setTimeout(onClose, 220)
@@ -62,7 +59,7 @@ export default function NpWaybillDialog({ order: latest, onClose }: WaybillFormP
         open={isOpen}
         onClose={() => {
           // A stray press beside the form must not cost what stands in it.
-          if (isChanged.current && !window.confirm('Закрити форму? Введене буде втрачено.')) return false
+          if (form !== start && !window.confirm('Закрити форму? Введене буде втрачено.')) return false
           close()
         }}
         maxWidth={560}
@@ -100,15 +97,14 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
     }
   }, [])
 
-  // Settled by the first answers: a later one must not change what somebody has checked already.
-  const [usual, setUsual] = useState<UsualParcel | null>(null)
-  if (!usual && settings.data && (parcel.data || parcel.error))
-    setUsual(usualParcel(settings.data, parcel.data?.parcel))
-  const [named, setNamed] = useState<string | null>(null)
-  if (named === null && parcel.data?.ttn_description) setNamed(parcel.data.ttn_description)
-  const weight = form.weight ?? (usual ?? PLAIN_PARCEL).weight
-  const dims = form.dims ?? (usual ?? PLAIN_PARCEL).dims
-  const description = form.description ?? named ?? 'Замовлення'
+  // Settled by the first fresh answers: a later one must not change what somebody has checked already.
+  const [settled, setSettled] = useState<UsualParcel | null>(null)
+  const isAnswered = settings.data && (parcel.data || parcel.error)
+  const usual = settled ?? (isAnswered ? usualParcel(settings.data, parcel.data) : PLAIN_PARCEL)
+  if (!settled && isAnswered && !settings.isValidating && !parcel.isValidating) setSettled(usual)
+  const weight = form.weight ?? usual.weight
+  const dims = form.dims ?? usual.dims
+  const description = form.description ?? usual.description
   const stock = parcel.data?.parcel
 
   const points = npSenderPoints(settings.data)

@@ -58,11 +58,14 @@ describe('the form begins', () => {
   })
 
   test('the parcel comes from the goods in stock, else from the settings', () => {
-    expect(usualParcel(SETTINGS, STOCK)).toEqual({ weight: '1.4', dims: [20, 16, 1] })
-    expect(
-      usualParcel({ default_weight: 2, default_length: 30, default_width: '20', default_height: 15 }, null),
-    ).toEqual({ weight: '2', dims: [30, 20, 15] })
-    expect(usualParcel({}, null)).toEqual({ weight: '0.5', dims: [10, 10, 10] })
+    const goods = { parcel: STOCK, ttn_description: 'Свічка' }
+    expect(usualParcel(SETTINGS, goods)).toEqual({ weight: '1.4', dims: [20, 16, 1], description: 'Свічка' })
+    expect(usualParcel({ default_weight: 2, default_length: 30, default_width: '20', default_height: 15 })).toEqual({
+      weight: '2',
+      dims: [30, 20, 15],
+      description: 'Замовлення',
+    })
+    expect(usualParcel({})).toEqual({ weight: '0.5', dims: [10, 10, 10], description: 'Замовлення' })
   })
 })
 

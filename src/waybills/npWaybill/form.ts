@@ -86,16 +86,22 @@ export function startForm(order: OrderDetail): NpForm {
 export interface UsualParcel {
   weight: string
   dims: ParcelDims
+  description: string
 }
-export const PLAIN_PARCEL: UsualParcel = { weight: '0.5', dims: [10, 10, 10] }
+export const PLAIN_PARCEL: UsualParcel = { weight: '0.5', dims: [10, 10, 10], description: 'Замовлення' }
 
-export function usualParcel(settings: NpSenderSettings, stock: OrderParcelRecord['parcel'] | undefined): UsualParcel {
-  if (!stock)
-    return { weight: String(settings.default_weight || PLAIN_PARCEL.weight), dims: defaultParcelDims(settings) }
-  const [length = 1, width = 1, height = 1] = [stock.length, stock.width, stock.height].map((side) =>
-    Math.max(1, Math.round(side)),
-  )
-  return { weight: String(stock.weight), dims: [length, width, height] }
+type StockParcel = OrderParcelRecord['parcel'] | undefined
+const boxOf = ({ length, width, height }: NonNullable<StockParcel>): ParcelDims => {
+  const side = (cm: number) => Math.max(1, Math.round(cm))
+  return [side(length), side(width), side(height)]
+}
+
+export function usualParcel(settings: NpSenderSettings | undefined, ofOrder?: OrderParcelRecord): UsualParcel {
+  const description = ofOrder?.ttn_description || PLAIN_PARCEL.description
+  const stock = ofOrder?.parcel
+  if (stock) return { weight: String(stock.weight), dims: boxOf(stock), description }
+  const weight = String(settings?.default_weight || PLAIN_PARCEL.weight)
+  return { weight, dims: defaultParcelDims(settings), description }
 }
 
 const wholeNumber = (text: string): number | null => {
@@ -104,13 +110,9 @@ const wholeNumber = (text: string): number | null => {
 }
 
 /** Whether the parcel is still the one that the goods' sizes in stock give: only then their volume holds for it. */
-export function isStockBox(
-  stock: OrderParcelRecord['parcel'] | undefined,
-  dims: ParcelDims,
-  seats: string,
-): stock is NonNullable<typeof stock> {
+export function isStockBox(stock: StockParcel, dims: ParcelDims, seats: string): stock is NonNullable<typeof stock> {
   if (!stock || (wholeNumber(seats) ?? 0) > 1) return false
-  return usualParcel({}, stock).dims.every((side, index) => side === dims[index])
+  return boxOf(stock).every((side, index) => side === dims[index])
 }
 
 export function isPhoneValid(phone: string): boolean {
@@ -165,7 +167,7 @@ export interface FilledForm {
   weight: string
   dims: ParcelDims
   description: string
-  stock: OrderParcelRecord['parcel'] | undefined
+  stock: StockParcel
 }
 
 export function waybillRequest(filled: FilledForm): NpWaybillRequest {
