@@ -1,5 +1,5 @@
-// Fetches side by side what the application will ask for one after the other: its next bundles, the session's user and
-// the first list.
+// Fetches side by side what the application will ask for one after the other: its next bundles, the session's user, the
+// shops and the first list.
 ;(() => {
   const { pathname, search, hash } = location
   const query = new URLSearchParams(search)
@@ -14,9 +14,12 @@
   // Somebody who signed in at one of these addresses may still be there.
   const isWorkspace = token && !query.has('token') && /^\/(login|signup)?$/.test(pathname)
   if (token && isWorkspace) {
-    const answer = fetch('/api/auth/me', { headers: { Authorization: `Bearer ${token}` } })
-    answer.catch(() => {})
+    const headers = { Authorization: `Bearer ${token}` }
+    const answer = fetch('/api/auth/me', { headers })
+    const shops = fetch('/api/shops', { headers })
+    for (const one of [answer, shops]) one.catch(() => {})
     window.__kxSessionAnswer = { token, answer }
+    window.__kxShopsAnswer = shops
     askFirstList(token)
   }
   function askFirstList(token: string) {
