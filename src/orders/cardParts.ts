@@ -1,4 +1,4 @@
-import type { Part } from './LazyPart'
+import { type Part, part } from './LazyPart'
 import type { OrderDetail, OrderLineRecord } from './order'
 
 /**
@@ -57,7 +57,9 @@ export const documentPrinter: Tool<{ printHtml: (document: object) => void }> = 
 
 // Money
 
-export const fiscalReceiptBlock: Part<OfOrder & { bare?: boolean; onChanged?: () => void }> | null = null
+export const fiscalReceiptBlock: Part<OfOrder & { bare?: boolean }> | null = part(
+  () => import('@/payments/FiscalReceiptBlock'),
+)
 export const orderPaymentActions: Part<OfOrder & { onPaidChanged: () => void }> | null = null
 /** "Для юрособи": an invoice to a legal person. */
 export const invoiceButton: Part<OfOrder> | null = null
