@@ -10,7 +10,9 @@ import ordersWork from './ordersWork'
 import outbox from './outbox'
 import pickLists from './pickLists'
 import printNames from './printNames'
+import receipts from './receipts'
 import type { Route } from './route'
+import scan from './scan'
 import security from './security'
 import type { Seed } from './seed'
 import shops from './shops'
@@ -54,6 +56,10 @@ export const ROUTES: readonly Route[] = [
   ...waybills,
   ...waybillsNp,
   ...waybillsNpCabinet,
+  // receipts
+  ...receipts,
+  // stock
+  ...scan,
   // labels
   ...printNames,
 ]

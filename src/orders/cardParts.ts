@@ -49,7 +49,7 @@ export interface OrderPickingDialogProps extends Dialog {
   items: OrderLineRecord[]
   onPacked: () => void
 }
-export const orderPickingDialog: Part<OrderPickingDialogProps> | null = null
+export const orderPickingDialog: Part<OrderPickingDialogProps> | null = part(() => import('@/stock/OrderPickingDialog'))
 
 /** Functions of a bundle of their own. It is fetched ahead, since a window may only be opened within the click. */
 export type Tool<T> = (() => Promise<T>) | null
@@ -59,7 +59,9 @@ export const documentPrinter: Tool<{ printHtml: (document: object) => void }> = 
 
 // Money
 
-export const fiscalReceiptBlock: Part<OfOrder & { bare?: boolean; onChanged?: () => void }> | null = null
+export const fiscalReceiptBlock: Part<OfOrder & { bare?: boolean }> | null = part(
+  () => import('@/payments/FiscalReceiptBlock'),
+)
 export const orderPaymentActions: Part<OfOrder & { onPaidChanged: () => void }> | null = null
 /** "Для юрособи": an invoice to a legal person. */
 export const invoiceButton: Part<OfOrder> | null = null

@@ -1,7 +1,7 @@
 import type { Theme } from '@/core/shell'
 import type { OrderDesk, OrderPage } from './desk'
 import { type Part, part } from './LazyPart'
-import type { OrderRecord, ViberTemplateRecord } from './order'
+import type { KnownOrderRef, OrderRecord, ViberTemplateRecord } from './order'
 
 /**
  * The parts of the orders screen that load by themselves: `part(() => import('./card/OrderSidePanel'))`. What is `null`
@@ -54,8 +54,12 @@ export interface ViberTemplateButtonProps {
   compact?: boolean
 }
 export const viberTemplateButton: Part<ViberTemplateButtonProps> | null = null
+/** What goes into the parcels of the chosen orders. */
+export const pickListDialog: Part<{ orders: KnownOrderRef[]; onClose: () => void }> | null = part(
+  () => import('./picks/PickListDialog'),
+)
 /** Whether the storekeeper's links can be opened. */
-export const hasPickLinks: boolean = false
+export const hasPickLinks: boolean = true
 
 // Of other subsystems
 

@@ -12,5 +12,6 @@ export const EVENT_DIALOGS: EventDialogEntry[] = [
   dialog({ event: 'open-shops', load: () => import('@/shops/ShopsDialog') }),
   dialog({ event: 'waybill-form', load: () => import('@/waybills/WaybillForm') }),
   dialog({ event: 'open-ttn-today', load: () => import('@/waybills/NpTodayDialog') }),
+  dialog({ event: 'open-pick-links', load: () => import('@/orders/PickLinksDialog') }),
   dialog({ event: 'print-barcode', load: () => import('@/ui_kit/BarcodePrintDialog') }),
 ]
