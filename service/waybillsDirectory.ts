@@ -202,6 +202,10 @@ export const branchIn = (city: NpCity, text: string): NpBranch | undefined => {
   return branchesOf(city).find((branch) => branch.number === number)
 }
 
+/** The next branch from this number on that is open and hands out whatever is paid there. */
+export const usualBranch = (city: NpCity, number: number): NpBranch | undefined =>
+  branchesOf(city).find((branch) => branch.number >= number && !branch.isClosed && branch.takesCash)
+
 export interface ParsedRecipient {
   name?: string
   phone?: string

@@ -4,11 +4,12 @@ import type { NpDraft, TodayWaybill } from '@/waybills/waybillData'
 import { file } from './answers'
 import { addDays, kyivDay, shownDay } from './days'
 import type { Store } from './facts'
-import { markLabelsPrinted, type OrderFacts } from './orderFacts'
+import { editOrder, markLabelsPrinted, type OrderFacts } from './orderFacts'
 import { refuse, route } from './route'
 import type { Seed } from './seed'
 import { shopOf } from './shops'
 import {
+  branchesOf,
   findBranches,
   findCities,
   findStreets,
@@ -254,7 +255,12 @@ export const waybillSeed: Seed = {
         (order) =>
           !order.ttn && order.marketplace === 'prom' && order.shop_id === 1 && order.delivery_provider === 'Нова Пошта',
       )
-      .slice(-2)
+    // The oldest one waits because its branch has closed.
+    const stuck = waiting.shift()
+    const kyiv = npCityByName('Київ')
+    const closed = kyiv && branchesOf(kyiv).find(({ isClosed }) => isClosed)
+    if (stuck && closed)
+      editOrder(store, stuck, { delivery_address: `Київ, ${closed.name}`, np_address: null }, stuck.date_modified)
     const drafts: [daysAgo: number, order: OrderFacts | null, recipient: string, city: string, cost: number][] = [
       [0.1, waiting[0] ?? null, '', 'Київ', 0],
       [1.2, waiting[1] ?? null, '', 'Львів', 0],

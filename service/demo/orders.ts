@@ -16,7 +16,7 @@ import {
 } from '../orderFacts'
 import { issueReceipt } from '../receiptFacts'
 import { receiveBatch } from '../stockFacts'
-import { branchIn, npCityByName } from '../waybillsDirectory'
+import { npCityByName, usualBranch } from '../waybillsDirectory'
 import { type DemoGood, GOODS } from './goods'
 import { type DemoBuyer, digits, makeBuyer, pick, pickWeighted, type Random } from './people'
 
@@ -328,7 +328,7 @@ export class OrderReplay {
     const town = npCityByName(city)
     const np = {
       delivery_provider: 'Нова Пошта',
-      delivery_address: `${city}, ${town && branchIn(town, `№${branch}`)?.name}`,
+      delivery_address: `${city}, ${town && usualBranch(town, branch)?.name}`,
       delivery_option_name: 'Доставка «Нова Пошта»',
     }
     const novaPoshta = { type: 'nova_poshta', ttn: () => `2045${digits(random, 10)}`, raw: {}, order: np }

@@ -64,6 +64,19 @@ test('a courier goes to a street that the directory lacks', async ({ page }) => 
   await expect(dialog(page)).toBeHidden()
 })
 
+test('a firm needs a right code and a person to speak to', async ({ page }) => {
+  await openForm(page)
+  await dialog(page).getByRole('button', { name: 'Юридична особа' }).click()
+  const code = dialog(page).getByLabel('Код ЄДРПОУ')
+  await code.fill('ЄДРПОУ 14360571 9')
+  await expect(code).toHaveValue('14360571')
+  await expect(dialog(page).getByText('Код не проходить перевірку контрольної цифри')).toBeVisible()
+  await code.fill('14360570')
+  await expect(dialog(page).getByText('Назву організації Нова Пошта підставить сама за кодом')).toBeVisible()
+  await dialog(page).getByRole('button', { name: 'Безготівка' }).click()
+  await expect(dialog(page).getByText('Нова Пошта виставить рахунок організації-одержувачу.')).toBeVisible()
+})
+
 test('only the last text is asked for; a late answer to another one shows nothing', async ({ page }) => {
   await page.clock.install()
   await openForm(page)

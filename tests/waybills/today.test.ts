@@ -44,6 +44,7 @@ test('the day’s waybills and a draft are printed together, in one file', async
 test('a failed print closes its tab and says why; the choice stays', async ({ page, context }) => {
   await signIn(page)
   await openToday(page)
+  await expect(chosen(page)).not.toHaveText('Обрано: 0')
   const before = await chosen(page).textContent()
   await page.route('**/api/np/print-pdf?*', (route) => route.fulfill({ status: 502, body: 'Нова Пошта зачинена' }))
   const told = page.waitForEvent('dialog')
