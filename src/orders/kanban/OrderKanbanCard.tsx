@@ -36,7 +36,9 @@ export const OrderKanbanCard = memo(function OrderKanbanCard(props: CardProps) {
         setCarried(false)
       }}
     >
-      <ItemThumbs images={order.preview_images} count={order.items_count} size={36} />
+      <span className="oc-stack">
+        <ItemThumbs images={order.preview_images} count={order.items_count} size={36} />
+      </span>
       <div className="ord-board-who">
         <div>
           <span className="ord-board-market" data-rozetka={order.marketplace === 'rozetka' || undefined}>

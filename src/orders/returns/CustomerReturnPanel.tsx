@@ -39,8 +39,10 @@ export default function CustomerReturnPanel({ order, onDone }: ReturnPanelProps)
       {known.ttn && (
         <p className="oret-ttn">
           <Truck size={14} aria-hidden="true" />
-          {known.carrier === 'np' ? 'Нова Пошта' : 'Накладна'} {known.ttn}
-          {known.np_status && <small>· {known.np_status}</small>}
+          <span>
+            {known.carrier === 'np' ? 'Нова Пошта' : 'Накладна'} {known.ttn}
+            {known.np_status && <small> · {known.np_status}</small>}
+          </span>
         </p>
       )}
       {known.reason && <p>Причина: {known.reason}</p>}
