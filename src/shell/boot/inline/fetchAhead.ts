@@ -1,4 +1,5 @@
-// Fetches side by side what the application will ask for one after the other: its next bundles and the session's user.
+// Fetches side by side what the application will ask for one after the other: its next bundles, the session's user
+// and the shops.
 ;(() => {
   const { pathname, search, hash } = location
   const query = new URLSearchParams(search)
@@ -13,9 +14,12 @@
   // Somebody who signed in at one of these addresses may still be there.
   const isWorkspace = token && !query.has('token') && /^\/(login|signup)?$/.test(pathname)
   if (token && isWorkspace) {
-    const answer = fetch('/api/auth/me', { headers: { Authorization: `Bearer ${token}` } })
-    answer.catch(() => {})
+    const headers = { Authorization: `Bearer ${token}` }
+    const answer = fetch('/api/auth/me', { headers })
+    const shops = fetch('/api/shops', { headers })
+    for (const one of [answer, shops]) one.catch(() => {})
     window.__kxSessionAnswer = { token, answer }
+    window.__kxShopsAnswer = shops
   }
   const isSignIn =
     query.has('auth') ||
