@@ -10,6 +10,7 @@ import ordersWork from './ordersWork'
 import outbox from './outbox'
 import pickLists from './pickLists'
 import printNames from './printNames'
+import receipts from './receipts'
 import type { Route } from './route'
 import security from './security'
 import type { Seed } from './seed'
@@ -47,6 +48,8 @@ export const ROUTES: readonly Route[] = [
   ...ordersWork,
   ...ordersTexts,
   ...pickLists,
+  // receipts
+  ...receipts,
   // labels
   ...printNames,
 ]

@@ -66,7 +66,9 @@ export const documentPrinter: Tool<{ printHtml: (document: ProductionDocumentRec
 
 // Money
 
-export const fiscalReceiptBlock: Part<OfOrder & { bare?: boolean; onChanged?: () => void }> | null = null
+export const fiscalReceiptBlock: Part<OfOrder & { bare?: boolean }> | null = part(
+  () => import('@/payments/FiscalReceiptBlock'),
+)
 export const orderPaymentActions: Part<OfOrder & { onPaidChanged: () => void }> | null = null
 /** "Для юрособи": an invoice to a legal person. */
 export const invoiceButton: Part<OfOrder> | null = null

@@ -49,8 +49,6 @@ export const carrierLabels: (() => Promise<{ printCarrierLabels: PrintCarrierLab
 export const bulkReceiptsButton: Part<{ listUrl: string; count: number }> | null = part(
   () => import('./bulk/BulkReceiptsButton'),
 )
-/** "Список для комірника", opened from the bulk bar. */
-export const pickListDialog: Part<{ orders: KnownOrderRef[]; onClose: () => void }> | null = null
 /** Nova Poshta's waybill by the defaults of the order's ФОП; fails when the order ends without one. */
 export const quickWaybills: (() => Promise<{ makeQuickWaybill: (order: OrderRecord) => Promise<unknown> }>) | null =
   null
@@ -64,8 +62,12 @@ export interface ViberTemplateButtonProps {
 export const viberTemplateButton: Part<ViberTemplateButtonProps> | null = part(
   () => import('./texts/ViberTemplateButton'),
 )
+/** What goes into the parcels of the chosen orders. */
+export const pickListDialog: Part<{ orders: KnownOrderRef[]; onClose: () => void }> | null = part(
+  () => import('./picks/PickListDialog'),
+)
 /** Whether the storekeeper's links can be opened. */
-export const hasPickLinks: boolean = false
+export const hasPickLinks: boolean = true
 
 // Of other subsystems
 

@@ -8,11 +8,12 @@ export interface LGHeaderProps {
   title: string
   subtitle?: string
   onClose?: () => void
+  closeLabel?: string
   /** Background of the icon's tile. */
   accent?: string
 }
 
-export function LGHeader({ icon: Icon, title, subtitle, onClose, accent }: LGHeaderProps) {
+export function LGHeader({ icon: Icon, title, subtitle, onClose, closeLabel = 'Close', accent }: LGHeaderProps) {
   const isPhone = useIsMobile()
   return (
     <div className="lg-header">
@@ -28,7 +29,7 @@ export function LGHeader({ icon: Icon, title, subtitle, onClose, accent }: LGHea
         {subtitle && <p className="lg-header-subtitle">{subtitle}</p>}
       </div>
       {onClose && (
-        <button type="button" className="lg-close" aria-label="Close" onClick={onClose}>
+        <button type="button" className="lg-close" aria-label={closeLabel} onClick={onClose}>
           <X size={16} strokeWidth={2} />
         </button>
       )}

@@ -67,8 +67,10 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
           {formatNumber(order.amount_total)}
           <small>грн</small>
         </span>
-        <OrderStatusPill status={order.status} name={order.status_label_uk} mp={order.marketplace} />
-        <WaybillPrintedMark at={order.waybill_printed_at} />
+        <span className="ord-card-state">
+          <OrderStatusPill status={order.status} name={order.status_label_uk} mp={order.marketplace} />
+          <WaybillPrintedMark at={order.waybill_printed_at} />
+        </span>
         <CrmPill status={crmStatus} />
         {order.packed && (
           <span
