@@ -13,6 +13,14 @@ async function choose(page: Page, order: { order_id: string }, target: string) {
   await card(page, order).getByRole('button', { name: /^Дії/ }).click()
   await page.getByRole('menuitem', { name: target }).click()
 }
+/** The text of the next alert; it is closed at once, since the page stands still until then. */
+const readAlert = (page: Page) =>
+  new Promise<string>((resolve) => {
+    page.once('dialog', async (dialog) => {
+      await dialog.accept()
+      resolve(dialog.message())
+    })
+  })
 
 test('a card carried to another column changes the status; cancelling on Prom asks why', async ({ page }) => {
   const me = await signIn(page)
@@ -26,7 +34,7 @@ test('a card carried to another column changes the status; cancelling on Prom as
 
   page.once('dialog', (dialog) => dialog.accept(''))
   await card(page, order).dragTo(column(page, 'Скасовано'))
-  page.once('dialog', (dialog) => dialog.accept())
+  page.once('dialog', (dialog) => dialog.accept(dialog.defaultValue()))
   await choose(page, order, 'Скасовано')
   await expect(column(page, 'Скасовано').getByText(order.order_id)).toBeVisible()
   expect(sent).toEqual([{ status: 'received' }, { status: 'canceled', cancellation_reason: 'Відмова клієнта' }])
@@ -36,11 +44,9 @@ test('a Rozetka order takes a code that Rozetka allows, never one that cancels i
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=rozetka', ({ status }) => String(status) === '1')
   await openBoard(page, 'rozetka')
-  const told = page.waitForEvent('dialog')
+  const told = readAlert(page)
   await choose(page, order, 'Відправлено')
-  const dialog = await told
-  expect(dialog.message()).toContain('Не вдалось змінити статус: Розетка не дозволяє')
-  await dialog.accept()
+  expect(await told).toContain('Не вдалось змінити статус: Розетка не дозволяє')
   expect((await readOrder(page, me, order.id)).status).toBe(order.status)
   await choose(page, order, 'В обробці')
   await expect(column(page, 'В обробці').getByText(order.order_id)).toBeVisible()
@@ -49,21 +55,18 @@ test('a Rozetka order takes a code that Rozetka allows, never one that cancels i
 test('who may not cancel is not offered it, and a refusal is told whole', async ({ page }) => {
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'pending')
-  await page.addInitScript(() => {
-    const user = JSON.parse(localStorage.getItem('kordyx_user') ?? '{}')
-    const permissions = { sections: ['orders'], actions: ['order_status'], hidden_fields: [], bank: false, shops: [] }
-    localStorage.setItem('kordyx_user', JSON.stringify({ ...user, is_sub: true, permissions }))
+  const permissions = { sections: ['orders'], actions: ['order_status'], hidden_fields: [], bank: false, shops: [] }
+  await page.route('**/api/auth/me', async (route) => {
+    const user = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...user, is_sub: true, permissions } })
   })
-  await page.route('**/api/auth/me', (route) => route.abort())
   await openBoard(page, 'prom')
   await card(page, order).getByRole('button', { name: /^Дії/ }).click()
   await expect(page.getByRole('menuitem')).toHaveText(['В обробці', 'Відправлено', 'Доставлено'])
 
   await page.route(/\/status$/, (route) => route.fulfill({ status: 500, body: 'п'.repeat(300) }))
-  const told = page.waitForEvent('dialog')
+  const told = readAlert(page)
   await page.getByRole('menuitem', { name: 'В обробці' }).click()
-  const dialog = await told
-  expect(dialog.message()).toBe(`Не вдалось змінити статус: ${'п'.repeat(200)}`)
-  await dialog.accept()
+  expect(await told).toBe(`Не вдалось змінити статус: ${'п'.repeat(200)}`)
   await expect(column(page, 'Очікують').getByText(order.order_id)).toBeVisible()
 })

@@ -1,9 +1,9 @@
 import { useSyncExternalStore } from 'react'
-import { ApiError, detailText, errorText, isUnanswered, readOnce, refreshKeys } from '@/core/api'
+import { ApiError, detailText, errorText, readOnce, refreshKeys } from '@/core/api'
 import { showToast, whileBusy } from '@/core/events'
 import { NO_AUTO_KEYBOARD as IS_TOUCH } from '@/core/useIsMobile'
-import { type OrderList, orderFacts } from '../order'
-import { issueReceipt, rereadOrder } from '../orderData'
+import { issueSaleReceipt } from '@/payments/receiptRuns'
+import type { OrderList } from '../order'
 
 export interface ReceiptRun {
   isOver: boolean
@@ -79,19 +79,11 @@ async function issueAll(listUrl: string, run: () => ReceiptRun, step: (change: P
 
 /** Null: the order has its receipt. */
 async function issueOne(id: number): Promise<string | null> {
-  // The list may be minutes old by now, and a second receipt is real money.
-  if (await hasReceipt(id)) return null
   try {
-    await issueReceipt(id)
+    await issueSaleReceipt(id)
     return null
   } catch (problem) {
-    if (isUnanswered(problem) && (await hasReceipt(id))) return null
     if (!(problem instanceof ApiError) || problem.status === 0) return errorText(problem)
     return detailText(problem.body) ?? String(problem.status)
   }
 }
-const hasReceipt = (id: number) =>
-  rereadOrder(id).then(
-    (order) => orderFacts(order).hasReceipt || Boolean(order.fiscal?.external),
-    () => false,
-  )
