@@ -12,6 +12,7 @@ import pickLists from './pickLists'
 import printNames from './printNames'
 import receipts from './receipts'
 import type { Route } from './route'
+import scan from './scan'
 import security from './security'
 import type { Seed } from './seed'
 import shops from './shops'
@@ -50,6 +51,8 @@ export const ROUTES: readonly Route[] = [
   ...pickLists,
   // receipts
   ...receipts,
+  // stock
+  ...scan,
   // labels
   ...printNames,
 ]

@@ -54,7 +54,7 @@ export interface OrderPickingDialogProps extends Dialog {
   items: OrderLineRecord[]
   onPacked: () => void
 }
-export const orderPickingDialog: Part<OrderPickingDialogProps> | null = null
+export const orderPickingDialog: Part<OrderPickingDialogProps> | null = part(() => import('@/stock/OrderPickingDialog'))
 
 /** Functions of a bundle of their own. It is fetched ahead, since a window may only be opened within the click. */
 export type Tool<T> = (() => Promise<T>) | null
