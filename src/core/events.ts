@@ -88,8 +88,7 @@ declare global {
     __kxMounted?: boolean
     /** Made by the start page: the files of the bundles that the first screen may need, and the first questions to the server. */
     __kxBundles?: Record<string, string[]>
-    __kxSessionAnswer?: { token: string; answer: Promise<Response> }
-    __kxShopsAnswer?: Promise<Response>
+    __kxAsked?: { token: string; user?: Promise<Response>; shops?: Promise<Response> }
     /** Above zero while something runs that a reload would destroy. */
     __kxBusy?: number
     __kxUiPrefs?: { kopecks?: boolean } | null

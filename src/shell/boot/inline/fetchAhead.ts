@@ -15,11 +15,10 @@
   const isWorkspace = token && !query.has('token') && /^\/(login|signup)?$/.test(pathname)
   if (token && isWorkspace) {
     const headers = { Authorization: `Bearer ${token}` }
-    const answer = fetch('/api/auth/me', { headers })
+    const user = fetch('/api/auth/me', { headers })
     const shops = fetch('/api/shops', { headers })
-    for (const one of [answer, shops]) one.catch(() => {})
-    window.__kxSessionAnswer = { token, answer }
-    window.__kxShopsAnswer = shops
+    for (const answer of [user, shops]) answer.catch(() => {})
+    window.__kxAsked = { token, user, shops }
   }
   const isSignIn =
     query.has('auth') ||
