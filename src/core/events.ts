@@ -88,7 +88,7 @@ declare global {
     __kxMounted?: boolean
     /** Made by the start page: the files of the bundles that the first screen may need, and the first questions to the server. */
     __kxBundles?: Record<string, string[]>
-    __kxAsked?: { token: string; user?: Promise<Response>; shops?: Promise<Response> }
+    __kxAsked?: { token: string; shop: string; at: number; answers: Record<string, Promise<Response>> }
     /** Above zero while something runs that a reload would destroy. */
     __kxBusy?: number
     __kxUiPrefs?: { kopecks?: boolean } | null

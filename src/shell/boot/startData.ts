@@ -1,4 +1,4 @@
-import { getToken, readAhead } from '@/core/api'
+import { readAhead, takeEarlyAnswer } from '@/core/api'
 import type { SessionUser } from '@/core/session'
 
 /** A server that takes the request and then says nothing must not hold the page for ever. */
@@ -7,18 +7,9 @@ const PATIENCE = 20_000
 const isUser = (answer: unknown): answer is SessionUser =>
   typeof answer === 'object' && answer !== null && 'id' in answer && typeof answer.id === 'number'
 
-/** The start page has asked already, while the bundles were on their way. Each answer is good for one use. */
-function takeEarly(what: 'user' | 'shops', token: string | null): Promise<Response> | undefined {
-  const asked = window.__kxAsked
-  if (asked?.token !== token) return undefined
-  const answer = asked?.[what]
-  delete asked?.[what]
-  return answer
-}
-
 async function readUser(token: string, signal: AbortSignal): Promise<SessionUser | null> {
   const headers = { Authorization: `Bearer ${token}` }
-  const answer = await (takeEarly('user', token) ?? fetch('/api/auth/me', { headers, signal }))
+  const answer = await (takeEarlyAnswer('/api/auth/me', token) ?? fetch('/api/auth/me', { headers, signal }))
   if (answer.status >= 500) throw new Error(`HTTP ${answer.status}`)
   if (!answer.ok) return null
   const user: unknown = await answer.json()
@@ -40,7 +31,7 @@ export function readSessionUser(token: string): Promise<SessionUser | null> {
 
 /** The menu names the shops: known from the first moment, they don't push it down later. Nobody waits long for that. */
 export function readShopsAhead(): Promise<unknown> {
-  const shops = readAhead('/api/shops', takeEarly('shops', getToken()))
+  const shops = readAhead('/api/shops')
   return Promise.race([shops.catch(ignore), new Promise((resolve) => setTimeout(resolve, 400))])
 }
 
