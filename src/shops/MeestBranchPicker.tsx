@@ -63,6 +63,8 @@ export function MeestBranchPicker({
           placeholder={value ? 'Змінити: місто і номер' : placeholder}
           value={text}
           onChange={(event) => setText(event.target.value)}
+          // A search is no form to be sent.
+          onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
         />
       </div>
       <div id={id} className="shop-branch-list" aria-live="polite">

@@ -7,6 +7,7 @@ export interface CopyButtonProps {
   text: string
   label?: string
   copiedLabel?: string
+  copiedMs?: number
   onCopy?: () => void
 }
 
@@ -14,14 +15,15 @@ export function CopyButton({
   text,
   label = pickLang('Копіювати', 'Copy'),
   copiedLabel = pickLang('Скопійовано', 'Copied'),
+  copiedMs = 2_000,
   onCopy,
 }: CopyButtonProps) {
   const [isCopied, setCopied] = useState(false)
   useEffect(() => {
     if (!isCopied) return
-    const timer = setTimeout(() => setCopied(false), 2000)
+    const timer = setTimeout(() => setCopied(false), copiedMs)
     return () => clearTimeout(timer)
-  }, [isCopied])
+  }, [isCopied, copiedMs])
   return (
     <button
       type="button"

@@ -56,7 +56,7 @@ function SiteKey({ shopId, stored, onChanged }: { shopId: number; stored: string
     <>
       <div className="shop-key">
         <TextField label="API-ключ" isMono readOnly value={key} onChange={() => {}} />
-        <CopyButton text={key} label="Копіювати" copiedLabel="✓" />
+        <CopyButton text={key} copiedLabel="✓" copiedMs={1_500} />
       </div>
       <div className="shop-note">
         <p>
