@@ -10,7 +10,9 @@ import ordersWork from './ordersWork'
 import outbox from './outbox'
 import pickLists from './pickLists'
 import printNames from './printNames'
+import receipts from './receipts'
 import type { Route } from './route'
+import scan from './scan'
 import security from './security'
 import type { Seed } from './seed'
 import shops from './shops'
@@ -47,6 +49,10 @@ export const ROUTES: readonly Route[] = [
   ...ordersWork,
   ...ordersTexts,
   ...pickLists,
+  // receipts
+  ...receipts,
+  // stock
+  ...scan,
   // labels
   ...printNames,
 ]

@@ -7,6 +7,7 @@ export interface CopyButtonProps {
   text: string
   label?: string
   copiedLabel?: string
+  /** How long it says so. */
   copiedMs?: number
   onCopy?: () => void
 }
@@ -15,7 +16,7 @@ export function CopyButton({
   text,
   label = pickLang('Копіювати', 'Copy'),
   copiedLabel = pickLang('Скопійовано', 'Copied'),
-  copiedMs = 2_000,
+  copiedMs = 2000,
   onCopy,
 }: CopyButtonProps) {
   const [isCopied, setCopied] = useState(false)
