@@ -73,7 +73,7 @@ export function MeestBranchPicker({
         {asked && !isAnswered && <span>Шукаю…</span>}
       </div>
       <div id={id} className="shop-branch-list" aria-live="polite">
-        {found?.error && <p className="shop-field-problem">{found.error}</p>}
+        {found?.error && <p className="kx-field-problem">{found.error}</p>}
         {isAnswered && !found.error && found.items.length === 0 && (
           <p className="shop-hint">Нічого не знайшли. Напишіть місто, а потім номер відділення.</p>
         )}

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react'
 import { CABINETS, MEEST_API_EMAIL, shownAddress } from '@/core/outside'
+import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useUnsaved } from '../cardTexts'
 import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { TextField } from '../fields'
 import { MeestBranchPicker } from '../MeestBranchPicker'
 import {
   type MeestBranchRecord,

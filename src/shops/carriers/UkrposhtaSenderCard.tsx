@@ -1,8 +1,8 @@
+import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { TextField } from '../fields'
 import { registerUkrposhtaSender, type UkrposhtaSenderRequest } from '../shopsData'
 
 type Sender = Omit<UkrposhtaSenderRequest, 'shop_id'>

@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { CABINETS, shownAddress } from '@/core/outside'
 import type { ShopRecord } from '@/core/shop'
+import { TextField } from '@/ui_kit/Field'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { TextField } from '../fields'
 import { saveLiqPay } from '../shopsData'
 
 const PROVIDERS = [
@@ -65,7 +65,7 @@ function LiqPayForm({ shop, onChanged }: ShopCardProps) {
         isMono
         placeholder={shop.has_liqpay ? 'вставити новий private key' : 'private_key (секретний)'}
       />
-      <div className="shop-field">
+      <div className="kx-field">
         <span className="lg-label lg-label--soft">Активний провайдер для «Виставити оплату»</span>
         <GlassSeg
           size="sm"

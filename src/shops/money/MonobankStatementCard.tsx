@@ -1,12 +1,12 @@
 import { KeyRound } from 'lucide-react'
 import { lazy, Suspense, useState } from 'react'
 import { CABINETS, shownAddress } from '@/core/outside'
+import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { ActionButton, CardError, useCardWrite } from '../cardWrite'
 import { EDITOR_PARTS } from '../editorParts'
-import { TextField } from '../fields'
 import { connectMonobank, disconnectMonobank } from '../shopsData'
 
 const site = shownAddress(CABINETS.monobankPersonal)

@@ -1,10 +1,10 @@
 import { KeyRound } from 'lucide-react'
 import { CABINETS, shownAddress } from '@/core/outside'
+import { Field, TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { Field, TextField } from '../fields'
 import { connectNovaPay, disconnectNovaPay, useNovaPayStatus } from '../shopsData'
 
 const cabinet = shownAddress(CABINETS.novaPay)
@@ -101,7 +101,7 @@ function KeysForm({ shopId, isConnected, onChanged }: FormProps) {
         {(control) => (
           <textarea
             {...control}
-            className="lg-input shop-mono shop-certificate"
+            className="lg-input lg-input--mono shop-certificate"
             autoComplete="off"
             spellCheck={false}
             placeholder="-----BEGIN RSA PUBLIC KEY-----…"

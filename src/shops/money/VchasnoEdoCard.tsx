@@ -1,9 +1,9 @@
 import { CABINETS, shownAddress } from '@/core/outside'
+import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { TextField } from '../fields'
 import { saveShopFields } from '../shopsData'
 
 export function VchasnoEdoCard({ shop, onChanged }: ShopCardProps) {

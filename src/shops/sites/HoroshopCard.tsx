@@ -1,6 +1,7 @@
 import { Check, Store } from 'lucide-react'
 import { useState } from 'react'
 import { ApiError } from '@/core/api'
+import { TextField } from '@/ui_kit/Field'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { useClosing } from '@/ui_kit/useClosing'
@@ -8,7 +9,6 @@ import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { isLossAccepted, useCardTexts } from '../cardTexts'
 import { ActionButton, CardError, pressMainButton, useCardWrite } from '../cardWrite'
-import { TextField } from '../fields'
 import { checkHoroshop, connectHoroshop, disconnectHoroshop, type HoroshopAccess } from '../shopsData'
 
 export function HoroshopCard({ shop, onChanged }: ShopCardProps) {

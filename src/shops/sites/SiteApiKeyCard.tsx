@@ -1,10 +1,10 @@
 import { CodeXml } from 'lucide-react'
 import { useState } from 'react'
 import { CopyButton } from '@/ui_kit/CopyButton'
+import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { TextField } from '../fields'
 import { issueSiteKey, removeSiteKey } from '../shopsData'
 
 export function SiteApiKeyCard({ shop, onChanged }: ShopCardProps) {

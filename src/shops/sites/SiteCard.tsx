@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
+import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import { useCardTexts } from '../cardTexts'
 import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { TextField } from '../fields'
 
 interface KeyTexts {
   label: string
