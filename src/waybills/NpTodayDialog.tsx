@@ -2,11 +2,12 @@ import { useState } from 'react'
 import { errorText } from '@/core/api'
 import { CARRIER_ICONS } from '@/core/delivery'
 import type { EventDialogProps } from '@/core/shell'
+import { carrierWords, labelFileDay, readNpLabels } from '@/orders/carrierLabels'
+import { refreshOrderList } from '@/orders/orderData'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
-import { showNpLabels } from './labels'
-import { printProblem } from './sendingProblem'
+import { showPdfs } from '@/ui_kit/pdfTabs'
 import { NpDraftRow, TodayWaybillRow } from './today/rows'
 import { useSelection } from './today/useSelection'
 import { useNpDrafts, useTodayWaybills } from './waybillData'
@@ -48,13 +49,15 @@ function Waybills({ onClose }: { onClose: () => void }) {
   async function printSelectedNpWaybills() {
     if (selected.size === 0 || isPrinting) return
     setPrinting(true)
-    try {
-      await showNpLabels([...selected])
-    } catch (problem) {
-      window.alert(`Помилка: ${printProblem(problem)}`)
-    } finally {
-      setPrinting(false)
+    const chosen = [...selected]
+    const job = {
+      title: `НП · ${chosen.length} ТТН`,
+      name: `np-ttn-${labelFileDay()}.pdf`,
+      load: () => readNpLabels(chosen),
     }
+    await showPdfs([job], (_job, problem) => window.alert(`Помилка: ${carrierWords(problem)}`))
+    setPrinting(false)
+    void refreshOrderList() // they are marked as printed
   }
   const toggleDrafts = () =>
     select(

@@ -1,17 +1,16 @@
 import { useState } from 'react'
+import { errorText } from '@/core/api'
 import { CARRIER_ICONS } from '@/core/delivery'
-import { sendEvent, showToast } from '@/core/events'
+import { sendEvent } from '@/core/events'
 import { fulfillingShopId } from '@/orders/order'
 import { Field } from '@/ui_kit/Field'
 import type { CarrierPartProps } from '../carrierParts'
 import { npSenderPoints } from '../npSender'
-import { isMakingWaybill, makeWaybill, useIsMakingWaybill } from '../oneWaybill'
-import { sendingProblem } from '../sendingProblem'
-import { makeNpWaybill, type QuickWaybill, useNpSettings } from '../waybillData'
+import { isMakingWaybill, useIsMakingWaybill } from '../oneWaybill'
+import { makeQuickWaybill, notPushedText } from '../quickWaybill'
+import { type QuickWaybill, useNpSettings } from '../waybillData'
 
 const WEIGHTS = [undefined, 1, 2, 5] as const
-/** So long stays the notice that the marketplace does not know the number yet. */
-const NOTICE_MS = 45_000
 
 /** A Nova Poshta waybill in one click, by the settings of the ФОП that ships. */
 export function NpQuickPanel({ order, onChanged }: CarrierPartProps) {
@@ -31,18 +30,11 @@ export function NpQuickPanel({ order, onChanged }: CarrierPartProps) {
     setResult(null)
     setProblem('')
     try {
-      const made = await makeWaybill(order.id, () =>
-        makeNpWaybill(order, { sender_warehouse_ref: points.length > 1 ? point?.warehouseRef : undefined, weight }),
-      )
-      if (made) {
-        setResult(made)
-        // The box below leaves with the panel as soon as the order is read again.
-        if (made.push_error && !made.pushed_to_marketplace)
-          showToast({ ok: false, title: `ТТН ${made.ttn ?? ''}`, text: notPushed(made), ms: NOTICE_MS })
-      }
+      const sender_warehouse_ref = points.length > 1 ? point?.warehouseRef : undefined
+      setResult(await makeQuickWaybill(order, { sender_warehouse_ref, weight }))
       onChanged()
     } catch (failure) {
-      setProblem(sendingProblem(failure))
+      setProblem(errorText(failure))
     }
   }
   const openForm = () => sendEvent('waybill-form', { orderId: order.id, form: 'nova_poshta' })
@@ -125,8 +117,6 @@ export function NpQuickPanel({ order, onChanged }: CarrierPartProps) {
   )
 }
 
-const notPushed = ({ push_error }: QuickWaybill) => `⚠ ТТН створено, але не надіслано на маркетплейс: ${push_error}`
-
 function Result(made: QuickWaybill) {
   const { ttn, city, warehouse, pushed_to_marketplace, push_error, cod, cod_amount } = made
   return (
@@ -134,7 +124,7 @@ function Result(made: QuickWaybill) {
       <b>✓ ТТН створено: {ttn}</b>
       {(city || warehouse) && <p>{[city, warehouse].filter(Boolean).join(' · ')}</p>}
       <p>
-        {pushed_to_marketplace ? '✓ ТТН надіслано на маркетплейс' : push_error && notPushed(made)}
+        {pushed_to_marketplace ? '✓ ТТН надіслано на маркетплейс' : push_error && notPushedText(made)}
         {cod ? ` · післяплата ${cod_amount} грн` : ' · без післяплати'}
       </p>
     </div>
