@@ -166,7 +166,7 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
           </p>
         )}
       </div>
-      <footer className="np-foot">
+      <footer className="wb-foot">
         <button type="button" className="lg-btn" onClick={onClose}>
           Скасувати
         </button>
