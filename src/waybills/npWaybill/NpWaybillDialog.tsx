@@ -9,13 +9,13 @@ import { useClosing } from '@/ui_kit/useClosing'
 import { NpLogo } from '../NpLogo'
 import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '../npSender'
 import { isMakingWaybill, makeWaybill, useIsMakingWaybill } from '../oneWaybill'
+import { isPhoneValid } from '../phone'
 import { sendingProblem } from '../sendingProblem'
 import type { WaybillFormProps } from '../WaybillForm'
 import { createNpWaybill, useNpSettings, useOrderParcel, useSenderAddresses } from '../waybillData'
 import { Delivery } from './Delivery'
 import {
   isFormReady,
-  isPhoneValid,
   type NpForm,
   PLAIN_PARCEL,
   startForm,
@@ -166,7 +166,7 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
           </p>
         )}
       </div>
-      <footer className="np-foot">
+      <footer className="wb-foot">
         <button type="button" className="lg-btn" onClick={onClose}>
           Скасувати
         </button>
