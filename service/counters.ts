@@ -31,12 +31,6 @@ export default [
       )
     return { count: made.length }
   }),
-  route('GET /api/onboarding/state', ({ store }) => ({
-    eligible: false,
-    steps: [],
-    answers: {},
-    context: { orders: store.order.all().length, products: store.listing.all().length },
-  })),
 ]
 
 export const counterSeed: Seed = {
