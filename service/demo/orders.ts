@@ -16,7 +16,7 @@ import {
   trackReturn,
 } from '../orderFacts'
 import { receiveBatch } from '../stockFacts'
-import { type DemoGood, GOODS } from './goods'
+import { type DemoGood, GOODS, goodPicture } from './goods'
 import { type DemoBuyer, digits, makeBuyer, pick, pickWeighted, type Random } from './people'
 
 const DAY = 86_400_000
@@ -225,6 +225,8 @@ export class OrderReplay {
     return [...chosen.values()].map(({ sku, name, price }) => ({
       sku,
       name,
+      // A new shop's first orders arrive before their goods.
+      image_url: goodPicture(sku),
       price: random() < 0.15 ? Math.round(price * 0.09) * 10 : price,
       quantity: random() < 0.85 ? 1 : 2 + Math.floor(random() * 3),
     }))

@@ -81,7 +81,9 @@ export default function ConnectShopWizard({ onHold }: ConnectShopProps) {
           </p>
         ) : (
           <aside className="start-help">
-            Не виходить або немає часу? Напишіть нам — підключимо разом за 5 хвилин.
+            <p>
+              <b>Не виходить або немає часу?</b> Напишіть нам — підключимо разом за 5 хвилин.
+            </p>
             <button type="button" className="kx-btn" onClick={askSupport}>
               Написати
             </button>

@@ -7,10 +7,13 @@ import {
   type LucideIcon,
   Package,
   ShoppingBag,
+  Store,
 } from 'lucide-react'
 import { sendEvent } from '@/core/events'
 import { formatNumber } from '@/core/format'
 import type { FirstSyncProps } from '@/core/shell'
+import { BrandLogo } from '@/ui_kit/BrandLogo'
+import { BrandSign } from '@/ui_kit/BrandMark'
 import { useOnboarding, useRunningSyncs } from './start/startData'
 import { useRising } from './start/useRising'
 import './start/start.css'
@@ -26,7 +29,7 @@ export default function FirstSyncProgress({ info, onDone }: FirstSyncProps) {
 
   if (info.module)
     return (
-      <main className="start-screen">
+      <main className="start-screen start-middle">
         <section className="start-card start-arrivals">
           <h1>Магазин створено</h1>
           <p>
@@ -49,7 +52,7 @@ export default function FirstSyncProgress({ info, onDone }: FirstSyncProps) {
   const isFast = info.mkt === 'prom' || info.mkt === 'rozetka'
   const isComplete = orders > 0 && !isRunning('orders') && !isRunning('products')
   return (
-    <main className="start-screen">
+    <main className="start-screen start-middle">
       <section className="start-card start-arrivals">
         <p className="start-connected">
           <CircleCheck size={17} strokeWidth={2.1} />
@@ -61,7 +64,11 @@ export default function FirstSyncProgress({ info, onDone }: FirstSyncProps) {
             ? 'Перші замовлення й товари — за хвилину-дві. Історія за рік докачується у фоні 15–30 хвилин, працювати можна вже зараз.'
             : `Замовлення з ${label} зʼявляться протягом 15 хвилин — прийдуть самі. Працювати можна вже зараз.`}
         </p>
-        <div className="start-bar" data-complete={isComplete} />
+        <div className="start-flow" aria-hidden="true">
+          <BrandLogo brand={info.mkt} icon={Store} size={44} radius={13} />
+          <div className="start-bar" data-complete={isComplete} />
+          <BrandSign size={44} />
+        </div>
         <dl className="start-counts">
           <Arriving icon={ShoppingBag} name="Замовлення" count={orders} isRunning={isRunning('orders')} />
           <Arriving icon={Package} name="Товари" count={products} isRunning={isRunning('products')} />
