@@ -1,10 +1,11 @@
 import type { CrmStatusColor } from '@/orders/order'
 import { GOODS, goodPicture } from './demo/goods'
-import { demoReceipt, OrderReplay, usualFate } from './demo/orders'
+import { OrderReplay, receiptNumber, usualFate } from './demo/orders'
 import { pick } from './demo/people'
 import type { Store } from './facts'
 import { addReceipt, editOrder, type OrderFacts } from './orderFacts'
 import { VIBER_PRESETS } from './ordersTexts'
+import { issueReceipt } from './receiptFacts'
 import type { Seed } from './seed'
 import { moveStock, receiveBatch } from './stockFacts'
 
@@ -69,7 +70,7 @@ const STOREKEEPER_NOTES = ['Покласти листівку', 'Перевір�
 
 export const orderSeed: Seed = {
   name: 'orders',
-  version: 4,
+  version: 5,
   accounts: ['owner', 'demo'],
   run: ({ name, account, store, common, now, ago, random }) => {
     const isLarge = name === 'owner'
@@ -238,19 +239,13 @@ function decorate(store: Store, random: () => number, now: Date) {
   for (const order of prepaid) {
     const amount = Math.min(200, order.amount_total)
     const edited = editOrder(store, order, { prepaid: amount }, order.date_modified)
-    addReceipt(store, edited, { fiscal_prepay: { ...demoReceipt(random), amount, closed: false } }, order.date_modified)
+    issueReceipt(store, edited, { kind: 'prepay', number: receiptNumber(random), paid: amount }, order.date_modified)
   }
   const sold = recent.filter((order) => order.parcel?.category === 'delivered' && order.shop_id === 1)
   const waiting = sold.filter((order) => !order.fiscal && !order.has_fiscal_external)
   for (const order of waiting.slice(0, 2)) addReceipt(store, order, { fiscal: { external: true } }, order.date_modified)
   const returned = sold.find((order) => order.fiscal?.fiscal_code)
-  if (returned)
-    addReceipt(
-      store,
-      returned,
-      { fiscal: { returned: true, return_fiscal_code: demoReceipt(random).fiscal_code } },
-      returned.date_modified,
-    )
+  if (returned) issueReceipt(store, returned, { kind: 'return', number: receiptNumber(random) }, returned.date_modified)
   const refusers = recent.filter((order) => order.parcel?.category === 'refused' && order.customer_id)
   for (const { customer_id } of refusers.slice(0, 4)) {
     const buyer = customer_id && store.customer.get(customer_id)

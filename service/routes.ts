@@ -14,7 +14,9 @@ import outbox from './outbox'
 import pickLists from './pickLists'
 import printNames from './printNames'
 import productSelection from './productSelection'
+import receipts from './receipts'
 import type { Route } from './route'
+import scan from './scan'
 import security from './security'
 import type { Seed } from './seed'
 import shops from './shops'
@@ -56,6 +58,10 @@ export const ROUTES: readonly Route[] = [
   ...pickLists,
   // products
   ...productSelection,
+  // receipts
+  ...receipts,
+  // stock
+  ...scan,
   // labels
   ...printNames,
 ]

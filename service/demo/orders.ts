@@ -2,7 +2,6 @@ import { POS_PAYMENT_LABELS } from '@/core/delivery'
 import { paymentKind, type RawOrder } from '@/orders/order'
 import type { Store } from '../facts'
 import {
-  addReceipt,
   arriveOrder,
   attachWaybill,
   changeStatus,
@@ -15,6 +14,7 @@ import {
   trackParcel,
   trackReturn,
 } from '../orderFacts'
+import { issueReceipt } from '../receiptFacts'
 import { receiveBatch } from '../stockFacts'
 import { type DemoGood, GOODS, goodPicture } from './goods'
 import { type DemoBuyer, digits, makeBuyer, pick, pickWeighted, type Random } from './people'
@@ -318,7 +318,7 @@ export class OrderReplay {
           at,
           daysAgo < 45,
         )
-        if (random() < 0.8) addReceipt(store, order, { fiscal: demoReceipt(random) }, at)
+        if (random() < 0.8) issueReceipt(store, order, { kind: 'sale', number: receiptNumber(random) }, at)
       },
     })
   }
@@ -505,7 +505,7 @@ export class OrderReplay {
     then(1, (store, order, at) => {
       const isOld = Date.parse(at) < this.#now - 9 * DAY
       if (order.has_fiscal_external || order.shop_id === 2 || !(hasReceipt && (isOld || random() < 0.7))) return
-      addReceipt(store, order, { fiscal: demoReceipt(random) }, at)
+      issueReceipt(store, order, { kind: 'sale', number: receiptNumber(random) }, at)
     })
     if (fate === 'customer_waits' || fate === 'customer_returned')
       then(40, (store, order, at) => {
@@ -546,14 +546,7 @@ const BY_SKU = new Map(GOODS.map((good) => [good.sku, good]))
 const SOLD_OUT = new Set(['PB-20000', 'HUD-L', 'SVCH-L', 'LMP-AK'])
 const cityOf = ({ delivery_address }: OrderFacts) => delivery_address.replace(/^\d{5}, м\. /, '').split(',')[0] ?? ''
 
-export const demoReceipt = (random: Random) => {
-  const fiscal_code = digits(random, 10)
-  return {
-    receipt_id: digits(random, 9),
-    fiscal_code,
-    tax_url: `https://check.tax.example/cashregs/check?id=${fiscal_code}`,
-  }
-}
+export const receiptNumber = (random: Random) => digits(random, 10)
 
 /** For the oldest orders: one in seven ends without a sale. */
 export function usualFate(random: Random): Fate {

@@ -87,9 +87,11 @@ declare global {
   interface Window {
     /** Set once a root is on the page: the watchdog of the start page looks at it. */
     __kxMounted?: boolean
-    /** Made by the start page: the files of the bundles that the first screen may need, and the first question to the server. */
+    /** Made by the start page: the files of the bundles that the first screen may need, and the first questions to the server. */
     __kxBundles?: Record<string, string[]>
     __kxSessionAnswer?: { token: string; answer: Promise<Response> }
+    __kxShopsAnswer?: Promise<Response>
+    __kxFirstList?: { address: string; token: string; shop: string; answer: Promise<Response>; at: number }
     /** Above zero while something runs that a reload would destroy. */
     __kxBusy?: number
     __kxUiPrefs?: { kopecks?: boolean } | null

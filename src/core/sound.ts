@@ -48,3 +48,29 @@ export function playClickTick() {
 
 /** Answer to a tap on a button that starts something. */
 export const tapFeedback = playClickTick
+
+/** Says by sound and touch that something is wrong, to somebody who looks elsewhere. */
+export function playErrorBuzz() {
+  try {
+    navigator.vibrate?.([40, 40, 40])
+  } catch {}
+  try {
+    const sound = context
+    if (!sound) return
+    const play = () => {
+      const tone = sound.createOscillator()
+      const gain = sound.createGain()
+      const at = sound.currentTime
+      tone.type = 'sawtooth'
+      tone.frequency.value = 180
+      gain.gain.setValueAtTime(0.0001, at)
+      gain.gain.exponentialRampToValueAtTime(0.25, at + 0.02)
+      gain.gain.exponentialRampToValueAtTime(0.0001, at + 0.28)
+      tone.connect(gain).connect(sound.destination)
+      tone.start(at)
+      tone.stop(at + 0.3)
+    }
+    if (sound.state === 'suspended') void sound.resume().then(play, () => {})
+    else play()
+  } catch {}
+}

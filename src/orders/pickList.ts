@@ -82,3 +82,8 @@ export function isPackedInLink(link: PickLinkRecord | null | undefined, key: str
   const position = link.order_keys.indexOf(key)
   return position >= 0 && link.packed[`o${position}`] === true
 }
+
+export type PickView = 'orders' | 'items'
+/** An order may have nothing to collect: no view and no printout shows it. */
+export const pickedOrders = (list: PickListRecord): PickOrderRecord[] =>
+  (list.by_order ?? []).filter((order) => order.items.length > 0)

@@ -6,6 +6,7 @@ import type { SessionUser } from '@/core/session'
 import { readText } from '@/core/storage'
 import { fetchLater } from './boot/fetchLater'
 import { checkSession } from './boot/sessionCheck'
+import { readShopsAhead } from './boot/startData'
 import { PUBLIC_PAGES } from './publicPages'
 import { CONSENT_PAGE, ROOTS } from './roots'
 import { chooseView, type GateView } from './routing'
@@ -32,6 +33,11 @@ function settle(user: SessionUser | null): Settled {
   }
   return { user, view: chooseView(location, user, PUBLIC_PAGES) }
 }
+async function letIn(user: SessionUser): Promise<Settled> {
+  const next = settle(user)
+  if (next.view.kind === 'workspace') await readShopsAhead()
+  return next
+}
 
 /** Who brings no session is nobody: there is nothing to ask the server. */
 const settleAtOnce = () => (getToken() || new URLSearchParams(location.search).get('auth_token') ? null : settle(null))
@@ -54,17 +60,19 @@ export default function AuthGate({ children }: { children: ReactNode }) {
     const unanswered = { user: null, isUnanswered: true }
     checkSession()
       .catch(() => unanswered)
-      .then(({ user, isUnanswered }) => {
+      .then(async ({ user, isUnanswered }) => {
+        const next = user ? await letIn(user) : settle(null)
         // The waiting screen stays until the next one's bundle is here.
-        if (!isGone) startTransition(() => setSettled({ ...settle(user), isUnanswered }))
+        if (!isGone) startTransition(() => setSettled({ ...next, isUnanswered }))
       })
     return () => {
       isGone = true
     }
   }, [])
-  const handleLoggedIn = (signedIn: SessionUser) => {
+  const handleLoggedIn = async (signedIn: SessionUser) => {
     setSettled(null)
-    startTransition(() => setSettled(settle(signedIn)))
+    const next = await letIn(signedIn)
+    startTransition(() => setSettled(next))
   }
   const isSigningIn = settled?.view.kind === 'signIn'
   useEffect(() => {

@@ -65,6 +65,6 @@ export default class ScreenErrorBoundary extends Component<Props, State> {
       </section>
     )
     // Around the whole shell there is no theme left.
-    return this.props.autoReload ? <div className={themeClass()}>{screen}</div> : screen
+    return this.props.autoReload ? <div className={`screen-crash-page ${themeClass()}`}>{screen}</div> : screen
   }
 }

@@ -14,6 +14,7 @@ import {
 import { GlassSeg } from './GlassSeg'
 import { LGHeader } from './LGHeader'
 import { LiquidGlassModal } from './LiquidGlassModal'
+import { useClosing } from './useClosing'
 import './BarcodePrintDialog.css'
 
 const PRINTERS = [
@@ -23,7 +24,6 @@ const PRINTERS = [
 const SIZES = Object.entries(BARCODE_LABEL_SIZES).map(
   ([key, { label }]) => [key as BarcodeLabelSize, label.replace(' мм', '')] as const,
 )
-const CLOSING_MS = 220
 
 /** The choice outlives the dialog even when nothing was printed. */
 let lastMode: BarcodePrintMode | undefined
@@ -44,7 +44,7 @@ interface Props {
 
 function Dialog({ sku, name, onClose }: Props) {
   const id = useId()
-  const [isOpen, setOpen] = useState(true)
+  const { isOpen, close } = useClosing(onClose)
   /** Null until somebody types: only then a late answer may still fill it in. */
   const [typed, setTyped] = useState<string | null>(null)
   const [saved, setSaved] = useState('')
@@ -61,11 +61,6 @@ function Dialog({ sku, name, onClose }: Props) {
       () => {}, // without it the product's own name is printed
     )
   }, [sku])
-
-  function close() {
-    setOpen(false)
-    setTimeout(onClose, CLOSING_MS)
-  }
 
   function handleMode(next: BarcodePrintMode) {
     lastMode = next

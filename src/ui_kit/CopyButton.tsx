@@ -7,6 +7,8 @@ export interface CopyButtonProps {
   text: string
   label?: string
   copiedLabel?: string
+  /** How long it says so. */
+  copiedMs?: number
   onCopy?: () => void
 }
 
@@ -14,14 +16,15 @@ export function CopyButton({
   text,
   label = pickLang('Копіювати', 'Copy'),
   copiedLabel = pickLang('Скопійовано', 'Copied'),
+  copiedMs = 2000,
   onCopy,
 }: CopyButtonProps) {
   const [isCopied, setCopied] = useState(false)
   useEffect(() => {
     if (!isCopied) return
-    const timer = setTimeout(() => setCopied(false), 2000)
+    const timer = setTimeout(() => setCopied(false), copiedMs)
     return () => clearTimeout(timer)
-  }, [isCopied])
+  }, [isCopied, copiedMs])
   return (
     <button
       type="button"

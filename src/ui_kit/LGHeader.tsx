@@ -1,5 +1,5 @@
 import { X } from 'lucide-react'
-import { type ComponentType, useContext } from 'react'
+import { type ComponentType, type ReactNode, useContext } from 'react'
 import { useIsMobile } from '@/core/useIsMobile'
 import { DialogTitleId } from './LiquidGlassModal'
 
@@ -8,11 +8,22 @@ export interface LGHeaderProps {
   title: string
   subtitle?: string
   onClose?: () => void
+  closeLabel?: string
   /** Background of the icon's tile. */
   accent?: string
+  /** Controls beside the way out. */
+  children?: ReactNode
 }
 
-export function LGHeader({ icon: Icon, title, subtitle, onClose, accent }: LGHeaderProps) {
+export function LGHeader({
+  icon: Icon,
+  title,
+  subtitle,
+  onClose,
+  closeLabel = 'Close',
+  accent,
+  children,
+}: LGHeaderProps) {
   const isPhone = useIsMobile()
   return (
     <div className="lg-header">
@@ -27,8 +38,9 @@ export function LGHeader({ icon: Icon, title, subtitle, onClose, accent }: LGHea
         </h2>
         {subtitle && <p className="lg-header-subtitle">{subtitle}</p>}
       </div>
+      {children}
       {onClose && (
-        <button type="button" className="lg-close" aria-label="Close" onClick={onClose}>
+        <button type="button" className="lg-close" aria-label={closeLabel} onClick={onClose}>
           <X size={16} strokeWidth={2} />
         </button>
       )}

@@ -4,9 +4,8 @@
  */
 export interface Layer {
   element: HTMLElement
-  /** Answers false when it stays open after all, as with unsaved text. */
   onClose: () => unknown
-  /** A menu or a picker takes Escape for itself and closes by a press outside; a dialog does neither. */
+  /** A menu or a picker closes by a press outside; a dialog does not. */
   isPopover: boolean
   /** The button that opened it: a press there is its own business. */
   anchor?: Element | null
@@ -66,9 +65,8 @@ function returnFocus(element: HTMLElement, opener: Element | null) {
 function handleKey(event: KeyboardEvent) {
   if (event.defaultPrevented || event.isComposing) return
   if (event.key === 'Tab') keepFocusInside(event)
-  if (event.key !== 'Escape') return
-  // Open dialogs all close together, while a menu over them closes alone.
-  for (const layer of layers.toReversed()) if (layer.onClose() === false || layer.isPopover) return
+  // Only what lies on top: the form beneath may hold something typed.
+  if (event.key === 'Escape') layers.at(-1)?.onClose()
 }
 
 function handlePress(event: PointerEvent) {

@@ -23,7 +23,9 @@ test('the focus goes into a dialog, stays there, and comes back', async ({ page 
   await expect(opener).toBeFocused()
 })
 
-test('a dialog over a dialog closes alone, and Escape closes both; the page scrolls as before', async ({ page }) => {
+test('a dialog over a dialog closes alone, by its button and by Escape; the page scrolls as before', async ({
+  page,
+}) => {
   await page.evaluate(() => {
     document.body.style.overflow = 'scroll'
   })
@@ -37,6 +39,9 @@ test('a dialog over a dialog closes alone, and Escape closes both; the page scro
 
   await press(page, 'Ще одне вікно')
   await expect(dialog(page, 'Поверх першого')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(dialog(page, 'Поверх першого')).toBeHidden()
+  await expect(dialog(page, 'Новий магазин')).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toHaveCount(0)
   expect(await overflow(page)).toBe('scroll')

@@ -27,7 +27,7 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
       )}
       {fiscalReceiptBlock && step !== 'receipt' && shop?.has_fiscal && (
         <DetailRow label="Чек">
-          <LazyPart part={fiscalReceiptBlock} {...ofOrder} bare onChanged={refresh} />
+          <LazyPart part={fiscalReceiptBlock} {...ofOrder} bare />
         </DetailRow>
       )}
     </OrderCardSection>

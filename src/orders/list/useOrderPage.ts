@@ -32,7 +32,8 @@ export function useOrderPage(query: string, sort: OrderSort, isSyncing: boolean)
   const answer = shown?.data
 
   const statuses = useRef(NO_STATUSES)
-  if (Array.isArray(answer?.custom_statuses)) statuses.current = answer.custom_statuses
+  const own = answer?.custom_statuses
+  if (Array.isArray(own) && JSON.stringify(own) !== JSON.stringify(statuses.current)) statuses.current = own
   const served = useSteadyRows(answer?.items ?? NO_ROWS)
   const rows = useMemo(() => sortOrderRows(served, sort), [served, sort])
   return {

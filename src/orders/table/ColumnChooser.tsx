@@ -29,14 +29,21 @@ export function ColumnChooser({ columns, hidden, onToggle, onReset }: Props) {
         <Columns3 size={13} />
       </button>
       {isOpen && (
-        <Popover anchor={button} onClose={() => setOpen(false)} label="Колонки таблиці" className="ord-columns">
+        <Popover
+          anchor={button}
+          onClose={() => setOpen(false)}
+          label="Колонки таблиці"
+          className="ord-columns"
+          style={{ maxWidth: 250 }}
+        >
           <h3>Колонки</h3>
           {columns.map((key) => (
-            // biome-ignore lint/a11y/noLabelWithoutControl: the box inside is its control
-            <label key={key}>
+            // biome-ignore lint/a11y/noStaticElementInteractions: a press beside the box means the box
+            // biome-ignore lint/a11y/useKeyWithClickEvents: the box itself answers the keyboard
+            <div key={key} className="ord-column" onClick={() => onToggle(key)}>
               <KXCheck checked={!hidden.has(key)} onChange={() => onToggle(key)} ariaLabel={COLUMN[key].title} />
               {COLUMN[key].title}
-            </label>
+            </div>
           ))}
           <p>Щоб поміняти колонки місцями, перетягніть заголовок у таблиці.</p>
           {onReset && (

@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import { formatNumber } from '@/core/format'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { changed, PAGE_SIZES, type PageSize } from '../list/filters'
@@ -12,7 +13,7 @@ interface Props {
   update: UpdateFilters
 }
 
-export function TableFoot({ rows, columns, pageSize, update }: Props) {
+export const TableFoot = memo(function TableFoot({ rows, columns, pageSize, update }: Props) {
   const totals = pageTotals(rows)
   return (
     <tfoot className="kx-table-foot">
@@ -53,7 +54,7 @@ export function TableFoot({ rows, columns, pageSize, update }: Props) {
       </tr>
     </tfoot>
   )
-}
+})
 
 function PaymentTotals({ paid, awaited }: { paid: number; awaited: number }) {
   return (

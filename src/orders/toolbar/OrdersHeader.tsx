@@ -1,5 +1,5 @@
 import { Columns3, Download, Link2, Table2, Truck, Zap } from 'lucide-react'
-import { useState } from 'react'
+import { memo, useState } from 'react'
 import { channelLabel, isChannel } from '@/core/channels'
 import { sendEvent } from '@/core/events'
 import { formatNumber, periodLabel } from '@/core/format'
@@ -49,7 +49,7 @@ export function OrdersHeader(props: HeaderProps) {
         </p>
       </div>
       {views.length > 1 && <GlassSeg size="sm" ariaLabel="Вигляд" options={views} value={view} onChange={onView} />}
-      <Period filters={filters} update={update} />
+      <Period value={filters.period} update={update} />
       <LazyPart part={bankAccountsButton} isMobile={false} hasBanks={props.hasBanks} count={props.bankCount} />
       <OverflowMenuButton
         compact
@@ -71,9 +71,9 @@ export function OrdersHeader(props: HeaderProps) {
   )
 }
 
-const Period = ({ filters, update }: Pick<HeaderProps, 'filters' | 'update'>) => (
-  <PeriodPicker value={filters.period} onChange={(period) => update((now) => changed(now, { period }))} />
-)
+const Period = memo(function Period({ value, update }: { value: string; update: UpdateFilters }) {
+  return <PeriodPicker value={value} onChange={(period) => update((now) => changed(now, { period }))} />
+})
 
 export function PhoneHeader(props: HeaderProps) {
   const [isOpen, setOpen] = useState(false)
@@ -99,7 +99,7 @@ export function PhoneHeader(props: HeaderProps) {
           onChange={onView}
         />
       )}
-      <Period filters={filters} update={update} />
+      <Period value={filters.period} update={update} />
       <LazyDialog
         part={actionsSheet}
         {...props}

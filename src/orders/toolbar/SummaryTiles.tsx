@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { memo, type ReactNode } from 'react'
 import { useCurrency } from '@/core/currency'
 import { formatNumber, periodLabel } from '@/core/format'
 import { FieldGuard } from '@/core/rights'
@@ -9,13 +9,14 @@ import type { OrderSummaryRecord } from '../order'
 interface Props {
   /** None until the first answer. */
   summary: OrderSummaryRecord | undefined
-  filters: OrderFilters
+  period: OrderFilters['period']
+  attention: OrderFilters['attention']
   update: UpdateFilters
 }
 
-export function SummaryTiles({ summary, filters, update }: Props) {
+export const SummaryTiles = memo(function SummaryTiles({ summary, period, attention: shown, update }: Props) {
   const { fmt, unit } = useCurrency()
-  const period = periodLabel(filters.period)
+  const span = periodLabel(period)
   const money = (amount: number) => (
     <>
       {fmt(amount)} <small>{unit}</small>
@@ -27,16 +28,17 @@ export function SummaryTiles({ summary, filters, update }: Props) {
       <small>{unit}</small>
     </>
   )
-  const show = (draw: (facts: OrderSummaryRecord) => ReactNode) => (summary ? draw(summary) : '…')
+  const show = (draw: (facts: OrderSummaryRecord) => ReactNode) =>
+    summary ? draw(summary) : <span className="ov-skel ord-awaited" />
   const attention = (key: Attention) => ({
     attention: key,
-    isOn: filters.attention === key,
+    isOn: shown === key,
     onClick: () => update((now) => toggleAttention(now, key)),
   })
   return (
     <div className="ord-tiles">
-      <Tile label="Виручка" value={show((facts) => revenue(facts.revenue ?? 0))} sub={period} />
-      <Tile label="Замовлень" value={show(({ count }) => formatNumber(count ?? 0, 0))} sub={period} />
+      <Tile label="Виручка" value={show((facts) => revenue(facts.revenue ?? 0))} sub={span} />
+      <Tile label="Замовлень" value={show(({ count }) => formatNumber(count ?? 0, 0))} sub={span} />
       <Tile
         label="Середній чек"
         value={show(({ revenue: sum = 0, count }) => revenue(count ? sum / count : 0))}
@@ -66,7 +68,7 @@ export function SummaryTiles({ summary, filters, update }: Props) {
       />
     </div>
   )
-}
+})
 
 interface TileProps {
   label: string

@@ -1,3 +1,4 @@
+import { patchedFetch, setRead } from '@/core/api'
 import type { SessionUser } from '@/core/session'
 
 /** A server that takes the request and then says nothing must not hold the page for ever. */
@@ -33,6 +34,15 @@ export function readSessionUser(token: string): Promise<SessionUser | null> {
     }, PATIENCE)
     readUser(token, silence.signal).then(resolve, reject)
   })
+}
+
+/** The menu names the shops: known from the first moment, they don't push it down later. Nobody waits long for that. */
+export function readShopsAhead(): Promise<unknown> {
+  const read = async () => {
+    const answer = await (window.__kxShopsAnswer ?? patchedFetch('/api/shops'))
+    if (answer.ok) await setRead('/api/shops', await answer.json())
+  }
+  return Promise.race([read().catch(ignore), new Promise((resolve) => setTimeout(resolve, 400))])
 }
 
 const JSON_TYPE = { 'Content-Type': 'application/json' }

@@ -1,0 +1,76 @@
+import { ExternalLink, Link2 } from 'lucide-react'
+import { errorText } from '@/core/api'
+import { safeHref } from '@/core/safeLink'
+import type { EventDialogProps } from '@/core/shell'
+import { formatUtcDateTime } from '@/core/time'
+import { CopyButton } from '@/ui_kit/CopyButton'
+import { LGHeader } from '@/ui_kit/LGHeader'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { useClosing } from '@/ui_kit/useClosing'
+import { usePickLinks } from './orderData'
+import { isActiveLink, type PickLinkRecord } from './pickList'
+import { askToRevoke } from './picks/revoke'
+import './PickLinksDialog.css'
+
+/** Every link that a storekeeper was given in the last 30 days. */
+export default function PickLinksDialog({ onClose }: Pick<EventDialogProps, 'onClose'>) {
+  const { isOpen, close } = useClosing(onClose)
+  const { data, error } = usePickLinks(isOpen)
+  const links = data?.items
+  return (
+    <LiquidGlassModal open={isOpen} onClose={close} maxWidth={560} zIndex={2000}>
+      <LGHeader
+        icon={Link2}
+        title="Посилання для комірника"
+        subtitle="Створені за 30 днів. Нове — Замовлення → галочки → «Список для комірника»."
+        onClose={close}
+        closeLabel="Закрити"
+      />
+      <div className="pick-links">
+        {error && !links && (
+          <p className="pick-links-problem" role="alert">
+            Не вдалося завантажити: {errorText(error)}
+          </p>
+        )}
+        {!error && !links && <p role="status">Завантаження…</p>}
+        {links?.length === 0 && <p>Посилань ще не створювали.</p>}
+        {links?.map((link) => (
+          <LinkRow key={link.id} link={link} />
+        ))}
+      </div>
+    </LiquidGlassModal>
+  )
+}
+
+function LinkRow({ link }: { link: PickLinkRecord }) {
+  const isActive = isActiveLink(link)
+  const packed = link.orders_packed ?? 0
+  const state = link.revoked
+    ? 'Відкликано'
+    : link.expired
+      ? 'Термін минув'
+      : `Діє до ${formatUtcDateTime(link.expires_at)}`
+  return (
+    <section data-over={!isActive || undefined}>
+      <p>
+        <b>{formatUtcDateTime(link.created_at)}</b>
+        <span data-done={(link.orders > 0 && packed >= link.orders) || undefined}>
+          запаковано {packed} з {link.orders}
+        </span>
+        <span>{state}</span>
+      </p>
+      {isActive && (
+        <div>
+          <CopyButton text={link.url} copiedMs={1600} />
+          <a className="kx-btn" href={safeHref(link.url)} target="_blank" rel="noopener noreferrer">
+            <ExternalLink size={14} aria-hidden="true" />
+            Відкрити
+          </a>
+          <button type="button" className="kx-btn ghost" onClick={() => askToRevoke(link.id).catch(() => {})}>
+            Відкликати
+          </button>
+        </div>
+      )}
+    </section>
+  )
+}

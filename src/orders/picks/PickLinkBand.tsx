@@ -1,0 +1,68 @@
+import { Copy, Send } from 'lucide-react'
+import { telegramShare, viberForward } from '@/core/chatLinks'
+import { parseServerDate } from '@/core/time'
+import { useIsMobile } from '@/core/useIsMobile'
+import type { PickLinkRecord } from '../pickList'
+
+const TITLE = 'Список для комірника'
+const dayAndMonth = (time: string) =>
+  parseServerDate(time)?.toLocaleDateString('uk-UA', { day: 'numeric', month: 'long' })
+
+interface Props {
+  link: PickLinkRecord
+  isBusy: boolean
+  onCopy: () => void
+  onRevoke: () => void
+}
+/** The storekeeper's link while it works: how far the packing is, and the ways to send it. */
+export function PickLinkBand({ link, isBusy, onCopy, onRevoke }: Props) {
+  const isMobile = useIsMobile()
+  const until = dayAndMonth(link.expires_at)
+
+  async function send() {
+    try {
+      await navigator.share({ title: TITLE, url: link.url })
+    } catch (problem) {
+      const isCanceled = problem instanceof DOMException && problem.name === 'AbortError'
+      if (!isCanceled) onCopy()
+    }
+  }
+
+  return (
+    <section className="pick-link" aria-label="Посилання для комірника">
+      <p>
+        Посилання для комірника · запаковано {link.orders_packed ?? 0} з {link.orders}
+        {until && ` · діє до ${until}`}
+      </p>
+      <input
+        className="kx-input"
+        readOnly
+        aria-label="Посилання для комірника"
+        value={link.url}
+        onFocus={({ target }) => target.select()}
+      />
+      <div>
+        {isMobile ? (
+          <button type="button" className="kx-btn" onClick={send}>
+            <Send size={14} aria-hidden="true" />
+            Надіслати
+          </button>
+        ) : (
+          <button type="button" className="kx-btn" onClick={onCopy}>
+            <Copy size={14} aria-hidden="true" />
+            Скопіювати
+          </button>
+        )}
+        <a className="kx-btn" href={viberForward(`${TITLE}: ${link.url}`)}>
+          Viber
+        </a>
+        <a className="kx-btn" href={telegramShare(link.url, TITLE)} target="_blank" rel="noopener noreferrer">
+          Telegram
+        </a>
+        <button type="button" className="kx-btn ghost" disabled={isBusy} onClick={onRevoke}>
+          Відкликати
+        </button>
+      </div>
+    </section>
+  )
+}

@@ -1,0 +1,256 @@
+import { ClipboardList, Copy, Link2, Printer } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { copyText } from '@/core/clipboard'
+import { readText, type StorageKey, writeText } from '@/core/storage'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { KXCheck } from '@/ui_kit/KXCheck'
+import { LGHeader } from '@/ui_kit/LGHeader'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import { useClosing } from '@/ui_kit/useClosing'
+import type { KnownOrderRef } from '../order'
+import { makePickLink, readPickList, usePickLink } from '../orderData'
+import {
+  decimalComma,
+  isActiveLink,
+  type PickLinkRecord,
+  type PickListRecord,
+  type PickView,
+  pickedOrders,
+} from '../pickList'
+import { PickLinkBand } from './PickLinkBand'
+import { type NoteDrafts, PickListBody } from './PickListBody'
+import { printPickInvoices, printPickList } from './pickPrint'
+import { pickText } from './pickText'
+import { refusalText } from './refusalText'
+import { askToRevoke } from './revoke'
+import './PickListDialog.css'
+
+const PICKING_VIEWS = [
+  ['orders', 'По замовленнях'],
+  ['items', 'По товарах'],
+] as const
+
+interface Props {
+  orders: KnownOrderRef[]
+  onClose: () => void
+}
+
+/** What goes into the parcels of the chosen orders: to print, to copy, or as a link for the storekeeper's phone. */
+export default function PickListDialog({ orders, onClose }: Props) {
+  const { isOpen, close } = useClosing(onClose)
+  const [asked] = useState(orders)
+  const [list, setList] = useState<PickListRecord>()
+  const [problem, setProblem] = useState('')
+  const [drafts, setDrafts] = useState<NoteDrafts>({})
+
+  useEffect(() => {
+    if (list || problem) return
+    let isStale = false
+    readPickList(asked).then(
+      (answer) => isStale || setList(answer),
+      (failure) => isStale || setProblem(refusalText(failure)),
+    )
+    return () => {
+      isStale = true
+    }
+  }, [asked, list, problem])
+
+  function handleClose() {
+    const isWriting = list?.by_order?.some(({ key, note }) => (drafts[key] ?? note) !== note)
+    if (isWriting && !confirm('Закрити без збереження? Введене буде втрачено.')) return false
+    close()
+  }
+  const counts =
+    list &&
+    `Замовлень: ${list.orders} · товарів: ${list.items.length} · усього одиниць: ${decimalComma(list.total_qty)}`
+
+  return (
+    <ThemedPortal>
+      <LiquidGlassModal open={isOpen} onClose={handleClose} maxWidth={760} zIndex={2100}>
+        <LGHeader
+          icon={ClipboardList}
+          title="Список для комірника"
+          subtitle={counts ?? (problem ? undefined : 'Рахую…')}
+          onClose={handleClose}
+        />
+        {list ? (
+          <LoadedList list={list} onList={setList} orders={asked} drafts={drafts} onDrafts={setDrafts} />
+        ) : problem ? (
+          <div className="pick-waiting">
+            <p role="alert">{problem}</p>
+            <button type="button" className="kx-btn" onClick={() => setProblem('')}>
+              Спробувати ще раз
+            </button>
+          </div>
+        ) : (
+          <p className="pick-waiting" role="status">
+            Завантаження…
+          </p>
+        )}
+      </LiquidGlassModal>
+    </ThemedPortal>
+  )
+}
+
+interface LoadedProps {
+  list: PickListRecord
+  onList: (list: PickListRecord) => void
+  orders: KnownOrderRef[]
+  drafts: NoteDrafts
+  onDrafts: (change: (known: NoteDrafts) => NoteDrafts) => void
+}
+function LoadedList({ list, onList, orders, drafts, onDrafts }: LoadedProps) {
+  const [view, setView] = useState<PickView>(() => (readText('kx_pick_list_view') === 'items' ? 'items' : 'orders'))
+  const [status, setStatus] = useState('')
+  const [isBusy, setBusy] = useState(false)
+  const [link, setLink] = useShownLink(list.link)
+  const noPhotos = useStoredChoice('kx_pick_list_no_photos', '1', '0')
+  const costs = useStoredChoice('kx_pick_list_costs', '1', '0')
+  const invoice = useStoredChoice('kx_pick_list_tpl', 'invoice', 'list')
+  const isEmpty = list.items.length === 0
+  const hasOrders = pickedOrders(list).length > 0
+
+  function handleView(next: PickView) {
+    writeText('kx_pick_list_view', next)
+    setView(next)
+  }
+  const handleNote = (key: string, note: string | null) =>
+    onList({ ...list, by_order: list.by_order.map((one) => (one.key === key ? { ...one, note: note ?? '' } : one)) })
+
+  function print() {
+    const isOpened = invoice.isOn
+      ? printPickInvoices(list, { costs: costs.isOn })
+      : printPickList(list, { photos: !noPhotos.isOn, view, costs: costs.isOn })
+    setStatus(isOpened ? '' : 'Дозвольте спливаючі вікна для друку')
+  }
+  const copy = async () => setStatus((await copyText(pickText(list, view))) ? 'Скопійовано' : 'Не вдалося скопіювати')
+  const copyLink = async ({ url }: PickLinkRecord) =>
+    setStatus((await copyText(url)) ? 'Посилання скопійовано' : 'Скопіюйте посилання з поля вище')
+
+  async function change(work: () => Promise<void>) {
+    setBusy(true)
+    setStatus('')
+    try {
+      await work()
+    } catch (failure) {
+      setStatus(refusalText(failure))
+    }
+    setBusy(false)
+  }
+  const createLink = () =>
+    change(async () => {
+      const made = await makePickLink(orders)
+      setLink(made)
+      await copyLink(made)
+    })
+  const revoke = ({ id }: PickLinkRecord) =>
+    change(async () => {
+      if (!(await askToRevoke(id))) return
+      setLink(null)
+      setStatus('Посилання відкликано')
+    })
+
+  return (
+    <>
+      <div className="pick-body">
+        {!isEmpty && (
+          <GlassSeg size="sm" ariaLabel="Вигляд списку" options={PICKING_VIEWS} value={view} onChange={handleView} />
+        )}
+        {list.skipped_canceled > 0 && <p>Скасовані не враховано: {list.skipped_canceled}</p>}
+        {isEmpty ? (
+          <p>В обраних замовленнях немає товарів для збору.</p>
+        ) : (
+          <PickListBody
+            list={list}
+            view={view}
+            link={link}
+            drafts={drafts}
+            onDraft={(key, text) => onDrafts((known) => ({ ...known, [key]: text }))}
+            onNote={handleNote}
+          />
+        )}
+      </div>
+      <footer className="pick-foot">
+        {isActiveLink(link) && (
+          <PickLinkBand link={link} isBusy={isBusy} onCopy={() => copyLink(link)} onRevoke={() => revoke(link)} />
+        )}
+        <div className="pick-options">
+          <Option isOn={!noPhotos.isOn} onToggle={noPhotos.toggle} title="Друкувати фото товарів">
+            Друкувати фото
+          </Option>
+          {list.cost_total !== undefined && (
+            <Option
+              isOn={costs.isOn}
+              onToggle={costs.toggle}
+              title="Закупівельна ціна, сума рядка й «Разом» унизу аркуша"
+            >
+              Друкувати закупівлю й суму
+            </Option>
+          )}
+          <Option
+            isOn={invoice.isOn}
+            onToggle={invoice.toggle}
+            title="А4 альбомно, дві накладні поруч: назва, к-сть, ціна, сума — без фото"
+          >
+            Шаблон «Накладна»
+          </Option>
+        </div>
+        <div className="pick-actions">
+          <span role="status">{status}</span>
+          {!isActiveLink(link) && (
+            <button
+              type="button"
+              className="kx-btn"
+              title="Посилання лише для перегляду на 7 днів: фото, назва, кількість і ТТН. Без цін і даних покупця. Комірник відмічає «Запаковано», ви бачите це тут."
+              disabled={isBusy || !hasOrders}
+              onClick={createLink}
+            >
+              <Link2 size={14} aria-hidden="true" />
+              {isBusy ? 'Створюю…' : 'Посилання для комірника'}
+            </button>
+          )}
+          <button type="button" className="kx-btn" disabled={isEmpty} onClick={copy}>
+            <Copy size={14} aria-hidden="true" />
+            Скопіювати
+          </button>
+          <button type="button" className="kx-btn primary" disabled={isEmpty} onClick={print}>
+            <Printer size={14} aria-hidden="true" />
+            Друкувати
+          </button>
+        </div>
+      </footer>
+    </>
+  )
+}
+
+/** The link that came with the list or was made here, as the last poll knows it. */
+function useShownLink(given: PickLinkRecord | null) {
+  const [known, setKnown] = useState(given)
+  const { data } = usePickLink(known?.id ?? null)
+  return [known && data?.id === known.id ? data : known, setKnown] as const
+}
+
+/** A print option that this browser remembers; anything but `on` leaves it off. */
+function useStoredChoice(key: StorageKey, on: string, off: string) {
+  const [isOn, setOn] = useState(() => readText(key) === on)
+  function toggle() {
+    writeText(key, isOn ? off : on)
+    setOn(!isOn)
+  }
+  return { isOn, toggle }
+}
+
+interface OptionProps {
+  isOn: boolean
+  onToggle: () => void
+  title: string
+  children: string
+}
+const Option = ({ isOn, onToggle, title, children }: OptionProps) => (
+  // biome-ignore lint/a11y/noLabelWithoutControl: the box inside is its control
+  <label title={title}>
+    <KXCheck checked={isOn} onChange={onToggle} ariaLabel={children} />
+    {children}
+  </label>
+)

@@ -1,0 +1,128 @@
+import { useEffect, useSyncExternalStore } from 'react'
+import { isUnanswered, refreshKeys, sendJson } from '@/core/api'
+import { whileBusy } from '@/core/events'
+import type { OrderDetail } from '@/orders/order'
+import { orderAddress, rereadOrder } from '@/orders/orderData'
+import {
+  afterReceipt,
+  isReceiptThere,
+  isSameState,
+  type ReceiptAnswer,
+  type ReceiptBody,
+  type ReceiptMode,
+  type Receipts,
+  receiptsOf,
+} from './receipts/receipts'
+
+type Work = ReceiptMode | 'external'
+
+/** What this browser knows of an order's receipts beyond the order's own record. */
+interface Known {
+  /** What is being asked of the server right now. */
+  work?: Work
+  /** The record as it was when the answer came: as long as the order still says the same, the answer is the newer one. */
+  before?: Receipts
+  after?: Receipts
+  /** The tax service has the receipt, Rozetka does not. */
+  unattached?: string
+}
+const NOTHING: Known = {}
+
+/** Kept here, not in the card: cards close and open again while a register is still working. */
+const known = new Map<number, Known>()
+const listeners = new Set<() => void>()
+const listen = (changed: () => void) => {
+  listeners.add(changed)
+  return () => listeners.delete(changed)
+}
+function remember(orderId: number, change: Known) {
+  known.set(orderId, { ...known.get(orderId), ...change })
+  for (const changed of listeners) changed()
+}
+
+export function useReceipts(order: OrderDetail) {
+  const { work, before, after, unattached } = useSyncExternalStore(listen, () => known.get(order.id) ?? NOTHING)
+  const recorded = receiptsOf(order)
+  const isAhead = before !== undefined && isSameState(recorded, before)
+  useEffect(() => {
+    if (before && !isAhead) remember(order.id, { before: undefined, after: undefined })
+  }, [before, isAhead, order.id])
+  const receipts = (isAhead && after) || recorded
+  return { receipts, work, unattached: receipts.sale ? unattached : undefined }
+}
+type Shown = Pick<ReturnType<typeof useReceipts>, 'receipts'>
+
+const PATHS: Record<ReceiptMode, string> = {
+  issue: 'fiscal-receipt',
+  reissue: 'fiscal-receipt/reissue',
+  return: 'fiscal-receipt/return',
+  prepay: 'fiscal-prepayment',
+}
+/** A gateway gives up before the register does: the receipt may come a little later. */
+const SECOND_LOOK_MS = 4_000
+
+/**
+ * The only way to ask the register for a receipt. Every receipt is real money with the tax service, so an order is
+ * asked for once at a time, and is read again first: whoever was faster, or whichever answer was lost.
+ */
+export const askForReceipt = (orderId: number, mode: ReceiptMode, body: ReceiptBody, shown: Shown) =>
+  once(orderId, mode, async () => {
+    const now = receiptsOf(await rereadOrder(orderId))
+    if (!isSameState(now, shown.receipts)) {
+      remember(orderId, { before: undefined, after: undefined })
+      throw new Error('Чек цього замовлення щойно змінився, нового не видано. Перевірте, що показано тепер.')
+    }
+    await ask(orderId, mode, body, now)
+  })
+
+/** The sale's receipt by the order's own payment method, for one of many: an order that has its receipt is left alone. */
+export async function issueSaleReceipt(orderId: number) {
+  const isAsked = await once(orderId, 'issue', async () => {
+    const now = receiptsOf(await rereadOrder(orderId))
+    if (!now.sale && !now.isExternal) await ask(orderId, 'issue', {}, now)
+  })
+  if (!isAsked) throw new Error('Чек цього замовлення саме видається')
+}
+
+async function ask(orderId: number, mode: ReceiptMode, body: ReceiptBody, now: Receipts) {
+  try {
+    const answer = (await sendJson<ReceiptAnswer | null>('POST', `${orderAddress(orderId)}/${PATHS[mode]}`, body)) ?? {}
+    const unattached = answer.rozetka_attached === false ? answer.rozetka_error || 'невідома помилка' : undefined
+    remember(orderId, { before: now, after: afterReceipt(now, mode, answer), unattached })
+  } catch (problem) {
+    if (!isUnanswered(problem) || !(await wasIssuedAfterAll(orderId, mode, now))) throw problem
+  }
+}
+
+async function wasIssuedAfterAll(orderId: number, mode: ReceiptMode, before: Receipts): Promise<boolean> {
+  const look = async () => isReceiptThere(mode, before, receiptsOf(await rereadOrder(orderId)))
+  try {
+    if (await look()) return true
+    await new Promise((resolve) => setTimeout(resolve, SECOND_LOOK_MS))
+    return await look()
+  } catch {
+    return false // the next try looks first
+  }
+}
+
+/** Marks a receipt that was issued elsewhere, or takes the mark off; the tax service hears nothing of it. */
+export const saveExternalMark = (order: OrderDetail, isExternal: boolean, { receipts }: Shown) =>
+  once(order.id, 'external', async () => {
+    const { id, marketplace } = order
+    const body = isExternal ? { marketplace } : { marketplace, unset: true }
+    await sendJson('POST', `${orderAddress(id)}/fiscal-external`, body)
+    remember(id, { before: receiptsOf(order), after: { ...receipts, isExternal } })
+    void refreshKeys('/api/orders')
+  })
+
+/** False when this order is being asked for already. */
+async function once(orderId: number, work: Work, run: () => Promise<void>): Promise<boolean> {
+  if (known.get(orderId)?.work) return false
+  remember(orderId, { work })
+  try {
+    await whileBusy(run())
+    return true
+  } finally {
+    remember(orderId, { work: undefined })
+  }
+}

@@ -1,0 +1,65 @@
+import { parseAmount } from '@/core/format'
+import type { FiscalReceiptRecord, OrderDetail } from '@/orders/order'
+
+export type ReceiptMode = 'issue' | 'reissue' | 'return' | 'prepay'
+export interface ReceiptAnswer extends Pick<FiscalReceiptRecord, 'tax_url' | 'fiscal_code' | 'return_fiscal_code'> {
+  receipt_id?: string | number | null
+  amount?: number | null
+  rozetka_attached?: boolean | null
+  rozetka_error?: string | null
+}
+
+/** Where an order stands with its receipts. */
+export interface Receipts {
+  /** The receipt of the sale that counts now. */
+  sale: Pick<FiscalReceiptRecord, 'fiscal_code' | 'tax_url'> | null
+  returned: { fiscal_code?: string | null } | null
+  prepay: FiscalReceiptRecord | null
+  isExternal: boolean
+}
+
+export function receiptsOf({ fiscal, fiscal_prepay }: Pick<OrderDetail, 'fiscal' | 'fiscal_prepay'>): Receipts {
+  const sale = fiscal?.fiscal_code ? { fiscal_code: fiscal.fiscal_code, tax_url: fiscal.tax_url } : null
+  return {
+    sale,
+    returned: !sale && fiscal?.returned ? { fiscal_code: fiscal.return_fiscal_code } : null,
+    prepay: fiscal_prepay?.receipt_id ? fiscal_prepay : null,
+    isExternal: !sale && Boolean(fiscal?.external),
+  }
+}
+export const isPrepayOpen = ({ prepay }: Receipts): boolean => Boolean(prepay && !prepay.closed)
+
+/** What the server's answer makes of them. */
+export function afterReceipt(now: Receipts, mode: ReceiptMode, answer: ReceiptAnswer): Receipts {
+  if (mode === 'prepay') {
+    const { receipt_id, fiscal_code, tax_url, amount } = answer
+    return { ...now, prepay: { receipt_id, fiscal_code, tax_url, amount } }
+  }
+  if (mode === 'return') return { ...now, sale: null, returned: { fiscal_code: answer.return_fiscal_code } }
+  const { fiscal_code, tax_url } = answer
+  const prepay = now.prepay && { ...now.prepay, closed: true }
+  return { sale: { fiscal_code, tax_url }, returned: null, prepay, isExternal: false }
+}
+
+const keyOf = ({ sale, returned, prepay, isExternal }: Receipts) =>
+  JSON.stringify([sale?.fiscal_code, returned && true, prepay?.receipt_id, Boolean(prepay?.closed), isExternal])
+export const isSameState = (a: Receipts, b: Receipts): boolean => keyOf(a) === keyOf(b)
+
+/** Whether the order, read again after a lost answer, has what was asked for. */
+export function isReceiptThere(mode: ReceiptMode, before: Receipts, after: Receipts): boolean {
+  if (mode === 'prepay') return Boolean(after.prepay)
+  if (mode === 'return') return Boolean(after.returned)
+  return Boolean(after.sale) && after.sale?.fiscal_code !== before.sale?.fiscal_code
+}
+
+export interface ReceiptBody {
+  pay_type?: number
+  amount?: number
+}
+/** What is sent; null: the prepaid sum is missing. `form` is a code as text, empty for the automatic choice. */
+export function receiptBody(mode: ReceiptMode, form: string, typedAmount: string): ReceiptBody | null {
+  const body: ReceiptBody = form === '' ? {} : { pay_type: Number(form) }
+  if (mode !== 'prepay') return body
+  const amount = parseAmount(typedAmount)
+  return amount && amount > 0 ? { ...body, amount } : null
+}

@@ -1,0 +1,130 @@
+import { CircleCheck, ScanBarcode } from 'lucide-react'
+import { useMemo, useState } from 'react'
+import { errorText } from '@/core/api'
+import { normKey } from '@/core/format'
+import { playErrorBuzz } from '@/core/sound'
+import type { OrderLineRecord } from '@/orders/order'
+import { packOrder } from '@/orders/orderData'
+import { decimalComma } from '@/orders/pickList'
+import { LGHeader } from '@/ui_kit/LGHeader'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { Thumb } from '@/ui_kit/Thumb'
+import { useClosing } from '@/ui_kit/useClosing'
+import { useCodeReader } from '@/ui_kit/useCodeReader'
+import { CameraButton, CameraView } from './scan/CameraView'
+import { neededGoods, pickedOf, pickingProgress, type ScanCounts } from './scan/picking'
+import { ScannerField } from './scan/ScannerField'
+import { resolveCode } from './scan/scanData'
+import './OrderPickingDialog.css'
+
+interface Props {
+  orderId: number
+  items: OrderLineRecord[]
+  onClose: () => void
+  onPacked: () => void
+}
+interface Message {
+  tone: 'success' | 'warning'
+  text: string
+}
+const CAMERA_PROBLEMS = {
+  unsupported: 'Камера не підтримується — користуйся сканером',
+  refused: 'Немає доступу до камери',
+}
+
+/** Whether everything that belongs into the parcel is in it, each unit by its code. */
+export default function OrderPickingDialog({ orderId, items, onClose, onPacked }: Props) {
+  const { isOpen, close } = useClosing(onClose)
+  const goods = useMemo(() => neededGoods(items), [items])
+  const [counts, setCounts] = useState<ScanCounts>({})
+  const [message, setMessage] = useState<Message>()
+  const [isSaving, setSaving] = useState(false)
+  const { needed, picked, isComplete } = pickingProgress(goods, counts)
+  const warn = (text: string) => setMessage({ tone: 'warning', text })
+  const reader = useCodeReader({ onCode: handleCode, onProblem: (problem) => warn(CAMERA_PROBLEMS[problem]) })
+
+  async function handleCode(code: string) {
+    try {
+      const { found, sku, name } = await resolveCode(code)
+      const key = found ? normKey(sku) : ''
+      if (goods.some((one) => one.key === key)) {
+        setCounts((known) => ({ ...known, [key]: (known[key] ?? 0) + 1 }))
+        setMessage({ tone: 'success', text: `✓ ${name || key}` })
+        navigator.vibrate?.(35)
+      } else {
+        playErrorBuzz()
+        warn(found ? `Цього товару немає в замовленні: ${name || key}` : `Невідомий код ${code}`)
+      }
+    } catch {
+      warn('Помилка зчитування')
+    }
+  }
+
+  function handleClose() {
+    reader.stop()
+    close()
+  }
+  async function handlePack() {
+    if (!isComplete && !confirm('Ще не все зібрано. Позначити замовлення зібраним все одно?')) return
+    setSaving(true)
+    try {
+      await packOrder(orderId)
+      onPacked()
+      handleClose()
+    } catch (problem) {
+      warn(errorText(problem, 'помилка'))
+      setSaving(false)
+    }
+  }
+
+  return (
+    <LiquidGlassModal open={isOpen} onClose={handleClose} maxWidth={520}>
+      <LGHeader
+        icon={ScanBarcode}
+        title="Комплектування замовлення"
+        subtitle={`${decimalComma(picked)}/${decimalComma(needed)} шт зібрано`}
+        onClose={handleClose}
+      >
+        <CameraButton reader={reader} />
+      </LGHeader>
+      <div className="lg-body picking">
+        <ScannerField isWaiting={!reader.isOn} onCode={reader.read} />
+        <CameraView reader={reader} />
+        <div role="status">
+          {message && (
+            <p className="scan-message" data-tone={message.tone}>
+              {message.text}
+            </p>
+          )}
+        </div>
+        <ul>
+          {goods.map((one) => {
+            const count = pickedOf(one, counts)
+            const isDone = count >= one.quantity
+            return (
+              <li key={one.key} data-done={isDone || undefined}>
+                <Thumb url={one.image_url} size={44} />
+                <span>
+                  <span title={one.name}>{one.name}</span>
+                  <small className="kx-mono">{one.key}</small>
+                </span>
+                <b>
+                  {isDone && <CircleCheck size={17} aria-hidden="true" />}
+                  {decimalComma(count)}/{decimalComma(one.quantity)}
+                </b>
+              </li>
+            )
+          })}
+        </ul>
+      </div>
+      <footer className="picking-foot">
+        <span data-done={isComplete || undefined}>
+          {isComplete ? 'Все зібрано ✓' : `Лишилось ${decimalComma(needed - picked)} шт`}
+        </span>
+        <button type="button" className="lg-btn primary" disabled={isSaving} onClick={handlePack}>
+          {isSaving ? 'Зберігаю…' : 'Зібрано'}
+        </button>
+      </footer>
+    </LiquidGlassModal>
+  )
+}

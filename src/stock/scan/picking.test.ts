@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { neededGoods, pickingProgress } from './picking'
+
+const line = (sku: string, quantity?: number) => ({ sku, quantity, name: `Товар ${sku}`, image_url: '' })
+
+test('the same article is one row, whatever its letters; lines without one are left out', () => {
+  const goods = neededGoods([line('ABC-1', 1), line(' abc-1 ', 2), line('', 5), line('X', 0), line('Y')])
+  expect(goods.map(({ key, name, quantity }) => [key, name, quantity])).toEqual([
+    ['abc-1', 'Товар ABC-1', 3],
+    ['x', 'Товар X', 1],
+    ['y', 'Товар Y', 1],
+  ])
+})
+
+test('units beyond the need fill no other article’s place', () => {
+  const goods = neededGoods([line('a', 2), line('b', 1)])
+  expect(pickingProgress(goods, { a: 3 })).toEqual({ needed: 3, picked: 2, isComplete: false })
+  expect(pickingProgress(goods, { a: 3, b: 1 })).toEqual({ needed: 3, picked: 3, isComplete: true })
+  expect(pickingProgress([], {})).toEqual({ needed: 0, picked: 0, isComplete: false })
+})

@@ -1,0 +1,34 @@
+import { normKey } from '@/core/format'
+import type { OrderLineRecord } from '@/orders/order'
+
+export interface NeededGoods {
+  /** The article as codes are matched by it. */
+  key: string
+  name: string
+  image_url: string
+  quantity: number
+}
+type Line = Pick<OrderLineRecord, 'sku' | 'name' | 'image_url'> & { quantity?: number | null }
+
+/** What the parcel needs, each article once; lines without one cannot be scanned. */
+export function neededGoods(lines: readonly Line[]): NeededGoods[] {
+  const goods = new Map<string, NeededGoods>()
+  for (const { sku, quantity, name, image_url } of lines) {
+    const key = normKey(sku)
+    if (!key) continue
+    const known = goods.get(key) ?? { key, name, image_url, quantity: 0 }
+    goods.set(key, { ...known, quantity: known.quantity + (quantity || 1) })
+  }
+  return [...goods.values()]
+}
+
+/** How often each article was scanned. */
+export type ScanCounts = Readonly<Record<string, number>>
+
+export const pickedOf = ({ key, quantity }: NeededGoods, counts: ScanCounts) => Math.min(counts[key] ?? 0, quantity)
+
+export function pickingProgress(goods: readonly NeededGoods[], counts: ScanCounts) {
+  const needed = goods.reduce((sum, { quantity }) => sum + quantity, 0)
+  const picked = goods.reduce((sum, one) => sum + pickedOf(one, counts), 0)
+  return { needed, picked, isComplete: needed > 0 && picked >= needed }
+}

@@ -1,0 +1,132 @@
+import type { Page } from '@playwright/test'
+import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
+import { expect, signIn, test } from '../service'
+
+const dialog = (page: Page) => page.getByRole('dialog')
+const press = (page: Page, name: string) => panel(page).getByRole('button', { name, exact: true }).click()
+
+/** Opens a delivered order that waits for its receipt; `asked` collects what the register is asked for. */
+async function openUnreceipted(page: Page, query = 'marketplace=prom') {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, `${query}&awaiting_fiscal=true`, () => true)
+  const asked: unknown[] = []
+  page.on('request', (request) => {
+    if (request.method() === 'POST' && /\/fiscal-(receipt|prepayment)/.test(request.url()))
+      asked.push(request.postDataJSON())
+  })
+  await openOrder(page, order)
+  return { me, order, asked }
+}
+
+test('a receipt is issued, issued anew and taken back', async ({ page }) => {
+  const { me, order, asked } = await openUnreceipted(page)
+  await press(page, 'Виписати чек')
+  await dialog(page).getByLabel('Спосіб оплати').selectOption('Готівка')
+  await dialog(page).getByRole('button', { name: 'Видати чек' }).click()
+  await expect(panel(page)).toContainText('Чек видано · ')
+  const first = (await readOrder(page, me, order.id)).fiscal?.fiscal_code
+  await expect(panel(page)).toContainText(String(first))
+
+  await press(page, 'Перевиписати')
+  await expect(dialog(page)).toContainText('Створюється чек повернення на старий, потім новий чек продажу.')
+  await dialog(page).getByRole('button', { name: 'Перевиписати' }).click()
+  await expect(panel(page)).not.toContainText(String(first))
+  const second = (await readOrder(page, me, order.id)).fiscal?.fiscal_code
+  await expect(panel(page)).toContainText(String(second))
+
+  await press(page, 'Чек повернення')
+  await dialog(page).getByRole('button', { name: 'Створити чек повернення' }).click()
+  await expect(panel(page)).toContainText('Повернення оформлено · ')
+  await expect(panel(page).getByRole('button', { name: 'Виписати чек' })).toBeVisible()
+  expect(asked).toEqual([{ pay_type: 0 }, {}, {}])
+})
+
+test('a prepayment leaves the rest to another receipt', async ({ page }) => {
+  const { me, order, asked } = await openUnreceipted(page)
+  await press(page, 'Чек передоплати')
+  const amount = dialog(page).getByLabel('Сума передоплати, грн')
+  await amount.fill('нуль')
+  await dialog(page).getByRole('button', { name: 'Видати чек передоплати' }).click()
+  await expect(dialog(page).getByRole('alert')).toHaveText('Вкажіть суму передоплати')
+  await amount.fill('50,5')
+  await dialog(page).getByRole('button', { name: 'Видати чек передоплати' }).click()
+  await expect(panel(page)).toContainText('Чек передоплати 50,5 грн · ')
+  await expect(panel(page).getByRole('button', { name: 'Чек видано поза Kordyx' })).toBeHidden()
+
+  await press(page, 'Чек післяплати (залишок)')
+  await expect(dialog(page)).toContainText('Передоплату 50,5 грн вже закрито чеком')
+  await dialog(page).getByRole('button', { name: 'Видати чек' }).click()
+  await expect(panel(page)).toContainText('Чек видано')
+  expect(asked).toEqual([{ amount: 50.5 }, {}])
+  expect((await readOrder(page, me, order.id)).fiscal_prepay).toMatchObject({ amount: 50.5, closed: true })
+})
+
+test('a receipt whose answer was lost is not issued twice', async ({ page }) => {
+  const { me, order, asked } = await openUnreceipted(page)
+  await page.route('**/fiscal-receipt', async (route) => {
+    await route.fetch()
+    await route.fulfill({ status: 504, body: '<html>Gateway Time-out</html>' })
+  })
+  await press(page, 'Виписати чек')
+  await dialog(page).getByRole('button', { name: 'Видати чек' }).dblclick()
+  await expect(dialog(page)).toBeHidden()
+  const { fiscal } = await readOrder(page, me, order.id)
+  await expect(panel(page)).toContainText(`Чек видано · ${fiscal?.fiscal_code}`)
+  expect(asked).toHaveLength(1)
+})
+
+test('whoever was faster is seen before the register is asked', async ({ page }) => {
+  const { me, order, asked } = await openUnreceipted(page)
+  await press(page, 'Виписати чек')
+  await page.request.post(`/api/orders/${order.id}/fiscal-receipt`, { ...me, data: {} })
+  await dialog(page).getByRole('button', { name: 'Видати чек' }).click()
+  const { fiscal } = await readOrder(page, me, order.id)
+  await expect(panel(page)).toContainText(`Чек видано · ${fiscal?.fiscal_code}`)
+  expect(asked).toEqual([])
+})
+
+test('a card that is opened again knows that the register is still working', async ({ page }) => {
+  const { order, asked } = await openUnreceipted(page)
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  await page.route('**/fiscal-receipt', async (route) => {
+    await held
+    await route.continue()
+  })
+  await press(page, 'Виписати чек')
+  await dialog(page).getByRole('button', { name: 'Видати чек' }).click()
+  await page.keyboard.press('Escape')
+  await expect(dialog(page)).toBeHidden()
+  await panel(page).getByRole('button', { name: 'Закрити' }).click()
+  await page.getByRole('row').filter({ hasText: order.order_id }).click()
+  await expect(panel(page).getByRole('button', { name: 'Створюю чек…' })).toBeDisabled()
+  answer()
+  await expect(panel(page)).toContainText('Чек видано')
+  expect(asked).toHaveLength(1)
+})
+
+test('a receipt that Rozetka does not take counts as issued, and says so', async ({ page }) => {
+  await openUnreceipted(page, 'marketplace=rozetka')
+  await page.route('**/fiscal-receipt', async (route) => {
+    const answer = await route.fetch()
+    await route.fulfill({ json: { ...(await answer.json()), rozetka_attached: false, rozetka_error: null } })
+  })
+  await press(page, 'Виписати чек')
+  await dialog(page).getByRole('button', { name: 'Видати чек' }).click()
+  await expect(panel(page)).toContainText('Чек видано · ')
+  await expect(panel(page)).toContainText("прив'язка до Розетки не вдалась: невідома помилка")
+})
+
+test('a receipt from elsewhere is marked, and the mark taken off; a refusal says why', async ({ page }) => {
+  const { me, order } = await openUnreceipted(page)
+  await press(page, 'Чек видано поза Kordyx')
+  await expect(panel(page).getByRole('button', { name: 'Зняти позначку' })).toBeVisible()
+  expect((await readOrder(page, me, order.id)).fiscal?.external).toBe(true)
+  await page.route('**/fiscal-external', (route) => route.fulfill({ status: 500, body: 'oops' }), { times: 1 })
+  await press(page, 'Зняти позначку')
+  await expect(panel(page).getByRole('alert')).toHaveText('HTTP 500')
+  await press(page, 'Зняти позначку')
+  await expect(panel(page).getByRole('button', { name: 'Виписати чек' })).toBeVisible()
+})
