@@ -87,7 +87,7 @@ export function openBankAccount(store: Store, shop: ShopFacts, provider: BankPro
   const invoices = store.order
     .all()
     .filter((order) => order.shop_id === shop.id && order.date_created > since && !isCanceledStatus(order.status))
-    .filter((order) => paymentKind(order.payment_option_name) === 'invoice')
+    .filter((order) => order.client_last_name && paymentKind(order.payment_option_name) === 'invoice')
     // Each buyer pays to one of the shop's accounts.
     .filter((order) => (order.id % 3 === 0) === (provider === 'novapay'))
     .sort((one, other) => other.date_created.localeCompare(one.date_created))

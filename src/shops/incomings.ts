@@ -63,3 +63,9 @@ export function balanceProblem(error: string): string {
     ? 'ключ протух — онови в NovaPay'
     : 'недоступно'
 }
+
+/** Each shop with its accounts, in the order in which the shops first appear. */
+export function accountsByShop(items: readonly BankBalanceRecord[]): { id: number; accounts: BankBalanceRecord[] }[] {
+  const ids = [...new Set(items.map(({ shop_id }) => shop_id))]
+  return ids.map((id) => ({ id, accounts: items.filter(({ shop_id }) => shop_id === id) }))
+}
