@@ -27,6 +27,9 @@ import { shopSeed } from './shopsSeed'
 import startup from './startup'
 import stockMode from './stockMode'
 import sync, { syncSeed } from './sync'
+import waybills from './waybills'
+import waybillsNp from './waybillsNp'
+import waybillsNpCabinet, { waybillSeed } from './waybillsNpCabinet'
 
 /** Every family of addresses: one line each, by subsystem. */
 export const ROUTES: readonly Route[] = [
@@ -58,6 +61,10 @@ export const ROUTES: readonly Route[] = [
   ...pickLists,
   // products
   ...productSelection,
+  // waybills
+  ...waybills,
+  ...waybillsNp,
+  ...waybillsNpCabinet,
   // receipts
   ...receipts,
   // stock
@@ -77,4 +84,6 @@ export const SEEDS: readonly Seed[] = [
   orderSeed,
   // banks: their statements tell of the orders
   bankSeed,
+  // waybills
+  waybillSeed,
 ]

@@ -9,5 +9,6 @@ export const EDITOR_PARTS: {
     default: ComponentType<{ shopId: number; provider: 'mono' | 'novapay'; onClose: () => void }>
   }>
 } = {
+  npSettings: () => import('@/waybills/NpSettingsDialog'),
   bankIncomings: () => import('./BankIncomingDialog'),
 }
