@@ -22,7 +22,7 @@ const EVERY = 4_000
 
 /** The first orders and products of a new shop, while they arrive. */
 export default function FirstSyncProgress({ info, onDone }: FirstSyncProps) {
-  const { orders = 0, products = 0 } = useOnboarding(EVERY)?.context ?? {}
+  const { orders = 0, products = 0 } = useOnboarding(EVERY).data?.context ?? {}
   const running = useRunningSyncs(EVERY)
   const isRunning = (kind: 'orders' | 'products') => running.some(({ entity }) => entity.includes(kind))
   const toOverview = () => onDone('overview')

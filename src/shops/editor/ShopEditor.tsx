@@ -13,6 +13,7 @@ import { DraftContext, OWN_CARDS, ShopDraft, useDraft } from './draft'
 import { EditorCards } from './EditorCards'
 import { EditorFooter } from './EditorFooter'
 import { NameFields } from './NameFields'
+import { SetupHelp } from './SetupHelp'
 import { useAskedCard } from './useAskedCard'
 import './ShopEditor.css'
 
@@ -119,6 +120,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   const body = (
     <EditorContext value={place}>
       <div className="shop-editor-body kx-glass-scope">
+        <SetupHelp shop={shop} />
         <NameFields
           shop={shop}
           field={nameField}

@@ -13,10 +13,17 @@ interface OnboardingState {
   context?: { orders?: number; products?: number }
 }
 export const useOnboarding = (refreshInterval = 0) =>
-  useRead<OnboardingState>(ONBOARDING, { refreshInterval, revalidateOnFocus: refreshInterval > 0 }).data
+  useRead<OnboardingState>(ONBOARDING, { refreshInterval, revalidateOnFocus: refreshInterval > 0 })
 export const useAccount = () => useRead<SessionUser>('/api/auth/me', { revalidateOnFocus: false }).data
 export const useRunningSyncs = (refreshInterval: number) =>
   useRead<SyncState>(SYNC_STATE_ADDRESS, { refreshInterval }).data?.running ?? []
+
+const UNTIL_SOME = 8_000
+/** How many products the shop's marketplaces have brought; asked for again until there are some. `null` asks nothing. */
+export const usePulledProducts = (shopId: number | null) =>
+  useRead<{ total?: number }>(shopId === null ? null : `/api/products/selection?shop_id=${shopId}&limit=1`, {
+    refreshInterval: (latest) => (latest?.total ? 0 : UNTIL_SOME),
+  }).data?.total ?? 0
 
 /** Steps that count; the one more marketplace only once it is there. */
 const STEPS = ['connect', 'rozetka', 'np', 'np_sender', 'payments', 'automation']

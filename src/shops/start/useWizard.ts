@@ -28,7 +28,7 @@ const LEAVING_MS = 5_000
 /** What the seller has filled in, and the one button. */
 export function useWizard({ onHold }: ConnectShopProps) {
   const seller = useAccount()?.signup_seller ?? storedUser()?.signup_seller
-  const answer = useOnboarding()?.answers?.has_shop
+  const answer = useOnboarding().data?.answers?.has_shop
   const [draft, setDraft] = useState<WizardDraft>(() => withChoice(EMPTY_DRAFT, likelyChoice(answer, seller) ?? 'prom'))
   const [isBusy, setBusy] = useState(false)
   const [message, setMessage] = useState<{ ok: boolean; text: string } | null>(null)
