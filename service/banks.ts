@@ -143,8 +143,11 @@ function matchOf(store: Store, incoming: BankIncomingFacts): IncomingMatch | nul
   const paid = incoming.paid && store.order.get(incoming.paid.order)
   if (paid) return { status: 'paid', fully_paid: incoming.paid?.is_full, ...about(paid) }
   const number = orderNumberIn(`${incoming.description} ${incoming.comment}`)
-  const found = number ? ordersNumbered(store, number) : []
-  return found[0] ? { status: isInSeveralShops(found) ? 'ambiguous' : 'amount_mismatch', ...about(found[0]) } : null
+  const [order, ...others] = number ? ordersNumbered(store, number) : []
+  if (!order) return null
+  // Nobody but the seller knows whose it is: all of them are to be looked at.
+  if (isInSeveralShops([order, ...others])) return { status: 'ambiguous', ...about(order), marketplace: 'all' }
+  return { status: 'amount_mismatch', ...about(order) }
 }
 const ordersNumbered = (store: Store, number: string) => store.order.all().filter(({ order_id }) => order_id === number)
 const isInSeveralShops = (orders: OrderFacts[]) => new Set(orders.map(({ shop_id }) => shop_id)).size > 1

@@ -83,8 +83,8 @@ function problemText({ status, detail }: ApiError, provider: BankProvider) {
 }
 
 /** The orders page may have to be mounted first: it finds the search waiting, and hears of it when it is there already. */
-function openIncomingOrder(q: string, marketplace = marketplaceOfNumber(q)) {
+function openIncomingOrder(q: string, marketplace?: string) {
   writeSession('kx_pending_order_search', JSON.stringify({ q }))
-  location.hash = `orders/${marketplace}`
+  location.hash = `orders/${marketplace || marketplaceOfNumber(q)}`
   setTimeout(() => sendEvent('open-order', { q }), 140)
 }

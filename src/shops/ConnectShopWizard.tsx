@@ -18,7 +18,10 @@ export default function ConnectShopWizard({ onHold }: ConnectShopProps) {
   const isPhone = useIsMobile()
   const wizard = useWizard({ onHold })
   const { draft, path, choose } = wizard
-  useEffect(lockScroll, [])
+  useEffect(() => {
+    window.scrollTo(0, 0)
+    return lockScroll()
+  }, [])
   // What comes next must not keep anybody waiting.
   useEffect(() => void import('./FirstSyncProgress'), [])
 

@@ -22,7 +22,8 @@ const EVERY = 4_000
 
 /** The first orders and products of a new shop, while they arrive. */
 export default function FirstSyncProgress({ info, onDone }: FirstSyncProps) {
-  const { orders = 0, products = 0 } = useOnboarding(EVERY).data?.context ?? {}
+  const onboarding = useOnboarding(EVERY).data
+  const { orders = 0, products = 0 } = onboarding?.context ?? {}
   const running = useRunningSyncs(EVERY)
   const isRunning = (kind: 'orders' | 'products') => running.some(({ entity }) => entity.includes(kind))
   const toOverview = () => onDone('overview')
@@ -48,7 +49,7 @@ export default function FirstSyncProgress({ info, onDone }: FirstSyncProps) {
       </main>
     )
 
-  const label = info.label ?? 'майданчика'
+  const label = info.label || 'майданчика'
   const isFast = info.mkt === 'prom' || info.mkt === 'rozetka'
   const isComplete = orders > 0 && !isRunning('orders') && !isRunning('products')
   return (
@@ -70,8 +71,8 @@ export default function FirstSyncProgress({ info, onDone }: FirstSyncProps) {
           <BrandSign size={44} />
         </div>
         <dl className="start-counts">
-          <Arriving icon={ShoppingBag} name="Замовлення" count={orders} isRunning={isRunning('orders')} />
-          <Arriving icon={Package} name="Товари" count={products} isRunning={isRunning('products')} />
+          <Arriving icon={ShoppingBag} name="Замовлення" count={onboarding && orders} isRunning={isRunning('orders')} />
+          <Arriving icon={Package} name="Товари" count={onboarding && products} isRunning={isRunning('products')} />
         </dl>
         <div className="start-ways">
           <button type="button" className="lg-btn primary" onClick={() => onDone('orders')}>
@@ -90,12 +91,13 @@ export default function FirstSyncProgress({ info, onDone }: FirstSyncProps) {
 interface ArrivingProps {
   icon: LucideIcon
   name: string
-  count: number
+  /** None before the first answer. */
+  count: number | undefined
   isRunning: boolean
 }
 function Arriving({ icon: Icon, name, count, isRunning }: ArrivingProps) {
-  const shown = useRising(count)
-  const state = isRunning ? 'running' : count > 0 ? 'here' : 'waiting'
+  const shown = useRising(count ?? 0)
+  const state = isRunning ? 'running' : count ? 'here' : 'waiting'
   return (
     <div>
       <dt>
@@ -103,7 +105,7 @@ function Arriving({ icon: Icon, name, count, isRunning }: ArrivingProps) {
         {name}
       </dt>
       <dd>
-        <b className="kx-tnum">{formatNumber(shown, 0)}</b>
+        <b className="kx-tnum">{formatNumber(count && shown, 0)}</b>
         <span data-state={state}>
           {state === 'running' && <LoaderCircle size={14} strokeWidth={2.2} className="kx-spin" />}
           {state === 'here' && <Check size={14} strokeWidth={2.4} />}

@@ -30,7 +30,7 @@ export function BankWindow({ title, subtitle, side, maxWidth, onClose, children 
       <DialogOver onClose={close}>
         <div className="bank-window">
           <LiquidGlassModal open={isOpen} onClose={close} maxWidth={maxWidth} zIndex={1400}>
-            <LGHeader title={title} subtitle={subtitle} onClose={close}>
+            <LGHeader title={title} subtitle={subtitle} onClose={close} closeLabel="Закрити">
               {side}
             </LGHeader>
             {children(close)}

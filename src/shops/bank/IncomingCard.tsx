@@ -54,7 +54,7 @@ function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
     return (
       <p className="bank-match" data-state="paid">
         <Check size={14} strokeWidth={2.4} />
-        {credit === 'done'
+        {status !== 'paid'
           ? `Зараховано до №${order_id}`
           : fully_paid
             ? `Замовлення №${order_id} оплачено`
