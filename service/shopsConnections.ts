@@ -1,4 +1,4 @@
-import { openBankAccount } from './banks'
+import { openBankAccount } from './bankFacts'
 import { refuse, route } from './route'
 import { randomCode } from './secrets'
 import { askedShop, inForce, type ShopFacts, type ShopSecret, secretOf, shopRecord, withSecrets } from './shops'
