@@ -1,8 +1,8 @@
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
-import { DialogOver } from '../DialogOver'
+import { useClosing } from '@/ui_kit/useClosing'
 import './bank.css'
 
 interface Props {
@@ -15,28 +15,19 @@ interface Props {
   children: (close: () => void) => ReactNode
 }
 
-/** The closing movement. */
-const CLOSE_MS = 220
-
-/** A window over whatever is open; closing it leaves the one beneath as it was. */
+/** A window over whatever is open. */
 export function BankWindow({ title, subtitle, side, maxWidth, onClose, children }: Props) {
-  const [isOpen, setOpen] = useState(true)
-  const close = () => {
-    setOpen(false)
-    setTimeout(onClose, CLOSE_MS)
-  }
+  const { isOpen, close } = useClosing(onClose)
   return (
     <ThemedPortal>
-      <DialogOver onClose={close}>
-        <div className="bank-window">
-          <LiquidGlassModal open={isOpen} onClose={close} maxWidth={maxWidth} zIndex={1400}>
-            <LGHeader title={title} subtitle={subtitle} onClose={close} closeLabel="Закрити">
-              {side}
-            </LGHeader>
-            {children(close)}
-          </LiquidGlassModal>
-        </div>
-      </DialogOver>
+      <div className="bank-window">
+        <LiquidGlassModal open={isOpen} onClose={close} maxWidth={maxWidth} zIndex={1400}>
+          <LGHeader title={title} subtitle={subtitle} onClose={close} closeLabel="Закрити">
+            {side}
+          </LGHeader>
+          {children(close)}
+        </LiquidGlassModal>
+      </div>
     </ThemedPortal>
   )
 }

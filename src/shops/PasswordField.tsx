@@ -1,7 +1,5 @@
-import { Field, TextField, type TextFieldProps } from '@/ui_kit/Field'
+import { Field, type TextFieldProps } from '@/ui_kit/Field'
 import { ShownPassword } from './ShownPassword'
-
-export { Field, TextField }
 
 export function PasswordField({ label, problem, className, value, onChange, placeholder }: TextFieldProps) {
   return (
