@@ -24,8 +24,12 @@ import startup from './startup'
 import stockMode from './stockMode'
 import sync, { syncSeed } from './sync'
 import waybills from './waybills'
+import waybillsMeest from './waybillsMeest'
 import waybillsNp from './waybillsNp'
 import waybillsNpCabinet, { waybillSeed } from './waybillsNpCabinet'
+import waybillsRozetka from './waybillsRozetka'
+import { carrierSeed } from './waybillsSeed'
+import waybillsUkrposhta from './waybillsUkrposhta'
 
 /** Every family of addresses: one line each, by subsystem. */
 export const ROUTES: readonly Route[] = [
@@ -56,6 +60,9 @@ export const ROUTES: readonly Route[] = [
   ...waybills,
   ...waybillsNp,
   ...waybillsNpCabinet,
+  ...waybillsRozetka,
+  ...waybillsUkrposhta,
+  ...waybillsMeest,
   // receipts
   ...receipts,
   // stock
@@ -75,4 +82,5 @@ export const SEEDS: readonly Seed[] = [
   orderSeed,
   // waybills
   waybillSeed,
+  carrierSeed,
 ]
