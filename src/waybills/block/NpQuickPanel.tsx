@@ -120,7 +120,7 @@ export function NpQuickPanel({ order, onChanged }: CarrierPartProps) {
 function Result(made: QuickWaybill) {
   const { ttn, city, warehouse, pushed_to_marketplace, push_error, cod, cod_amount } = made
   return (
-    <div className="wb-result" role="status">
+    <div className="wb-result" role="status" data-warn={(push_error && !pushed_to_marketplace) || undefined}>
       <b>✓ ТТН створено: {ttn}</b>
       {(city || warehouse) && <p>{[city, warehouse].filter(Boolean).join(' · ')}</p>}
       <p>
