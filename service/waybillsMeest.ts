@@ -26,7 +26,11 @@ function placeOf(label: string): Pick<LabelParty, 'city' | 'place'> {
   return { city, place: place.join(', ') }
 }
 function senderOf({ details: { meest } }: ShopFacts): LabelParty {
-  return { name: meest?.sender_name ?? '', phone: meest?.sender_phone ?? '', ...placeOf(meest?.sender_branch_label ?? '') }
+  return {
+    name: meest?.sender_name ?? '',
+    phone: meest?.sender_phone ?? '',
+    ...placeOf(meest?.sender_branch_label ?? ''),
+  }
 }
 
 /** The branch that the order came with. */

@@ -6,7 +6,6 @@ import { isSenderReady } from '@/waybills/npSender'
 import type { QuickWaybill } from '@/waybills/waybillData'
 import { channelName } from './channelNames'
 import { addDays, dayStart, kyivDay } from './days'
-import type { Store } from './facts'
 import { attachWaybill, changeStatus, editOrder, type OrderFacts } from './orderFacts'
 import { askedOrder } from './orderViews'
 import { type RouteCall, refuse, route } from './route'
@@ -197,7 +196,8 @@ const quickWaybill = (call: RouteCall<object>) => {
 const waybillByRozetka = (call: RouteCall<object>) => {
   if (askedOrder(call).marketplace !== 'rozetka') refuse(400, 'Замовлення не з Rozetka')
   const { order, made } = makeQuickly(call)
-  const rozetka_push_warning = made.push_error && `ТТН ${made.ttn} створено, але Rozetka її ще не має: ${made.push_error}`
+  const rozetka_push_warning =
+    made.push_error && `ТТН ${made.ttn} створено, але Rozetka її ще не має: ${made.push_error}`
   return carrierAnswer(order, [], { ok: true, rozetka_push_warning })
 }
 

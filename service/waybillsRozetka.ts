@@ -7,6 +7,7 @@ import { attachWaybill, changeStatus, type OrderFacts } from './orderFacts'
 import { askedOrder, findOrder, mayUseShop } from './orderViews'
 import { bringBeforeAnswers, type RouteCall, refuse, route } from './route'
 import { askedShop, inForce, type ShopFacts, secretOf, shopOf } from './shops'
+import type { LabelParty } from './waybillsLabels'
 import {
   businessOf,
   carrierAnswer,
@@ -16,7 +17,6 @@ import {
   needNoWaybill,
   numberOf,
   playsIn,
-  shopFor,
   textOf,
 } from './waybillsShared'
 
@@ -40,7 +40,16 @@ const delayOf = ({ crm_note }: OrderFacts) => (playsIn('instant', crm_note) ? 0 
 /** Kept in Rozetka's own cabinet. */
 function senderOf(shop: ShopFacts): RzdSender | null {
   if (playsIn('nosender', secretOf(shop, 'rz_delivery_api_token'))) return null
-  return { ...businessOf(shop), city: 'Київ', address: 'магазин Rozetka, просп. Степана Бандери, 6', department_id: 1204 }
+  return {
+    ...businessOf(shop),
+    city: 'Київ',
+    address: 'магазин Rozetka, просп. Степана Бандери, 6',
+    department_id: 1204,
+  }
+}
+function partyOf(sender: unknown): LabelParty {
+  const { name, phone, city, address } = (sender ?? {}) as Partial<RzdSender>
+  return { name: textOf(name), phone: textOf(phone), city: textOf(city), place: textOf(address) }
 }
 function needToken(shop: ShopFacts) {
   if (!shop.secrets.rz_delivery_api_token)
@@ -63,13 +72,13 @@ const MOST_CM = 120
 
 function createWaybill(call: RouteCall<Record<string, unknown>>) {
   const { store, body, now } = call
-  let order = askedOrder(call, textOf(body.order_pk) || String(body.order_pk))
+  let order = askedOrder(call, String(body.order_pk))
   if (order.marketplace !== 'rozetka') refuse(400, `${NAME}: замовлення не з Rozetka`)
   needNoWaybill(order)
   if (store.rzdRequest.get(order.id)) refuse(409, `${NAME}: заявку вже прийнято, номер готується`)
-  const shop = shopFor(store, order)
+  const shop = shopOf(store, order.shop_id) ?? refuse(404, 'ФОП замовлення не знайдено')
   needToken(shop)
-  const from = (body.sender ?? {}) as Partial<RzdSender>
+  const from = partyOf(body.sender)
   if (!from.city) refuse(400, `${NAME}: вкажіть відправника`)
   const to = parcelRecipient(order)
   checkRecipient(NAME, to)
@@ -82,6 +91,8 @@ function createWaybill(call: RouteCall<Record<string, unknown>>) {
   const collected = body.has_paid ? 0 : numberOf(body.cost)
   if (collected === null || (!body.has_paid && collected <= 0))
     return refuse(400, `${NAME}: вкажіть суму накладеного платежу або позначте замовлення оплаченим`)
+  if (collected > Math.ceil(order.amount_total))
+    refuse(400, `${NAME}: накладений платіж не може бути більшим за суму замовлення`)
   if (playsIn('refused', order.crm_note)) refuse(400, `${NAME}: сервіс не прийняв заявку`)
 
   const insured = body.is_insurance_enabled ? (numberOf(body.declared_insurance_cost) ?? 0) : 0
@@ -94,7 +105,7 @@ function createWaybill(call: RouteCall<Record<string, unknown>>) {
     id: ttn,
     carrier: body.carrier === 4 ? 'Meest · ROZETKA' : NAME,
     created_at: now.toISOString(),
-    from: { name: from.name ?? '', phone: from.phone ?? '', city: from.city ?? '', place: from.address ?? '' },
+    from,
     to: { ...to, city, place: place.join(', ') },
     facts: [
       `${String(weight).replace('.', ',')} кг`,
@@ -135,8 +146,7 @@ function labels(call: RouteCall<unknown>, numbers: readonly string[]) {
   const orders = found.flatMap(({ order, ttn }) => (order ? [{ ...order, ttn }] : []))
   return labelsFile(call, orders, (order) => {
     const shop = shopOf(call.store, order.shop_id)
-    const sender = shop && senderOf(shop)
-    return labelOfOrder(order, NAME, { name: '', phone: '', city: '', ...sender, place: sender?.address ?? '' })
+    return labelOfOrder(order, NAME, partyOf(shop && senderOf(shop)))
   })
 }
 
@@ -181,4 +191,3 @@ export default [
     TTN,
   ),
 ]
-

@@ -6,8 +6,27 @@ import { withSecrets } from './shops'
 
 type Delivery = Pick<NewOrder, 'marketplace' | 'status'> & Partial<NewOrder>
 
-/** One order that waits for each way to a waybill of which the other demo orders have none. */
+/** One order that waits for each way to a waybill: by chance the others may have none. */
 const WAITING: readonly Delivery[] = [
+  {
+    marketplace: 'rozetka',
+    status: 26,
+    delivery_provider: 'Магазини Rozetka',
+    delivery_service_name: 'Магазини Rozetka',
+    delivery_service_id: 1,
+    delivery_option_name: 'Самовивіз з магазинів Rozetka',
+    delivery_address: 'Дніпро, магазин Rozetka: просп. Яворницького, 52',
+    payment_option_name: 'Оплата при отриманні',
+  },
+  {
+    marketplace: 'rozetka',
+    status: 26,
+    delivery_provider: 'Meest ПОШТА',
+    delivery_option_name: 'Meest: до відділення',
+    delivery_address: 'Вінниця, відділення №8, вул. Соборна, 34',
+    payment_option_name: 'RozetkaPay',
+    payment_status: 'paid',
+  },
   {
     // Nova Poshta, but Rozetka asks it.
     marketplace: 'rozetka',

@@ -66,7 +66,12 @@ function createWaybill(call: RouteCall<Record<string, unknown>>) {
   attachWaybill(
     store,
     order,
-    { ttn: barcode, delivery_type: 'ukr_poshta', provider: order.delivery_provider, raw: { ukrposhta_state: { uuid } } },
+    {
+      ttn: barcode,
+      delivery_type: 'ukr_poshta',
+      provider: order.delivery_provider,
+      raw: { ukrposhta_state: { uuid } },
+    },
     at,
   )
   return carrierAnswer(order, [], { barcode, uuid })

@@ -140,7 +140,7 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
 
   return (
     <>
-      <div className="lg-body np-form">
+      <div className="lg-body wb-form">
         <QuickFill order={order} form={form} onForm={onForm} />
         {settings.error && !settings.data && (
           <p className="wb-problem" role="alert">
@@ -223,7 +223,7 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
           </p>
         )}
       </div>
-      <footer className="np-foot">
+      <footer className="wb-foot">
         <button type="button" className="lg-btn" onClick={onClose}>
           Скасувати
         </button>
