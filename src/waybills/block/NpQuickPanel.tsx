@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api'
-import { CARRIER_ICONS } from '@/core/delivery'
 import { sendEvent } from '@/core/events'
 import { fulfillingShopId } from '@/orders/order'
 import { Field } from '@/ui_kit/Field'
 import type { CarrierPartProps } from '../carrierParts'
+import { NpLogo } from '../NpLogo'
 import { npSenderPoints } from '../npSender'
 import { isMakingWaybill, useIsMakingWaybill } from '../oneWaybill'
 import { makeQuickWaybill, notPushedText } from '../quickWaybill'
@@ -40,7 +40,6 @@ export function NpQuickPanel({ order, onChanged }: CarrierPartProps) {
   const openForm = () => sendEvent('waybill-form', { orderId: order.id, form: 'nova_poshta' })
 
   const isUnpaid = order.payment_status === 'unpaid'
-  const { src, alt, size } = CARRIER_ICONS.NP
   return (
     <div className="wb-panel">
       {isUnpaid && (
@@ -90,7 +89,7 @@ export function NpQuickPanel({ order, onChanged }: CarrierPartProps) {
         disabled={isMaking || Boolean(result)}
         onClick={createNpTtnQuick}
       >
-        <img src={src} alt={alt} width={size} height={size} />
+        <NpLogo />
         {isMaking
           ? isNewAtRozetka
             ? 'Приймаю + ТТН…'
