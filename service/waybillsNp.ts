@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import type { ParcelDims } from '@/core/delivery'
+import { defaultParcelDims, type ParcelDims } from '@/core/delivery'
 import { orderPhase } from '@/core/orderPhases'
 import { parcelRecipient } from '@/orders/order'
 import { isSenderReady } from '@/waybills/npSender'
@@ -158,10 +158,6 @@ function makeQuickly(call: RouteCall<{ sender_warehouse_ref?: unknown; weight?: 
     ? [door.street_name, door.building, door.flat && `кв. ${door.flat}`].filter(Boolean).join(', ')
     : (branch?.name ?? '')
   const collected = sumToCollect(order)
-  const sides = [settings?.default_length, settings?.default_width, settings?.default_height].map((side) =>
-    Number(side),
-  )
-  const [length = 0, width = 0, height = 0] = sides
   const isRozetka = order.marketplace === 'rozetka'
   if (isRozetka && orderPhase(order) === 'new') order = changeStatus(store, order, 26, now.toISOString())
   const number = createWaybill(call, order, shop, {
@@ -169,7 +165,7 @@ function makeQuickly(call: RouteCall<{ sender_warehouse_ref?: unknown; weight?: 
     to: { name, phone, city: city.name, place },
     branch,
     weight: Number(body.weight ?? settings?.default_weight) || (isRozetka ? 1 : 0.5),
-    dims: sides.every((side) => side > 0) ? [length, width, height] : [10, 10, 10],
+    dims: defaultParcelDims(settings),
     seats: 1,
     cost: Math.max(1, Math.round(order.amount_total)),
     collected,

@@ -1,6 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import { fulfillingShopId } from '@/orders/order'
 import { isPaidOnDelivery, owedOnDelivery } from '@/waybills/cashOnDelivery'
+import { isPhoneValid } from '@/waybills/phone'
 import { file, SpecialAnswer, sendJson } from './answers'
 import { kyivDay, shownDay } from './days'
 import type { Store } from './facts'
@@ -47,8 +48,7 @@ export const shopFor = (store: Store, order: OrderFacts) =>
   shopOf(store, fulfillingShopId(order)) ?? refuse(404, 'ФОП замовлення не знайдено')
 
 export function checkRecipient(carrier: string, { name, phone }: Pick<LabelParty, 'name' | 'phone'>) {
-  const digits = phone.replace(/\D/g, '')
-  if (!/^(380\d{9}|0\d{9}|\d{9})$/.test(digits)) refuse(400, `${carrier}: телефон одержувача «${phone}» невірний`)
+  if (!isPhoneValid(phone)) refuse(400, `${carrier}: телефон одержувача «${phone}» невірний`)
   if (name.trim().split(/\s+/).length < 2) refuse(400, `${carrier}: вкажіть прізвище та імʼя одержувача`)
 }
 

@@ -7,15 +7,15 @@ import { useClosing } from '@/ui_kit/useClosing'
 
 interface Props extends Pick<LGHeaderProps, 'icon' | 'title' | 'subtitle'> {
   maxWidth?: number
-  /** Keeps the form open, by whatever way somebody wants to leave it. */
-  isHeld?: boolean
+  /** Asked before any way out of the form but its own buttons. */
+  mayClose?: () => boolean
   onClose: () => void
   children: (close: () => void) => ReactNode
 }
 /** The frame of a carrier's form, above the order card. */
-export function WaybillModal({ maxWidth = 500, isHeld = false, onClose, children, ...header }: Props) {
+export function WaybillModal({ maxWidth = 500, mayClose, onClose, children, ...header }: Props) {
   const { isOpen, close } = useClosing(onClose)
-  const leave = () => (isHeld ? false : close())
+  const leave = () => (mayClose && !mayClose() ? false : close())
   return (
     <ThemedPortal>
       <LiquidGlassModal open={isOpen} onClose={leave} maxWidth={maxWidth} zIndex={1400}>

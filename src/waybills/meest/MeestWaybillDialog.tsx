@@ -29,7 +29,7 @@ export default function MeestWaybillDialog({ order: latest, onClose }: WaybillFo
       icon={MeestLogo}
       title="Накладна Meest"
       subtitle={`Замовлення ${order.id} · відділення → відділення`}
-      isHeld={isMaking}
+      mayClose={() => !isMaking}
       onClose={onClose}
     >
       {(close) => <Form order={order} isMaking={isMaking} onDone={close} />}
