@@ -43,7 +43,8 @@ th{background:#f2f2f2;font-size:11px;letter-spacing:.03em;text-transform:upperca
 .clause{margin:10px 0;font-size:12px}
 .note{margin-top:10px;color:#555}
 .signatures{display:flex;gap:40px;margin-top:36px}
-@media print{body{padding:0}@page{margin:14mm}}`
+@page{margin:14mm}
+@media print{body{padding:0}}`
 
 interface Party {
   heading: string
