@@ -154,3 +154,35 @@ test('receipts: no order is asked twice, and a lost answer is looked up', async 
   expect(asked).toHaveLength(total)
   expect(new Set(asked).size).toBe(total)
 })
+
+test('waybills in bulk: each order gets one, also when its answer is lost', async ({ page }) => {
+  const session = await signIn(page)
+  await openOrders(page, 'prom', 200)
+  const { items } = await readList(page, session, 'marketplace=prom&ttn=no')
+  const orders = items.filter((one) => one.delivery_provider === 'Нова Пошта' && !one.is_canceled).slice(0, 3)
+  expect(orders).toHaveLength(3)
+  for (const order of orders) await tick(page, order)
+  const [, lost, refused] = orders
+  const asked: string[] = []
+  await page.route(/np-auto/, async (route) => {
+    const id = /orders\/(\d+)/.exec(route.request().url())?.[1] ?? ''
+    asked.push(id)
+    if (id === String(refused?.id)) return route.fulfill({ status: 409, json: { detail: 'Відділення закрито' } })
+    if (id !== String(lost?.id)) return route.continue()
+    await route.fetch()
+    await route.abort()
+  })
+  const messages: string[] = []
+  page.on('dialog', async (dialog) => {
+    messages.push(dialog.message())
+    await dialog.accept()
+  })
+  await press(page, 'Виписати ТТН · 3')
+  await expect(page.getByText('ТТН виписано: 2 з 3')).toBeVisible()
+  await expect.poll(() => messages).toHaveLength(2)
+  expect(messages[0]).toContain('Виписати ТТН Нової Пошти для 3 замовлень?')
+  expect(messages[1]).toBe(`Не вдалося виписати (1):\n\n#${refused?.id}: Відділення закрито`)
+  expect(asked).toEqual(orders.map(({ id }) => String(id)))
+  const made = await Promise.all(orders.map(async ({ id }) => (await readOrder(page, session, id)).ttn !== ''))
+  expect(made).toEqual([true, true, false])
+})

@@ -65,14 +65,15 @@ export const createNpWaybillsBulk = (
   onProgress: (text: string) => void,
 ) =>
   run(desk, 'waybills', 'Помилка', async () => {
-    const load = quickWaybills
-    if (!load || orders.length === 0 || !window.confirm(askForWaybills(orders.length))) return
-    const { makeQuickWaybill } = await load()
+    if (orders.length === 0 || !window.confirm(askForWaybills(orders.length))) return
+    const { makeQuickWaybill } = await quickWaybills()
     const failures: string[] = []
+    const unsent: { id: number; error: string }[] = []
     for (const [index, order] of orders.entries()) {
       onProgress(`${index + 1}/${orders.length}`)
       try {
-        await makeQuickWaybill(order)
+        const made = await makeQuickWaybill(order)
+        if (made?.push_error) unsent.push({ id: order.id, error: made.push_error })
       } catch (problem) {
         failures.push(`#${order.id}: ${errorText(problem)}`)
       }
@@ -81,6 +82,8 @@ export const createNpWaybillsBulk = (
     refreshOrderList()
     const created = orders.length - failures.length
     showToast({ ok: failures.length === 0, title: `ТТН виписано: ${created} з ${orders.length}` })
+    if (unsent.length > 0)
+      showToast({ ok: false, title: 'Номер не надіслано на маркетплейс', text: namedProblems(unsent), ms: 30_000 })
     if (failures.length > 0)
       window.alert(`Не вдалося виписати (${failures.length}):\n\n${failures.slice(0, MOST_LINES).join('\n')}`)
   })
