@@ -36,7 +36,7 @@ table{width:100%;margin:8px 0;border-collapse:collapse}
 th,td{padding:6px 8px;border:1px solid #999}
 th{background:#f2f2f2;font-size:11px;letter-spacing:.03em;text-transform:uppercase}
 .c{text-align:center}
-.r{text-align:right}
+.r{text-align:right;white-space:nowrap}
 .totals{margin-top:10px;text-align:right}
 .grand{font-size:16px;font-weight:bold}
 .words{margin-top:8px;font-style:italic}

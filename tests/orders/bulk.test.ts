@@ -57,7 +57,9 @@ test('orders whose new status is refused are named with the reason', async ({ pa
   await dialog.getByRole('button', { name: 'Прийнято' }).click()
   await dialog.getByRole('button', { name: 'Застосувати · 2' }).click()
   await expect(page.getByText('1 з 2 оновлено, помилок: 1')).toBeVisible()
-  await expect(page.getByText(`#${done.id} — Prom не дозволяє`)).toBeVisible()
+  await expect(
+    page.getByText(`${done.local_no ? `№${done.local_no}` : `#${done.order_id}`} — Prom не дозволяє`),
+  ).toBeVisible()
   await expect(bar(page)).toHaveCount(0)
   expect((await readOrder(page, session, pending.id)).status).toBe('received')
   expect((await readOrder(page, session, other.id)).status).toBe(other.status)
@@ -114,7 +116,7 @@ test('labels open by carrier; a number that Rozetka does not know holds up no ot
   const missing = rozetka[0]?.ttn ?? ''
   await page.route(/np\/print-pdf/, (route) => {
     asked.push(new URL(route.request().url()).searchParams.get('ttns') ?? '')
-    return route.fulfill(pdf)
+    return route.continue()
   })
   await page.route(/labels\/batch/, (route) => {
     const ttns: string[] = route.request().postDataJSON()
