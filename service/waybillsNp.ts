@@ -1,10 +1,11 @@
 import { randomInt } from 'node:crypto'
 import { setTimeout as wait } from 'node:timers/promises'
-import type { ParcelDims } from '@/core/delivery'
+import { defaultParcelDims, type ParcelDims } from '@/core/delivery'
 import { orderPhase } from '@/core/orderPhases'
 import { fulfillingShopId, parcelRecipient } from '@/orders/order'
 import { isPaidOnDelivery, owedOnDelivery } from '@/waybills/cashOnDelivery'
 import { isSenderReady } from '@/waybills/npSender'
+import { isPhoneValid } from '@/waybills/phone'
 import type { QuickWaybill } from '@/waybills/waybillData'
 import { SpecialAnswer, sendJson } from './answers'
 import { channelName } from './channelNames'
@@ -99,8 +100,7 @@ function priceOf({ from, to, branch, weight, dims, cost }: Wanted): number {
 }
 
 function checkWanted({ to, branch, weight, seats, cost, collected }: Wanted) {
-  const digits = to.phone.replace(/\D/g, '')
-  if (!/^(380\d{9}|0\d{9}|\d{9})$/.test(digits)) refuse(400, `Нова Пошта: телефон одержувача «${to.phone}» невірний`)
+  if (!isPhoneValid(to.phone)) refuse(400, `Нова Пошта: телефон одержувача «${to.phone}» невірний`)
   if (to.name.trim().split(/\s+/).length < 2) refuse(400, 'Нова Пошта: вкажіть прізвище та імʼя одержувача')
   if (!weight || weight < 0.1) refuse(400, 'Нова Пошта: вкажіть вагу, найменше 0,1 кг')
   if (!seats || seats < 1) refuse(400, 'Нова Пошта: вкажіть кількість місць')
@@ -184,10 +184,6 @@ function quickWaybill(call: RouteCall<{ sender_warehouse_ref?: unknown; weight?:
     ? [door.street_name, door.building, door.flat && `кв. ${door.flat}`].filter(Boolean).join(', ')
     : (branch?.name ?? '')
   const collected = sumToCollect(order)
-  const sides = [settings?.default_length, settings?.default_width, settings?.default_height].map((side) =>
-    Number(side),
-  )
-  const [length = 0, width = 0, height = 0] = sides
   const isRozetka = order.marketplace === 'rozetka'
   if (isRozetka && orderPhase(order) === 'new') order = changeStatus(store, order, 26, now.toISOString())
   const number = createWaybill(call, order, shop, {
@@ -195,7 +191,7 @@ function quickWaybill(call: RouteCall<{ sender_warehouse_ref?: unknown; weight?:
     to: { name, phone, city: city.name, place },
     branch,
     weight: Number(body.weight ?? settings?.default_weight) || (isRozetka ? 1 : 0.5),
-    dims: sides.every((side) => side > 0) ? [length, width, height] : [10, 10, 10],
+    dims: defaultParcelDims(settings),
     seats: 1,
     cost: Math.max(1, Math.round(order.amount_total)),
     collected,

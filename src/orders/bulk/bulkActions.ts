@@ -33,7 +33,7 @@ export const selectAllByFilter = (desk: OrderDesk) =>
 
 const NAMED = 3
 /** "#12 — чому; #15 — чому і ще 4" */
-export function namedProblems(errors: readonly { id: number; error: string }[]): string {
+function namedProblems(errors: readonly { id: number; error: string }[]): string {
   const named = errors.slice(0, NAMED).map(({ id, error }) => `#${id} — ${error}`)
   return named.join('; ') + (errors.length > NAMED ? ` і ще ${errors.length - NAMED}` : '')
 }
@@ -68,12 +68,10 @@ export const createNpWaybillsBulk = (
     if (orders.length === 0 || !window.confirm(askForWaybills(orders.length))) return
     const { makeQuickWaybill } = await quickWaybills()
     const failures: string[] = []
-    const unsent: { id: number; error: string }[] = []
     for (const [index, order] of orders.entries()) {
       onProgress(`${index + 1}/${orders.length}`)
       try {
-        const made = await makeQuickWaybill(order)
-        if (made?.push_error) unsent.push({ id: order.id, error: made.push_error })
+        await makeQuickWaybill(order)
       } catch (problem) {
         failures.push(`#${order.id}: ${errorText(problem)}`)
       }
@@ -82,8 +80,6 @@ export const createNpWaybillsBulk = (
     refreshOrderList()
     const created = orders.length - failures.length
     showToast({ ok: failures.length === 0, title: `ТТН виписано: ${created} з ${orders.length}` })
-    if (unsent.length > 0)
-      showToast({ ok: false, title: 'Номер не надіслано на маркетплейс', text: namedProblems(unsent), ms: 30_000 })
     if (failures.length > 0)
       window.alert(`Не вдалося виписати (${failures.length}):\n\n${failures.slice(0, MOST_LINES).join('\n')}`)
   })
