@@ -81,8 +81,10 @@ test.describe('Rozetka Delivery', () => {
 
     await page.reload()
     await openOrder(page, order)
-    await expect(panel(page).getByText('Заявку прийнято')).toBeVisible()
-    await expect(ask(page)).toBeHidden()
+    await expect(panel(page).getByRole('alert')).toContainText('щоб не вийшло двох ТТН')
+    await ask(page).click()
+    await expect(create(page)).toBeDisabled()
+    await page.keyboard.press('Escape')
     await clock.pass(page, 20_000)
     await expect(section(page, /^Відправлення/)).toContainText((await readOrder(page, me, order.id)).ttn)
     expect(sent).toHaveLength(1)
