@@ -58,7 +58,8 @@ export interface KordyxEvents {
   'finance-add': undefined
   'first-sync': FirstSyncInfo | undefined
   'print-barcode': { sku: string; name: string }
-  'wizard-mkt': { mkt: string }
+  'wizard-mkt': string
+  'onb-callback': { topic?: string } | undefined
   'stock-reconcile': undefined
   softphone: { phone: string }
 }
