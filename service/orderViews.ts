@@ -1,4 +1,3 @@
-import { isTrackableTtn } from '@/core/delivery'
 import { orderPhase } from '@/core/orderPhases'
 import { isCanceledStatus } from '@/core/orderStatuses'
 import type { ShopRecord } from '@/core/shop'
@@ -288,8 +287,6 @@ export function orderDetail(store: Store, order: OrderFacts, hidden: ReadonlySet
   }
 }
 
-/** Labels that the service prints itself. */
-export const isPrintable = (order: OrderFacts) => isTrackableTtn(order.ttn, order.delivery_provider, order.marketplace)
 /** Counts in revenue and profit: neither cancelled, nor refused, nor sent back by the buyer. */
 export const isSale = (order: OrderFacts): boolean =>
   orderPhase(order) !== 'canceled' &&

@@ -191,7 +191,7 @@ test('a bulk change counts what went through, what was so already and what the c
   const [done] = (await list('days=30&marketplace=prom&status=delivered')).items
   const order_pks = [pending?.id, received?.id, done?.id]
   const answer = await owner('POST /api/orders/bulk-status', { order_pks, status: 'received' })
-  expect(answer.body).toEqual({ ok: 1, total: 3, failed: 1, skipped: 1 })
+  expect(answer.body).toMatchObject({ ok: 1, total: 3, failed: 1, skipped: 1, errors: [{ id: done?.id }] })
 })
 
 test('the storekeeper ticks without signing in, and sees neither prices nor buyers', async () => {

@@ -4,6 +4,7 @@ import type { BulkStatusResult, CancelReason, StatusChange } from '@/orders/orde
 import { channelName } from './channelNames'
 import type { Store } from './facts'
 import { attachWaybill, changeStatus, editOrder, type OrderFacts } from './orderFacts'
+import { bulkList } from './ordersWork'
 import { askedOrder, findOrder, mayUseShop } from './orderViews'
 import { type RouteCall, refuse, route } from './route'
 
@@ -128,20 +129,23 @@ export default [
       const { store, body, user, now } = call
       const change = readChange(body)
       needForStatus(call, change.status)
-      const keys = Array.isArray(body.order_pks) ? body.order_pks.slice(0, 500) : []
-      if (keys.length === 0) refuse(422, 'Не обрано жодного замовлення')
-      const result = { ok: 0, total: keys.length, failed: 0, skipped: 0 }
-      for (const key of keys) {
-        const order = findOrder(store, String(key))
-        if (!order || !mayUseShop(user, order.shop_id)) result.failed++
+      const keys = [...new Set(bulkList(body.order_pks).map(Number))]
+      const result = { ok: 0, total: keys.length, skipped: 0 }
+      const errors: { id: number; error: string }[] = []
+      for (const id of keys) {
+        const order = findOrder(store, String(id))
+        if (!order || !mayUseShop(user, order.shop_id)) errors.push({ id, error: 'Замовлення не знайдено' })
         else if (sameCode(order.status, change.status)) result.skipped++
-        else if (refusalOf(order, change)) result.failed++
         else {
-          applyStatus(store, order, change, now.toISOString())
-          result.ok++
+          const error = refusalOf(order, change)
+          if (error) errors.push({ id, error })
+          else {
+            applyStatus(store, order, change, now.toISOString())
+            result.ok++
+          }
         }
       }
-      return result
+      return { ...result, failed: errors.length, errors }
     },
     { right: 'order_status' },
   ),

@@ -29,12 +29,19 @@ const pack = (isPacked: boolean) => (call: RouteCall<unknown>) => {
   return { ok: true, packed_at }
 }
 
+const MOST_AT_ONCE = 500
+/** What a bulk action was asked for; a part of it would look like the whole. */
+export function bulkList(asked: unknown): unknown[] {
+  if (!Array.isArray(asked) || asked.length === 0) return refuse(422, 'Не обрано жодного замовлення')
+  if (asked.length > MOST_AT_ONCE) refuse(422, `Обрано ${asked.length} замовлень, а за раз можна до ${MOST_AT_ONCE}`)
+  return asked
+}
+
 /** The orders that a list of references names and that this person may touch. */
 export function askedOrders({ store, user }: Pick<RouteCall<unknown>, 'store' | 'user'>, refs: unknown): OrderFacts[] {
-  if (!Array.isArray(refs) || refs.length === 0) return refuse(422, 'Не обрано жодного замовлення')
   const found = new Map<number, OrderFacts>()
-  for (const ref of refs.slice(0, 500)) {
-    const order = findOrder(store, String(ref?.id))
+  for (const ref of bulkList(refs)) {
+    const order = findOrder(store, String((ref as { id?: unknown } | null)?.id))
     if (order && mayUseShop(user, order.shop_id)) found.set(order.id, order)
   }
   return [...found.values()]

@@ -1,5 +1,5 @@
 import { isCanceledStatus } from '@/core/orderStatuses'
-import { fulfillingShopId, isRozetkaWaybill } from '@/orders/order'
+import { canPrintLabel, fulfillingShopId, isRozetkaWaybill } from '@/orders/order'
 import type {
   PickItemRecord,
   PickLineRecord,
@@ -14,7 +14,6 @@ import { channelName } from './channelNames'
 import type { Store } from './facts'
 import { editOrder, type OrderFacts } from './orderFacts'
 import { askedOrders } from './ordersWork'
-import { isPrintable } from './orderViews'
 import { hiddenFieldsOf } from './rights'
 import { type PublicCall, refuse, route } from './route'
 import { randomCode } from './secrets'
@@ -55,7 +54,7 @@ const rounded = (amount: number) => Math.round(amount * 100) / 100
 function printKind(order: OrderFacts): PickOrderRecord['print'] {
   if (!order.ttn) return ''
   if (order.raw.ukrposhta_state?.uuid) return 'up'
-  if (!isPrintable(order) || /укрпошт|ukrposh/i.test(order.delivery_provider)) return ''
+  if (!canPrintLabel(order)) return ''
   return isRozetkaWaybill(order) ? 'rd' : 'np'
 }
 

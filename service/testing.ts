@@ -14,7 +14,7 @@ export function serveTests(app: FastifyInstance, records: Records) {
   records.mark()
   app.post('/test/reset', () => {
     records.rewind()
-    clock.setAhead(0)
+    clock.restart()
     for (const forget of forgetters) forget()
     return { ok: true }
   })

@@ -90,6 +90,7 @@ declare global {
     __kxBundles?: Record<string, string[]>
     __kxSessionAnswer?: { token: string; answer: Promise<Response> }
     __kxShopsAnswer?: Promise<Response>
+    __kxFirstList?: { address: string; token: string; shop: string; answer: Promise<Response>; at: number }
     /** Above zero while something runs that a reload would destroy. */
     __kxBusy?: number
     __kxUiPrefs?: { kopecks?: boolean } | null

@@ -26,14 +26,23 @@ export function fileNameOf(disposition: string | null, otherwise: string): strin
   }
 }
 
+function jsonOf(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}
+
 /** Asks for a file; fails with the server's own words. */
 export async function fetchFile(address: string, init: RequestInit = {}, name = 'export') {
   const answer = await patchedFetch(address, init).catch(() => {
     throw new ApiError(0, NO_ANSWER_TEXT)
   })
   if (!answer.ok) {
-    const body = await answer.json().catch(() => null)
-    throw new ApiError(answer.status, detailText(body) ?? `Помилка ${answer.status}`, body)
+    const text = await answer.text().catch(() => '')
+    const body = jsonOf(text)
+    throw new ApiError(answer.status, detailText(body) ?? `Помилка ${answer.status}`, body, body ? '' : text)
   }
   return { blob: await answer.blob(), name: fileNameOf(answer.headers.get('Content-Disposition'), name) }
 }

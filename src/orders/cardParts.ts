@@ -1,3 +1,4 @@
+import type { ProductionDocumentRecord } from '@/production/documents'
 import { type Part, part } from './LazyPart'
 import type { OrderDetail, OrderLineRecord } from './order'
 
@@ -26,6 +27,10 @@ export interface OrderTtnBlockProps extends OfOrder {
   variant?: 'full' | 'manage'
 }
 export const orderTtnBlock: Part<OrderTtnBlockProps> | null = null
+/** "ТТН і чек від ФОПа": who ships the order; at the top of the waybill block. */
+export const fulfillShopSelect: Part<{ order: OrderDetail; onChanged: () => void }> | null = part(
+  () => import('./fop/FulfillShopSelect'),
+)
 
 // Returns
 
@@ -35,10 +40,12 @@ export interface ReturnPanelProps {
   onDone: () => void
 }
 /** A parcel that comes back: its goods go on the shelf again. */
-export const returnToStockPanel: Part<ReturnPanelProps> | null = null
+export const returnToStockPanel: Part<ReturnPanelProps> | null = part(() => import('./returns/ReturnToStockPanel'))
 /** The buyer sends the goods back. */
-export const customerReturnPanel: Part<ReturnPanelProps> | null = null
-export const customerReturnDialog: Part<Dialog & { order: OrderDetail; onDone: () => void }> | null = null
+export const customerReturnPanel: Part<ReturnPanelProps> | null = part(() => import('./returns/CustomerReturnPanel'))
+export const customerReturnDialog: Part<Dialog & { order: OrderDetail; onDone: () => void }> | null = part(
+  () => import('./returns/CustomerReturnDialog'),
+)
 
 // Packing and documents
 
@@ -51,9 +58,11 @@ export const orderPickingDialog: Part<OrderPickingDialogProps> | null = part(() 
 
 /** Functions of a bundle of their own. It is fetched ahead, since a window may only be opened within the click. */
 export type Tool<T> = (() => Promise<T>) | null
-export const salesReceipt: Tool<{ printSalesReceipt: (order: OrderDetail) => void }> = null
+export const salesReceipt: Tool<{ printSalesReceipt: (order: OrderDetail) => void }> = () =>
+  import('./texts/salesReceipt')
 /** Prints a document record, such as the sales waybill ("Видаткова накладна"). */
-export const documentPrinter: Tool<{ printHtml: (document: object) => void }> = null
+export const documentPrinter: Tool<{ printHtml: (document: ProductionDocumentRecord) => void }> = () =>
+  import('@/production/printDocument')
 
 // Money
 

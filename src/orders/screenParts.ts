@@ -28,7 +28,7 @@ export interface OrderKanbanBoardProps {
   fmtCur: (amount: unknown) => string
   curUnit: string
 }
-export const orderKanbanBoard: Part<OrderKanbanBoardProps> | null = null
+export const orderKanbanBoard: Part<OrderKanbanBoardProps> | null = part(() => import('./kanban/OrderKanbanBoard'))
 
 export interface OrdersBulkProps {
   desk: OrderDesk
@@ -37,15 +37,21 @@ export interface OrdersBulkProps {
   onChanged: () => void
 }
 /** The bar over the selection, the phone's print buttons, and the dialogs that they open. */
-export const ordersBulkBar: Part<OrdersBulkProps> | null = null
+export const ordersBulkBar: Part<OrdersBulkProps> | null = part(() => import('./bulk/OrdersBulkBar'))
 /** "Обрати всі за фільтром", above the table. */
-export const selectAllLine: Part<OrdersBulkProps> | null = null
+export const selectAllLine: Part<OrdersBulkProps> | null = part(() => import('./bulk/SelectAllLine'))
 
 /** Prints carrier labels; `row` tells of a waybill that no list has shown yet. */
 export type PrintCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderRecord) => Promise<void>
-export const carrierLabels: (() => Promise<{ printCarrierLabels: PrintCarrierLabels }>) | null = null
+export const carrierLabels: (() => Promise<{ printCarrierLabels: PrintCarrierLabels }>) | null = () =>
+  import('./bulk/printLabels')
 
-export const bulkReceiptsButton: Part<{ listUrl: string; count: number }> | null = null
+export const bulkReceiptsButton: Part<{ listUrl: string; count: number }> | null = part(
+  () => import('./bulk/BulkReceiptsButton'),
+)
+/** Nova Poshta's waybill by the defaults of the order's ФОП; fails when the order ends without one. */
+export const quickWaybills: (() => Promise<{ makeQuickWaybill: (order: OrderRecord) => Promise<unknown> }>) | null =
+  null
 
 export interface ViberTemplateButtonProps {
   order: OrderRecord
@@ -53,7 +59,9 @@ export interface ViberTemplateButtonProps {
   prefetched?: ViberTemplateRecord[]
   compact?: boolean
 }
-export const viberTemplateButton: Part<ViberTemplateButtonProps> | null = null
+export const viberTemplateButton: Part<ViberTemplateButtonProps> | null = part(
+  () => import('./texts/ViberTemplateButton'),
+)
 /** What goes into the parcels of the chosen orders. */
 export const pickListDialog: Part<{ orders: KnownOrderRef[]; onClose: () => void }> | null = part(
   () => import('./picks/PickListDialog'),

@@ -13,7 +13,7 @@ import { MenuDrawer } from './navigation/MenuDrawer'
 import { MobileDock } from './navigation/MobileDock'
 import PageArea from './PageArea'
 import Progress from './Progress'
-import { fetchPages, isBuilt } from './pageBundles'
+import { fetchPage, isBuilt } from './pageBundles'
 import PaletteHost from './palette/PaletteHost'
 import { mayOpen } from './route'
 import StockModeGate from './StockModeGate'
@@ -71,7 +71,7 @@ export default function MainShell() {
     return () => page.classList.remove('kx-zoom')
   }, [])
   useEffect(() => {
-    if (isSettled) fetchPages(...LIKELY_NEXT.filter(hasPage))
+    if (isSettled) for (const next of LIKELY_NEXT.filter(hasPage)) void fetchPage(next)
   }, [isSettled])
 
   return (

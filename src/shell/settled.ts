@@ -28,5 +28,5 @@ export function useSettling() {
 }
 
 /** Safari has no idle callback. */
-const whenIdle = (work: () => void) =>
+export const whenIdle = (work: () => void) =>
   'requestIdleCallback' in window ? requestIdleCallback(work, { timeout: 2_000 }) : setTimeout(work, 200)

@@ -26,6 +26,20 @@ test('a tile shows as many orders as it says', async ({ page }) => {
   await expect(status(page, 'Усі')).toHaveAttribute('aria-current')
 })
 
+test('the first list is asked for once, the way it was shown last', async ({ page }) => {
+  const lists: string[] = []
+  page.on('request', (request) => {
+    if (/orders\/list(?!.*awaiting)/.test(request.url())) lists.push(request.url())
+  })
+  await signIn(page)
+  await openOrders(page)
+  await page.getByRole('group', { name: 'Скільки замовлень' }).getByRole('button', { name: '100' }).click()
+  await expect.poll(() => lists.length).toBe(2)
+  await page.reload()
+  await expect(page.getByText('100 замовл.')).toBeVisible()
+  expect(lists.map((address) => new URL(address).searchParams.get('page_size'))).toEqual(['50', '100', '100'])
+})
+
 test('filters, columns and the empty list lead back to all orders', async ({ page }) => {
   await signIn(page)
   await openOrders(page, 'rozetka')

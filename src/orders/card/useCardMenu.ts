@@ -57,7 +57,7 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
 
   async function printDocument() {
     try {
-      const [document, printer] = await Promise.all([readSalesWaybill<object>(order), documentPrinter?.()])
+      const [document, printer] = await Promise.all([readSalesWaybill(order), documentPrinter?.()])
       printer?.printHtml(document)
     } catch (problem) {
       window.alert(errorText(problem, 'Не вдалося сформувати накладну'))

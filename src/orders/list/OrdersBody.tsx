@@ -1,4 +1,4 @@
-import { getActiveShopId } from '@/core/api'
+import { type ApiError, getActiveShopId } from '@/core/api'
 import { useCurrency } from '@/core/currency'
 import type { SyncState } from '@/core/sync'
 import type { OrderDesk } from '../desk'
@@ -56,7 +56,7 @@ export function OrdersBody(props: Props) {
       )}
       {!isBoard && isMobile && !list.problem && <PhoneCards {...props} />}
       {isWaiting && <p className="ord-waiting">Завантаження…</p>}
-      {list.problem && <OrdersProblem text={list.problem.detail} onRetry={() => list.refresh()} />}
+      {list.problem && <OrdersProblem text={problemText(list.problem)} onRetry={() => list.refresh()} />}
       {isEmpty &&
         !isBoard &&
         (marketplace === 'kasta' && !filters.search.trim() ? (
@@ -72,6 +72,10 @@ export function OrdersBody(props: Props) {
     </>
   )
 }
+/** A server that fails without a word leaves only its number, which helps nobody. */
+const problemText = ({ status, detail }: ApiError) =>
+  status >= 500 && detail.startsWith('HTTP') ? 'Сервер тимчасово не відповідає. Спробуйте за хвилину.' : detail
+
 const NO_ROWS: OrderRecord[] = []
 
 function PhoneCards({ list, expandedId, desk, actions }: Props) {

@@ -19,6 +19,7 @@ export class LiveSet<T> {
   readonly add = (...values: T[]) => this.replace([...this.values, ...values])
   readonly remove = (...values: T[]) => this.replace([...this.values].filter((value) => !values.includes(value)))
   readonly toggle = (value: T) => (this.has(value) ? this.remove(value) : this.add(value))
+  readonly set = (values: readonly T[]) => this.replace([...values])
   readonly clear = () => this.replace([])
 
   private replace(values: T[]) {

@@ -2,8 +2,17 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { useCurrency } from '@/core/currency'
 import { type OrdersFilterHandoff, useKordyxEvent } from '@/core/events'
 import { readSession, readText, removeSession, writeText } from '@/core/storage'
+import { rememberFirstList } from '../orderData'
 import { dropshipPanel, orderKanbanBoard } from '../screenParts'
-import { type OrderFilters, type OrderSort, searchFor, startFilters, takeDefaultTab, takeHandoff } from './filters'
+import {
+  listQuery,
+  type OrderFilters,
+  type OrderSort,
+  searchFor,
+  startFilters,
+  takeDefaultTab,
+  takeHandoff,
+} from './filters'
 
 export const VIEW_MODES = ['table', 'kanban', 'dropship'] as const
 export type ViewMode = (typeof VIEW_MODES)[number]
@@ -61,6 +70,11 @@ export function useOrdersState(marketplace: string) {
   useEffect(() => writeText('kordyx_orders_period', filters.period), [filters.period])
   useEffect(() => writeText('orders_page_size', String(filters.pageSize)), [filters.pageSize])
   useEffect(() => writeText('orders_view_mode', view), [view])
+  const { period, pageSize } = filters
+  useEffect(() => {
+    const next = takeDefaultTab(startFilters(period, String(pageSize)), defaultTab, marketplace)
+    rememberFirstList(marketplace, listQuery(next, marketplace))
+  }, [period, pageSize, defaultTab, marketplace])
 
   useKordyxEvent('open-order', (wanted) => {
     removeSession('kx_pending_order_search') // done here: the next visit starts without it

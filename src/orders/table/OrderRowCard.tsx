@@ -1,5 +1,4 @@
 import { memo } from 'react'
-import { isTrackableTtn } from '@/core/delivery'
 import { formatNumber, orderNoLabel } from '@/core/format'
 import { formatShortDateTime } from '@/core/time'
 import type { OrderDesk } from '../desk'
@@ -14,7 +13,7 @@ import {
   WaybillPrintedMark,
 } from '../OrderBadges'
 import { DeliveryStateBadge, MarketplaceLabel, OrderStatusPill, PrintToggle, TtnChip } from '../OrderCells'
-import { buyerName, type CrmStatusRecord, type OrderRecord } from '../order'
+import { buyerName, type CrmStatusRecord, canPrintLabel, type OrderRecord } from '../order'
 import { RowIcon } from '../RowIcon'
 import { ReturnRowBadge } from '../returns/ReturnRowBadge'
 import { ReceiptMark } from './OrderTableRow'
@@ -68,8 +67,10 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
           {formatNumber(order.amount_total)}
           <small>грн</small>
         </span>
-        <OrderStatusPill status={order.status} name={order.status_label_uk} mp={order.marketplace} />
-        <WaybillPrintedMark at={order.waybill_printed_at} />
+        <span className="ord-card-state">
+          <OrderStatusPill status={order.status} name={order.status_label_uk} mp={order.marketplace} />
+          <WaybillPrintedMark at={order.waybill_printed_at} />
+        </span>
         <CrmPill status={crmStatus} />
         {order.packed && (
           <span
@@ -93,9 +94,7 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
         <TtnChip ttn={order.ttn} deliveryProvider={order.delivery_provider} />
         {order.delivery_status?.category !== 'created' && <DeliveryStateBadge state={order.delivery_status} />}
         <ReceiptMark order={order} isShort />
-        {canPrint && isTrackableTtn(order.ttn, order.delivery_provider, order.marketplace) && (
-          <PrintChoice order={order} desk={desk} />
-        )}
+        {canPrint && canPrintLabel(order) && <PrintChoice order={order} desk={desk} />}
         <ReturnRowBadge order={order} />
       </div>
     </article>

@@ -1,6 +1,5 @@
 import { type MouseEvent, memo, type ReactNode } from 'react'
 import { telegramChat } from '@/core/chatLinks'
-import { isTrackableTtn } from '@/core/delivery'
 import { formatNumber, normalizePhoneUa, orderNoLabel } from '@/core/format'
 import { CABINETS } from '@/core/outside'
 import { safeHref } from '@/core/safeLink'
@@ -20,7 +19,7 @@ import {
   WaybillPrintedMark,
 } from '../OrderBadges'
 import { DeliveryStateBadge, MarketplaceLabel, OrderStatusPill, TtnChip } from '../OrderCells'
-import { buyerName, type CrmStatusRecord, type OrderRecord, type ViberTemplateRecord } from '../order'
+import { buyerName, type CrmStatusRecord, canPrintLabel, type OrderRecord, type ViberTemplateRecord } from '../order'
 import { RowIcon } from '../RowIcon'
 import { ReturnRowBadge } from '../returns/ReturnRowBadge'
 import { viberTemplateButton } from '../screenParts'
@@ -292,8 +291,8 @@ interface PrintCellProps extends Pick<RowProps, 'order' | 'desk'> {
 }
 function PrintCell({ order, desk, onPrint }: PrintCellProps) {
   const isPrinting = useHas(desk.busy, 'printing')
-  const { ttn, delivery_provider, marketplace } = order
-  if (onPrint && isTrackableTtn(ttn, delivery_provider, marketplace))
+  const { ttn, marketplace } = order
+  if (onPrint && canPrintLabel(order))
     return (
       <button
         type="button"

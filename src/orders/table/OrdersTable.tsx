@@ -39,7 +39,7 @@ export function OrdersTable(props: Props) {
   const names = visibleColumns(prefs.order, prefs.hidden, marketplace, rows).join()
   const columns = useMemo(() => names.split(',') as ColumnKey[], [names])
   const layout = useMemo(() => tableLayout(columns), [columns])
-  const { statuses } = useCrmStatuses()
+  const { statuses } = useCrmStatuses(rows.length > 0)
   const hasTexts = !prefs.hidden.has('messengers')
 
   return (

@@ -1,7 +1,7 @@
 import { startTransition, useEffect, useState } from 'react'
 
-/** More than a window holds. */
-const FIRST = 30
+/** As many as the window can hold, and a few more. */
+const firstCount = () => Math.ceil(window.innerHeight / 40)
 const STEP = 20
 /** Long enough for the next key press of somebody who searches. */
 const REST_MS = 600
@@ -22,8 +22,9 @@ function whenIdle(work: () => void): () => void {
  * finds them ready.
  */
 export function useGrowingCount(total: number, query: string): number {
-  const [drawn, setDrawn] = useState({ query, count: FIRST })
-  const count = drawn.query === query ? drawn.count : FIRST
+  const [first] = useState(firstCount)
+  const [drawn, setDrawn] = useState({ query, count: first })
+  const count = drawn.query === query ? drawn.count : first
   const isWhole = count >= total
 
   useEffect(() => {
@@ -33,13 +34,13 @@ export function useGrowingCount(total: number, query: string): number {
     const rest = () => {
       cancel = whenIdle(grow)
     }
-    const timer = setTimeout(rest, count === FIRST ? REST_MS : 0)
+    const timer = setTimeout(rest, count === first ? REST_MS : 0)
     window.addEventListener('scroll', grow, { once: true, passive: true })
     return () => {
       cancel()
       window.removeEventListener('scroll', grow)
     }
-  }, [query, count, isWhole])
+  }, [query, count, first, isWhole])
 
   return Math.min(count, total)
 }

@@ -9,7 +9,7 @@ import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
 import { holdBodyClass } from '@/ui_kit/layers'
 import { MarketplaceSwitch } from '@/ui_kit/MarketplaceSwitch'
 import { SocialLinks } from '@/ui_kit/SocialLinks'
-import { fetchPages } from '../pageBundles'
+import { fetchPage } from '../pageBundles'
 import { mayOpen } from '../route'
 import { SyncButton } from '../sync/SyncButton'
 import { Count, useCounter } from './counters'
@@ -139,7 +139,7 @@ const SideItem = memo(function SideItem({ item, isCurrent, setPage, isCollapsed,
       title={isCollapsed ? (title ?? label) : undefined}
       aria-label={label}
       aria-current={isCurrent ? 'page' : undefined}
-      onPointerEnter={() => page && fetchPages(page)}
+      onPointerEnter={() => page && fetchPage(page)}
       onClick={() => (act ? act(setPage) : page && setPage(page))}
     >
       <Icon size={15} strokeWidth={1.8} />

@@ -1,5 +1,5 @@
-// Fetches side by side what the application will ask for one after the other: its next bundles, the session's user
-// and the shops.
+// Fetches side by side what the application will ask for one after the other: its next bundles, the session's user, the
+// shops and the first list.
 ;(() => {
   const { pathname, search, hash } = location
   const query = new URLSearchParams(search)
@@ -20,6 +20,22 @@
     for (const one of [answer, shops]) one.catch(() => {})
     window.__kxSessionAnswer = { token, answer }
     window.__kxShopsAnswer = shops
+    askFirstList(token)
+  }
+  function askFirstList(token: string) {
+    const [, marketplace] = /^#orders\/(\w+)$/.exec(hash) || []
+    if (!marketplace) return
+    let [address, shop] = ['', '']
+    try {
+      address = localStorage.getItem(`kx_first_list:${marketplace}`) || ''
+      shop = localStorage.getItem('kordyx_active_shop_id') || ''
+    } catch {}
+    address = address || `/api/orders/list?marketplace=${marketplace}&days=30&page=1&page_size=50`
+    const headers: Record<string, string> = { Authorization: `Bearer ${token}` }
+    if (shop) headers['X-Active-Shop-Id'] = shop
+    const answer = fetch(address, { headers })
+    answer.catch(() => {})
+    window.__kxFirstList = { address, token, shop, answer, at: Date.now() }
   }
   const isSignIn =
     query.has('auth') ||

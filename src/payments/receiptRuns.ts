@@ -12,7 +12,7 @@ import {
   type ReceiptMode,
   type Receipts,
   receiptsOf,
-} from './receipts'
+} from './receipts/receipts'
 
 type Work = ReceiptMode | 'external'
 
@@ -72,15 +72,27 @@ export const askForReceipt = (orderId: number, mode: ReceiptMode, body: ReceiptB
       remember(orderId, { before: undefined, after: undefined })
       throw new Error('Чек цього замовлення щойно змінився, нового не видано. Перевірте, що показано тепер.')
     }
-    try {
-      const answer =
-        (await sendJson<ReceiptAnswer | null>('POST', `${orderAddress(orderId)}/${PATHS[mode]}`, body)) ?? {}
-      const unattached = answer.rozetka_attached === false ? answer.rozetka_error || 'невідома помилка' : undefined
-      remember(orderId, { before: now, after: afterReceipt(now, mode, answer), unattached })
-    } catch (problem) {
-      if (!isUnanswered(problem) || !(await wasIssuedAfterAll(orderId, mode, now))) throw problem
-    }
+    await ask(orderId, mode, body, now)
   })
+
+/** The sale's receipt by the order's own payment method, for one of many: an order that has its receipt is left alone. */
+export async function issueSaleReceipt(orderId: number) {
+  const isAsked = await once(orderId, 'issue', async () => {
+    const now = receiptsOf(await rereadOrder(orderId))
+    if (!now.sale && !now.isExternal) await ask(orderId, 'issue', {}, now)
+  })
+  if (!isAsked) throw new Error('Чек цього замовлення саме видається')
+}
+
+async function ask(orderId: number, mode: ReceiptMode, body: ReceiptBody, now: Receipts) {
+  try {
+    const answer = (await sendJson<ReceiptAnswer | null>('POST', `${orderAddress(orderId)}/${PATHS[mode]}`, body)) ?? {}
+    const unattached = answer.rozetka_attached === false ? answer.rozetka_error || 'невідома помилка' : undefined
+    remember(orderId, { before: now, after: afterReceipt(now, mode, answer), unattached })
+  } catch (problem) {
+    if (!isUnanswered(problem) || !(await wasIssuedAfterAll(orderId, mode, now))) throw problem
+  }
+}
 
 async function wasIssuedAfterAll(orderId: number, mode: ReceiptMode, before: Receipts): Promise<boolean> {
   const look = async () => isReceiptThere(mode, before, receiptsOf(await rereadOrder(orderId)))

@@ -1,0 +1,188 @@
+import { useState } from 'react'
+import { errorText } from '@/core/api'
+import { channelLabel } from '@/core/channels'
+import { showToast, whileBusy } from '@/core/events'
+import { canDo } from '@/core/rights'
+import { LGHeader } from '@/ui_kit/LGHeader'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { isCancelingOption, type OrderRecord, type StatusOption } from '../order'
+import { saveBulkStatus, useCancelReasons, useStatuses } from '../orderData'
+import { namedProblems } from './bulkActions'
+import { bulkStatusText, needsReason } from './bulkRules'
+
+interface FormProps {
+  /** The selected rows of the page. */
+  orders: readonly OrderRecord[]
+  /** Selected on other pages: their status stays. */
+  otherCount: number
+  onClose: () => void
+  /** The server has answered; what it refused is named in the messages. */
+  onApplied: () => void
+}
+
+/** One new status for the selected orders of one marketplace. */
+export default function BulkStatusDialog({ open, ...form }: FormProps & { open: boolean }) {
+  return (
+    <LiquidGlassModal open={open} onClose={form.onClose} maxWidth={480}>
+      <Form {...form} />
+    </LiquidGlassModal>
+  )
+}
+
+const MOST_COMMENT = 250
+/** "Новий статус для …" */
+const FOR_CHANNEL: Readonly<Record<string, string>> = {
+  prom: 'Prom',
+  rozetka: 'Розетки',
+  epicentr: 'Епіцентру',
+  manual: 'Мого магазину',
+}
+
+function Form({ orders, otherCount, onClose, onApplied }: FormProps) {
+  const marketplaces = [...new Set(orders.map(({ marketplace }) => marketplace))]
+  const [marketplace, setMarketplace] = useState(marketplaces[0] ?? 'prom')
+  const [status, setStatus] = useState('')
+  const [reason, setReason] = useState('')
+  const [comment, setComment] = useState('')
+  const statuses = useStatuses(marketplace)
+  const reasons = useCancelReasons(marketplace === 'prom' ? marketplace : null)
+  const countOf = (key: string) => orders.filter((order) => order.marketplace === key).length
+  const count = countOf(marketplace)
+  const isReasonNeeded = needsReason(marketplace, status)
+  const offered = (statuses.data?.statuses ?? []).filter((one) => canDo('order_cancel') || !isCancelingOption(one))
+
+  function handleMarketplace(key: string) {
+    setMarketplace(key)
+    setStatus('')
+    setReason('')
+  }
+  async function handleApply() {
+    if (!status) return
+    if (isReasonNeeded && !reason) return window.alert('Для скасування на Prom потрібна причина')
+    const ids = orders.filter((order) => order.marketplace === marketplace).map(({ id }) => id)
+    onClose()
+    showToast({ ok: true, title: 'Оновлюю статуси…', text: `${count} замовлень у фоні`, ms: 3000 })
+    try {
+      const result = await whileBusy(
+        saveBulkStatus(ids, {
+          status,
+          ...(isReasonNeeded && { reason }),
+          ...(comment && { seller_comment: comment }),
+        }),
+      )
+      showToast({ ok: !result.failed, title: 'Статуси оновлено', text: bulkStatusText(result) })
+      if (result.errors?.length)
+        showToast({ ok: false, title: 'Статус не змінено', text: namedProblems(result.errors), ms: 12_000 })
+      onApplied()
+    } catch (problem) {
+      showToast({ ok: false, title: 'Помилка зміни статусу', text: errorText(problem, 'Помилка') })
+    }
+  }
+
+  return (
+    <>
+      <LGHeader
+        title="Змінити статус"
+        subtitle={`Обрано: ${orders.length} замовлень${marketplaces.length > 1 ? ` · ${marketplaces.length} маркетплейси` : ''}`}
+        onClose={onClose}
+      />
+      <div className="ord-bstat">
+        {otherCount > 0 && (
+          <p className="ord-bstat-note">Зміниться лише ця сторінка: ще {otherCount} обрано на інших.</p>
+        )}
+        {marketplaces.length > 1 && (
+          <div className="ord-bstat-markets">
+            {marketplaces.map((key) => (
+              <button
+                key={key}
+                type="button"
+                className={`kx-chip${key === marketplace ? ' active' : ''}`}
+                aria-pressed={key === marketplace}
+                onClick={() => handleMarketplace(key)}
+              >
+                {channelLabel(key)} ({countOf(key)})
+              </button>
+            ))}
+          </div>
+        )}
+        <Choice
+          title={`Новий статус для ${FOR_CHANNEL[marketplace] ?? channelLabel(marketplace)} (${count})`}
+          options={offered}
+          chosen={status}
+          onChoose={setStatus}
+          read={statuses}
+        />
+        {isReasonNeeded && (
+          <Choice
+            title="Причина скасування (Prom вимагає)"
+            isLong
+            options={reasons.data?.reasons ?? []}
+            chosen={reason}
+            onChoose={setReason}
+            read={reasons}
+          />
+        )}
+        <label className="ord-bstat-comment">
+          <span>Коментар продавця (необов'язково)</span>
+          <input
+            className="lg-input"
+            placeholder="Видно покупцю · до 250 символів"
+            value={comment}
+            onChange={({ target }) => setComment(target.value.slice(0, MOST_COMMENT))}
+          />
+        </label>
+        <footer>
+          <button type="button" className="lg-btn" onClick={onClose}>
+            Закрити
+          </button>
+          <button
+            type="button"
+            className="lg-btn primary"
+            disabled={!status || (isReasonNeeded && !reason)}
+            onClick={handleApply}
+          >
+            Застосувати · {count}
+          </button>
+        </footer>
+      </div>
+    </>
+  )
+}
+
+interface ChoiceProps {
+  title: string
+  isLong?: boolean
+  options: readonly StatusOption[]
+  chosen: string
+  onChoose: (value: string) => void
+  read: { data?: unknown; error?: unknown; mutate: () => unknown }
+}
+function Choice({ title, isLong, options, chosen, onChoose, read }: ChoiceProps) {
+  return (
+    <section>
+      <h3>{title}</h3>
+      {!read.data && !read.error && <p className="ord-bstat-note">Завантаження…</p>}
+      {!read.data && Boolean(read.error) && (
+        <p className="ord-bstat-note" role="alert">
+          Не вдалося завантажити.{' '}
+          <button type="button" className="kx-op-link" onClick={() => read.mutate()}>
+            Спробувати ще раз
+          </button>
+        </p>
+      )}
+      <div className="ord-bstat-options" data-long={isLong}>
+        {options.map(({ value, label }) => (
+          <button
+            key={value}
+            type="button"
+            className={`lg-btn${value === chosen ? ' selected' : ''}`}
+            aria-pressed={value === chosen}
+            onClick={() => onChoose(value)}
+          >
+            {label}
+          </button>
+        ))}
+      </div>
+    </section>
+  )
+}

@@ -1,0 +1,88 @@
+import { errorText } from '@/core/api'
+import { showToast, whileBusy } from '@/core/events'
+import { printDocuments } from '@/production/printDocument'
+import type { BusyMark, OrderDesk } from '../desk'
+import type { OrderRecord } from '../order'
+import { readOrderRefs, readSalesWaybills, refreshOrderList, savePackedBulk } from '../orderData'
+import { quickWaybills } from '../screenParts'
+
+/** One run at a time: a second press of a button whose work is under way does nothing. */
+async function run(desk: OrderDesk, mark: BusyMark, failure: string, work: () => Promise<void>) {
+  if (desk.busy.has(mark)) return
+  desk.busy.add(mark)
+  try {
+    await whileBusy(work())
+  } catch (problem) {
+    showToast({ ok: false, title: `${failure}: ${errorText(problem)}` })
+  } finally {
+    desk.busy.remove(mark)
+  }
+}
+
+export const selectAllByFilter = (desk: OrderDesk) =>
+  run(desk, 'selecting', 'Не вдалося обрати всі', async () => {
+    const { filterQuery } = desk.page
+    const { items, total } = await readOrderRefs(filterQuery)
+    if (desk.page.filterQuery !== filterQuery) return // other orders are shown by now
+    desk.remember(items)
+    // Exactly these: what was ticked before may have left the filter since.
+    desk.selected.set(items.map(({ id }) => id))
+    if (total > items.length)
+      showToast({ ok: true, title: `Обрано перші ${items.length} з ${total}: більше за раз не можна` })
+  })
+
+const NAMED = 3
+/** "#12 — чому; #15 — чому і ще 4" */
+export function namedProblems(errors: readonly { id: number; error: string }[]): string {
+  const named = errors.slice(0, NAMED).map(({ id, error }) => `#${id} — ${error}`)
+  return named.join('; ') + (errors.length > NAMED ? ` і ще ${errors.length - NAMED}` : '')
+}
+
+/** The sales waybills ("Видаткова накладна") of the selected orders as one print job. */
+export const printExpenseInvoices = (desk: OrderDesk) =>
+  run(desk, 'invoices', 'Не вдалося сформувати накладні', async () => {
+    const orders = desk.selectedOrders()
+    if (orders.length === 0) return
+    const answer = await readSalesWaybills(orders)
+    printDocuments(answer?.docs ?? [])
+    const errors = answer?.errors ?? []
+    if (errors.length > 0) showToast({ ok: false, title: `Без накладної: ${namedProblems(errors)}` })
+  })
+
+export const markSelectedPacked = (desk: OrderDesk) =>
+  run(desk, 'packing', 'Не вдалося позначити', async () => {
+    const orders = desk.selectedOrders()
+    if (orders.length === 0) return
+    const { changed } = await savePackedBulk(orders)
+    showToast({ ok: true, title: `Позначено «Запаковано»: ${changed} з ${orders.length}` })
+  })
+
+const MOST_LINES = 15
+/** One after another: each is a real parcel that costs money. `onProgress` hears "3/12". */
+export const createNpWaybillsBulk = (
+  desk: OrderDesk,
+  orders: readonly OrderRecord[],
+  onProgress: (text: string) => void,
+) =>
+  run(desk, 'waybills', 'Помилка', async () => {
+    const load = quickWaybills
+    if (!load || orders.length === 0 || !window.confirm(askForWaybills(orders.length))) return
+    const { makeQuickWaybill } = await load()
+    const failures: string[] = []
+    for (const [index, order] of orders.entries()) {
+      onProgress(`${index + 1}/${orders.length}`)
+      try {
+        await makeQuickWaybill(order)
+      } catch (problem) {
+        failures.push(`#${order.id}: ${errorText(problem)}`)
+      }
+    }
+    onProgress('')
+    refreshOrderList()
+    const created = orders.length - failures.length
+    showToast({ ok: failures.length === 0, title: `ТТН виписано: ${created} з ${orders.length}` })
+    if (failures.length > 0)
+      window.alert(`Не вдалося виписати (${failures.length}):\n\n${failures.slice(0, MOST_LINES).join('\n')}`)
+  })
+const askForWaybills = (count: number) =>
+  `Виписати ТТН Нової Пошти для ${count} замовлень?\n\nЦе справжні накладні: кожну створимо за вашими налаштуваннями відправника, з основної адреси ФОПа.`

@@ -1,0 +1,63 @@
+import { type BulkStatusResult, canPrintLabel, isRozetkaWaybill, type KnownOrderRef, type OrderRecord } from '../order'
+
+/** Whether Nova Poshta's waybill can be made for the order without asking anything. */
+export function isBulkNpEligible(
+  order: Pick<
+    OrderRecord,
+    'ttn' | 'marketplace' | 'is_canceled' | 'delivery_service_name' | 'delivery_provider' | 'delivery_service_id'
+  >,
+): boolean {
+  const isRozetka = order.marketplace === 'rozetka'
+  if (order.ttn || order.is_canceled || !(isRozetka || order.marketplace === 'prom')) return false
+  const delivery = order.delivery_service_name || order.delivery_provider || ''
+  if (/укрпо[шч]т|ukrpo[sc]h|meest|міст|rozetka|розетк/i.test(delivery)) return false
+  const isNovaPoshta = /nova|нова|поштомат|np\b/i.test(delivery)
+  // Rozetka's 1 is its own delivery.
+  return isRozetka ? (isNovaPoshta || !delivery) && Number(order.delivery_service_id) !== 1 : isNovaPoshta
+}
+
+/** The numbers that an error of Rozetka's calls unknown. */
+export function extractNotFoundCodes(error: unknown): string[] {
+  const text = typeof error === 'string' ? error : (JSON.stringify(error ?? '') ?? '')
+  const found = text.matchAll(/(?:не знайдено|not found)[:\s]+([a-z0-9][a-z0-9-]{3,})/gi)
+  return [...new Set([...found].map(([, code = '']) => code.toUpperCase()))]
+}
+
+/** The waybills of these orders whose labels we print, each once. */
+export const printableTtns = (orders: readonly KnownOrderRef[]): string[] => [
+  ...new Set(orders.filter(canPrintLabel).map(({ ttn }) => ttn ?? '')),
+]
+
+export interface LabelGroup {
+  /** Of Rozetka Delivery; null: Nova Poshta. */
+  shopId: number | null
+  ttns: string[]
+}
+/** Nova Poshta prints all of its numbers together, Rozetka Delivery those of one shop. */
+export function labelGroups(ttns: readonly string[], orderOf: (ttn: string) => KnownOrderRef | undefined) {
+  const np: LabelGroup = { shopId: null, ttns: [] }
+  const rozetka = new Map<number, LabelGroup>()
+  const unknown: string[] = []
+  for (const ttn of new Set(ttns)) {
+    const order = orderOf(ttn)
+    if (!order) unknown.push(ttn)
+    else if (!isRozetkaWaybill(order)) np.ttns.push(ttn)
+    else {
+      const group = rozetka.get(order.shop_id) ?? { shopId: order.shop_id, ttns: [] }
+      rozetka.set(order.shop_id, { ...group, ttns: [...group.ttns, ttn] })
+    }
+  }
+  return { groups: [np, ...rozetka.values()].filter((group) => group.ttns.length > 0), unknown }
+}
+
+export const MOST_SELECTED = 500
+/** How many orders "all by filter" takes. */
+export const selectableCount = (total: number) => Math.min(total, MOST_SELECTED)
+
+/** Prom wants to know why an order is cancelled. */
+export const needsReason = (marketplace: string, status: string) => marketplace === 'prom' && status === 'canceled'
+
+export function bulkStatusText({ ok, total, failed, skipped }: BulkStatusResult): string {
+  const parts = [`${ok} з ${total} оновлено`, failed && `помилок: ${failed}`, skipped && `пропущено: ${skipped}`]
+  return parts.filter(Boolean).join(', ')
+}

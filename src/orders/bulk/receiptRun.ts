@@ -1,0 +1,89 @@
+import { useSyncExternalStore } from 'react'
+import { ApiError, detailText, errorText, readOnce, refreshKeys } from '@/core/api'
+import { showToast, whileBusy } from '@/core/events'
+import { NO_AUTO_KEYBOARD as IS_TOUCH } from '@/core/useIsMobile'
+import { issueSaleReceipt } from '@/payments/receiptRuns'
+import type { OrderList } from '../order'
+
+export interface ReceiptRun {
+  isOver: boolean
+  /** Orders asked for so far, of those that wait. */
+  done: number
+  total: number
+  issued: number
+  problems: string[]
+}
+
+/**
+ * The one run there can be. It outlives its button, which goes with the filter: a second run beside it would issue the
+ * same receipts again.
+ */
+let current: ReceiptRun | null = null
+const listeners = new Set<() => void>()
+function show(run: ReceiptRun | null) {
+  current = run
+  for (const changed of listeners) changed()
+}
+export const useReceiptRun = () =>
+  useSyncExternalStore(
+    (changed) => {
+      listeners.add(changed)
+      return () => listeners.delete(changed)
+    },
+    () => current,
+  )
+export function forgetReceiptRun() {
+  if (current?.isOver) show(null)
+}
+
+/** Issues the receipts of up to one page of waiting orders, one after another. */
+export async function runReceipts(listUrl: string) {
+  if (current && !current.isOver) return
+  let run: ReceiptRun = { isOver: false, done: 0, total: 0, issued: 0, problems: [] }
+  show(run)
+  const step = (change: Partial<ReceiptRun>) => {
+    run = { ...run, ...change }
+    show(run)
+  }
+  await whileBusy(issueAll(listUrl, () => run, step))
+  refreshKeys('/api/orders')
+  step({ isOver: true })
+  const { problems } = run
+  // The button names them only to a mouse.
+  if (problems.length > 0 && (listeners.size === 0 || IS_TOUCH))
+    showToast({
+      ok: false,
+      title: `Чеки не видано: ${problems.length}`,
+      text: problems.slice(0, 5).join('\n'),
+      ms: 12_000,
+    })
+}
+
+async function issueAll(listUrl: string, run: () => ReceiptRun, step: (change: Partial<ReceiptRun>) => void) {
+  try {
+    const { items } = await readOnce<Partial<OrderList>>(listUrl)
+    step({ total: items?.length ?? 0 })
+    for (const { id } of items ?? []) {
+      const problem = await issueOne(id)
+      const { done, issued, problems } = run()
+      step({
+        done: done + 1,
+        issued: problem === null ? issued + 1 : issued,
+        problems: problem === null ? problems : [...problems, `#${id}: ${problem}`],
+      })
+    }
+  } catch (problem) {
+    step({ problems: [`Не вдалося отримати список замовлень: ${errorText(problem)}`] })
+  }
+}
+
+/** Null: the order has its receipt. */
+async function issueOne(id: number): Promise<string | null> {
+  try {
+    await issueSaleReceipt(id)
+    return null
+  } catch (problem) {
+    if (!(problem instanceof ApiError) || problem.status === 0) return errorText(problem)
+    return detailText(problem.body) ?? String(problem.status)
+  }
+}

@@ -1,0 +1,165 @@
+import { ArrowUp, Route, Trash2 } from 'lucide-react'
+import { type FormEvent, useState } from 'react'
+import { errorText } from '@/core/api'
+import type { ShopRecord } from '@/core/shop'
+import { LGHeader } from '@/ui_kit/LGHeader'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import type { FopRoutingRule } from '../order'
+import { addFopRule, deleteFopRule, raiseFopRule, useFopRules } from '../orderData'
+import { RULE_CONDITIONS, type RuleCondition, ruleShop, ruleText } from './fopRules'
+import './fop.css'
+
+interface Props {
+  shops: readonly Pick<ShopRecord, 'id' | 'name'>[]
+  onChanged: () => void
+}
+
+/** By which rules orders find the ФОП that ships them. */
+export default function FopRulesDialog({ open, onClose, ...rules }: Props & { open: boolean; onClose: () => void }) {
+  return (
+    <ThemedPortal>
+      <LiquidGlassModal open={open} onClose={onClose} maxWidth={620} zIndex={2100}>
+        <LGHeader
+          icon={Route}
+          title="Правила вибору ФОПа"
+          subtitle="Спрацьовує перше правило, що підійшло. Ручний вибір у картці й замовлення з ТТН чи чеком не змінюються."
+          onClose={onClose}
+        />
+        <Rules {...rules} />
+      </LiquidGlassModal>
+    </ThemedPortal>
+  )
+}
+
+type Draft = Pick<FopRoutingRule, 'marketplace' | 'delivery' | 'payment' | 'category'>
+const BLANK: Draft = { marketplace: '', delivery: '', payment: '', category: '' }
+const CAPTIONS: readonly (readonly [RuleCondition, string])[] = [
+  ['marketplace', 'Майданчик'],
+  ['delivery', 'Доставка'],
+  ['payment', 'Оплата'],
+]
+
+function Rules({ shops, onChanged }: Props) {
+  const { data, error, mutate } = useFopRules()
+  const [draft, setDraft] = useState(BLANK)
+  const [shopId, setShopId] = useState(shops[0]?.id)
+  const [isBusy, setBusy] = useState(false)
+  const [problem, setProblem] = useState('')
+  const rules = data?.items ?? []
+
+  async function change(write: Promise<void>, done?: () => void) {
+    setProblem('')
+    setBusy(true)
+    try {
+      await write
+      done?.()
+      onChanged()
+    } catch (failure) {
+      setProblem(errorText(failure))
+    } finally {
+      setBusy(false)
+    }
+  }
+  function handleAdd(event: FormEvent) {
+    event.preventDefault()
+    if (shopId) change(addFopRule({ ...draft, shop_id: shopId }), () => setDraft(BLANK))
+  }
+
+  return (
+    <div className="ofop-rules">
+      {!data && !error && <p>Завантаження…</p>}
+      {!data && error && (
+        <p role="alert">
+          Не вдалося завантажити правила: {error.detail}{' '}
+          <button type="button" className="kx-op-link" onClick={() => mutate()}>
+            Спробувати ще раз
+          </button>
+        </p>
+      )}
+      {data && rules.length === 0 && (
+        <p>Правил ще немає. Наприклад: оплата «На рахунок» → перший ФОП, «Післяплата» → другий.</p>
+      )}
+      {rules.length > 0 && (
+        <ol>
+          {rules.map((rule, index) => (
+            <li key={rule.id}>
+              <span>{index + 1}</span>
+              <div>
+                {ruleText(rule)}
+                <b> → {ruleShop(rule, shops)}</b>
+              </div>
+              {index > 0 && (
+                <button
+                  type="button"
+                  className="lg-close"
+                  title="Підняти правило"
+                  aria-label="Підняти правило"
+                  disabled={isBusy}
+                  onClick={() => change(raiseFopRule(rule.id))}
+                >
+                  <ArrowUp size={14} aria-hidden="true" />
+                </button>
+              )}
+              <button
+                type="button"
+                className="lg-close"
+                title="Видалити правило"
+                aria-label="Видалити правило"
+                disabled={isBusy}
+                onClick={() => change(deleteFopRule(rule.id))}
+              >
+                <Trash2 size={14} aria-hidden="true" />
+              </button>
+            </li>
+          ))}
+        </ol>
+      )}
+      <form onSubmit={handleAdd}>
+        {CAPTIONS.map(([name, caption]) => (
+          <select
+            key={name}
+            className="kx-input"
+            aria-label={caption}
+            value={draft[name]}
+            onChange={({ target }) => setDraft({ ...draft, [name]: target.value })}
+          >
+            {RULE_CONDITIONS[name].map(([value, label]) => (
+              <option key={value} value={value}>
+                {label}
+              </option>
+            ))}
+          </select>
+        ))}
+        <input
+          className="kx-input"
+          aria-label="Категорія або назва товару"
+          placeholder="Категорія чи назва містить…"
+          maxLength={80}
+          value={draft.category}
+          onChange={({ target }) => setDraft({ ...draft, category: target.value })}
+        />
+        <select
+          className="kx-input"
+          aria-label="ФОП"
+          value={shopId}
+          onChange={({ target }) => setShopId(Number(target.value))}
+        >
+          {shops.map(({ id, name }) => (
+            <option key={id} value={id}>
+              → {name}
+            </option>
+          ))}
+        </select>
+        <button type="submit" className="kx-btn primary" disabled={isBusy || !shopId}>
+          Додати правило
+        </button>
+      </form>
+      {problem && (
+        <p className="ofop-problem" role="alert">
+          {problem}
+        </p>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,88 @@
+import { Route } from 'lucide-react'
+import { useId, useState } from 'react'
+import { errorText } from '@/core/api'
+import { useShops } from '@/core/shop'
+import { LazyDialog, part } from '../LazyPart'
+import { fulfillingShopId, type OrderDetail } from '../order'
+import { saveFulfillShop } from '../orderData'
+import './fop.css'
+
+const fopRulesDialog = part(() => import('./FopRulesDialog'))
+
+const LOCKED = 'Уже є ТТН або чек: спершу приберіть ТТН. Після чека ФОП не змінюється.'
+
+/** Which ФОП ships the order and issues its receipt. */
+export default function FulfillShopSelect({ order, onChanged }: { order: OrderDetail; onChanged: () => void }) {
+  const { shops = [] } = useShops()
+  const [isBusy, setBusy] = useState(false)
+  const [problem, setProblem] = useState('')
+  const [hasRules, setRules] = useState(false)
+  const id = useId()
+  if (!order.id || shops.length < 2) return null
+  const isLocked = Boolean(order.ttn || order.fiscal?.fiscal_code || order.fiscal?.receipt_id)
+  const isByRozetka = order.marketplace === 'rozetka' && /rozetka|розетк/i.test(order.delivery_provider ?? '')
+
+  async function handleChoice(shopId: number) {
+    setProblem('')
+    setBusy(true)
+    try {
+      await saveFulfillShop(order.id, shopId)
+    } catch (failure) {
+      setProblem(errorText(failure))
+    } finally {
+      setBusy(false)
+      // Also after a failure: the choice may stand all the same.
+      onChanged()
+    }
+  }
+
+  return (
+    <div className="ofop">
+      <div className="ofop-row">
+        <label htmlFor={id}>ТТН і чек від ФОПа</label>
+        <span title={isLocked ? LOCKED : undefined}>
+          <select
+            id={id}
+            className="kx-input"
+            value={fulfillingShopId(order)}
+            disabled={isLocked || isBusy}
+            onChange={({ target }) => handleChoice(Number(target.value))}
+          >
+            {shops.map((shop) => (
+              <option key={shop.id} value={shop.id}>
+                {shop.name}
+                {shop.id === order.shop_id && ' (ФОП замовлення)'}
+              </option>
+            ))}
+          </select>
+        </span>
+        <button
+          type="button"
+          className="kx-btn"
+          title="Правила вибору ФОПа"
+          aria-label="Правила вибору ФОПа"
+          aria-haspopup="dialog"
+          onClick={() => setRules(true)}
+        >
+          <Route size={14} aria-hidden="true" />
+        </button>
+      </div>
+      {order.fulfill_shop_id && !order.fulfill_manual && <small>Обрано за правилом</small>}
+      {isByRozetka && (
+        <small>ROZETKA Delivery виписується лише від ФОПа кабінету Розетки; вибір діє на Нову Пошту й чек.</small>
+      )}
+      {problem && (
+        <small className="ofop-problem" role="alert">
+          {problem}
+        </small>
+      )}
+      <LazyDialog
+        part={fopRulesDialog}
+        open={hasRules}
+        shops={shops}
+        onClose={() => setRules(false)}
+        onChanged={onChanged}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,42 @@
+import type { FopRoutingRule } from '../order'
+
+type Options<K extends string = string> = readonly (readonly [value: K | '', label: string])[]
+
+/** What a rule can ask of an order. The first value of each fits every order. */
+export const RULE_CONDITIONS = {
+  marketplace: [
+    ['', 'Будь-який майданчик'],
+    ['prom', 'Prom'],
+    ['rozetka', 'Розетка'],
+    ['epicentr', 'Епіцентр'],
+    ['kasta', 'Kasta'],
+    ['manual', 'Мій магазин'],
+  ],
+  delivery: [
+    ['', 'Будь-яка доставка'],
+    ['nova_poshta', 'Нова Пошта'],
+    ['ukrposhta', 'Укрпошта'],
+    ['rozetka_delivery', 'Магазини Rozetka'],
+    ['other', 'Інша'],
+  ],
+  payment: [
+    ['', 'Будь-яка оплата'],
+    ['cod', 'Післяплата'],
+    ['online', 'Онлайн-оплата'],
+    ['invoice', 'На рахунок'],
+  ],
+} as const satisfies Record<string, Options>
+export type RuleCondition = keyof typeof RULE_CONDITIONS
+
+const labelOf = (options: Options, value: string) =>
+  (options.find(([key]) => key === value) ?? options[0])?.[1] ?? value
+
+/** The rule's conditions in words; empty when it fits every order. */
+export function ruleText(rule: FopRoutingRule): string {
+  const chosen = (['marketplace', 'delivery', 'payment'] as const).map(
+    (name) => rule[name] && labelOf(RULE_CONDITIONS[name], rule[name]),
+  )
+  return [...chosen, rule.category && `«${rule.category}»`].filter(Boolean).join(' · ')
+}
+export const ruleShop = (rule: FopRoutingRule, shops: readonly { id: number; name: string }[]): string =>
+  shops.find(({ id }) => id === rule.shop_id)?.name ?? `ФОП #${rule.shop_id}`

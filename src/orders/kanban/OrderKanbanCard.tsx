@@ -1,0 +1,116 @@
+import { Ellipsis } from 'lucide-react'
+import { type CSSProperties, memo, type RefObject, useRef, useState } from 'react'
+import { channelLabel } from '@/core/channels'
+import { KANBAN_COLUMNS, type KanbanColumnKey, kanbanColumnOf } from '@/core/orderStatuses'
+import { Popover } from '@/ui_kit/Popover'
+import { ItemThumbs } from '../OrderBadges'
+import { buyerName, type OrderRecord } from '../order'
+
+export interface CardProps {
+  order: OrderRecord
+  canDrag: boolean
+  carried: RefObject<number | null>
+  /** Columns into which this person may take orders. */
+  targets: readonly KanbanColumnKey[]
+  onMove: (order: OrderRecord, column: KanbanColumnKey) => void
+  fmtCur: (amount: unknown) => string
+  curUnit: string
+}
+
+export const OrderKanbanCard = memo(function OrderKanbanCard(props: CardProps) {
+  const { order, canDrag, carried, targets, onMove, fmtCur, curUnit } = props
+  const [isCarried, setCarried] = useState(false)
+  return (
+    <article
+      className="ord-board-card"
+      draggable={canDrag}
+      data-carried={isCarried || undefined}
+      onDragStart={(event) => {
+        event.dataTransfer.setData('text/plain', String(order.id))
+        event.dataTransfer.effectAllowed = 'move'
+        carried.current = order.id
+        setCarried(true)
+      }}
+      onDragEnd={() => {
+        carried.current = null
+        setCarried(false)
+      }}
+    >
+      <span className="oc-stack">
+        <ItemThumbs images={order.preview_images} count={order.items_count} size={36} />
+      </span>
+      <div className="ord-board-who">
+        <div>
+          <span className="ord-board-market" data-rozetka={order.marketplace === 'rozetka' || undefined}>
+            {channelLabel(order.marketplace)}
+          </span>
+          <span className="kx-mono">#{order.order_id || order.id}</span>
+        </div>
+        <span title={buyerName(order)}>{buyerName(order)}</span>
+      </div>
+      {targets.length > 0 && <MoveMenu order={order} targets={targets} onMove={onMove} />}
+      <footer>
+        <b>
+          {fmtCur(order.amount_total || 0)} {curUnit}
+        </b>
+        {order.ttn && <span title={order.ttn}>ТТН {order.ttn}</span>}
+      </footer>
+    </article>
+  )
+})
+
+function MoveMenu({ order, targets, onMove }: Pick<CardProps, 'order' | 'targets' | 'onMove'>) {
+  const button = useRef<HTMLButtonElement>(null)
+  const [isOpen, setOpen] = useState(false)
+  const now = kanbanColumnOf(order)
+  const columns = KANBAN_COLUMNS.filter(({ key }) => key !== now && targets.includes(key))
+  return (
+    <>
+      <button
+        ref={button}
+        type="button"
+        className="ord-board-more"
+        title="Дії"
+        aria-label={`Дії: #${order.order_id || order.id}`}
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        onClick={(event) => {
+          event.stopPropagation()
+          setOpen(!isOpen)
+        }}
+      >
+        <Ellipsis size={16} aria-hidden="true" />
+      </button>
+      {isOpen && (
+        <Popover
+          anchor={button}
+          align="end"
+          gap={2}
+          role="menu"
+          label="Перевести у"
+          className="kx-menu lg-card ord-board-menu"
+          onClose={() => setOpen(false)}
+        >
+          <div onPointerLeave={(event) => event.pointerType === 'mouse' && setOpen(false)}>
+            <small>Перевести у</small>
+            {columns.map(({ key, label, colour }) => (
+              <button
+                key={key}
+                type="button"
+                role="menuitem"
+                className="kx-menu-item"
+                onClick={() => {
+                  setOpen(false)
+                  onMove(order, key)
+                }}
+              >
+                <i className="ord-board-dot" style={{ '--column': colour } as CSSProperties} />
+                {label}
+              </button>
+            ))}
+          </div>
+        </Popover>
+      )}
+    </>
+  )
+}

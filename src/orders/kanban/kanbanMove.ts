@@ -1,0 +1,33 @@
+import { KANBAN_COLUMNS, type KanbanColumnKey, kanbanRozetkaCode, kanbanTargetStatus } from '@/core/orderStatuses'
+import type { OrderRecord, StatusChange } from '../order'
+import { readAvailableStatuses } from '../orderData'
+
+/** Where this person may take orders: cancelling is a right of its own. */
+export const openColumns = (mayCancel: boolean) =>
+  KANBAN_COLUMNS.filter(({ key }) => mayCancel || key !== 'canceled').map(({ key }) => key)
+
+const REASON = 'Причина скасування (Prom вимагає текст):'
+
+/** What the marketplace is asked for; null: nothing, the user has changed their mind. */
+export async function moveOf(order: OrderRecord, column: KanbanColumnKey): Promise<StatusChange | null> {
+  if (order.marketplace === 'rozetka') return rozetkaMove(order, column)
+  const status = kanbanTargetStatus(order.marketplace, column)
+  if (!status) return null
+  if (order.marketplace !== 'prom' || column !== 'canceled') return { status }
+  const cancellation_reason = window.prompt(REASON, 'Відмова клієнта')?.trim()
+  return cancellation_reason ? { status, cancellation_reason } : null
+}
+
+/** Rozetka allows only some steps from each status, and each column stands for several codes. */
+async function rozetkaMove(order: OrderRecord, column: KanbanColumnKey): Promise<StatusChange> {
+  const { statuses = [], error } = await readAvailableStatuses(order.id)
+  const status = kanbanRozetkaCode(
+    column,
+    statuses.map(({ value }) => value),
+  )
+  if (status) return { status }
+  const { label } = KANBAN_COLUMNS.find(({ key }) => key === column) ?? { label: column }
+  throw new Error(
+    error || `Розетка не дозволяє перевести це замовлення в «${label}». Відкрийте його й виберіть статус.`,
+  )
+}

@@ -1,0 +1,70 @@
+import { useState } from 'react'
+import { errorText } from '@/core/api'
+import { formatShortDateTime } from '@/core/time'
+import type { ReturnPanelProps } from '../cardParts'
+import type { OrderDetail } from '../order'
+import { returnToStock } from '../orderData'
+import { ReturnStateBadge } from './ReturnStateBadge'
+import './returns.css'
+
+function stockText({ stock_deducted, stock_returned_manually_at }: OrderDetail): string {
+  if (stock_deducted) return 'Посилка повертається до вас. Коли заберете її з відділення — поверніть товар на склад.'
+  if (stock_returned_manually_at) return `Товар повернуто на склад ${formatShortDateTime(stock_returned_manually_at)}.`
+  return 'Товар цього замовлення вже на складі — повертати нічого.'
+}
+
+/** A parcel on its way back to the seller: once it is fetched, its goods go on the shelf again. */
+export default function ReturnToStockPanel({ order, onDone }: ReturnPanelProps) {
+  const [isAsking, setAsking] = useState(false)
+  const [isBusy, setBusy] = useState(false)
+  const [problem, setProblem] = useState('')
+
+  async function handleReturn() {
+    setBusy(true)
+    setProblem('')
+    try {
+      await returnToStock(order)
+      setAsking(false)
+      onDone()
+    } catch (failure) {
+      setProblem(errorText(failure, 'Помилка сервера'))
+    } finally {
+      setBusy(false)
+    }
+  }
+
+  return (
+    <div className="oret">
+      <div className="oret-row">
+        {isAsking && order.stock_deducted ? (
+          <>
+            <b>Повернути товар на склад?</b>
+            <button type="button" className="kx-btn primary" disabled={isBusy} onClick={handleReturn}>
+              {isBusy ? 'Повертаю…' : 'Так, на склад'}
+            </button>
+            <button type="button" className="kx-btn" disabled={isBusy} onClick={() => setAsking(false)}>
+              Скасувати
+            </button>
+          </>
+        ) : (
+          <button
+            type="button"
+            className="kx-btn primary"
+            disabled={!order.stock_deducted}
+            onClick={() => setAsking(true)}
+          >
+            Товар повернувся — на склад
+          </button>
+        )}
+        <ReturnStateBadge state={order.return_state} />
+      </div>
+      {problem ? (
+        <p className="oret-problem" role="alert">
+          {problem}
+        </p>
+      ) : (
+        <p>{stockText(order)}</p>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import type { OrderDetail } from '../order'
+import { receiptHtml } from './salesReceipt'
+
+const order = {
+  id: 5,
+  order_id: '298',
+  ttn: '',
+  client_first_name: '',
+  client_last_name: '',
+  phone: '',
+  delivery_address: '',
+  items: [
+    { sku: 'TK-1', name: 'Кухоль <b>', price: 100, quantity: 2, total: 200 },
+    { sku: '', name: 'Чай', price: 50, quantity: 1, total: 50 },
+  ],
+} as unknown as OrderDetail
+const text = (html: string) => html.replace(/<style>.*<\/style>/s, '').replace(/(\s*<[^>]+>\s*)+/g, '|')
+
+test('a receipt with everything, and one with nothing known', () => {
+  const full = {
+    ...order,
+    ttn: '2045',
+    client_first_name: 'Оля',
+    phone: '+380501112233',
+    shop_name: 'Дім',
+    amount_total: 250,
+  }
+  const html = receiptHtml(full, ['data:1', 'data:2'])
+  expect(text(html)).toContain('|Товарний чек №298|№ 298|')
+  expect(text(html)).toContain('|Покупець: Оля +380501112233|Доставка: —|Продавець: Дім|ТТН: 2045|')
+  expect(text(html)).toContain('|1. TK-1. Кухоль &lt;b&gt;|200 грн|100 x 2|2. Чай|50 грн|50 x 1|Підсумок: 250 грн|')
+  expect(html.match(/<img/g)).toHaveLength(2)
+
+  const bare = receiptHtml(order, [null, null])
+  expect(text(bare)).toContain('|Покупець: —|Доставка: —|1. TK-1')
+  expect(text(bare)).toContain('|Підсумок: 0 грн|')
+  expect(bare).not.toMatch(/ТТН|<img/)
+})

@@ -1,0 +1,59 @@
+import { escapeHtml, formatNumber } from '@/core/format'
+import { parseServerDate } from '@/core/time'
+import { barcodePngDataUrl } from '@/ui_kit/barcodeLabels'
+import { buyerName, type OrderDetail } from '../order'
+
+const STYLE = `@page{size:80mm auto;margin:4mm}
+body{width:72mm;margin:0 auto;color:#000;font:12px/1.4 Arial,Helvetica,sans-serif}
+img{display:block;max-width:100%;height:46px;margin:0 auto 4px}
+hr{margin:8px 0;border:0;border-top:1px dashed #000}
+.no{font-size:15px;font-weight:bold;text-align:center}
+.gap{margin-top:4px}
+.ttn{margin:6px 0 4px}
+.line{display:flex;justify-content:space-between;gap:8px;margin-top:5px;font-weight:bold}
+.line span:last-child{white-space:nowrap}
+.price{color:#666;font-size:11px}
+.total{font-size:16px;font-weight:bold}
+.small{margin-top:10px;color:#666;font-size:10px;text-align:center}`
+
+/** `pictures`: the barcodes of the number and of the waybill, where they could be drawn. */
+export function receiptHtml(order: OrderDetail, pictures: readonly (string | null)[] = []): string {
+  const number = String(order.order_id || order.id)
+  const date = parseServerDate(order.date_created)?.toLocaleString('uk-UA') ?? ''
+  const picture = (index: number) => (pictures[index] ? `<img src="${pictures[index]}" alt="">` : '')
+  const lines = (order.items ?? []).map(
+    ({ sku, name, price, quantity, total }, index) =>
+      `<div class="line"><span>${index + 1}. ${sku ? `${escapeHtml(sku)}. ` : ''}${escapeHtml(name)}</span><span>${formatNumber(total)} грн</span></div><div class="price">${formatNumber(price)} x ${escapeHtml(quantity)}</div>`,
+  )
+  return `<!doctype html><html lang="uk"><head><meta charset="utf-8"><title>Товарний чек №${escapeHtml(number)}</title><style>
+${STYLE}
+</style></head><body>${picture(0)}<div class="no">№ ${escapeHtml(number)}</div>
+<hr>
+<div>Дата: ${escapeHtml(date)}</div>
+<div>Покупець: ${escapeHtml([buyerName(order), order.phone].filter(Boolean).join(' '))}</div>
+<div class="gap">Доставка: ${escapeHtml(order.delivery_address || '—')}</div>
+${order.shop_name ? `<div>Продавець: ${escapeHtml(order.shop_name)}</div>` : ''}
+${order.ttn ? `<div class="ttn">ТТН: ${escapeHtml(order.ttn)}</div>${picture(1)}` : ''}
+<hr>
+${lines.join('')}
+<hr>
+<div class="total">Підсумок: ${formatNumber(order.amount_total || 0)} грн</div>
+<div class="small">Товарний чек — не є фіскальним документом. Фіскальний чек видається окремо.</div>
+</body></html>`
+}
+
+/** The sales receipt ("Товарний чек") for a roll of 80 mm. It is no fiscal document. */
+export async function printSalesReceipt(order: OrderDetail) {
+  const opened = window.open('', '_blank', 'width=420,height=700')
+  if (!opened) return window.alert('Дозволь спливаючі вікна для друку товарного чека')
+  const codes = [String(order.order_id || order.id), order.ttn]
+  const pictures = await Promise.all(codes.map(barcodePngDataUrl))
+  if (opened.closed) return
+  opened.document.write(receiptHtml(order, pictures))
+  opened.document.close()
+  setTimeout(() => {
+    try {
+      opened.print()
+    } catch {}
+  }, 250)
+}

@@ -1,0 +1,72 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../service'
+import { findOrder, readOrder } from './orderPage'
+
+const column = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
+async function openBoard(page: Page, marketplace: string) {
+  await page.addInitScript(() => localStorage.setItem('orders_view_mode', 'kanban'))
+  await page.goto(`/#orders/${marketplace}`)
+  await expect(column(page, 'Очікують')).toBeVisible()
+}
+const card = (page: Page, order: { order_id: string }) => page.getByRole('article').filter({ hasText: order.order_id })
+async function choose(page: Page, order: { order_id: string }, target: string) {
+  await card(page, order).getByRole('button', { name: /^Дії/ }).click()
+  await page.getByRole('menuitem', { name: target }).click()
+}
+/** The text of the next alert; it is closed at once, since the page stands still until then. */
+const readAlert = (page: Page) =>
+  new Promise<string>((resolve) => {
+    page.once('dialog', async (dialog) => {
+      await dialog.accept()
+      resolve(dialog.message())
+    })
+  })
+
+test('a card carried to another column changes the status; cancelling on Prom asks why', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'pending')
+  await openBoard(page, 'prom')
+  const sent: unknown[] = []
+  page.on('request', (request) => request.method() === 'PATCH' && sent.push(request.postDataJSON()))
+  await card(page, order).dragTo(column(page, 'Очікують'))
+  await card(page, order).dragTo(column(page, 'В обробці'))
+  await expect(column(page, 'В обробці').getByText(order.order_id)).toBeVisible()
+
+  page.once('dialog', (dialog) => dialog.accept(''))
+  await card(page, order).dragTo(column(page, 'Скасовано'))
+  page.once('dialog', (dialog) => dialog.accept(dialog.defaultValue()))
+  await choose(page, order, 'Скасовано')
+  await expect(column(page, 'Скасовано').getByText(order.order_id)).toBeVisible()
+  expect(sent).toEqual([{ status: 'received' }, { status: 'canceled', cancellation_reason: 'Відмова клієнта' }])
+})
+
+test('a Rozetka order takes a code that Rozetka allows, never one that cancels it', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=rozetka', ({ status }) => String(status) === '1')
+  await openBoard(page, 'rozetka')
+  const told = readAlert(page)
+  await choose(page, order, 'Відправлено')
+  expect(await told).toContain('Не вдалось змінити статус: Розетка не дозволяє')
+  expect((await readOrder(page, me, order.id)).status).toBe(order.status)
+  await choose(page, order, 'В обробці')
+  await expect(column(page, 'В обробці').getByText(order.order_id)).toBeVisible()
+})
+
+test('who may not cancel is not offered it, and a refusal is told whole', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'pending')
+  const permissions = { sections: ['orders'], actions: ['order_status'], hidden_fields: [], bank: false, shops: [] }
+  await page.route('**/api/auth/me', async (route) => {
+    const user = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...user, is_sub: true, permissions } })
+  })
+  await openBoard(page, 'prom')
+  await card(page, order).getByRole('button', { name: /^Дії/ }).click()
+  await expect(page.getByRole('menuitem')).toHaveText(['В обробці', 'Відправлено', 'Доставлено'])
+
+  await page.route(/\/status$/, (route) => route.fulfill({ status: 500, body: 'п'.repeat(300) }))
+  const told = readAlert(page)
+  await page.getByRole('menuitem', { name: 'В обробці' }).click()
+  expect(await told).toBe(`Не вдалось змінити статус: ${'п'.repeat(200)}`)
+  await expect(column(page, 'Очікують').getByText(order.order_id)).toBeVisible()
+})

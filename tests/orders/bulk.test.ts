@@ -1,0 +1,156 @@
+import type { Page } from '@playwright/test'
+import type { OrderRecord } from '../../src/orders/order'
+import { expect, signIn, test } from '../service'
+import { readOrder } from './orderPage'
+
+const rows = (page: Page) => page.locator('tbody').getByRole('row')
+const bar = (page: Page) => page.getByRole('region', { name: 'Дії з обраними замовленнями' })
+const press = (page: Page, name: string | RegExp) => bar(page).getByRole('button', { name }).click()
+
+type Session = Awaited<ReturnType<typeof signIn>>
+async function readList(page: Page, { headers }: Session, query: string) {
+  const answer = await page.request.get(`/api/orders/list?days=30&page_size=200&${query}`, { headers })
+  return (await answer.json()) as { items: OrderRecord[]; total: number }
+}
+async function openOrders(page: Page, marketplace: string, pageSize = 50) {
+  await page.addInitScript((size) => localStorage.setItem('orders_page_size', size), String(pageSize))
+  await page.goto(`/#orders/${marketplace}`)
+  await expect(rows(page).first()).toBeVisible()
+}
+const tick = (page: Page, order: OrderRecord) =>
+  rows(page).filter({ hasText: order.order_id }).getByRole('checkbox').check()
+
+test('all orders of a filter are chosen over its pages, and exactly these are packed', async ({ page }) => {
+  const session = await signIn(page)
+  await openOrders(page, 'prom')
+  const { total } = await readList(page, session, 'marketplace=prom')
+  await page.locator('thead').getByRole('checkbox').first().check()
+  await expect(bar(page)).toContainText('Обрано: 50')
+  await page.getByRole('button', { name: `Обрати всі ${total} за фільтром` }).click()
+  await expect(page.getByText(`Обрано всі ${total} замовлень за фільтром.`)).toBeVisible()
+  await expect(bar(page)).toContainText(`Обрано: ${total}`)
+
+  const open = await readList(page, session, 'marketplace=prom&packed=no')
+  const elsewhere = await readList(page, session, 'marketplace=rozetka&packed=no')
+  await press(page, 'Запаковано')
+  await expect(page.getByText(`Позначено «Запаковано»: ${open.total} з ${total}`)).toBeVisible()
+  expect((await readList(page, session, 'marketplace=prom&packed=no')).total).toBe(0)
+  expect((await readList(page, session, 'marketplace=rozetka&packed=no')).total).toBe(elsewhere.total)
+})
+
+test('orders whose new status is refused are named with the reason', async ({ page }) => {
+  const session = await signIn(page)
+  await openOrders(page, 'all', 200)
+  const { items } = await readList(page, session, 'marketplace=all')
+  const pending = items.find((one) => one.marketplace === 'prom' && one.status === 'pending')
+  const done = items.find((one) => one.marketplace === 'prom' && one.status === 'delivered')
+  const other = items.find((one) => one.marketplace === 'rozetka')
+  if (!pending || !done || !other) throw new Error('The page lacks such orders')
+  for (const order of [pending, done, other]) await tick(page, order)
+
+  await press(page, 'Змінити статус')
+  const dialog = page.getByRole('dialog', { name: 'Змінити статус' })
+  await expect(dialog).toContainText('Обрано: 3 замовлень · 2 маркетплейси')
+  await dialog.getByRole('button', { name: 'Prom (2)' }).click()
+  await dialog.getByRole('button', { name: 'Скасовано' }).click()
+  await expect(dialog.getByRole('button', { name: 'Застосувати · 2' })).toBeDisabled()
+  await dialog.getByRole('button', { name: 'Прийнято' }).click()
+  await dialog.getByRole('button', { name: 'Застосувати · 2' }).click()
+  await expect(page.getByText('1 з 2 оновлено, помилок: 1')).toBeVisible()
+  await expect(page.getByText(`#${done.id} — Prom не дозволяє`)).toBeVisible()
+  await expect(bar(page)).toHaveCount(0)
+  expect((await readOrder(page, session, pending.id)).status).toBe('received')
+  expect((await readOrder(page, session, other.id)).status).toBe(other.status)
+})
+
+test('a change of status that fails keeps the selection', async ({ page }) => {
+  await signIn(page)
+  await openOrders(page, 'prom')
+  await rows(page).first().getByRole('checkbox').check()
+  await page.route(/bulk-status/, (route) => route.fulfill({ status: 503, json: { detail: 'Prom не відповідає' } }))
+  await press(page, 'Змінити статус')
+  await page.getByRole('dialog').getByRole('button', { name: 'Прийнято' }).click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /Застосувати/ })
+    .click()
+  await expect(page.getByText('Помилка зміни статусу')).toBeVisible()
+  await expect(page.getByText('Prom не відповідає')).toBeVisible()
+  await expect(bar(page)).toContainText('Обрано: 1')
+})
+
+test('sales waybills of the chosen orders are one print, and those without one are named', async ({ page }) => {
+  const session = await signIn(page)
+  await page.addInitScript(() => {
+    window.print = () => {
+      if (window.parent !== window) window.parent.document.title = document.body.textContent ?? ''
+    }
+  })
+  await openOrders(page, 'prom', 200)
+  const { items } = await readList(page, session, 'marketplace=prom')
+  const good = items.filter((one) => !one.is_canceled).slice(0, 2)
+  const canceled = items.filter((one) => one.is_canceled).slice(0, 1)
+  for (const order of [...good, ...canceled]) await tick(page, order)
+  await press(page, 'Видаткові накладні')
+  await expect(page.getByText(`Без накладної: #${canceled[0]?.id} — Замовлення скасовано`)).toBeVisible()
+  for (const order of good) await expect(page).toHaveTitle(new RegExp(`Видаткова накладна № ${order.local_no}`))
+  expect((await page.title()).match(/Видаткова накладна/g)).toHaveLength(2)
+  await expect(
+    rows(page).filter({ hasText: good[0]?.order_id }).getByRole('img', { name: 'Видаткову надруковано' }),
+  ).toBeVisible()
+})
+
+test('labels open by carrier; a number that Rozetka does not know holds up no other', async ({ page, context }) => {
+  const session = await signIn(page)
+  await openOrders(page, 'all', 200)
+  const { items } = await readList(page, session, 'marketplace=all')
+  const np = items.filter((one) => one.ttn && one.delivery_provider === 'Нова Пошта').slice(0, 2)
+  const rozetka = items.filter((one) => one.marketplace === 'rozetka' && /^RMP/.test(one.ttn)).slice(0, 2)
+  expect([np.length, rozetka.length]).toEqual([2, 2])
+  for (const order of [...np, ...rozetka]) await tick(page, order)
+
+  const asked: string[] = []
+  const pdf = { contentType: 'application/pdf', body: '%PDF-1.4' }
+  const missing = rozetka[0]?.ttn ?? ''
+  await page.route(/np\/print-pdf/, (route) => {
+    asked.push(new URL(route.request().url()).searchParams.get('ttns') ?? '')
+    return route.fulfill(pdf)
+  })
+  await page.route(/labels\/batch/, (route) => {
+    const ttns: string[] = route.request().postDataJSON()
+    asked.push(ttns.join())
+    if (!ttns.includes(missing)) return route.fulfill(pdf)
+    return route.fulfill({ status: 404, json: { detail: { errors: [`ТТН не знайдено: ${missing}`] } } })
+  })
+  await press(page, 'Друк ТТН · 4')
+  await expect(page.getByText('Пропущено 1 ТТН — не знайдено в Rozetka')).toBeVisible()
+  await expect(page.getByText(`${missing}. Решту надруковано.`)).toBeVisible()
+  expect(asked).toEqual([np.map((one) => one.ttn).join(), rozetka.map((one) => one.ttn).join(), rozetka[1]?.ttn])
+  expect(context.pages().length).toBe(3)
+})
+
+test('receipts: no order is asked twice, and a lost answer is looked up', async ({ page }) => {
+  const session = await signIn(page)
+  await openOrders(page, 'all')
+  const { items, total } = await readList(page, session, 'marketplace=all&awaiting_fiscal=true')
+  const [first, second] = items
+  const asked: string[] = []
+  await page.route(/fiscal-receipt/, (route) => {
+    const id = /orders\/(\d+)/.exec(route.request().url())?.[1] ?? ''
+    asked.push(id)
+    if (id === String(first?.id)) return route.abort()
+    return id === String(second?.id) ? route.fulfill({ status: 500, body: '' }) : route.fulfill({ json: { ok: true } })
+  })
+  await page.route(`**/api/orders/${first?.id}`, async (route) => {
+    const order = await (await route.fetch()).json()
+    const isIssued = asked.includes(String(first?.id))
+    await route.fulfill({ json: { ...order, fiscal: isIssued ? { fiscal_code: 'TEST-1' } : null } })
+  })
+  await page.getByRole('button', { name: /^Чекають чек/ }).click()
+  await page.getByRole('button', { name: `Видати всі · ${total}` }).click()
+  await page.getByRole('button', { name: 'Так, видати' }).click()
+  const result = page.getByText(`Видано ${total - 1} з ${total} · помилок 1`)
+  await expect(result).toHaveAttribute('title', `#${second?.id}: 500`)
+  expect(asked).toHaveLength(total)
+  expect(new Set(asked).size).toBe(total)
+})

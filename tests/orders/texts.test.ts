@@ -1,0 +1,29 @@
+import { expect, signIn, test } from '../service'
+import { findOrder, openOrder, panel } from './orderPage'
+
+test('a ready text for the buyer is copied, and the service hears of it', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', (row) => row.status === 'received' && row.phone !== '')
+  await openOrder(page, order)
+  const told = page.waitForRequest(/viber-copied/)
+  await panel(page).getByRole('button', { name: 'Обрати інший шаблон' }).click()
+  const template = page.getByRole('menuitem', { name: /^Відправлено/ })
+  await expect(template).toHaveAttribute('href', /^viber:\/\/chat\?number=%2B380\d{9}$/)
+  await template.click()
+  await expect(page.getByText('Текст скопійовано — вставте в чат Viber (Ctrl+V)')).toBeVisible()
+  expect((await told).postDataJSON()).toMatchObject({ marketplace: 'prom' })
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('замовлення вже в дорозі')
+})
+
+test('the sales receipt opens ready to print, with its barcodes', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', (row) => row.status === 'received' && row.ttn !== '')
+  await openOrder(page, order)
+  await panel(page).getByRole('button', { name: 'Ще дії' }).click()
+  const opened = page.waitForEvent('popup')
+  await page.getByRole('menuitem', { name: 'Товарний чек' }).click()
+  const receipt = await opened
+  await expect(receipt.getByText(`ТТН: ${order.ttn}`)).toBeVisible()
+  await expect(receipt.getByRole('presentation')).toHaveCount(2)
+})
