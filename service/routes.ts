@@ -23,6 +23,9 @@ import { shopSeed } from './shopsSeed'
 import startup from './startup'
 import stockMode from './stockMode'
 import sync, { syncSeed } from './sync'
+import waybills from './waybills'
+import waybillsNp from './waybillsNp'
+import waybillsNpCabinet, { waybillSeed } from './waybillsNpCabinet'
 
 /** Every family of addresses: one line each, by subsystem. */
 export const ROUTES: readonly Route[] = [
@@ -49,6 +52,10 @@ export const ROUTES: readonly Route[] = [
   ...ordersWork,
   ...ordersTexts,
   ...pickLists,
+  // waybills
+  ...waybills,
+  ...waybillsNp,
+  ...waybillsNpCabinet,
   // receipts
   ...receipts,
   // stock
@@ -66,4 +73,6 @@ export const SEEDS: readonly Seed[] = [
   shopSeed,
   // orders
   orderSeed,
+  // waybills
+  waybillSeed,
 ]

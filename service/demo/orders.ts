@@ -16,6 +16,7 @@ import {
 } from '../orderFacts'
 import { issueReceipt } from '../receiptFacts'
 import { receiveBatch } from '../stockFacts'
+import { npCityByName, usualBranch } from '../waybillsDirectory'
 import { type DemoGood, GOODS } from './goods'
 import { type DemoBuyer, digits, makeBuyer, pick, pickWeighted, type Random } from './people'
 
@@ -324,9 +325,10 @@ export class OrderReplay {
   #delivery(marketplace: string, buyer: DemoBuyer): DemoDelivery {
     const random = this.#random
     const { city, branch, street, house } = buyer
+    const town = npCityByName(city)
     const np = {
       delivery_provider: 'Нова Пошта',
-      delivery_address: `${city}, Відділення №${branch} (до 30 кг): ${street}, ${house}`,
+      delivery_address: `${city}, ${town && usualBranch(town, branch)?.name}`,
       delivery_option_name: 'Доставка «Нова Пошта»',
     }
     const novaPoshta = { type: 'nova_poshta', ttn: () => `2045${digits(random, 10)}`, raw: {}, order: np }
@@ -390,9 +392,9 @@ export class OrderReplay {
           delivery_option_name: 'Курʼєр «Нова Пошта»',
           delivery_address: `${city}, ${street}, ${house}, кв. ${flat}`,
           np_address: {
-            city_ref: '',
+            city_ref: town?.ref ?? '',
             city_name: city,
-            street_ref: '',
+            street_ref: town?.streets.find((one) => street === `${one.kind} ${one.name}`)?.ref ?? '',
             street_name: street,
             building: String(house),
             flat,

@@ -24,6 +24,12 @@ export interface OrdersFilterHandoff {
   at?: number
 }
 
+/** A carrier's full form. It stays while the order card changes or closes under it. */
+export interface WaybillFormRequest {
+  orderId: number
+  form: 'nova_poshta' | 'rozetka_delivery' | 'meest_by_rozetka'
+}
+
 /** Every event by which screens speak to the shell and to each other: its name after "kordyx:", and its detail. */
 export interface KordyxEvents {
   toast: Toast
@@ -44,6 +50,7 @@ export interface KordyxEvents {
   'open-order': { q: string }
   'open-pick-links': undefined
   'open-ttn-today': undefined
+  'waybill-form': WaybillFormRequest
   'orders-filter': OrdersFilterHandoff
   'set-orders-view': string
   'chats-focus': { unread?: boolean; threadId?: number; at?: number }

@@ -67,7 +67,7 @@ export function MeestBranchPicker({
       </div>
       <div id={id} className="shop-branch-list" aria-live="polite">
         {query && !answer && <p className="shop-hint">Шукаю…</p>}
-        {answer?.error && <p className="shop-field-problem">{answer.error}</p>}
+        {answer?.error && <p className="kx-field-problem">{answer.error}</p>}
         {answer && !answer.error && answer.items.length === 0 && (
           <p className="shop-hint">Нічого не знайшли. Напишіть місто, а потім номер відділення.</p>
         )}

@@ -8,4 +8,6 @@ export const EDITOR_PARTS: {
   bankIncomings?: () => Promise<{
     default: ComponentType<{ shopId: number; provider: 'mono' | 'novapay'; onClose: () => void }>
   }>
-} = {}
+} = {
+  npSettings: () => import('@/waybills/NpSettingsDialog'),
+}

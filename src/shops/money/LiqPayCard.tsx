@@ -74,7 +74,7 @@ function LiqPayForm({ shop, onChanged }: ShopCardProps) {
         value={privateKey}
         onChange={setPrivateKey}
       />
-      <div className="shop-field">
+      <div className="kx-field">
         <span className="lg-label lg-label--soft">Активний провайдер для «Виставити оплату»</span>
         <GlassSeg
           size="sm"

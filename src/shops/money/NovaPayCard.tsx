@@ -105,7 +105,7 @@ function KeysForm({ shopId, isConnected, onChanged }: FormProps) {
         {(control) => (
           <textarea
             {...control}
-            className="lg-input shop-mono shop-certificate"
+            className="lg-input lg-input--mono shop-certificate"
             autoComplete="off"
             spellCheck={false}
             placeholder="-----BEGIN RSA PUBLIC KEY-----…"

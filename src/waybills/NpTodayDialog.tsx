@@ -1,0 +1,146 @@
+import { useState } from 'react'
+import { errorText } from '@/core/api'
+import { CARRIER_ICONS } from '@/core/delivery'
+import type { EventDialogProps } from '@/core/shell'
+import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
+import { LGHeader } from '@/ui_kit/LGHeader'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { showNpLabels } from './labels'
+import { printProblem } from './sendingProblem'
+import { NpDraftRow, TodayWaybillRow } from './today/rows'
+import { useSelection } from './today/useSelection'
+import { useNpDrafts, useTodayWaybills } from './waybillData'
+import './waybills.css'
+import './today/NpTodayDialog.css'
+
+const NpLogo = ({ size }: { size?: number }) => (
+  <img src={CARRIER_ICONS.NP.src} alt={CARRIER_ICONS.NP.alt} width={size} height={size} />
+)
+const isEvery = (numbers: readonly string[], selected: ReadonlySet<string>) =>
+  numbers.length > 0 && numbers.every((number) => selected.has(number))
+
+/** The day's waybills, and drafts of the Nova Poshta cabinets, to be printed in one go. */
+export default function NpTodayDialog({ onClose }: Pick<EventDialogProps<'open-ttn-today'>, 'onClose'>) {
+  const [isOpen, setOpen] = useState(true)
+  const close = () => {
+    setOpen(false)
+    setTimeout(onClose, 220)
+  }
+  return (
+    <LiquidGlassModal open={isOpen} onClose={close} maxWidth={680}>
+      <Waybills onClose={close} />
+    </LiquidGlassModal>
+  )
+}
+
+function Waybills({ onClose }: { onClose: () => void }) {
+  const today = useTodayWaybills()
+  const waybills = today.data?.items ?? []
+  const numbers = waybills.map(({ ttn }) => ttn)
+  const cabinet = useNpDrafts()
+  const drafts = (cabinet.data?.items ?? []).filter((draft) => draft.is_draft)
+  const draftNumbers = drafts.map(({ number }) => number)
+  const { selected, toggle, select } = useSelection(numbers)
+  const [isPrinting, setPrinting] = useState(false)
+  const isAll = isEvery(numbers, selected)
+  const areDrafts = isEvery(draftNumbers, selected)
+
+  async function printSelectedNpWaybills() {
+    if (selected.size === 0 || isPrinting) return
+    setPrinting(true)
+    try {
+      await showNpLabels([...selected])
+    } catch (problem) {
+      window.alert(`Помилка: ${printProblem(problem)}`)
+    } finally {
+      setPrinting(false)
+    }
+  }
+  const toggleDrafts = () =>
+    select(
+      areDrafts
+        ? [...selected].filter((number) => !draftNumbers.includes(number))
+        : [...new Set([...selected, ...draftNumbers])],
+    )
+
+  return (
+    <>
+      <LGHeader
+        icon={NpLogo}
+        accent="none"
+        title="ТТН за сьогодні"
+        subtitle={today.data && `${numbers.length} накладних · виберіть для друку`}
+        onClose={onClose}
+      />
+      <div className="today-body">
+        {!today.data && !today.error && <p className="today-state">Завантаження…</p>}
+        {!today.data && today.error && (
+          <p className="today-state" role="alert">
+            {errorText(today.error)}{' '}
+            <button type="button" className="wb-link" onClick={() => today.mutate()}>
+              Спробувати ще раз
+            </button>
+          </p>
+        )}
+        {today.data && numbers.length === 0 && <p className="today-state">Сьогодні ТТН ще не виписували</p>}
+        {numbers.length > 0 && (
+          <>
+            {/* biome-ignore lint/a11y/useKeyWithClickEvents: the tick inside is a button, and its press comes up to here */}
+            {/* biome-ignore lint/a11y/noStaticElementInteractions: the same */}
+            <div className="today-all" onClick={() => select(isAll ? [] : numbers)}>
+              <AnimatedCheck checked={isAll} title={isAll ? 'Зняти виділення' : 'Виділити всі'} />
+              Виділити всі ({numbers.length})
+            </div>
+            <ul className="today-list">
+              {waybills.map((waybill) => (
+                <TodayWaybillRow
+                  key={waybill.ttn}
+                  waybill={waybill}
+                  isSelected={selected.has(waybill.ttn)}
+                  onToggle={toggle}
+                />
+              ))}
+            </ul>
+          </>
+        )}
+        {cabinet.error && !cabinet.data && (
+          <p className="today-state" role="alert">
+            Чернетки не завантажились. {errorText(cabinet.error)}{' '}
+            <button type="button" className="wb-link" onClick={() => cabinet.mutate()}>
+              Спробувати ще раз
+            </button>
+          </p>
+        )}
+        {drafts.length > 0 && (
+          <>
+            <div className="today-caption">
+              <h3>Чернетки з НП кабінету · {drafts.length}</h3>
+              <button type="button" className="wb-link" onClick={toggleDrafts}>
+                {areDrafts ? 'Зняти всі' : 'Виділити всі'}
+              </button>
+            </div>
+            <ul className="today-list">
+              {drafts.map((draft) => (
+                <NpDraftRow key={draft.ref} draft={draft} isSelected={selected.has(draft.number)} onToggle={toggle} />
+              ))}
+            </ul>
+          </>
+        )}
+      </div>
+      <footer className="today-foot">
+        <span>Обрано: {selected.size}</span>
+        <button type="button" className="lg-btn" onClick={onClose}>
+          Скасувати
+        </button>
+        <button
+          type="button"
+          className="lg-btn primary"
+          disabled={selected.size === 0 || isPrinting}
+          onClick={printSelectedNpWaybills}
+        >
+          Друк PDF ({selected.size})
+        </button>
+      </footer>
+    </>
+  )
+}

@@ -1,0 +1,241 @@
+import { useEffect, useRef, useState } from 'react'
+import { errorText } from '@/core/api'
+import { CARRIER_ICONS } from '@/core/delivery'
+import { sendEvent, showToast } from '@/core/events'
+import { fulfillingShopId, type OrderDetail } from '@/orders/order'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { LGHeader } from '@/ui_kit/LGHeader'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '../npSender'
+import { isMakingWaybill, makeWaybill, useIsMakingWaybill } from '../oneWaybill'
+import { sendingProblem } from '../sendingProblem'
+import type { WaybillFormProps } from '../WaybillForm'
+import { createNpWaybill, useNpSettings, useOrderParcel, useSenderAddresses } from '../waybillData'
+import { Delivery } from './Delivery'
+import {
+  isFormReady,
+  isPhoneValid,
+  type NpForm,
+  PLAIN_PARCEL,
+  startForm,
+  type UsualParcel,
+  usualParcel,
+  waybillRequest,
+} from './form'
+import { Parcel } from './Parcel'
+import { Payment } from './Payment'
+import { QuickFill } from './QuickFill'
+import { Recipient } from './Recipient'
+import '../waybills.css'
+import './NpWaybillDialog.css'
+
+/** What each part of the form is given. */
+export interface FormPartProps {
+  form: NpForm
+  change: (change: Partial<NpForm>) => void
+}
+
+const NpLogo = ({ size }: { size?: number }) => (
+  <img src={CARRIER_ICONS.NP.src} alt={CARRIER_ICONS.NP.alt} width={size} height={size} />
+)
+
+/** The whole form of one Nova Poshta waybill. */
+export default function NpWaybillDialog({ order: latest, onClose }: WaybillFormProps) {
+  // Later answers about the order must not change what the form stands for.
+  const [order] = useState(latest)
+  const [isOpen, setOpen] = useState(true)
+  const [start] = useState(() => startForm(order))
+  const [form, setForm] = useState(start)
+  const change = (changed: Partial<NpForm>) => setForm((known) => ({ ...known, ...changed }))
+  const close = () => {
+    setOpen(false)
+    setTimeout(onClose, 220)
+  }
+
+  return (
+    <ThemedPortal>
+      <LiquidGlassModal
+        open={isOpen}
+        onClose={() => {
+          // A stray press beside the form must not cost what stands in it.
+          if (form !== start && !window.confirm('Закрити форму? Введене буде втрачено.')) return false
+          close()
+        }}
+        maxWidth={560}
+        zIndex={1400}
+      >
+        <LGHeader
+          icon={NpLogo}
+          accent="none"
+          title="Виписати ТТН Нова Пошта"
+          subtitle={`Замовлення #${order.order_id} · ${order.client_first_name} ${order.client_last_name}`}
+        />
+        <Form order={order} form={form} change={change} onForm={setForm} onClose={close} />
+      </LiquidGlassModal>
+    </ThemedPortal>
+  )
+}
+
+interface FormProps extends FormPartProps {
+  order: OrderDetail
+  onForm: (update: (known: NpForm) => NpForm) => void
+  onClose: () => void
+}
+function Form({ order, form, change, onForm, onClose }: FormProps) {
+  const shopId = fulfillingShopId(order)
+  const settings = useNpSettings(shopId)
+  const parcel = useOrderParcel(order)
+  const addresses = useSenderAddresses(settings.data?.sender_ref, shopId).data?.items
+  const isMaking = useIsMakingWaybill(order.id)
+  const [problem, setProblem] = useState('')
+  const isGone = useRef(false)
+  useEffect(() => {
+    isGone.current = false
+    return () => {
+      isGone.current = true
+    }
+  }, [])
+
+  // Settled by the first fresh answers: a later one must not change what somebody has checked already.
+  const [settled, setSettled] = useState<UsualParcel | null>(null)
+  const isAnswered = settings.data && (parcel.data || parcel.error)
+  const usual = settled ?? (isAnswered ? usualParcel(settings.data, parcel.data) : PLAIN_PARCEL)
+  if (!settled && isAnswered && !settings.isValidating && !parcel.isValidating) setSettled(usual)
+  const weight = form.weight ?? usual.weight
+  const dims = form.dims ?? usual.dims
+  const description = form.description ?? usual.description
+  const stock = parcel.data?.parcel
+
+  const points = npSenderPoints(settings.data)
+  const extras = extraSenderPoints(addresses, points)
+  const address = form.sender ?? (settings.data?.sender_address_ref || settings.data?.sender_warehouse_ref || '')
+  const isSet = isSenderReady(settings.data)
+
+  async function handleCreate() {
+    if (!settings.data || isMakingWaybill(order.id)) return
+    setProblem('')
+    const city = senderCityRef(address, points, extras, settings.data)
+    const request = waybillRequest({
+      form,
+      order,
+      settings: settings.data,
+      sender: { address, city },
+      weight,
+      dims,
+      description,
+      stock,
+    })
+    try {
+      const made = await makeWaybill(order.id, () => createNpWaybill(order.id, request))
+      if (made?.warning) window.alert(made.warning)
+      if (made && isGone.current) showToast({ ok: true, title: `ТТН ${made.ttn} створено` })
+      if (!isGone.current) onClose()
+    } catch (failure) {
+      const text = sendingProblem(failure)
+      if (isGone.current) showToast({ ok: false, title: 'ТТН не створено', text, ms: 12_000 })
+      else setProblem(text)
+    }
+  }
+
+  return (
+    <>
+      <div className="lg-body np-form">
+        <QuickFill order={order} form={form} onForm={onForm} />
+        {settings.error && !settings.data && (
+          <p className="wb-problem" role="alert">
+            Не вдалося прочитати налаштування відправника. {errorText(settings.error)}{' '}
+            <button type="button" className="wb-link" onClick={() => settings.mutate()}>
+              Спробувати ще раз
+            </button>
+          </p>
+        )}
+        {!isSet && !settings.error && (
+          <div className="wb-warning" data-late={!settings.data || undefined}>
+            <b>⚠ Спочатку налаштуй відправника</b>
+            <p>
+              Відкрий ФОП у налаштуваннях → картка «Нова Пошта» → «Відправник, місто, відділення».{' '}
+              <button
+                type="button"
+                className="wb-link"
+                onClick={() => sendEvent('open-shops', { shopId, focus: 'np' })}
+              >
+                Відкрити
+              </button>
+            </p>
+          </div>
+        )}
+        {isSet && !isPhoneValid(form.phone) && (
+          <div className="wb-problem" role="alert">
+            <b>✗ Невалідний телефон одержувача</b>
+            <p>«{form.phone || '—'}» — НП не прийме. Виправ телефон вище (формат 380XXXXXXXXX).</p>
+          </div>
+        )}
+        {points.length + extras.length > 1 && (
+          <label className="kx-field">
+            <span className="lg-label lg-label--soft">Звідки відправляємо</span>
+            <select
+              className="lg-input"
+              aria-label="Звідки відправляємо"
+              value={address}
+              onChange={({ target }) => change({ sender: target.value })}
+            >
+              {points.map(({ value, label }) => (
+                <option key={value} value={value}>
+                  {label}
+                </option>
+              ))}
+              {extras.length > 0 && (
+                <optgroup label="Адреси з кабінету Нової Пошти">
+                  {extras.map(({ Ref, Description }) => (
+                    <option key={Ref} value={Ref}>
+                      {Description || Ref}
+                    </option>
+                  ))}
+                </optgroup>
+              )}
+            </select>
+          </label>
+        )}
+        <GlassSeg
+          ariaLabel="Куди доставити"
+          options={[
+            ['warehouse', 'Відділення'],
+            ['door', 'Адреса (курʼєр)'],
+          ]}
+          value={form.isDoor ? 'door' : 'warehouse'}
+          onChange={(kind) => change({ isDoor: kind === 'door' })}
+        />
+        <Delivery form={form} change={change} />
+        <Recipient form={form} change={change} />
+        <Parcel
+          form={form}
+          change={change}
+          weight={weight}
+          dims={dims}
+          description={description}
+          stock={parcel.data?.parcel}
+        />
+        <Payment form={form} change={change} order={order} />
+        {problem && (
+          <p className="wb-problem" role="alert">
+            ✗ {problem}
+          </p>
+        )}
+      </div>
+      <footer className="np-foot">
+        <button type="button" className="lg-btn" onClick={onClose}>
+          Скасувати
+        </button>
+        <button
+          type="button"
+          className="lg-btn primary"
+          disabled={isMaking || !isFormReady(form, settings.data)}
+          onClick={handleCreate}
+        >
+          {isMaking ? 'Створюю ТТН…' : 'Виписати ТТН'}
+        </button>
+      </footer>
+    </>
+  )
+}
