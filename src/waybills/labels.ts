@@ -1,5 +1,6 @@
 import { refreshKeys } from '@/core/api'
 import { closeWindowQuietly, fetchFile, showBlobInWindow } from '@/core/files'
+import { localToday } from '@/core/time'
 import { openPdfPlaceholderWindow } from '@/ui_kit/openPdfPlaceholderWindow'
 
 interface LabelJob {
@@ -27,11 +28,9 @@ export async function showLabels({ title, address, init, name }: LabelJob) {
   void refreshKeys('/api/orders') // they are marked as printed
 }
 
-const fileDay = () => new Date().toISOString().slice(0, 10)
-
 export const showNpLabels = (numbers: readonly string[]) =>
   showLabels({
     title: `НП · ${numbers.length} ТТН`,
     address: `/api/np/print-pdf?ttns=${numbers.map(encodeURIComponent).join(',')}`,
-    name: `np-ttn-${fileDay()}.pdf`,
+    name: `np-ttn-${localToday()}.pdf`,
   })

@@ -59,7 +59,7 @@ export function drawOrder(order: PickPageOrder, { onTake, onPack }: Actions): Dr
     row.onclick = () => onTake(item.id, row.getAttribute('aria-checked') !== 'true')
     return row
   })
-  const pack = make('button', 'pack')
+  const pack = make('button', 'pack', 'Запаковано')
   pack.type = 'button'
   pack.onclick = () => onPack(order.id, pack.getAttribute('aria-pressed') !== 'true')
   element.append(make('div', 'items', ...rows), pack)
@@ -73,7 +73,6 @@ export function drawOrder(order: PickPageOrder, { onTake, onPack }: Actions): Dr
       items.every(({ taken }) => taken),
     )
     pack.setAttribute('aria-pressed', String(packed))
-    pack.textContent = packed ? '✓ Запаковано' : 'Запаковано'
   }
   tick(order)
   return { element, look: lookOf(order), tick }

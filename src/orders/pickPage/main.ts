@@ -26,7 +26,8 @@ interface Kept {
 }
 for (const key of storedKeys('kx_pick_page:')) {
   const { list: old } = (readJson(key) ?? {}) as Kept
-  if (!old || old.expires_at < new Date().toISOString()) removeKey(key)
+  // A phone's clock may be wrong: the list at hand stays in any case.
+  if (key !== KEY && (!old || old.expires_at < new Date().toISOString())) removeKey(key)
 }
 const stored = readJson(KEY) as Kept | null
 let list = stored?.list
@@ -86,6 +87,7 @@ function pack(id: number, isPacked: boolean) {
 
 let timer: ReturnType<typeof setTimeout> | undefined
 let isAsking = false
+let patience = new AbortController()
 function plan(ms: number) {
   clearTimeout(timer)
   if (!isOver) timer = setTimeout(exchange, ms)
@@ -97,7 +99,7 @@ async function exchange() {
   isAsking = true
   const sent = marks
   const body = countMarks(sent) > 0 ? JSON.stringify(sent) : undefined
-  const patience = new AbortController()
+  patience = new AbortController()
   const limit = setTimeout(() => patience.abort(), PATIENCE_MS)
   try {
     const answer = await fetch(address, {
@@ -151,7 +153,11 @@ function flush() {
       keepalive: true,
     }).catch(() => {})
 }
-window.addEventListener('online', () => plan(0))
+window.addEventListener('online', () => {
+  // What was asked of the lost network may hang for long; its end plans a later try.
+  patience.abort()
+  setTimeout(plan, 0, 0)
+})
 window.addEventListener('pagehide', flush)
 document.addEventListener('visibilitychange', () => (document.hidden ? flush() : plan(0)))
 

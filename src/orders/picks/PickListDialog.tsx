@@ -20,6 +20,7 @@ import {
 } from '../pickList'
 import { PickLinkBand } from './PickLinkBand'
 import { type NoteDrafts, PickListBody } from './PickListBody'
+import { PrintLabelsButton } from './PrintLabelsButton'
 import { printPickInvoices, printPickList } from './pickPrint'
 import { pickText } from './pickText'
 import { refusalText } from './refusalText'
@@ -198,6 +199,7 @@ function LoadedList({ list, onList, orders, drafts, onDrafts }: LoadedProps) {
         </div>
         <div className="pick-actions">
           <span role="status">{status}</span>
+          {hasOrders && <PrintLabelsButton list={list} onStatus={setStatus} />}
           {!isActiveLink(link) && (
             <button
               type="button"
