@@ -123,7 +123,7 @@ async function openOrder(page) {
 }
 
 async function openShops(page, shopId) {
-  await page.getByRole('table').first().waitFor()
+  await page.locator('.ord-no').first().waitFor()
   await page.evaluate(
     (id) => window.dispatchEvent(new CustomEvent('kordyx:open-shops', { detail: id && { shopId: id } })),
     shopId,

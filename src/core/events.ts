@@ -95,9 +95,7 @@ declare global {
     __kxMounted?: boolean
     /** Made by the start page: the files of the bundles that the first screen may need, and the first questions to the server. */
     __kxBundles?: Record<string, string[]>
-    __kxSessionAnswer?: { token: string; answer: Promise<Response> }
-    __kxShopsAnswer?: Promise<Response>
-    __kxFirstList?: { address: string; token: string; shop: string; answer: Promise<Response>; at: number }
+    __kxAsked?: { token: string; shop: string; at: number; answers: Record<string, Promise<Response>> }
     /** Above zero while something runs that a reload would destroy. */
     __kxBusy?: number
     __kxUiPrefs?: { kopecks?: boolean } | null

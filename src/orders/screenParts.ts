@@ -51,7 +51,7 @@ export const bulkReceiptsButton: Part<{ listUrl: string; count: number }> | null
 )
 /** Nova Poshta's waybill by the defaults of the order's ФОП; fails when the order ends without one. */
 export const quickWaybills: (() => Promise<{ makeQuickWaybill: (order: OrderRecord) => Promise<unknown> }>) | null =
-  null
+  () => import('@/waybills/quickWaybill')
 
 export interface ViberTemplateButtonProps {
   order: OrderRecord

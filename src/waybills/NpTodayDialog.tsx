@@ -1,31 +1,27 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api'
-import { CARRIER_ICONS } from '@/core/delivery'
 import type { EventDialogProps } from '@/core/shell'
+import { localToday } from '@/core/time'
+import { carrierWords, readNpLabels } from '@/orders/carrierLabels'
+import { refreshOrderList } from '@/orders/orderData'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
-import { showNpLabels } from './labels'
-import { printProblem } from './sendingProblem'
+import { showPdfs } from '@/ui_kit/pdfTabs'
+import { useClosing } from '@/ui_kit/useClosing'
+import { NpLogo } from './NpLogo'
 import { NpDraftRow, TodayWaybillRow } from './today/rows'
 import { useSelection } from './today/useSelection'
 import { useNpDrafts, useTodayWaybills } from './waybillData'
 import './waybills.css'
 import './today/NpTodayDialog.css'
 
-const NpLogo = ({ size }: { size?: number }) => (
-  <img src={CARRIER_ICONS.NP.src} alt={CARRIER_ICONS.NP.alt} width={size} height={size} />
-)
 const isEvery = (numbers: readonly string[], selected: ReadonlySet<string>) =>
   numbers.length > 0 && numbers.every((number) => selected.has(number))
 
 /** The day's waybills, and drafts of the Nova Poshta cabinets, to be printed in one go. */
 export default function NpTodayDialog({ onClose }: Pick<EventDialogProps<'open-ttn-today'>, 'onClose'>) {
-  const [isOpen, setOpen] = useState(true)
-  const close = () => {
-    setOpen(false)
-    setTimeout(onClose, 220)
-  }
+  const { isOpen, close } = useClosing(onClose)
   return (
     <LiquidGlassModal open={isOpen} onClose={close} maxWidth={680}>
       <Waybills onClose={close} />
@@ -48,13 +44,15 @@ function Waybills({ onClose }: { onClose: () => void }) {
   async function printSelectedNpWaybills() {
     if (selected.size === 0 || isPrinting) return
     setPrinting(true)
-    try {
-      await showNpLabels([...selected])
-    } catch (problem) {
-      window.alert(`Помилка: ${printProblem(problem)}`)
-    } finally {
-      setPrinting(false)
+    const chosen = [...selected]
+    const job = {
+      title: `НП · ${chosen.length} ТТН`,
+      name: `np-ttn-${localToday()}.pdf`,
+      load: () => readNpLabels(chosen),
     }
+    await showPdfs([job], (_job, problem) => window.alert(`Помилка: ${carrierWords(problem)}`))
+    setPrinting(false)
+    void refreshOrderList() // they are marked as printed
   }
   const toggleDrafts = () =>
     select(

@@ -1,4 +1,4 @@
-import { ApiError, detailText, errorText } from '@/core/api'
+import { ApiError, errorText } from '@/core/api'
 
 /** What an error page says, without its markup. */
 export const wordsOf = (page: string): string =>
@@ -16,10 +16,4 @@ export function sendingProblem(problem: unknown): string {
     return 'Сервер не відповів вчасно. Спробуй ще раз через хвилину.'
   if (problem.status === 401) return 'Сесія завершилась — перезайди.'
   return wordsOf(problem.text) || problem.detail
-}
-
-/** Why no label came: the service's own words where it has any. */
-export function printProblem(problem: unknown): string {
-  if (problem instanceof ApiError && !detailText(problem.body)) return wordsOf(problem.text) || problem.detail
-  return errorText(problem)
 }

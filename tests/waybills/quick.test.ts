@@ -31,6 +31,14 @@ test('one click makes one waybill, however often it is pressed', async ({ page }
   await expect(page.locator('tr.row')).toContainText(ttn)
   // With several addresses the chosen one always goes along, the main one too.
   expect(sent.map((body) => JSON.parse(body ?? ''))).toEqual([{ sender_warehouse_ref: expect.any(String), weight: 2 }])
+
+  // The third click: its label.
+  const [label] = await Promise.all([
+    page.waitForResponse('**/api/np/print-pdf?*'),
+    section(page, 'Наступний крок').getByRole('button', { name: 'Друк ТТН' }).click(),
+  ])
+  expect(label.headers()['content-type']).toBe('application/pdf')
+  await expect.poll(async () => (await readOrder(page, me, order.id)).ttn_printed).toBe(true)
 })
 
 test('a waybill whose answer was lost is found, not made again', async ({ page }) => {
@@ -120,4 +128,24 @@ test('a number is typed in, kept after a refusal, and taken away again', async (
   await expect(panel(page).getByText('не виписано')).toBeVisible()
   expect(asked[0]).toContain('Видалити ТТН «20451234567890»?')
   expect(asked[1]).toContain('в Новій Пошті видалити не вдалося: уже в дорозі')
+})
+
+test('several orders get their waybills one after another; one that fails is named', async ({ page }) => {
+  const me = await signIn(page)
+  const answer = await page.request.get('/api/orders/list?marketplace=prom&period=all&ttn=no&page_size=50', me)
+  const orders = ((await answer.json()).items as OrderRecord[]).filter(isWaiting).slice(0, 3)
+  const [refused] = orders
+  await page.request.patch(`/api/orders/${refused?.id}/crm-note`, { ...me, data: { note: 'refused' } })
+  await page.goto('/#orders/prom')
+  for (const { order_id } of orders)
+    await page.locator('tr.row').filter({ hasText: order_id }).getByRole('checkbox').check({ force: true })
+  const said: string[] = []
+  page.on('dialog', (question) => {
+    said.push(question.message())
+    return question.accept()
+  })
+  await page.getByRole('button', { name: 'Виписати ТТН · 3' }).click()
+  await expect(page.getByText('ТТН виписано: 2 з 3')).toBeVisible()
+  expect(said[1]).toContain(`#${refused?.id}: Нова Пошта: сервіс не прийняв накладну`)
+  for (const { id } of orders.slice(1)) expect((await readOrder(page, me, id)).ttn).toMatch(/^2045/)
 })

@@ -1,10 +1,10 @@
 import { CodeXml } from 'lucide-react'
 import { useState } from 'react'
 import { CopyButton } from '@/ui_kit/CopyButton'
+import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { TextField } from '../fields'
 import { issueSiteKey, removeSiteKey } from '../shopsData'
 
 export function SiteApiKeyCard({ shop, onChanged }: ShopCardProps) {
@@ -56,7 +56,7 @@ function SiteKey({ shopId, stored, onChanged }: { shopId: number; stored: string
     <>
       <div className="shop-key">
         <TextField label="API-ключ" isMono readOnly value={key} onChange={() => {}} />
-        <CopyButton text={key} label="Копіювати" copiedLabel="✓" />
+        <CopyButton text={key} copiedLabel="✓" copiedMs={1_500} />
       </div>
       <div className="shop-note">
         <p>

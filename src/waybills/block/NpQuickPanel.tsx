@@ -1,17 +1,16 @@
 import { useState } from 'react'
-import { CARRIER_ICONS } from '@/core/delivery'
-import { sendEvent, showToast } from '@/core/events'
+import { errorText } from '@/core/api'
+import { sendEvent } from '@/core/events'
 import { fulfillingShopId } from '@/orders/order'
 import { Field } from '@/ui_kit/Field'
 import type { CarrierPartProps } from '../carrierParts'
+import { NpLogo } from '../NpLogo'
 import { npSenderPoints } from '../npSender'
-import { isMakingWaybill, makeWaybill, useIsMakingWaybill } from '../oneWaybill'
-import { sendingProblem } from '../sendingProblem'
-import { makeNpWaybill, type QuickWaybill, useNpSettings } from '../waybillData'
+import { isMakingWaybill, useIsMakingWaybill } from '../oneWaybill'
+import { makeQuickWaybill, notPushedText } from '../quickWaybill'
+import { type QuickWaybill, useNpSettings } from '../waybillData'
 
 const WEIGHTS = [undefined, 1, 2, 5] as const
-/** So long stays the notice that the marketplace does not know the number yet. */
-const NOTICE_MS = 45_000
 
 /** A Nova Poshta waybill in one click, by the settings of the ФОП that ships. */
 export function NpQuickPanel({ order, onChanged }: CarrierPartProps) {
@@ -31,24 +30,16 @@ export function NpQuickPanel({ order, onChanged }: CarrierPartProps) {
     setResult(null)
     setProblem('')
     try {
-      const made = await makeWaybill(order.id, () =>
-        makeNpWaybill(order, { sender_warehouse_ref: points.length > 1 ? point?.warehouseRef : undefined, weight }),
-      )
-      if (made) {
-        setResult(made)
-        // The box below leaves with the panel as soon as the order is read again.
-        if (made.push_error && !made.pushed_to_marketplace)
-          showToast({ ok: false, title: `ТТН ${made.ttn ?? ''}`, text: notPushed(made), ms: NOTICE_MS })
-      }
+      const sender_warehouse_ref = points.length > 1 ? point?.warehouseRef : undefined
+      setResult(await makeQuickWaybill(order, { sender_warehouse_ref, weight }))
       onChanged()
     } catch (failure) {
-      setProblem(sendingProblem(failure))
+      setProblem(errorText(failure))
     }
   }
   const openForm = () => sendEvent('waybill-form', { orderId: order.id, form: 'nova_poshta' })
 
   const isUnpaid = order.payment_status === 'unpaid'
-  const { src, alt, size } = CARRIER_ICONS.NP
   return (
     <div className="wb-panel">
       {isUnpaid && (
@@ -98,7 +89,7 @@ export function NpQuickPanel({ order, onChanged }: CarrierPartProps) {
         disabled={isMaking || Boolean(result)}
         onClick={createNpTtnQuick}
       >
-        <img src={src} alt={alt} width={size} height={size} />
+        <NpLogo />
         {isMaking
           ? isNewAtRozetka
             ? 'Приймаю + ТТН…'
@@ -125,16 +116,14 @@ export function NpQuickPanel({ order, onChanged }: CarrierPartProps) {
   )
 }
 
-const notPushed = ({ push_error }: QuickWaybill) => `⚠ ТТН створено, але не надіслано на маркетплейс: ${push_error}`
-
 function Result(made: QuickWaybill) {
   const { ttn, city, warehouse, pushed_to_marketplace, push_error, cod, cod_amount } = made
   return (
-    <div className="wb-result" role="status">
+    <div className="wb-result" role="status" data-warn={(push_error && !pushed_to_marketplace) || undefined}>
       <b>✓ ТТН створено: {ttn}</b>
       {(city || warehouse) && <p>{[city, warehouse].filter(Boolean).join(' · ')}</p>}
       <p>
-        {pushed_to_marketplace ? '✓ ТТН надіслано на маркетплейс' : push_error && notPushed(made)}
+        {pushed_to_marketplace ? '✓ ТТН надіслано на маркетплейс' : push_error && notPushedText(made)}
         {cod ? ` · післяплата ${cod_amount} грн` : ' · без післяплати'}
       </p>
     </div>

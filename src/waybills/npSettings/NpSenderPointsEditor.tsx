@@ -1,10 +1,10 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
 import { DirectorySearch } from '../DirectorySearch'
-import type { SenderPartProps } from '../NpSettingsDialog'
 import { type NpCity, useNpBranches, useNpCities } from '../npDirectory'
 import type { NpSenderPoint } from '../npSender'
 import { mainSwappedWith } from './points'
+import type { SenderPartProps } from './steps'
 
 const placeOf = (...names: (string | null | undefined)[]) => names.filter(Boolean).join(', ')
 

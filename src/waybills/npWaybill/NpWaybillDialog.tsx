@@ -1,12 +1,12 @@
 import { useEffect, useRef, useState } from 'react'
-import { errorText } from '@/core/api'
-import { CARRIER_ICONS } from '@/core/delivery'
-import { sendEvent, showToast } from '@/core/events'
+import { showToast } from '@/core/events'
 import { fulfillingShopId, type OrderDetail } from '@/orders/order'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import { useClosing } from '@/ui_kit/useClosing'
+import { NpLogo } from '../NpLogo'
 import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '../npSender'
 import { isMakingWaybill, makeWaybill, useIsMakingWaybill } from '../oneWaybill'
 import { sendingProblem } from '../sendingProblem'
@@ -27,6 +27,7 @@ import { Parcel } from './Parcel'
 import { Payment } from './Payment'
 import { QuickFill } from './QuickFill'
 import { Recipient } from './Recipient'
+import { SenderAddress, SenderNotice } from './Sender'
 import '../waybills.css'
 import './NpWaybillDialog.css'
 
@@ -36,22 +37,14 @@ export interface FormPartProps {
   change: (change: Partial<NpForm>) => void
 }
 
-const NpLogo = ({ size }: { size?: number }) => (
-  <img src={CARRIER_ICONS.NP.src} alt={CARRIER_ICONS.NP.alt} width={size} height={size} />
-)
-
 /** The whole form of one Nova Poshta waybill. */
 export default function NpWaybillDialog({ order: latest, onClose }: WaybillFormProps) {
   // Later answers about the order must not change what the form stands for.
   const [order] = useState(latest)
-  const [isOpen, setOpen] = useState(true)
+  const { isOpen, close } = useClosing(onClose)
   const [start] = useState(() => startForm(order))
   const [form, setForm] = useState(start)
   const change = (changed: Partial<NpForm>) => setForm((known) => ({ ...known, ...changed }))
-  const close = () => {
-    setOpen(false)
-    setTimeout(onClose, 220)
-  }
 
   return (
     <ThemedPortal>
@@ -110,7 +103,6 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
   const points = npSenderPoints(settings.data)
   const extras = extraSenderPoints(addresses, points)
   const address = form.sender ?? (settings.data?.sender_address_ref || settings.data?.sender_warehouse_ref || '')
-  const isSet = isSenderReady(settings.data)
 
   async function handleCreate() {
     if (!settings.data || isMakingWaybill(order.id)) return
@@ -142,61 +134,19 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
     <>
       <div className="lg-body np-form">
         <QuickFill order={order} form={form} onForm={onForm} />
-        {settings.error && !settings.data && (
-          <p className="wb-problem" role="alert">
-            Не вдалося прочитати налаштування відправника. {errorText(settings.error)}{' '}
-            <button type="button" className="wb-link" onClick={() => settings.mutate()}>
-              Спробувати ще раз
-            </button>
-          </p>
-        )}
-        {!isSet && !settings.error && (
-          <div className="wb-warning" data-late={!settings.data || undefined}>
-            <b>⚠ Спочатку налаштуй відправника</b>
-            <p>
-              Відкрий ФОП у налаштуваннях → картка «Нова Пошта» → «Відправник, місто, відділення».{' '}
-              <button
-                type="button"
-                className="wb-link"
-                onClick={() => sendEvent('open-shops', { shopId, focus: 'np' })}
-              >
-                Відкрити
-              </button>
-            </p>
-          </div>
-        )}
-        {isSet && !isPhoneValid(form.phone) && (
+        <SenderNotice
+          shopId={shopId}
+          settings={settings.data}
+          error={settings.error}
+          retry={() => void settings.mutate()}
+        />
+        {isSenderReady(settings.data) && !isPhoneValid(form.phone) && (
           <div className="wb-problem" role="alert">
             <b>✗ Невалідний телефон одержувача</b>
             <p>«{form.phone || '—'}» — НП не прийме. Виправ телефон вище (формат 380XXXXXXXXX).</p>
           </div>
         )}
-        {points.length + extras.length > 1 && (
-          <label className="kx-field">
-            <span className="lg-label lg-label--soft">Звідки відправляємо</span>
-            <select
-              className="lg-input"
-              aria-label="Звідки відправляємо"
-              value={address}
-              onChange={({ target }) => change({ sender: target.value })}
-            >
-              {points.map(({ value, label }) => (
-                <option key={value} value={value}>
-                  {label}
-                </option>
-              ))}
-              {extras.length > 0 && (
-                <optgroup label="Адреси з кабінету Нової Пошти">
-                  {extras.map(({ Ref, Description }) => (
-                    <option key={Ref} value={Ref}>
-                      {Description || Ref}
-                    </option>
-                  ))}
-                </optgroup>
-              )}
-            </select>
-          </label>
-        )}
+        <SenderAddress points={points} extras={extras} value={address} onChange={(sender) => change({ sender })} />
         <GlassSeg
           ariaLabel="Куди доставити"
           options={[
@@ -208,14 +158,7 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
         />
         <Delivery form={form} change={change} />
         <Recipient form={form} change={change} />
-        <Parcel
-          form={form}
-          change={change}
-          weight={weight}
-          dims={dims}
-          description={description}
-          stock={parcel.data?.parcel}
-        />
+        <Parcel form={form} change={change} weight={weight} dims={dims} description={description} stock={stock} />
         <Payment form={form} change={change} order={order} />
         {problem && (
           <p className="wb-problem" role="alert">

@@ -1,9 +1,7 @@
 import { Eye, EyeOff } from 'lucide-react'
 import { useState } from 'react'
-import { Field, TextField, type TextFieldProps } from '@/ui_kit/Field'
+import { Field, type TextFieldProps } from '@/ui_kit/Field'
 import { PasswordInput } from '@/ui_kit/PasswordInput'
-
-export { Field, TextField }
 
 /** A password that can be looked at while it is typed. */
 export function PasswordField({ label, problem, className, value, onChange, placeholder }: TextFieldProps) {
