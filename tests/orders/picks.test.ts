@@ -28,7 +28,7 @@ test('a note that is being typed survives another view and an attempt to close; 
   await dialog(page).getByRole('button', { name: 'Коментар для комірника' }).click()
   const field = dialog(page).getByPlaceholder('Наприклад')
   await field.fill('Листівка <b>')
-  await dialog(page).getByRole('radio', { name: 'По товарах' }).or(dialog(page).getByText('По товарах')).first().click()
+  await dialog(page).getByText('По товарах').first().click()
   await expect(field).toHaveValue('Листівка <b>')
   page.once('dialog', (question) => question.dismiss())
   await page.keyboard.press('Escape')
