@@ -2,7 +2,7 @@ import { useEffect, useSyncExternalStore } from 'react'
 import { isUnanswered, refreshKeys, sendJson } from '@/core/api'
 import { whileBusy } from '@/core/events'
 import type { OrderDetail } from '@/orders/order'
-import { orderAddress, rereadOrder } from '@/orders/orderData'
+import { isThereAfterAll, orderAddress, rereadOrder } from '@/orders/orderData'
 import {
   afterReceipt,
   isReceiptThere,
@@ -58,8 +58,6 @@ const PATHS: Record<ReceiptMode, string> = {
   return: 'fiscal-receipt/return',
   prepay: 'fiscal-prepayment',
 }
-/** A gateway gives up before the register does: the receipt may come a little later. */
-const SECOND_LOOK_MS = 4_000
 
 /**
  * The only way to ask the register for a receipt. Every receipt is real money with the tax service, so an order is
@@ -90,18 +88,8 @@ async function ask(orderId: number, mode: ReceiptMode, body: ReceiptBody, now: R
     const unattached = answer.rozetka_attached === false ? answer.rozetka_error || 'невідома помилка' : undefined
     remember(orderId, { before: now, after: afterReceipt(now, mode, answer), unattached })
   } catch (problem) {
-    if (!isUnanswered(problem) || !(await wasIssuedAfterAll(orderId, mode, now))) throw problem
-  }
-}
-
-async function wasIssuedAfterAll(orderId: number, mode: ReceiptMode, before: Receipts): Promise<boolean> {
-  const look = async () => isReceiptThere(mode, before, receiptsOf(await rereadOrder(orderId)))
-  try {
-    if (await look()) return true
-    await new Promise((resolve) => setTimeout(resolve, SECOND_LOOK_MS))
-    return await look()
-  } catch {
-    return false // the next try looks first
+    const isIssued = (order: OrderDetail) => isReceiptThere(mode, now, receiptsOf(order))
+    if (!isUnanswered(problem) || !(await isThereAfterAll(orderId, isIssued))) throw problem
   }
 }
 
