@@ -79,7 +79,7 @@ function pickOrder(store: Store, order: OrderFacts, withCosts: boolean): PickOrd
     print: printKind(order),
     ...(order.raw.ukrposhta_state?.uuid ? { up_uuid: order.raw.ukrposhta_state.uuid } : {}),
     mkt_label: channelName(order.marketplace),
-    qty: items.reduce((sum, { qty }) => sum + qty, 0),
+    qty: rounded(items.reduce((sum, { qty }) => sum + qty, 0)),
     note: order.crm_note ?? '',
     items,
   }
@@ -95,7 +95,7 @@ function pickItems(orders: readonly PickOrderRecord[]): PickItemRecord[] {
       const isNewOrder = !known.order_keys.includes(order.key)
       bySku.set(key, {
         ...known,
-        qty: known.qty + line.qty,
+        qty: rounded(known.qty + line.qty),
         ttns: order.ttn && !known.ttns.includes(order.ttn) ? [...known.ttns, order.ttn] : known.ttns,
         order_keys: isNewOrder ? [...known.order_keys, order.key] : known.order_keys,
         orders: known.orders + (isNewOrder ? 1 : 0),
@@ -178,7 +178,7 @@ export default [
         orders: open.length,
         items: pickItems(by_order),
         by_order,
-        total_qty: lines.reduce((sum, { qty }) => sum + qty, 0),
+        total_qty: rounded(lines.reduce((sum, { qty }) => sum + qty, 0)),
         ...(withCosts
           ? {
               cost_total: rounded(lines.reduce((sum, { cost_sum }) => sum + (cost_sum ?? 0), 0)),

@@ -196,9 +196,9 @@ function LoadedList({ list, onList, orders, drafts, onDrafts }: LoadedProps) {
           >
             Шаблон «Накладна»
           </Option>
+          <span role="status">{status}</span>
         </div>
         <div className="pick-actions">
-          <span role="status">{status}</span>
           {hasOrders && <PrintLabelsButton list={list} onStatus={setStatus} />}
           {!isActiveLink(link) && (
             <button
