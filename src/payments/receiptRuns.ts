@@ -1,6 +1,7 @@
-import { useEffect, useSyncExternalStore } from 'react'
+import { useEffect } from 'react'
 import { isUnanswered, refreshKeys, sendJson } from '@/core/api'
 import { whileBusy } from '@/core/events'
+import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
 import { isThereAfterAll, orderAddress, rereadOrder } from '@/orders/orderData'
 import {
@@ -26,22 +27,11 @@ interface Known {
   /** The tax service has the receipt, Rozetka does not. */
   unattached?: string
 }
-const NOTHING: Known = {}
-
-/** Kept here, not in the card: cards close and open again while a register is still working. */
-const known = new Map<number, Known>()
-const listeners = new Set<() => void>()
-const listen = (changed: () => void) => {
-  listeners.add(changed)
-  return () => listeners.delete(changed)
-}
-function remember(orderId: number, change: Known) {
-  known.set(orderId, { ...known.get(orderId), ...change })
-  for (const changed of listeners) changed()
-}
+const known = byOrder<Known>()
+const remember = (orderId: number, change: Known) => known.set(orderId, { ...known.get(orderId), ...change })
 
 export function useReceipts(order: OrderDetail) {
-  const { work, before, after, unattached } = useSyncExternalStore(listen, () => known.get(order.id) ?? NOTHING)
+  const { work, before, after, unattached } = known.use(order.id) ?? {}
   const recorded = receiptsOf(order)
   const isAhead = before !== undefined && isSameState(recorded, before)
   useEffect(() => {

@@ -125,7 +125,7 @@ function Waybills({ onClose }: { onClose: () => void }) {
           </>
         )}
       </div>
-      <footer className="today-foot">
+      <footer className="wb-foot">
         <span>Обрано: {selected.size}</span>
         <button type="button" className="lg-btn" onClick={onClose}>
           Скасувати
