@@ -66,7 +66,7 @@ export default function CommandPalette({ shell, onClose }: Props) {
 
   return (
     <ThemedPortal>
-      <div className="palette-backdrop">
+      <div className="palette-backdrop kx-shade">
         <div ref={panel} className="palette" role="dialog" aria-modal aria-label="Пошук і дії" tabIndex={-1}>
           <label className="palette-search">
             <Search size={18} />
