@@ -39,6 +39,18 @@ function PhoneBar({ shell: { page, marketplace, setPage, setMarketplace } }: { s
   )
 }
 
+/** A mouse has only one wheel: over a line that is longer than the window it turns sideways. */
+function scrollByWheel(line: HTMLElement | null) {
+  if (!line) return
+  const turn = (event: WheelEvent) => {
+    if (event.deltaX || event.ctrlKey || line.scrollWidth <= line.clientWidth) return
+    event.preventDefault()
+    line.scrollLeft += event.deltaY
+  }
+  line.addEventListener('wheel', turn, { passive: false })
+  return () => line.removeEventListener('wheel', turn)
+}
+
 function CompactBar({ shell }: { shell: ShellContext }) {
   const { page, marketplace, setPage, setMarketplace } = shell
   const tab = (key: PageKey, label: string, title?: string) =>
@@ -54,7 +66,7 @@ function CompactBar({ shell }: { shell: ShellContext }) {
     )
   return (
     <header className="kx-app-header-desk compact-bar">
-      <div className="compact-pages kx-hscroll-fade">
+      <div ref={scrollByWheel} className="compact-pages kx-hscroll-fade">
         <BrandMark size={14} />
         <span className="compact-line" />
         <MarketplaceSwitch value={marketplace} onChange={setMarketplace} screen={page} onSetPage={setPage} />

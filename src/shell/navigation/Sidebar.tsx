@@ -161,7 +161,7 @@ function MoreTitle({ isOpen, isCollapsed, onToggle }: { isOpen: boolean; isColla
       onClick={onToggle}
     >
       {isCollapsed ? <Ellipsis size={15} /> : 'Ще'}
-      {isWaiting && <span className="kx-side-dot" />}
+      {isWaiting && <i className={isCollapsed ? 'kx-side-dot' : 'menu-dot'} />}
       {!isCollapsed && <ChevronDown size={12} className="menu-chevron" />}
     </button>
   )
