@@ -75,8 +75,14 @@ export function sessionUser(common: Common, user: Readonly<AccountFacts>, sessio
   }
 }
 
+/** An address as it is kept and compared. */
+export const plainEmail = (typed: unknown) =>
+  String(typed ?? '')
+    .trim()
+    .toLowerCase()
+export const isEmail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/.test(text) && !text.includes('..')
 export const accountByEmail = (common: Common, email: string) => {
-  const wanted = email.trim().toLowerCase()
+  const wanted = plainEmail(email)
   return common.account.all().find((account) => account.email === wanted)
 }
 
@@ -98,10 +104,11 @@ export function addAccount(common: Common, known: NewAccount, now: Date): Accoun
     is_demo: false,
     adshub_beta: false,
     stock_sync_enabled: false,
-    stock_mode_chosen: false,
+    // The marketplaces keep the quantities until the owner decides otherwise.
+    stock_mode_chosen: true,
     ...known,
     id,
-    email: known.email.trim().toLowerCase(),
+    email: plainEmail(known.email),
   }
   return common.account.put(account)
 }
@@ -160,7 +167,6 @@ export function seedAccounts(common: Common, password: string, now: Date) {
       addAccount(
         common,
         {
-          stock_mode_chosen: true,
           ...MORE_ABOUT[name as DemoAccount],
           id,
           email: `${name}@demo.test`,

@@ -41,10 +41,6 @@ export const redirect = (address: string) => new SpecialAnswer((reply) => reply.
 export const page = (html: string) =>
   new SpecialAnswer((reply) => reply.type('text/html; charset=utf-8').header('cache-control', 'no-store').send(html))
 
-/** JSON with another status than 200, where the writes shall still take effect; else `refuse`. */
-export const withStatus = (status: number, body: unknown) =>
-  new SpecialAnswer((reply) => sendJson(reply.code(status), body))
-
 /** Long answers go out compressed, as the real server's do. */
 export function sendJson(reply: FastifyReply, body: unknown) {
   const text = JSON.stringify(body ?? { ok: true })

@@ -1,4 +1,3 @@
-import { kyivDay } from './days'
 import { route } from './route'
 import type { Seed } from './seed'
 
@@ -21,21 +20,6 @@ export default [
   })),
   route('GET /api/support/unread', ({ store }) => ({
     unread: store.supportMessage.all().filter(({ from, is_read }) => from === 'team' && !is_read).length,
-  })),
-  route('GET /api/np/ttn-today', ({ store, now, isShopShown }) => {
-    const today = kyivDay(now)
-    const made = store.order
-      .all()
-      .filter(
-        ({ ttn_created_at, shop_id }) => ttn_created_at && kyivDay(ttn_created_at) === today && isShopShown(shop_id),
-      )
-    return { count: made.length }
-  }),
-  route('GET /api/onboarding/state', ({ store }) => ({
-    eligible: false,
-    steps: [],
-    answers: {},
-    context: { orders: store.order.all().length, products: store.listing.all().length },
   })),
 ]
 

@@ -1,11 +1,10 @@
-import { accountByEmail, addAccount, DEMO_ACCOUNTS } from './accounts'
+import { accountByEmail, addAccount, DEMO_ACCOUNTS, isEmail, plainEmail } from './accounts'
 import { redirect } from './answers'
 import { escaped, refuseForeignName, servicePage } from './outbox'
 import { route } from './route'
 import { newSession } from './sessions'
 import { isLocal } from './settings'
 
-const isEmail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
 const buttonOf = (email: string, name: string) =>
   `<form method="post" action="/api/auth/google/choose"><button name="email" value="${escaped(email)}">${escaped(name)}<small>${escaped(email)}</small></button></form>`
 
@@ -35,12 +34,13 @@ ${buttons.join('')}`,
           'POST /api/auth/google/choose',
           ({ body, common, now, device, headers }) => {
             refuseForeignName(headers)
-            const email = String(body.email ?? '').trim()
+            const email = plainEmail(body.email)
             if (!isEmail(email)) return redirect('/api/auth/google/redirect')
             const known = accountByEmail(common, email)
             const account = known ?? addAccount(common, { email, is_email_confirmed: true }, now)
-            // Google vouches for the address.
-            if (!account.is_email_confirmed) common.account.put({ ...account, is_email_confirmed: true })
+            // Google vouches for this person, not for whoever chose a password for the address before.
+            if (!account.is_email_confirmed)
+              common.account.put({ ...account, is_email_confirmed: true, password: null })
             const token = newSession(common, account.id, now, device)
             return redirect(`/?auth_token=${token}${known ? '' : '&signup=1'}`)
           },

@@ -11,6 +11,12 @@ import { moveStock, receiveBatch } from './stockFacts'
 
 const YEAR = 425
 
+/** A box that fits so many kilograms of light goods. */
+function boxFor(kg: number) {
+  const side = Math.cbrt(kg * 3_500)
+  return { length_cm: Math.ceil(side * 1.5), width_cm: Math.ceil(side), height_cm: Math.ceil(side * 0.7) }
+}
+
 function seedGoods(store: Store, isLarge: boolean, start: string) {
   for (const [position, good] of GOODS.entries()) {
     const image_url = goodPicture(good.sku)
@@ -23,6 +29,8 @@ function seedGoods(store: Store, isLarge: boolean, start: string) {
       qty: 0,
       cost_price: null,
       weight_kg: good.kg,
+      // Sizes are known where somebody has measured the goods.
+      ...(good.shop === 2 ? {} : boxFor(good.kg)),
       batches: [],
     })
     const unit_cost = good.cost === null ? null : Math.round(good.cost * 85) / 100

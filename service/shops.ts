@@ -1,5 +1,6 @@
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
 import { ibanProblem, plainIban, taxNumberProblem } from '@/shops/requisites'
+import type { NpSenderSettings } from '@/waybills/npSender'
 import type { Store } from './facts'
 import { hasRight } from './rights'
 import { type RouteCall, refuse, route } from './route'
@@ -69,6 +70,7 @@ interface ShopDetails {
   novapay?: { login: string; saved_at: string }
   ukrposhta_sender?: UkrposhtaSender
   meest?: MeestDetails
+  np_sender?: NpSenderSettings
 }
 export type UkrposhtaSender = Record<
   | 'last_name'
@@ -176,7 +178,11 @@ export function inForce(store: Store, shop: ShopFacts): ShopFacts {
     ...(shop.legal_name || shop.iban ? {} : pick(main, REQUISITES)),
     ...(hasRegister ? {} : pick(main, REGISTER)),
     has_np_sender: shop.has_np_sender || (main.has_np_sender && !shop.secrets.np_api_key),
-    details: { ...pick(main.details, ['ukrposhta_sender', 'meest']), ...shop.details },
+    details: {
+      ...pick(main.details, ['ukrposhta_sender', 'meest']),
+      ...(shop.secrets.np_api_key ? {} : pick(main.details, ['np_sender'])),
+      ...shop.details,
+    },
     secrets: {
       ...pick(main.secrets, DELIVERY_SECRETS),
       ...(hasRegister ? {} : pick(main.secrets, REGISTER_SECRETS)),
@@ -292,6 +298,8 @@ const GOES_WITH_SHOP = [
   'listing',
   // shops
   'firstSync',
+  'bankAccount',
+  'bankIncoming',
 ] as const
 
 interface ShopChange extends Partial<ShopCredentials> {

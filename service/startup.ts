@@ -1,3 +1,4 @@
+import { isTestMode } from './clock'
 import { route } from './route'
 
 /** Hryvnias per dollar: the National Bank's rate changes once a day, the demo's never. */
@@ -11,7 +12,7 @@ export default [
   route<unknown>(
     'POST /api/auth/client-error',
     ({ body }) => {
-      if (!process.env.KORDYX_TEST) console.warn('Client error:', JSON.stringify(body).slice(0, 1500))
+      if (!isTestMode) console.warn('Client error:', JSON.stringify(body).slice(0, 1500))
       return done()
     },
     { isPublic: true, maxMb: 1 },

@@ -27,6 +27,12 @@ export interface StockFacts {
   /** Weighted average of what lies in stock; null until the seller enters a cost. */
   cost_price: number | null
   weight_kg: number | null
+  /** Of one piece as it is packed. */
+  length_cm?: number | null
+  width_cm?: number | null
+  height_cm?: number | null
+  /** What waybills call it, in place of the marketplace's name. */
+  ttn_name?: string | null
   batches: StockBatch[]
 }
 

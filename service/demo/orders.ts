@@ -16,7 +16,8 @@ import {
 } from '../orderFacts'
 import { issueReceipt } from '../receiptFacts'
 import { receiveBatch } from '../stockFacts'
-import { type DemoGood, GOODS } from './goods'
+import { npCityByName, usualBranch } from '../waybillsDirectory'
+import { type DemoGood, GOODS, goodPicture } from './goods'
 import { type DemoBuyer, digits, makeBuyer, pick, pickWeighted, type Random } from './people'
 
 const DAY = 86_400_000
@@ -225,6 +226,8 @@ export class OrderReplay {
     return [...chosen.values()].map(({ sku, name, price }) => ({
       sku,
       name,
+      // A new shop's first orders arrive before their goods.
+      image_url: goodPicture(sku),
       price: random() < 0.15 ? Math.round(price * 0.09) * 10 : price,
       quantity: random() < 0.85 ? 1 : 2 + Math.floor(random() * 3),
     }))
@@ -324,9 +327,10 @@ export class OrderReplay {
   #delivery(marketplace: string, buyer: DemoBuyer): DemoDelivery {
     const random = this.#random
     const { city, branch, street, house } = buyer
+    const town = npCityByName(city)
     const np = {
       delivery_provider: 'Нова Пошта',
-      delivery_address: `${city}, Відділення №${branch} (до 30 кг): ${street}, ${house}`,
+      delivery_address: `${city}, ${town && usualBranch(town, branch)?.name}`,
       delivery_option_name: 'Доставка «Нова Пошта»',
     }
     const novaPoshta = { type: 'nova_poshta', ttn: () => `2045${digits(random, 10)}`, raw: {}, order: np }
@@ -390,9 +394,9 @@ export class OrderReplay {
           delivery_option_name: 'Курʼєр «Нова Пошта»',
           delivery_address: `${city}, ${street}, ${house}, кв. ${flat}`,
           np_address: {
-            city_ref: '',
+            city_ref: town?.ref ?? '',
             city_name: city,
-            street_ref: '',
+            street_ref: town?.streets.find((one) => street === `${one.kind} ${one.name}`)?.ref ?? '',
             street_name: street,
             building: String(house),
             flat,

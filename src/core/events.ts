@@ -24,6 +24,12 @@ export interface OrdersFilterHandoff {
   at?: number
 }
 
+/** A carrier's full form. It stays while the order card changes or closes under it. */
+export interface WaybillFormRequest {
+  orderId: number
+  form: 'nova_poshta' | 'rozetka_delivery' | 'meest_by_rozetka' | 'meest'
+}
+
 /** Every event by which screens speak to the shell and to each other: its name after "kordyx:", and its detail. */
 export interface KordyxEvents {
   toast: Toast
@@ -44,6 +50,7 @@ export interface KordyxEvents {
   'open-order': { q: string }
   'open-pick-links': undefined
   'open-ttn-today': undefined
+  'waybill-form': WaybillFormRequest
   'orders-filter': OrdersFilterHandoff
   'set-orders-view': string
   'chats-focus': { unread?: boolean; threadId?: number; at?: number }
@@ -51,7 +58,8 @@ export interface KordyxEvents {
   'finance-add': undefined
   'first-sync': FirstSyncInfo | undefined
   'print-barcode': { sku: string; name: string }
-  'wizard-mkt': { mkt: string }
+  'wizard-mkt': string
+  'onb-callback': { topic?: string } | undefined
   'stock-reconcile': undefined
   softphone: { phone: string }
 }
@@ -88,9 +96,7 @@ declare global {
     __kxMounted?: boolean
     /** Made by the start page: the files of the bundles that the first screen may need, and the first questions to the server. */
     __kxBundles?: Record<string, string[]>
-    __kxSessionAnswer?: { token: string; answer: Promise<Response> }
-    __kxShopsAnswer?: Promise<Response>
-    __kxFirstList?: { address: string; token: string; shop: string; answer: Promise<Response>; at: number }
+    __kxAsked?: { token: string; shop: string; at: number; answers: Record<string, Promise<Response>> }
     /** Above zero while something runs that a reload would destroy. */
     __kxBusy?: number
     __kxUiPrefs?: { kopecks?: boolean } | null

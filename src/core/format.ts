@@ -5,7 +5,12 @@ function numberFormat(most: number, least = 0): Intl.NumberFormat {
   const key = `${least}-${most}`
   let format = formats.get(key)
   if (!format) {
-    format = new Intl.NumberFormat('uk-UA', { minimumFractionDigits: least, maximumFractionDigits: most })
+    format = new Intl.NumberFormat('uk-UA', {
+      minimumFractionDigits: least,
+      maximumFractionDigits: most,
+      // No "-0" for what only rounds to nothing.
+      signDisplay: 'negative',
+    })
     formats.set(key, format)
   }
   return format

@@ -26,7 +26,7 @@ export interface OrderTtnBlockProps extends OfOrder {
   /** `full` in the next step, while there is no waybill; `manage` in the section "Відправлення". */
   variant?: 'full' | 'manage'
 }
-export const orderTtnBlock: Part<OrderTtnBlockProps> | null = null
+export const orderTtnBlock: Part<OrderTtnBlockProps> | null = part(() => import('@/waybills/OrderTtnBlock'))
 /** "ТТН і чек від ФОПа": who ships the order; at the top of the waybill block. */
 export const fulfillShopSelect: Part<{ order: OrderDetail; onChanged: () => void }> | null = part(
   () => import('./fop/FulfillShopSelect'),

@@ -49,9 +49,8 @@ export const carrierLabels: (() => Promise<{ printCarrierLabels: PrintCarrierLab
 export const bulkReceiptsButton: Part<{ listUrl: string; count: number }> | null = part(
   () => import('./bulk/BulkReceiptsButton'),
 )
-/** Nova Poshta's waybill by the defaults of the order's ФОП; fails when the order ends without one. */
-export const quickWaybills: (() => Promise<{ makeQuickWaybill: (order: OrderRecord) => Promise<unknown> }>) | null =
-  null
+/** Nova Poshta's waybills by the defaults of each order's ФОП. */
+export const quickWaybills = () => import('@/waybills/quickWaybill')
 
 export interface ViberTemplateButtonProps {
   order: OrderRecord
@@ -72,6 +71,12 @@ export const hasPickLinks: boolean = true
 // Of other subsystems
 
 export const dropshipPanel: Part<{ theme: Theme }> | null = null
-export const bankAccountsButton: Part<{ isMobile: boolean; hasBanks: boolean; count?: number }> | null = null
-export const bankAccountsPopover: Part<{ onClose: () => void }> | null = null
+export const bankAccountsButton: Part<{ isMobile: boolean; hasBanks: boolean; count?: number }> | null = part(
+  () => import('@/shops/BankAccountsButton'),
+)
+export const bankAccountsPopover: Part<{ onClose: () => void }> | null = part(
+  () => import('@/shops/BankAccountsPopover'),
+)
+/** What came to Monobank, beside the orders that it pays. */
+export const monoReconcile: Part<{ onClose: () => void }> | null = part(() => import('@/shops/MonoReconcile'))
 export const setupHints: Part<{ section: 'orders' }> | null = null

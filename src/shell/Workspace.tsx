@@ -1,4 +1,4 @@
-import { Suspense, useState } from 'react'
+import { Suspense, useEffect, useState } from 'react'
 import { loadable } from '@/core/loadable'
 import { storedUser } from '@/core/session'
 import { injectDesignCss } from '@/ui_kit/designCss'
@@ -22,8 +22,19 @@ export async function prepareWorkspace() {
   await first?.Body.fetch().catch(() => {})
 }
 
+/** All tabs share one session: when another one signs out, or in as somebody else, this one must not go on. */
+function useSharedSession() {
+  useEffect(() => {
+    const own = storedUser()?.id
+    const hear = () => storedUser()?.id !== own && location.reload()
+    window.addEventListener('storage', hear)
+    return () => window.removeEventListener('storage', hear)
+  }, [])
+}
+
 /** Everything that a signed-in person has on the page. */
 export default function Workspace() {
+  useSharedSession()
   // The operator who looks in on a blocked account sees first what its people see.
   const [isBlocked, setBlocked] = useState(() => Boolean(storedUser()?.access_blocked))
   return (

@@ -10,6 +10,8 @@ export const dialog = <N extends KordyxEvent>(entry: EventDialogEntry<N>) => ent
 /** Dialogs that any screen opens by an event: `dialog({ event: 'print-barcode', load: () => import('@/ui_kit/…') })`. */
 export const EVENT_DIALOGS: EventDialogEntry[] = [
   dialog({ event: 'open-shops', load: () => import('@/shops/ShopsDialog') }),
+  dialog({ event: 'waybill-form', load: () => import('@/waybills/WaybillForm') }),
+  dialog({ event: 'open-ttn-today', load: () => import('@/waybills/NpTodayDialog') }),
   dialog({ event: 'open-pick-links', load: () => import('@/orders/PickLinksDialog') }),
   dialog({ event: 'print-barcode', load: () => import('@/ui_kit/BarcodePrintDialog') }),
 ]

@@ -9,6 +9,9 @@ const asksForSignIn = (search: string) => {
   return ['auth', 'auth_token', 'token'].some((name) => query.has(name))
 }
 
+/** Where the links of our letters lead. */
+export const isLetterPath = (pathname: string) => pathname === '/reset-password' || pathname === '/verify-email'
+
 /** The face that this page load shows. */
 export function chooseRoot({ pathname, search }: Address, isNative: boolean, hasToken: boolean): RootKey {
   if (isNative || new URLSearchParams(search).get('native') === '1') return 'phone'
@@ -31,7 +34,7 @@ export function chooseView(
     if (match) return { kind: 'public', page, props: page.props?.(match) ?? {} }
   }
   // The links of the letters work for signed-in people too.
-  if (pathname === '/reset-password' || pathname === '/verify-email') return { kind: 'signIn' }
+  if (isLetterPath(pathname)) return { kind: 'signIn' }
   if (!user) {
     const isSignIn = asksForSignIn(search) || ['/login', '/signup', '/connect-ai'].includes(pathname)
     return { kind: isSignIn ? 'signIn' : 'landing' }

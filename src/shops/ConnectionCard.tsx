@@ -2,6 +2,7 @@ import { type ComponentProps, createContext, type ReactNode, useContext, useEffe
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { ConnectedBadge } from '@/ui_kit/ConnectedBadge'
 import { IntegrationCard } from '@/ui_kit/IntegrationCard'
+import { pressMainButton } from './cardWrite'
 import './cards.css'
 
 /** Whether the editor was opened for this very card. */
@@ -59,7 +60,8 @@ function CardBody({ children }: { children: ReactNode }) {
     ;(target ?? body.current)?.focus({ preventScroll: true })
   }, [])
   return (
-    <div ref={body} className="shop-card-body" tabIndex={-1}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears what bubbles up from the fields
+    <div ref={body} className="shop-card-body" tabIndex={-1} data-fields onKeyDown={pressMainButton}>
       {children}
     </div>
   )

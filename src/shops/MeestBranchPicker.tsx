@@ -31,20 +31,24 @@ export function MeestBranchPicker({
   const [text, setText] = useState('')
   const [found, setFound] = useState<Found | null>(null)
   const query = text.trim().length < 2 ? '' : text.trim()
-  const settled = useDebounced(query, 450)
+  // Nothing while somebody types: a search for what stood there before ends.
+  const asked = useDebounced(query, 450) === query ? query : ''
 
   useEffect(() => {
-    if (!settled) return
+    if (!asked) return
     const search = new AbortController()
-    findMeestBranches(shopId, settled, search.signal)
-      .then((items) => ({ query: settled, items, error: null }))
-      .catch((problem) => ({ query: settled, items: [], error: errorText(problem) }))
+    findMeestBranches(shopId, asked, search.signal)
+      .then((items) => ({ query: asked, items, error: null }))
+      .catch((problem) => ({ query: asked, items: [], error: errorText(problem) }))
       .then((answer) => search.signal.aborted || setFound(answer))
     return () => search.abort()
-  }, [shopId, settled])
+  }, [shopId, asked])
 
-  // Only the answer to what stands in the field counts.
-  const answer = query && found?.query === query ? found : null
+  const change = (next: string) => {
+    setText(next)
+    if (next.trim().length < 2) setFound(null)
+  }
+  const isAnswered = found?.query === query
   return (
     <div className="shop-branches">
       {value && (
@@ -62,22 +66,24 @@ export function MeestBranchPicker({
           autoComplete="off"
           placeholder={value ? 'Змінити: місто і номер' : placeholder}
           value={text}
-          onChange={(event) => setText(event.target.value)}
+          onChange={(event) => change(event.target.value)}
+          // A search is no form to be sent.
+          onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
         />
+        {asked && !isAnswered && <span>Шукаю…</span>}
       </div>
       <div id={id} className="shop-branch-list" aria-live="polite">
-        {query && !answer && <p className="shop-hint">Шукаю…</p>}
-        {answer?.error && <p className="shop-field-problem">{answer.error}</p>}
-        {answer && !answer.error && answer.items.length === 0 && (
+        {found?.error && <p className="kx-field-problem">{found.error}</p>}
+        {isAnswered && !found.error && found.items.length === 0 && (
           <p className="shop-hint">Нічого не знайшли. Напишіть місто, а потім номер відділення.</p>
         )}
-        {answer?.items.map((branch) => (
+        {found?.items.map((branch) => (
           <button
             key={branch.id}
             type="button"
             onClick={() => {
               onPick(branch)
-              setText('')
+              change('')
             }}
           >
             {branch.label}

@@ -1,12 +1,12 @@
 import { Store } from 'lucide-react'
-import { lazy, Suspense, useState } from 'react'
-import type { KordyxEvents } from '@/core/events'
+import { lazy, Suspense, useEffect, useRef, useState } from 'react'
+import { type KordyxEvents, useKordyxEvent } from '@/core/events'
 import { pickLang } from '@/core/lang'
 import { type ShopRecord, useShops } from '@/core/shop'
 import { useStockMode } from '@/core/stockMode'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
-import { DialogOver } from './DialogOver'
+import { useClosing } from '@/ui_kit/useClosing'
 import { ShopEditor } from './editor/ShopEditor'
 import { takeNewShopAsked } from './openShops'
 import { ShopList } from './ShopList'
@@ -21,14 +21,11 @@ interface Props {
   openTarget?: KordyxEvents['open-shops']
 }
 
-/** The dialog's closing movement. */
-const CLOSE_MS = 220
-
 export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
   const { shops, error, mutate } = useShops()
   /** The editor's shop: null a new one, undefined no editor. */
   const [edited, setEdited] = useState<ShopRecord | null | undefined>(() => (takeNewShopAsked() ? null : undefined))
-  const [isOpen, setOpen] = useState(true)
+  const { isOpen, close } = useClosing(onClose)
   /** Only the owner decides how stock is kept; a member adds a shop without being asked. */
   const { canChange } = useStockMode()
   const [isChoosingStock, setChoosingStock] = useState<boolean>()
@@ -41,11 +38,14 @@ export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
   }
 
   const leaveEditor = () => setEdited(undefined)
-  const close = () => {
-    if (embedded) return onClose()
-    setOpen(false)
-    setTimeout(onClose, CLOSE_MS)
-  }
+  const latestClose = useRef(close)
+  latestClose.current = close
+  // An order that somebody opens from here must not lie beneath; an editor with unsaved text goes first.
+  const [isLeaving, setLeaving] = useState(false)
+  useKordyxEvent('open-order', () => setLeaving(!embedded))
+  useEffect(() => {
+    if (isLeaving && edited === undefined) latestClose.current()
+  }, [isLeaving, edited])
   // The list is read anew after each change: the editor follows it.
   const shop = edited && (shops?.find((one) => one.id === edited.id) ?? edited)
   const editor = shop !== undefined && (
@@ -69,17 +69,15 @@ export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
       />
       {isChoosingStock !== undefined && (
         <Suspense>
-          <DialogOver onClose={() => setChoosingStock(false)}>
-            <StockModeDialog
-              open={isChoosingStock}
-              nextLabel="Далі — підключити ФОП"
-              onClose={() => setChoosingStock(false)}
-              onDone={() => {
-                setChoosingStock(false)
-                setEdited(null)
-              }}
-            />
-          </DialogOver>
+          <StockModeDialog
+            open={isChoosingStock}
+            nextLabel="Далі — підключити ФОП"
+            onClose={() => setChoosingStock(false)}
+            onDone={() => {
+              setChoosingStock(false)
+              setEdited(null)
+            }}
+          />
         </Suspense>
       )}
     </>
@@ -88,14 +86,7 @@ export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
   if (embedded) return editor || <div className="shops-screen">{list}</div>
   return (
     <>
-      <LiquidGlassModal
-        open={isOpen}
-        // While the editor is over it, Escape is the editor's.
-        onClose={editor ? undefined : close}
-        hidden={Boolean(editor)}
-        fullscreen
-        zIndex={1100}
-      >
+      <LiquidGlassModal open={isOpen} onClose={close} hidden={Boolean(editor)} fullscreen zIndex={1100}>
         <LGHeader
           icon={Store}
           title={pickLang('Магазини', 'Stores')}

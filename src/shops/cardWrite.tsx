@@ -1,5 +1,5 @@
 import { AlertCircle } from 'lucide-react'
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 import { ApiError, detailText, errorText } from '@/core/api'
 import { GradientSpinner } from '@/ui_kit/spinners'
 
@@ -129,6 +129,8 @@ interface ActionButtonProps {
   doneLabel?: ReactNode
   disabled?: boolean
   look?: 'main' | 'plain' | 'quiet' | 'danger'
+  /** Instead of the workspace's own colour. */
+  accent?: 'green' | 'purple'
   onPress: () => void
 }
 /** One button of a card: it tells what its own action does, and rests while any of the card's actions runs. */
@@ -140,6 +142,7 @@ export function ActionButton({
   doneLabel,
   disabled = false,
   look = 'main',
+  accent,
   onPress,
 }: ActionButtonProps) {
   const isBusy = write.running === action
@@ -151,6 +154,7 @@ export function ActionButton({
       type="button"
       className={`lg-btn shop-action ${asksForPress ? 'kx-pos-pay' : isMain ? '' : 'ghost'}`}
       data-look={isDone ? 'done' : look}
+      data-accent={accent}
       disabled={disabled || write.running !== null}
       onClick={onPress}
     >
@@ -158,4 +162,21 @@ export function ActionButton({
       {isBusy ? busyLabel : isDone ? doneLabel : label}
     </button>
   )
+}
+
+interface DisconnectButtonProps extends Pick<ActionButtonProps, 'write' | 'label' | 'busyLabel'> {
+  question: string
+  disconnect: () => Promise<unknown>
+}
+/** Ends a connection once the question is answered. */
+export function DisconnectButton({ write, question, disconnect, ...texts }: DisconnectButtonProps) {
+  const press = () => confirm(question) && void write.run('disconnect', disconnect)
+  return <ActionButton {...texts} write={write} action="disconnect" look="danger" onPress={press} />
+}
+
+/** Enter in a field presses the main button beside it, as in any form. A dialog that lies in the card has its own. */
+export function pressMainButton({ key, target, currentTarget, defaultPrevented, nativeEvent }: KeyboardEvent) {
+  if (key !== 'Enter' || defaultPrevented || nativeEvent.isComposing || !(target instanceof HTMLInputElement)) return
+  if (target.closest('[data-fields], [role="dialog"]') !== currentTarget) return
+  currentTarget.querySelector<HTMLElement>('.shop-action[data-look="main"]')?.click()
 }

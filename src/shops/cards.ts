@@ -34,7 +34,7 @@ export const CARD_GROUPS = {
   sites: 'Свій сайт',
   carriers: 'Доставка',
   contacts: 'Чати, дзвінки й SMS',
-  papers: 'Чеки, реквізити й документи',
+  papers: 'Чеки, документи й API',
   money: 'Рахунки й прийом оплат',
   social: 'Оголошення й соцмережі',
 }

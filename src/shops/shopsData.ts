@@ -12,21 +12,28 @@ export type ShopFields = Partial<ShopCredentials> &
 const refreshShops = () => refreshKeys('/api/shops')
 const shopPath = (id: number, rest = '') => `/api/shops/${id}${rest}`
 
-/** Every write below ends with the fresh list of shops on its way. */
+/** Every write below ends with the fresh list of shops on its way: one whose answer was lost may have been done. */
 async function writeShop<T = unknown>(...request: Parameters<typeof sendJson>): Promise<T> {
-  const answer = await sendJson<T>(...request)
-  void refreshShops()
-  return answer
+  try {
+    return await sendJson<T>(...request)
+  } finally {
+    void refreshShops()
+  }
 }
+
+export const readShops = async () => (await readOnce<{ shops?: ShopRecord[] }>('/api/shops')).shops ?? []
 
 export const createShop = (fields: ShopFields & { same_fop_as?: number }) =>
   writeShop<{ shop?: ShopRecord }>('POST', '/api/shops', fields)
 export const saveShopFields = (id: number, fields: ShopFields) => writeShop('PATCH', shopPath(id), fields)
 
 export async function deleteShop(id: number) {
-  await sendJson('DELETE', shopPath(id))
-  // Its orders, products and figures went with it.
-  void refreshKeys('/api/')
+  try {
+    await sendJson('DELETE', shopPath(id))
+  } finally {
+    // Its orders, products and figures went with it, also where the answer was lost.
+    void refreshKeys('/api/')
+  }
 }
 
 // Marketplaces -----------------------------------------------------------------------------------------------------
@@ -123,7 +130,7 @@ export const useProfitMode = () => useRead<ProfitMode>(PROFIT_MODE)
 export async function saveProfitMode(simple: boolean) {
   void setRead<ProfitMode>(PROFIT_MODE, { simple })
   try {
-    await setRead(PROFIT_MODE, await sendJson<ProfitMode>('POST', PROFIT_MODE, { simple }))
+    await setRead(PROFIT_MODE, await writeShop<ProfitMode>('POST', PROFIT_MODE, { simple }))
   } catch (problem) {
     void refreshKeys(PROFIT_MODE)
     throw problem

@@ -118,7 +118,8 @@ export function LensLayers({ children }: { children: ReactNode }) {
 }
 
 function barShape(bar: HTMLElement, row: HTMLElement, isDock: boolean, isFit: boolean): LensShape {
-  const share = ({ copy, cells }: LensLayout) => (copy.w - 2 * copy.padX) / cells.length
+  // Of the choices themselves: a bar may be wider than all of them together.
+  const share = ({ cells }: LensLayout) => cells.reduce((sum, { w }) => sum + w, 0) / cells.length
   return {
     stiffness: isDock ? 300 : 420,
     damping: isDock ? 22 : 30,

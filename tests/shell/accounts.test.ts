@@ -23,6 +23,25 @@ test('guessing a password takes longer and longer, for this address alone', asyn
   expect((await attempt(PASSWORD)).status()).toBe(200)
 })
 
+test('an account belongs to whoever confirms its address, not to whoever signed up with it first', async ({
+  request,
+}) => {
+  const signUp = (email: string, password: string) =>
+    request.post('/api/auth/signup', { data: { email: `${email}@example.com`, password } })
+  const status = async (email: string, password: string) =>
+    (await request.post('/api/auth/login', { data: { email: `${email}@example.com`, password } })).status()
+
+  await signUp('olha', 'somebody-else')
+  await signUp('olha', 'her-own-one')
+  const link = /class="go" href="([^"]+)"/.exec(await (await request.get('/outbox')).text())?.[1] ?? ''
+  await request.get(`/api/auth${link}`)
+  expect([await status('olha', 'somebody-else'), await status('olha', 'her-own-one')]).toEqual([401, 200])
+
+  await signUp('taras', 'somebody-else')
+  await request.post('/api/auth/google/choose', { form: { email: 'taras@example.com' } })
+  expect(await status('taras', 'somebody-else')).toBe(401)
+})
+
 test('a member works with the records of the owner, as far as the owner allows', async ({ request }) => {
   const [owner, packer, stranger] = [
     await logIn(request, 'owner'),

@@ -68,6 +68,34 @@ test('an operator whose acting session has ended is himself again', async ({ pag
   expect(await stored(page, 'kordyx_token_admin_backup')).toBeNull()
 })
 
+test('an acting session that ends at work costs the operator nothing, though many requests are refused', async ({
+  page,
+}) => {
+  const [own, acting] = [await newToken(page, 'operator'), await newToken(page)]
+  await store(page, { kordyx_token: acting, kordyx_token_admin_backup: own, kordyx_impersonation_email: 'a@b.test' })
+  await page.goto('/#orders')
+  await expect(workspace(page)).toBeVisible()
+  await page.route('**/api/**', (route, request) =>
+    request.headers().authorization === `Bearer ${acting}`
+      ? route.fulfill({ status: 401, json: {} })
+      : route.continue(),
+  )
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')))
+  await expect(page.getByRole('button', { name: /Перегляд як/ })).toBeHidden()
+  await expect(workspace(page)).toBeVisible()
+  expect(await stored(page, 'kordyx_token')).toBe(own)
+})
+
+test('signing out in one tab closes the workspace in the others', async ({ page, context }) => {
+  await store(page, { kordyx_token: await newToken(page) })
+  await page.goto('/#orders')
+  await expect(workspace(page)).toBeVisible()
+  const other = await context.newPage()
+  await other.goto('/favicon.svg')
+  await other.evaluate(() => localStorage.clear())
+  await expect(landing(page)).toBeVisible()
+})
+
 test('a token in the address signs in and leaves the address', async ({ page }) => {
   const token = await newToken(page)
   await page.goto(`/?auth_token=${token}&signup=1&lang=uk#orders`)

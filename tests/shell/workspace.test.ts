@@ -179,7 +179,7 @@ test('the chosen shop goes with every request; one that is gone is forgotten', a
     .click()
   const readFor = (isChosen: boolean) =>
     page.waitForRequest(
-      (request) => request.url().endsWith('/api/shops') && 'x-active-shop-id' in request.headers() === isChosen,
+      (request) => request.url().endsWith('/api/sync/state') && 'x-active-shop-id' in request.headers() === isChosen,
     )
   const chosen = readFor(true)
   await page.getByRole('menuitemradio').nth(1).click()

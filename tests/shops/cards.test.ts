@@ -2,6 +2,7 @@ import { expect, signIn, test } from '../service'
 import { cardOf, editor, openCard, openShops } from './editorPage'
 
 test('a Meest branch is found while typing and saved alone', async ({ page }) => {
+  await page.clock.install()
   await signIn(page)
   await openShops(page, { shopId: 1 })
   const searches: string[] = []
@@ -11,8 +12,10 @@ test('a Meest branch is found while typing and saved alone', async ({ page }) =>
   })
   const meest = await openCard(page, 'Meest ПОШТА')
   const search = meest.getByRole('textbox', { name: 'Пошук відділення Meest' })
+  await page.clock.pauseAt(Date.now() + 60_000)
   await search.fill('Ль')
   await search.fill('Львів 11')
+  await page.clock.resume()
   await meest.getByRole('button', { name: 'Львів, відділення №11' }).click()
   expect(searches).toEqual(['Львів 11'])
 

@@ -30,7 +30,7 @@ test('a refused or lost save says so in its card, and no card loses what is type
   await save.click()
   await expect(token).toHaveValue('')
   await expect(kasta.getByLabel('API токен')).toHaveValue(KASTA_TOKEN)
-  await kasta.getByRole('button', { name: 'Зберегти' }).click()
+  await kasta.getByLabel('API токен').press('Enter')
   await expect(editor(page)).toBeHidden()
   await expect(page.getByRole('dialog', { name: 'Магазини' })).toBeVisible()
 })
@@ -141,4 +141,49 @@ test('wrong requisites are named beside their fields; right ones give a payment 
   const [code] = await readBarcodes(Buffer.from(picture?.split(',')[1] ?? '', 'base64'))
   expect(code?.text).toMatch(/^http:.*\/pay\/[A-Za-z0-9]+$/)
   await expect(page.getByText(code?.text ?? '')).toBeVisible()
+})
+
+test('a save that ends after its editor was left closes no other one', async ({ page }) => {
+  await page.clock.install()
+  await signIn(page)
+  await openShops(page, { shopId: 1 })
+  let answer = () => {}
+  await page.route('**/api/shops/1', async (route) => {
+    await new Promise<void>((resolve) => {
+      answer = resolve
+    })
+    await route.continue()
+  })
+  const name = page.getByRole('textbox', { name: 'Назва ФОПа' })
+  await name.fill('ФОП Нова')
+  await page.getByRole('contentinfo').getByRole('button', { name: 'Зберегти' }).click()
+  page.once('dialog', (question) => question.accept())
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Редагувати ФОП Ковальчук А. М.' }).click()
+  await name.fill('Інша назва')
+  const saved = page.waitForResponse((one) => one.request().method() === 'PATCH')
+  answer()
+  await saved
+  await page.clock.runFor(5_000)
+  await expect(name).toHaveValue('Інша назва')
+})
+
+test('a new shop whose answer was lost is not made a second time', async ({ page }) => {
+  const { headers } = await signIn(page, 'new')
+  await openShops(page)
+  await page.getByRole('button', { name: 'Додай свій перший ФОП' }).click()
+  await page.getByRole('textbox', { name: 'Назва ФОПа' }).fill('ФОП Бондар')
+  await page.route('**/api/shops', async (route) => {
+    if (route.request().method() !== 'POST') return route.continue()
+    await route.fetch()
+    await route.abort()
+  })
+  const save = page.getByRole('contentinfo').getByRole('button', { name: 'Зберегти' })
+  await save.click()
+  await expect(page.getByRole('alert')).toHaveText(/Сервер не відповідає/)
+  await page.getByRole('textbox', { name: 'Назва ФОПа' }).fill('ФОП Бондаренко')
+  await save.click()
+  await expect(page.getByRole('dialog', { name: 'Додати ФОП' })).toBeHidden()
+  const { shops } = await (await page.request.get('/api/shops', { headers })).json()
+  expect(shops).toMatchObject([{ name: 'ФОП Бондаренко' }])
 })

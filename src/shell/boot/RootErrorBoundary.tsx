@@ -14,12 +14,13 @@ export default class RootErrorBoundary extends Component<{ children: ReactNode }
   }
   override componentDidCatch(problem: unknown) {
     const msg = textOf(problem)
-    if (isLeavingForLostChunk() || (namesLostChunk(msg) && reloadForLostChunk())) return
+    if (isLeavingForLostChunk() || (namesLostChunk(msg) && reloadForLostChunk())) return this.forceUpdate()
     const url = location.pathname + location.hash
     reportCrash({ kind: 'react-root', msg: msg.slice(0, 500), src: firstFrame(problem), url })
   }
   override render() {
     if (!this.state.isCrashed) return this.props.children
+    if (isLeavingForLostChunk()) return null
     return (
       <div className="root-crash" role="alert">
         <h1>Не вдалося відкрити сторінку</h1>

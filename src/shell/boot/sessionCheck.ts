@@ -1,6 +1,6 @@
 import { dropRefusedSession, getToken } from '@/core/api'
 import type { SessionUser } from '@/core/session'
-import { writeJson, writeText } from '@/core/storage'
+import { writeJson } from '@/core/storage'
 import { keepAddressSession } from '../signin/newSession'
 import { readSessionUser } from './startData'
 
@@ -28,6 +28,8 @@ export async function checkSession(): Promise<SessionCheck> {
   const token = addressToken || getToken()
   if (!token) return { user: null, isUnanswered: false }
   const user = await askPatiently(token)
+  // Another tab has signed out meanwhile, or in as somebody else.
+  if (!addressToken && getToken() !== token) return checkSession()
   if (user && addressToken)
     try {
       keepAddressSession(token, user)
@@ -35,9 +37,7 @@ export async function checkSession(): Promise<SessionCheck> {
       // A browser that stores nothing can't stay signed in: the sign-in form says why.
       return { user: null, isUnanswered: false }
     }
-  else if (user) {
-    writeText('kordyx_token', token)
-    writeJson('kordyx_user', user)
-  } else if (user === null && !addressToken && dropRefusedSession()) return checkSession()
+  else if (user) writeJson('kordyx_user', user)
+  else if (user === null && !addressToken && dropRefusedSession()) return checkSession()
   return { user: user ?? null, isUnanswered: user === undefined }
 }

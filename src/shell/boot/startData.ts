@@ -1,4 +1,4 @@
-import { patchedFetch, setRead } from '@/core/api'
+import { readAhead, takeEarlyAnswer } from '@/core/api'
 import type { SessionUser } from '@/core/session'
 
 /** A server that takes the request and then says nothing must not hold the page for ever. */
@@ -7,16 +7,9 @@ const PATIENCE = 20_000
 const isUser = (answer: unknown): answer is SessionUser =>
   typeof answer === 'object' && answer !== null && 'id' in answer && typeof answer.id === 'number'
 
-/** The start page has asked already, while the bundles were on their way. */
-function ask(token: string, signal: AbortSignal): Promise<Response> {
-  const early = window.__kxSessionAnswer
-  window.__kxSessionAnswer = undefined
-  if (early?.token === token) return early.answer
-  return fetch('/api/auth/me', { headers: { Authorization: `Bearer ${token}` }, signal })
-}
-
 async function readUser(token: string, signal: AbortSignal): Promise<SessionUser | null> {
-  const answer = await ask(token, signal)
+  const headers = { Authorization: `Bearer ${token}` }
+  const answer = await (takeEarlyAnswer('/api/auth/me', token) ?? fetch('/api/auth/me', { headers, signal }))
   if (answer.status >= 500) throw new Error(`HTTP ${answer.status}`)
   if (!answer.ok) return null
   const user: unknown = await answer.json()
@@ -38,11 +31,8 @@ export function readSessionUser(token: string): Promise<SessionUser | null> {
 
 /** The menu names the shops: known from the first moment, they don't push it down later. Nobody waits long for that. */
 export function readShopsAhead(): Promise<unknown> {
-  const read = async () => {
-    const answer = await (window.__kxShopsAnswer ?? patchedFetch('/api/shops'))
-    if (answer.ok) await setRead('/api/shops', await answer.json())
-  }
-  return Promise.race([read().catch(ignore), new Promise((resolve) => setTimeout(resolve, 400))])
+  const shops = readAhead('/api/shops')
+  return Promise.race([shops.catch(ignore), new Promise((resolve) => setTimeout(resolve, 400))])
 }
 
 const JSON_TYPE = { 'Content-Type': 'application/json' }

@@ -12,13 +12,7 @@ export function AuthErrorBox({ text }: { text: string }) {
   )
 }
 
-export function AuthOrDivider({ isDark }: { isDark: boolean }) {
-  return (
-    <div className="auth-or" data-dark={isDark || undefined}>
-      або
-    </div>
-  )
-}
+export const AuthOrDivider = () => <div className="auth-or">або</div>
 
 export function GoogleLogo({ size = 16 }: { size?: number }) {
   return (
@@ -40,12 +34,11 @@ export function GoogleLogo({ size = 16 }: { size?: number }) {
   )
 }
 
-export function GoogleSignInButton({ isDark, disabled }: { isDark: boolean; disabled: boolean }) {
+export function GoogleSignInButton({ disabled }: { disabled: boolean }) {
   return (
     <button
       type="button"
       className="lg-btn auth-google"
-      data-dark={isDark || undefined}
       disabled={disabled}
       onClick={() => location.assign('/api/auth/google/redirect')}
     >

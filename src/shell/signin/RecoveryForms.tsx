@@ -33,8 +33,8 @@ export function ForgotSent({ draft, onMode }: FormProps) {
 export function NewPasswordForm({ draft, onChange, attempt, isShown, onShow, secret, onSession }: FormProps) {
   const { password, repeated } = draft
   function handleSubmit() {
-    if (password !== repeated) return attempt.clear('Паролі не співпадають')
-    if (password.length < SHORTEST_PASSWORD) return attempt.clear('Мінімум 8 символів')
+    if (password !== repeated) return attempt.fail('Паролі не співпадають')
+    if (password.length < SHORTEST_PASSWORD) return attempt.fail('Мінімум 8 символів')
     return attempt.run(async () => {
       const session = await setNewPassword(secret, password)
       return () => onSession(session)

@@ -20,21 +20,11 @@ export function EmailField({ draft, onChange }: Pick<FormProps, 'draft' | 'onCha
   )
 }
 
-export function SignInForm({
-  draft,
-  onChange,
-  attempt,
-  isShown,
-  onShow,
-  isDark,
-  onMode,
-  onStep,
-  onSession,
-}: FormProps) {
+export function SignInForm({ draft, onChange, attempt, isShown, onShow, onMode, onStep, onSession }: FormProps) {
   const handleSubmit = () =>
     attempt.run(async () => {
       const answer = await logIn(draft.email, draft.password)
-      return () => ('need_2fa' in answer ? onStep('2fa', answer.challenge_token) : onSession(answer))
+      return () => (answer.need_2fa ? onStep('2fa', answer.challenge_token) : onSession(answer))
     })
   return (
     <AuthForm
@@ -45,8 +35,8 @@ export function SignInForm({
       more={
         <>
           <TextButton onClick={() => onMode('forgot')}>Забув пароль?</TextButton>
-          <AuthOrDivider isDark={isDark} />
-          <GoogleSignInButton isDark={isDark} disabled={attempt.isBusy} />
+          <AuthOrDivider />
+          <GoogleSignInButton disabled={attempt.isBusy} />
           <p className="auth-other">
             Немає акаунту? <TextButton onClick={() => onMode('signup')}>Створити</TextButton>
           </p>

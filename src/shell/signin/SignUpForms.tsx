@@ -18,8 +18,8 @@ export function ContactForm({ draft, onChange, attempt, onMode, onStep }: FormPr
   const { name, phone, seller } = draft
   function handleSubmit() {
     const problem = validateFullName(name) ?? validateSignupPhone(phone)
-    if (problem) return attempt.clear(problem)
-    if (!seller) return attempt.clear('Оберіть, де ви продаєте')
+    if (problem) return attempt.fail(problem)
+    if (!seller) return attempt.fail('Оберіть, де ви продаєте')
     recordSignupLead(name, phone, seller)
     onStep('credentials')
   }
@@ -72,14 +72,14 @@ export function ContactForm({ draft, onChange, attempt, onMode, onStep }: FormPr
 }
 
 export function AccountForm(props: FormProps) {
-  const { draft, onChange, attempt, isShown, onShow, isDark, onMode, onStep, onSession } = props
+  const { draft, onChange, attempt, isShown, onShow, onMode, onStep, onSession } = props
   function handleSubmit() {
-    if (draft.password.length < SHORTEST_PASSWORD) return attempt.clear('Мінімум 8 символів')
+    if (draft.password.length < SHORTEST_PASSWORD) return attempt.fail('Мінімум 8 символів')
     return attempt.run(async () => {
       await signUp(draft)
       // Some accounts may sign in at once; the others are told to look into their mail.
       const answer = await logIn(draft.email, draft.password).catch(() => null)
-      return () => (answer && 'token' in answer ? onSession(answer) : onStep('verify-sent'))
+      return () => (answer?.token ? onSession(answer) : onStep('verify-sent'))
     })
   }
   return (
@@ -90,8 +90,8 @@ export function AccountForm(props: FormProps) {
       hasArrow
       more={
         <>
-          <AuthOrDivider isDark={isDark} />
-          <GoogleSignInButton isDark={isDark} disabled={attempt.isBusy} />
+          <AuthOrDivider />
+          <GoogleSignInButton disabled={attempt.isBusy} />
           <HaveAccount onMode={onMode} />
         </>
       }

@@ -7,14 +7,15 @@ export function useAttempt() {
   const [isBusy, setBusy] = useState(false)
   const turn = useRef(0)
 
-  /** Ends what is under way; the next form begins clean. */
-  function clear(text = '') {
+  /** Ends what is under way, with the text to show. */
+  function fail(text: string) {
     turn.current++
     setError(text)
     setBusy(false)
   }
+  const clear = () => fail('')
   /** `work` gives back what is to happen once it has succeeded. */
-  async function run(work: () => Promise<() => void>) {
+  async function run(work: () => Promise<() => unknown>) {
     clear()
     const own = turn.current
     const isCurrent = () => turn.current === own
@@ -28,6 +29,6 @@ export function useAttempt() {
       if (isCurrent()) setBusy(false)
     }
   }
-  return { error, isBusy, clear, run }
+  return { error, isBusy, fail, clear, run }
 }
 export type Attempt = ReturnType<typeof useAttempt>

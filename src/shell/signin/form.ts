@@ -24,7 +24,6 @@ export interface FormProps {
   /** Whether the passwords can be read. */
   isShown: boolean
   onShow: (isShown: boolean) => void
-  isDark: boolean
   /** Passwords, codes and errors do not come along. */
   onMode: (mode: Mode) => void
   /** Another step of the same way; `secret` is what the server needs to know it by. */

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react'
 import { CABINETS, MEEST_API_EMAIL, shownAddress } from '@/core/outside'
+import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
+import { useUnsaved } from '../cardTexts'
 import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { useUnsavedText } from '../editor/draft'
-import { TextField } from '../fields'
 import { MeestBranchPicker } from '../MeestBranchPicker'
 import {
   type MeestBranchRecord,
@@ -86,7 +86,8 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
 
   const change = changeOf(texts, branch)
   const isChanged = Object.keys(change).length > 0
-  useUnsavedText(JSON.stringify(branch?.isSuggested ? changeOf(texts, null) : change))
+  // A suggestion is nothing to lose.
+  useUnsaved(Object.keys(changeOf(texts, branch?.isSuggested ? null : branch)).length > 0)
 
   const put = (name: keyof Texts) => (text: string) => setTexts((known) => ({ ...known, [name]: text }))
   const act = (action: string, work: () => Promise<string | null>) => {

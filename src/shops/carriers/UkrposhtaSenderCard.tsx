@@ -1,9 +1,8 @@
-import { type Dispatch, type SetStateAction, useState } from 'react'
+import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
+import { useCardTexts } from '../cardTexts'
 import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { useUnsavedText } from '../editor/draft'
-import { TextField } from '../fields'
 import { registerUkrposhtaSender, type UkrposhtaSenderRequest } from '../shopsData'
 
 type Sender = Omit<UkrposhtaSenderRequest, 'shop_id'>
@@ -41,45 +40,42 @@ export function UkrposhtaSenderCard({ shop, onChanged }: ShopCardProps) {
 }
 
 function SenderForm({ shopId, onChanged }: { shopId: number; onChanged: () => void }) {
-  const [sender, setSender] = useState(EMPTY)
+  const { texts, field, markSaved } = useCardTexts(EMPTY)
   const write = useCardWrite(2_500)
-  const text = Object.values(sender).join('\n')
-  const markSaved = useUnsavedText(text)
 
   const register = () => {
-    if (NEEDED.some((name) => !sender[name].trim()))
+    if (NEEDED.some((name) => !texts[name].trim()))
       return write.setError("Заповніть: Прізвище, Ім'я, ІПН, Телефон, Індекс, Місто, Вулицю, Будинок")
     void write.run('register', async () => {
-      await registerUkrposhtaSender({ shop_id: shopId, ...sender })
-      markSaved(text)
+      await registerUkrposhtaSender({ shop_id: shopId, ...texts })
+      markSaved()
       onChanged()
     })
   }
-  const field = { sender, setSender }
   return (
     <>
       <div className="shop-pair">
-        <Text {...field} name="last_name" label="Прізвище" />
-        <Text {...field} name="first_name" label="Ім'я" />
+        <TextField {...field('last_name')} label="Прізвище" />
+        <TextField {...field('first_name')} label="Ім'я" />
       </div>
       <div className="shop-pair">
-        <Text {...field} name="middle_name" label="По батькові" />
-        <Text {...field} name="tin" label="ІПН (10 цифр)" inputMode="numeric" />
+        <TextField {...field('middle_name')} label="По батькові" />
+        <TextField {...field('tin')} label="ІПН (10 цифр)" inputMode="numeric" />
       </div>
-      <Text {...field} name="phone" label="Телефон (0XXXXXXXXX)" type="tel" />
+      <TextField {...field('phone')} label="Телефон (0XXXXXXXXX)" type="tel" />
       <h5>Адреса відправлення</h5>
       <div className="shop-pair" data-narrow="first">
-        <Text {...field} name="postcode" label="Індекс" inputMode="numeric" />
-        <Text {...field} name="city" label="Місто" />
+        <TextField {...field('postcode')} label="Індекс" inputMode="numeric" />
+        <TextField {...field('city')} label="Місто" />
       </div>
       <div className="shop-pair">
-        <Text {...field} name="region" label="Область" />
-        <Text {...field} name="district" label="Район" />
+        <TextField {...field('region')} label="Область" />
+        <TextField {...field('district')} label="Район" />
       </div>
       <div className="shop-pair" data-narrow="last-two">
-        <Text {...field} name="street" label="Вулиця" />
-        <Text {...field} name="house" label="Будинок" />
-        <Text {...field} name="apartment" label="Кв." />
+        <TextField {...field('street')} label="Вулиця" />
+        <TextField {...field('house')} label="Будинок" />
+        <TextField {...field('apartment')} label="Кв." />
       </div>
       <p className="shop-note">
         Реєструє відправника в Укрпошті (ФОП). Робиться один раз на ФОП. Без цього Укрпошта повертає «Sender should be
@@ -97,23 +93,5 @@ function SenderForm({ shopId, onChanged }: { shopId: number; onChanged: () => vo
         />
       </div>
     </>
-  )
-}
-
-interface TextProps {
-  name: keyof Sender
-  label: string
-  sender: Sender
-  setSender: Dispatch<SetStateAction<Sender>>
-  type?: 'tel'
-  inputMode?: 'numeric'
-}
-function Text({ name, sender, setSender, ...attributes }: TextProps) {
-  return (
-    <TextField
-      {...attributes}
-      value={sender[name]}
-      onChange={(text) => setSender((known) => ({ ...known, [name]: text }))}
-    />
   )
 }

@@ -19,7 +19,7 @@ export function NameFields({ shop, field, isMissing, parentId, onParentId }: Pro
   }, [field])
   return (
     <div className="shop-names">
-      <div className="shop-field">
+      <div className="kx-field">
         <label className="lg-label lg-label--soft" htmlFor={id}>
           Назва ФОПа
         </label>
@@ -46,7 +46,7 @@ function ParentChoice({ parentId, onParentId }: Pick<Props, 'parentId' | 'onPare
   const parents = shops.filter((shop) => !shop.fop_parent_id)
   if (parents.length === 0) return null
   return (
-    <div className="shop-field">
+    <div className="kx-field">
       <label className="lg-label lg-label--soft" htmlFor={id}>
         Чий це магазин
       </label>

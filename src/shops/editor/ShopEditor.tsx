@@ -1,19 +1,23 @@
-import { ChevronLeft, Pencil, Plus } from 'lucide-react'
+import { Pencil, Plus } from 'lucide-react'
 import { lazy, Suspense, useCallback, useMemo, useRef, useState } from 'react'
 import type { ShopEditorFocus } from '@/core/events'
 import { pickLang } from '@/core/lang'
 import type { ShopRecord } from '@/core/shop'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { useClosing } from '@/ui_kit/useClosing'
+import { isLossAccepted } from '../cardTexts'
 import { EDITOR_PARTS } from '../editorParts'
-import { createShop, saveShopFields } from '../shopsData'
+import { saveShopFields } from '../shopsData'
 import { AfterSaving } from './AfterSaving'
 import { EditorContext, useEditorWrite } from './context'
 import { DraftContext, OWN_CARDS, ShopDraft, useDraft } from './draft'
 import { EditorCards } from './EditorCards'
 import { EditorFooter } from './EditorFooter'
 import { NameFields } from './NameFields'
+import { SetupHelp } from './SetupHelp'
 import { useAskedCard } from './useAskedCard'
+import { useCreateShop } from './useCreateShop'
 import './ShopEditor.css'
 
 const NpSettings = EDITOR_PARTS.npSettings && lazy(EDITOR_PARTS.npSettings)
@@ -42,28 +46,30 @@ export function ShopEditor(props: Props) {
 
 const NO_NAME = "Назва обов'язкова"
 
-/** The dialog's closing movement. */
-const CLOSE_MS = 220
 /** So long "Збережено" is to be read before the editor closes. */
 const SAVED_MS = 650
 
 function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus = null }: Props) {
   const draft = useDraft()
   const write = useEditorWrite('editor')
-  const [isOpen, setOpen] = useState(true)
+  const createShop = useCreateShop()
   const [isFinished, setFinished] = useState(false)
   const [isNpOpen, setNpOpen] = useState(false)
   const [parentId, setParentId] = useState('')
   const nameField = useRef<HTMLInputElement>(null)
   const askedCard = useAskedCard(focus, shop)
 
+  const leaving = useRef<() => void>(undefined)
+  const { isOpen, close } = useClosing(() => leaving.current?.())
   const leave = (then: () => void) => {
-    if (embedded) return then()
-    setOpen(false)
-    setTimeout(then, CLOSE_MS)
+    // A save may end after the editor was left; what is open by then is another one.
+    if (leaving.current) return
+    leaving.current = then
+    if (embedded) then()
+    else close()
   }
   const handleClose = () => {
-    if (draft.hasUnsaved() && !confirm('Закрити без збереження? Введене буде втрачено.')) return false
+    if (draft.hasUnsaved() && !isLossAccepted()) return false
     leave(onClose)
     return true
   }
@@ -79,10 +85,10 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
       await saveShopFields(shop.id, fields)
       draft.markSaved(sent)
     } else {
-      const created = await createShop(parentId ? { ...fields, same_fop_as: Number(parentId) } : fields)
+      const created = await createShop(fields, parentId)
       draft.markSaved(sent)
       // Without the new shop's id the next save would create it once more.
-      if (onCreated && created.shop && (embedded || draft.hasUnsaved())) return onCreated(created.shop)
+      if (onCreated && created && (embedded || draft.hasUnsaved())) return onCreated(created)
     }
     if (draft.hasUnsaved()) {
       for (const card of OWN_CARDS) draft.clearSaved(card, fields)
@@ -119,6 +125,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   const body = (
     <EditorContext value={place}>
       <div className="shop-editor-body kx-glass-scope">
+        <SetupHelp shop={shop} />
         <NameFields
           shop={shop}
           field={nameField}
@@ -139,8 +146,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
         <div className="shop-editor" data-embedded>
           <div className="shop-editor-head">
             <button type="button" className="kx-btn" onClick={handleClose}>
-              <ChevronLeft size={15} />
-              {pickLang('Назад', 'Back')}
+              {pickLang('← Назад', 'Back')}
             </button>
             <h2>{title}</h2>
           </div>

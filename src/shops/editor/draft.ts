@@ -1,4 +1,4 @@
-import { createContext, useContext, useEffect, useId, useRef, useState, useSyncExternalStore } from 'react'
+import { createContext, useContext, useSyncExternalStore } from 'react'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
 
 export type CredentialField = keyof ShopCredentials
@@ -139,28 +139,6 @@ export function useDraftText(field: DraftField): [string, (text: string) => void
   const draft = useDraft()
   const text = useSyncExternalStore(draft.subscribe, () => draft.text(field))
   return [text, (next) => draft.set(field, next)]
-}
-
-/**
- * Keeps the editor open while this card holds text that is not saved. What stands there first counts as saved; so does
- * what a save has sent, once the returned function is called: with the text that is left in the fields, if it is another.
- */
-export function useUnsavedText(text: string): (left?: string) => void {
-  const draft = useContext(DraftContext)
-  const id = useId()
-  const [saved, setSaved] = useState(text)
-  const latest = useRef(text)
-  latest.current = text
-  const isUnsaved = text !== saved && text.trim() !== ''
-  useEffect(() => {
-    draft?.noteUnsaved(id, isUnsaved)
-    return () => draft?.noteUnsaved(id, false)
-  }, [draft, id, isUnsaved])
-  return (left = text) => {
-    setSaved(left)
-    // At once, for the editor decides now whether it may close. `text` is what was sent; more may be there by now.
-    if (latest.current === text) draft?.noteUnsaved(id, false)
-  }
 }
 
 /** Re-renders only when the answer changes. */

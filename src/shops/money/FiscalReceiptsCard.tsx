@@ -2,11 +2,11 @@ import { KeyRound, Lock } from 'lucide-react'
 import { useState } from 'react'
 import { CABINETS, shownAddress } from '@/core/outside'
 import type { ShopRecord } from '@/core/shop'
+import { Field, TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
-import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { useUnsavedText } from '../editor/draft'
-import { Field, TextField } from '../fields'
+import { useCardTexts } from '../cardTexts'
+import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
 import { connectCheckbox, connectVchasno, disconnectRegister } from '../shopsData'
 import { PromPayReceiptsChoice } from './PromPayReceiptsChoice'
 
@@ -53,29 +53,20 @@ interface FormProps extends ShopCardProps {
   onProvider: (provider: Provider) => void
 }
 function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
-  const [token, setToken] = useState('')
-  const [licenseKey, setLicenseKey] = useState('')
-  const [pin, setPin] = useState('')
+  const { texts, field, markSaved } = useCardTexts({ token: '', license_key: '', pin_code: '' })
   const [taxGroup, setTaxGroup] = useState(shop.vchasno_taxgrp || '2')
   const write = useCardWrite()
-  const markSaved = useUnsavedText([token, licenseKey, pin].join('\n'))
 
   const connect = () => {
     const isVchasno = provider === 'vchasno'
-    if (isVchasno && !token.trim()) return write.setError('Вкажи токен каси')
-    if (!isVchasno && !(licenseKey.trim() && pin.trim())) return write.setError('Вкажи License Key і PIN касира')
+    const token = texts.token.trim()
+    const [license_key, pin_code] = [texts.license_key.trim(), texts.pin_code.trim()]
+    if (isVchasno && !token) return write.setError('Вкажи токен каси')
+    if (!isVchasno && !(license_key && pin_code)) return write.setError('Вкажи License Key і PIN касира')
     void write.run('connect', async () => {
-      if (isVchasno) await connectVchasno(shop.id, { token: token.trim(), taxgrp: taxGroup })
-      else await connectCheckbox(shop.id, { license_key: licenseKey.trim(), pin_code: pin.trim() })
-      for (const clear of [setToken, setLicenseKey, setPin]) clear('')
-      markSaved('\n\n')
-      onChanged()
-    })
-  }
-  const disconnect = () => {
-    if (!confirm("Від'єднати фіскальну касу?")) return
-    void write.run('disconnect', async () => {
-      await disconnectRegister(shop.id)
+      if (isVchasno) await connectVchasno(shop.id, { token, taxgrp: taxGroup })
+      else await connectCheckbox(shop.id, { license_key, pin_code })
+      markSaved('token', 'license_key', 'pin_code')
       onChanged()
     })
   }
@@ -114,6 +105,7 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
             <p className="shop-hint">Фіскальний номер каси визначимо автоматично з токена.</p>
           </div>
           <TextField
+            {...field('token')}
             label={
               <>
                 <KeyRound size={12} /> Токен каси
@@ -121,8 +113,6 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
             }
             isMono
             placeholder={shop.has_vchasno ? 'вставити новий токен' : 'токен з кабінету Вчасно'}
-            value={token}
-            onChange={setToken}
           />
           {shop.vchasno_rro_fn && (
             <p className="shop-hint">
@@ -160,6 +150,7 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
             </p>
           </div>
           <TextField
+            {...field('license_key')}
             label={
               <>
                 <KeyRound size={12} /> License Key каси
@@ -167,10 +158,9 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
             }
             isMono
             placeholder={shop.has_checkbox ? 'вставити новий' : 'License Key з кабінету'}
-            value={licenseKey}
-            onChange={setLicenseKey}
           />
           <TextField
+            {...field('pin_code')}
             label={
               <>
                 <Lock size={12} /> PIN касира
@@ -178,8 +168,6 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
             }
             isMono
             placeholder="1234"
-            value={pin}
-            onChange={setPin}
           />
         </>
       )}
@@ -190,16 +178,16 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
           action="connect"
           label={shop.has_fiscal ? 'Перепідключити' : 'Підключити'}
           busyLabel="Перевіряю..."
+          accent="green"
           onPress={connect}
         />
         {shop.has_fiscal && (
-          <ActionButton
+          <DisconnectButton
             write={write}
-            action="disconnect"
             label="Від'єднати"
             busyLabel="Від'єдную…"
-            look="danger"
-            onPress={disconnect}
+            question="Від'єднати фіскальну касу?"
+            disconnect={() => disconnectRegister(shop.id).then(onChanged)}
           />
         )}
       </div>

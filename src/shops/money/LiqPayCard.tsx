@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { CABINETS, shownAddress } from '@/core/outside'
 import type { ShopRecord } from '@/core/shop'
+import { TextField } from '@/ui_kit/Field'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
+import { useCardTexts } from '../cardTexts'
 import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { useUnsavedText } from '../editor/draft'
-import { TextField } from '../fields'
 import { saveLiqPay } from '../shopsData'
 
 const PROVIDERS = [
@@ -37,44 +37,35 @@ function storedProvider({ acquire_provider, has_acquire }: ShopRecord): Provider
 }
 
 function LiqPayForm({ shop, onChanged }: ShopCardProps) {
-  const [publicKey, setPublicKey] = useState(shop.liqpay_public ?? '')
-  const [privateKey, setPrivateKey] = useState('')
+  const { texts, field, markSaved } = useCardTexts({ publicKey: shop.liqpay_public ?? '', privateKey: '' })
   const [provider, setProvider] = useState(() => storedProvider(shop))
   const write = useCardWrite()
-  const markSaved = useUnsavedText(`${publicKey}\n${privateKey}`)
 
   const save = () =>
     write.run('save', async () => {
+      const [publicKey, privateKey] = [texts.publicKey.trim(), texts.privateKey.trim()]
       await saveLiqPay({
         shop_id: shop.id,
         provider,
-        ...(publicKey.trim() && { liqpay_public_key: publicKey.trim() }),
-        ...(privateKey.trim() && { liqpay_private_key: privateKey.trim() }),
+        ...(publicKey && { liqpay_public_key: publicKey }),
+        ...(privateKey && { liqpay_private_key: privateKey }),
       })
-      setPrivateKey((now) => (now === privateKey ? '' : now))
-      markSaved(`${publicKey}\n`)
+      markSaved('privateKey')
       onChanged()
     })
   const cabinet = shownAddress(CABINETS.liqPay)
   return (
     <>
+      <TextField {...field('publicKey')} label="Public key" isMono placeholder={`public_key з ${cabinet} → API`} />
       <TextField
-        label="Public key"
-        isMono
-        placeholder={`public_key з ${cabinet} → API`}
-        value={publicKey}
-        onChange={setPublicKey}
-      />
-      <TextField
+        {...field('privateKey')}
         label="Private key"
         type="password"
         autoComplete="new-password"
         isMono
         placeholder={shop.has_liqpay ? 'вставити новий private key' : 'private_key (секретний)'}
-        value={privateKey}
-        onChange={setPrivateKey}
       />
-      <div className="shop-field">
+      <div className="kx-field">
         <span className="lg-label lg-label--soft">Активний провайдер для «Виставити оплату»</span>
         <GlassSeg
           size="sm"

@@ -1,11 +1,11 @@
 import { Check } from 'lucide-react'
 import { useState } from 'react'
 import { CABINETS, shownAddress } from '@/core/outside'
+import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { ActionButton, CardError, useCardWrite } from '../cardWrite'
 import { useDraft, useDraftText } from '../editor/draft'
-import { TextField } from '../fields'
 import { type MerchantRecord, verifyMonoAcquiring } from '../shopsData'
 
 const business = shownAddress(CABINETS.monobankBusiness)

@@ -1,12 +1,12 @@
 import { KeyRound } from 'lucide-react'
 import { lazy, Suspense, useState } from 'react'
 import { CABINETS, shownAddress } from '@/core/outside'
+import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
-import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { useUnsavedText } from '../editor/draft'
+import { useCardTexts } from '../cardTexts'
+import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
 import { EDITOR_PARTS } from '../editorParts'
-import { TextField } from '../fields'
 import { connectMonobank, disconnectMonobank } from '../shopsData'
 
 const site = shownAddress(CABINETS.monobankPersonal)
@@ -57,28 +57,20 @@ export function MonobankStatementCard({ shop, onChanged }: ShopCardProps) {
 const Incomings = EDITOR_PARTS.bankIncomings && lazy(EDITOR_PARTS.bankIncomings)
 
 function TokenForm({ shop, onChanged }: ShopCardProps) {
-  const [token, setToken] = useState('')
+  const { texts, field, markSaved } = useCardTexts({ token: '' })
   const [isShowingIncomings, setShowingIncomings] = useState(false)
   const write = useCardWrite()
-  const markSaved = useUnsavedText(token)
 
   const connect = () =>
     write.run('connect', async () => {
-      await connectMonobank(shop.id, token.trim())
-      setToken((now) => (now === token ? '' : now))
-      markSaved('')
+      await connectMonobank(shop.id, texts.token.trim())
+      markSaved('token')
       onChanged()
     })
-  const disconnect = () => {
-    if (!confirm('Відʼєднати Monobank?')) return
-    void write.run('disconnect', async () => {
-      await disconnectMonobank(shop.id)
-      onChanged()
-    })
-  }
   return (
     <>
       <TextField
+        {...field('token')}
         label={
           <>
             <KeyRound size={12} /> Персональний токен
@@ -86,8 +78,6 @@ function TokenForm({ shop, onChanged }: ShopCardProps) {
         }
         isMono
         placeholder={shop.has_mono ? 'вставити новий' : `токен з ${site}`}
-        value={token}
-        onChange={setToken}
       />
       <CardError text={write.error} />
       <div className="shop-actions">
@@ -96,17 +86,16 @@ function TokenForm({ shop, onChanged }: ShopCardProps) {
           action="connect"
           label={shop.has_mono ? 'Перепідключити' : 'Підключити'}
           busyLabel="Перевіряю..."
-          disabled={!token.trim()}
+          disabled={!texts.token.trim()}
           onPress={connect}
         />
         {shop.has_mono && (
-          <ActionButton
+          <DisconnectButton
             write={write}
-            action="disconnect"
             label="Відʼєднати"
             busyLabel="Відʼєдную…"
-            look="danger"
-            onPress={disconnect}
+            question="Відʼєднати Monobank?"
+            disconnect={() => disconnectMonobank(shop.id).then(onChanged)}
           />
         )}
         {shop.has_mono && Incomings && (

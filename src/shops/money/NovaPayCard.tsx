@@ -1,11 +1,10 @@
 import { KeyRound } from 'lucide-react'
-import { useState } from 'react'
 import { CABINETS, shownAddress } from '@/core/outside'
+import { Field, TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
-import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { useUnsavedText } from '../editor/draft'
-import { Field, TextField } from '../fields'
+import { useCardTexts } from '../cardTexts'
+import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
 import { connectNovaPay, disconnectNovaPay, useNovaPayStatus } from '../shopsData'
 
 const cabinet = shownAddress(CABINETS.novaPay)
@@ -61,36 +60,28 @@ interface FormProps {
   onChanged: () => void
 }
 function KeysForm({ shopId, isConnected, onChanged }: FormProps) {
-  const [login, setLogin] = useState('')
-  const [token, setToken] = useState('')
-  const [certificate, setCertificate] = useState('')
+  const { texts, field, markSaved } = useCardTexts({ login: '', refresh_token: '', certificate: '' })
   const write = useCardWrite()
-  const text = [login, token, certificate].join('\n')
-  const markSaved = useUnsavedText(text)
 
   const connect = () => {
-    const keys = { login: login.trim(), refresh_token: token.trim(), certificate: certificate.trim() }
+    const keys = {
+      login: texts.login.trim(),
+      refresh_token: texts.refresh_token.trim(),
+      certificate: texts.certificate.trim(),
+    }
     if (!keys.login || !keys.refresh_token || !keys.certificate)
       return write.setError('Заповни логін, Refresh Token і сертифікат')
     void write.run('connect', async () => {
       await connectNovaPay(shopId, keys)
-      setToken((now) => (now === token ? '' : now))
-      setCertificate((now) => (now === certificate ? '' : now))
-      markSaved(`${login}\n\n`)
-      onChanged()
-    })
-  }
-  const disconnect = () => {
-    if (!confirm('Відʼєднати NovaPay?')) return
-    void write.run('disconnect', async () => {
-      await disconnectNovaPay(shopId)
+      markSaved('refresh_token', 'certificate')
       onChanged()
     })
   }
   return (
     <>
-      <TextField label={`Логін (${cabinet})`} placeholder="логін кабінету" value={login} onChange={setLogin} />
+      <TextField {...field('login')} label={`Логін (${cabinet})`} placeholder="логін кабінету" />
       <TextField
+        {...field('refresh_token')}
         label={
           <>
             <KeyRound size={12} /> Refresh Token
@@ -98,19 +89,17 @@ function KeysForm({ shopId, isConnected, onChanged }: FormProps) {
         }
         isMono
         placeholder="Refresh Token з кабінету"
-        value={token}
-        onChange={setToken}
       />
       <Field label="Сертифікат (RSA public key)">
         {(control) => (
           <textarea
             {...control}
-            className="lg-input shop-mono shop-certificate"
+            className="lg-input lg-input--mono shop-certificate"
             autoComplete="off"
             spellCheck={false}
             placeholder="-----BEGIN RSA PUBLIC KEY-----…"
-            value={certificate}
-            onChange={(event) => setCertificate(event.target.value)}
+            value={texts.certificate}
+            onChange={(event) => field('certificate').onChange(event.target.value)}
           />
         )}
       </Field>
@@ -119,16 +108,16 @@ function KeysForm({ shopId, isConnected, onChanged }: FormProps) {
           write={write}
           action="connect"
           label={isConnected ? 'Оновити ключі' : 'Підключити'}
+          accent="purple"
           onPress={connect}
         />
         {isConnected && (
-          <ActionButton
+          <DisconnectButton
             write={write}
-            action="disconnect"
             label="Відʼєднати"
             busyLabel="Відʼєдную…"
-            look="danger"
-            onPress={disconnect}
+            question="Відʼєднати NovaPay?"
+            disconnect={() => disconnectNovaPay(shopId).then(onChanged)}
           />
         )}
       </div>

@@ -1,11 +1,10 @@
 import { Landmark } from 'lucide-react'
-import { useState } from 'react'
+import { TextField } from '@/ui_kit/Field'
 import { ToggleSwitch } from '@/ui_kit/ToggleSwitch'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
+import { useCardTexts } from '../cardTexts'
 import { ActionButton, CardError, useCardWrite, useLiveValue } from '../cardWrite'
-import { useUnsavedText } from '../editor/draft'
-import { TextField } from '../fields'
 import { ibanProblem, taxNumberProblem } from '../requisites'
 import { saveShopFields } from '../shopsData'
 import { PermanentPayLink } from './PermanentPayLink'
@@ -27,51 +26,48 @@ export function PaymentRequisitesCard({ shop, onChanged }: ShopCardProps) {
 }
 
 function Requisites({ shop, onChanged }: ShopCardProps) {
-  const [name, setName] = useState(shop.legal_name ?? '')
-  const [taxNumber, setTaxNumber] = useState(shop.edrpou ?? '')
-  const [iban, setIban] = useState(shop.iban ?? '')
-  const [address, setAddress] = useState(shop.legal_address ?? '')
+  const { texts, field, markSaved } = useCardTexts({
+    legal_name: shop.legal_name ?? '',
+    edrpou: shop.edrpou ?? '',
+    iban: shop.iban ?? '',
+    legal_address: shop.legal_address ?? '',
+  })
   const write = useCardWrite()
-  const text = [name, taxNumber, iban, address].join('\n')
-  const markSaved = useUnsavedText(text)
 
   const save = () => {
-    if (!name.trim()) return write.setError('Вкажи ФІО / назву')
+    if (!texts.legal_name.trim()) return write.setError('Вкажи ФІО / назву')
     void write.run('save', async () => {
       await saveShopFields(shop.id, {
-        legal_name: name.trim(),
-        edrpou: taxNumber.trim(),
-        iban: iban.trim(),
-        legal_address: address.trim(),
+        legal_name: texts.legal_name.trim(),
+        edrpou: texts.edrpou.trim(),
+        iban: texts.iban.trim(),
+        legal_address: texts.legal_address.trim(),
       })
-      markSaved(text)
+      markSaved()
       onChanged()
     })
   }
   return (
     <>
-      <TextField label="ФІО / назва *" placeholder="Шевченко Тарас Григорович" value={name} onChange={setName} />
+      <TextField {...field('legal_name')} label="ФІО / назва *" placeholder="Шевченко Тарас Григорович" />
       <TextField
+        {...field('edrpou')}
         label="ЄДРПОУ / ІПН"
         isMono
         placeholder="1234567890"
-        problem={taxNumberProblem(taxNumber)}
-        value={taxNumber}
-        onChange={setTaxNumber}
+        problem={taxNumberProblem(texts.edrpou)}
       />
       <TextField
+        {...field('iban')}
         label="IBAN"
         isMono
         placeholder="UA00 0000 0000 0000"
-        problem={ibanProblem(iban)}
-        value={iban}
-        onChange={setIban}
+        problem={ibanProblem(texts.iban)}
       />
       <TextField
+        {...field('legal_address')}
         label="Адреса (для видаткової накладної)"
         placeholder="м. Київ, вул. Хрещатик, 1"
-        value={address}
-        onChange={setAddress}
       />
       <VatRow shop={shop} onChanged={onChanged} />
       <CardError text={write.error} />

@@ -1,8 +1,8 @@
-import { Check, Copy, Download, ExternalLink, Link2 } from 'lucide-react'
-import { useEffect, useState } from 'react'
-import { copyText } from '@/core/clipboard'
+import { Download, ExternalLink, Link2 } from 'lucide-react'
+import { useState } from 'react'
 import { safeHref } from '@/core/safeLink'
 import type { ShopRecord } from '@/core/shop'
+import { CopyButton } from '@/ui_kit/CopyButton'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { CardError, useCardWrite } from '../cardWrite'
 import { paymentPageOf } from '../shopsData'
@@ -47,31 +47,20 @@ export function PermanentPayLink({ shop }: { shop: ShopRecord }) {
 }
 
 function PayPagePanel({ url, qr }: PayPage) {
-  const [isCopied, setCopied] = useState(false)
-  useEffect(() => {
-    if (!isCopied) return
-    const timer = setTimeout(() => setCopied(false), 1_500)
-    return () => clearTimeout(timer)
-  }, [isCopied])
   return (
     <div className="shop-pay-page">
+      <code>{url}</code>
       <img src={qr} alt="QR на сторінку оплати" width={96} height={96} />
       <div>
-        <code>{url}</code>
-        <div className="shop-actions">
-          <button type="button" className="kx-btn" onClick={async () => setCopied(await copyText(url))}>
-            {isCopied ? <Check size={13} /> : <Copy size={13} />}
-            {isCopied ? 'Скопійовано' : 'Копіювати'}
-          </button>
-          <a className="kx-btn" href={url} target="_blank" rel="noreferrer">
-            <ExternalLink size={13} />
-            Як бачить покупець
-          </a>
-          <a className="kx-btn" href={qr} download="oplata-qr.png">
-            <Download size={13} />
-            QR для друку
-          </a>
-        </div>
+        <CopyButton text={url} copiedMs={1_500} />
+        <a className="kx-btn" href={url} target="_blank" rel="noreferrer">
+          <ExternalLink size={14} />
+          Як бачить покупець
+        </a>
+        <a className="kx-btn" href={qr} download="oplata-qr.png">
+          <Download size={14} />
+          QR для друку
+        </a>
       </div>
     </div>
   )

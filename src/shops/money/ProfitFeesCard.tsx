@@ -38,7 +38,7 @@ export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {
         title="Як рахувати прибуток"
         note="Для всіх ФОПів і майданчиків акаунта"
         options={MODES}
-        value={isSimple ? 'simple' : 'full'}
+        value={mode && (isSimple ? 'simple' : 'full')}
         onChange={(value) => modeSave.run(() => saveProfitMode(value === 'simple'))}
       />
       {isSimple ? (
@@ -104,7 +104,8 @@ interface ChoiceProps {
   title: string
   note: string
   options: Options
-  value: string
+  /** Absent until it is known. */
+  value: string | undefined
   onChange: (value: string) => void
   children?: ReactNode
 }

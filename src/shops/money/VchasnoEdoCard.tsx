@@ -1,10 +1,9 @@
-import { useState } from 'react'
 import { CABINETS, shownAddress } from '@/core/outside'
+import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
+import { useCardTexts } from '../cardTexts'
 import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { useUnsavedText } from '../editor/draft'
-import { TextField } from '../fields'
 import { saveShopFields } from '../shopsData'
 
 export function VchasnoEdoCard({ shop, onChanged }: ShopCardProps) {
@@ -24,26 +23,19 @@ export function VchasnoEdoCard({ shop, onChanged }: ShopCardProps) {
 }
 
 function TokenForm({ shopId, onChanged }: { shopId: number; onChanged: () => void }) {
-  const [token, setToken] = useState('')
+  const { texts, field, markSaved } = useCardTexts({ token: '' })
   const write = useCardWrite()
-  const markSaved = useUnsavedText(token)
 
   /** An empty field removes the stored token. */
   const save = () =>
     write.run('save', async () => {
-      await saveShopFields(shopId, { vchasno_edo_token: token.trim() })
-      markSaved(token)
+      await saveShopFields(shopId, { vchasno_edo_token: texts.token.trim() })
+      markSaved()
       onChanged()
     })
   return (
     <>
-      <TextField
-        label="Токен Вчасно.ЕДО"
-        isMono
-        placeholder="вставте токен з кабінету Вчасно"
-        value={token}
-        onChange={setToken}
-      />
+      <TextField {...field('token')} label="Токен Вчасно.ЕДО" isMono placeholder="вставте токен з кабінету Вчасно" />
       <p className="shop-hint">
         Де взяти: <b>{shownAddress(CABINETS.vchasnoEdo)}</b> → ліве меню <b>Співробітники</b> → клік по собі → блок{' '}
         <b>«Формування токена»</b> → «Копіювати токен». Робить лише адмін, потрібен тариф «Інтеграція». Підпис КЕП — у

@@ -1,19 +1,18 @@
 import { Check, Store } from 'lucide-react'
 import { useState } from 'react'
-import type { ShopRecord } from '@/core/shop'
+import { ApiError } from '@/core/api'
+import { TextField } from '@/ui_kit/Field'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { useClosing } from '@/ui_kit/useClosing'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
-import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { DialogOver } from '../DialogOver'
-import { TextField } from '../fields'
+import { isLossAccepted, useCardTexts } from '../cardTexts'
+import { ActionButton, CardError, pressMainButton, useCardWrite } from '../cardWrite'
 import { checkHoroshop, connectHoroshop, disconnectHoroshop, type HoroshopAccess } from '../shopsData'
 
 export function HoroshopCard({ shop, onChanged }: ShopCardProps) {
   const [isOpen, setOpen] = useState(false)
-  // Each opening begins with what is stored.
-  const [opening, setOpening] = useState(0)
   return (
     <>
       <ConnectionCard
@@ -23,128 +22,129 @@ export function HoroshopCard({ shop, onChanged }: ShopCardProps) {
         isConnected={shop.has_horoshop}
         summary={shop.has_horoshop ? `${shop.horoshop_domain ?? ''} · пароль збережено` : 'Не налаштовано'}
         expandLabel={shop.has_horoshop ? 'Змінити' : 'Підключити'}
-        onExpand={() => {
-          setOpening(opening + 1)
-          setOpen(true)
-        }}
+        onExpand={() => setOpen(true)}
       />
-      <DialogOver onClose={() => setOpen(false)}>
-        <LiquidGlassModal open={isOpen} onClose={() => setOpen(false)} maxWidth={520} zIndex={1300}>
-          <LGHeader
-            icon={Store}
-            title="Horoshop"
-            subtitle="Замовлення з сайту в Kordyx, статуси й залишки — на сайт"
-            onClose={() => setOpen(false)}
-          />
-          <HoroshopForm
-            key={opening}
-            shop={shop}
-            onDone={() => {
-              setOpen(false)
-              onChanged()
-            }}
-          />
-        </LiquidGlassModal>
-      </DialogOver>
+      {isOpen && <HoroshopDialog shop={shop} onChanged={onChanged} onClosed={() => setOpen(false)} />}
     </>
   )
 }
 
-const OTHERWISE = 'Не вдалось — перевірте домен, логін і пароль'
-
-function HoroshopForm({ shop, onDone }: { shop: ShopRecord; onDone: () => void }) {
-  const [domain, setDomain] = useState(shop.horoshop_domain ?? '')
-  const [login, setLogin] = useState(shop.horoshop_login ?? '')
-  const [password, setPassword] = useState('')
-  const [warehouse, setWarehouse] = useState(shop.horoshop_warehouse ?? '')
+interface DialogProps extends ShopCardProps {
+  onClosed: () => void
+}
+function HoroshopDialog({ shop, onChanged, onClosed }: DialogProps) {
+  const { texts, field, isUnsaved, markSaved } = useCardTexts({
+    domain: shop.horoshop_domain ?? '',
+    login: shop.horoshop_login ?? '',
+    password: '',
+    warehouse: shop.horoshop_warehouse ?? '',
+  })
+  const { isOpen, close } = useClosing(onClosed)
   const [note, setNote] = useState('')
   const write = useCardWrite()
-  const isReady = Boolean(domain.trim() && login.trim() && (password || shop.has_horoshop))
+  const access: HoroshopAccess = {
+    domain: texts.domain.trim(),
+    login: texts.login.trim(),
+    password: texts.password || null,
+    warehouse: texts.warehouse.trim() || null,
+  }
+  const isReady = Boolean(access.domain && access.login && (access.password || shop.has_horoshop))
 
-  const act = (action: string, work: (access: HoroshopAccess) => Promise<void>) => {
+  const handleClose = () => {
+    if (isUnsaved && !isLossAccepted()) return false
+    close()
+  }
+  const act = (action: string, work: () => Promise<unknown>) => {
     setNote('')
-    const access = {
-      domain: domain.trim(),
-      login: login.trim(),
-      password: password || null,
-      warehouse: warehouse.trim() || null,
-    }
-    void write.run(action, () => work(access), OTHERWISE)
+    void write.run(action, () => work().catch(inOwnWords), 'Не вдалось — перевірте домен, логін і пароль')
   }
   const check = () =>
-    act('check', async (access) => {
+    act('check', async () => {
       const { message } = await checkHoroshop(shop.id, access)
       setNote(message || 'Доступ є')
     })
-  const save = () =>
-    act('save', async (access) => {
-      await connectHoroshop(shop.id, access)
-      onDone()
+  const change = (action: string, request: () => Promise<unknown>) =>
+    act(action, async () => {
+      await request()
+      markSaved('password')
+      close()
+      onChanged()
     })
-  const end = () => {
+  const disconnect = () => {
     if (!confirm('Відключити Horoshop? Замовлення, що вже в Kordyx, лишаться.')) return
-    act('end', async () => {
-      await disconnectHoroshop(shop.id)
-      onDone()
-    })
+    change('end', () => disconnectHoroshop(shop.id))
   }
   return (
-    <div className="shop-dialog kx-glass-scope">
-      <p className="shop-hint">
-        В адмінці сайту → «Налаштування» → «Адміни» створіть окремого адміністратора для Kordyx (не використовуйте свій
-        основний вхід) і впишіть його логін і пароль нижче. Доступ до API дає тариф Horoshop PRO або вищий.
-      </p>
-      <TextField label="Домен сайту" placeholder="myshop.com.ua" value={domain} onChange={setDomain} />
-      <div className="shop-pair">
-        <TextField label="Логін адміністратора" placeholder="kordyx" value={login} onChange={setLogin} />
-        <TextField
-          label="Пароль"
-          type="password"
-          autoComplete="new-password"
-          placeholder={shop.has_horoshop ? 'збережено — впишіть, лише щоб змінити' : 'пароль цього адміністратора'}
-          value={password}
-          onChange={setPassword}
-        />
-      </div>
-      <TextField
-        label="Склад для залишків (необовʼязково)"
-        placeholder="office"
-        value={warehouse}
-        onChange={setWarehouse}
+    <LiquidGlassModal open={isOpen} onClose={handleClose} maxWidth={520} zIndex={1300}>
+      <LGHeader
+        icon={Store}
+        title="Horoshop"
+        subtitle="Замовлення з сайту в Kordyx, статуси й залишки — на сайт"
+        onClose={handleClose}
       />
-      <p className="shop-hint">
-        Щоб залишки Складу Kordyx ішли на сайт за артикулом, на сайті має бути ввімкнено «Облік залишків на складах».
-        Впишіть «Назву для синхронізації» складу з адмінки. Порожньо — залишки на сайт не надсилаємо.
-      </p>
-      <CardError text={write.error} />
-      {note && (
-        <output className="shop-good">
-          <Check size={14} strokeWidth={2.4} />
-          {note}
-        </output>
-      )}
-      <div className="shop-actions" data-end>
-        {shop.has_horoshop && (
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears what bubbles up from the fields */}
+      <div className="shop-dialog kx-glass-scope" data-fields onKeyDown={pressMainButton}>
+        <p className="shop-hint">
+          В адмінці сайту → «Налаштування» → «Адміни» створіть окремого адміністратора для Kordyx (не використовуйте
+          свій основний вхід) і впишіть його логін і пароль нижче. Доступ до API дає тариф Horoshop PRO або вищий.
+        </p>
+        <TextField {...field('domain')} label="Домен сайту" placeholder="myshop.com.ua" />
+        <div className="shop-pair">
+          <TextField {...field('login')} label="Логін адміністратора" placeholder="kordyx" />
+          <TextField
+            {...field('password')}
+            label="Пароль"
+            type="password"
+            autoComplete="new-password"
+            placeholder={shop.has_horoshop ? 'збережено — впишіть, лише щоб змінити' : 'пароль цього адміністратора'}
+          />
+        </div>
+        <TextField {...field('warehouse')} label="Склад для залишків (необовʼязково)" placeholder="office" />
+        <p className="shop-hint">
+          Щоб залишки Складу Kordyx ішли на сайт за артикулом, на сайті має бути ввімкнено «Облік залишків на складах».
+          Впишіть «Назву для синхронізації» складу з адмінки. Порожньо — залишки на сайт не надсилаємо.
+        </p>
+        <CardError text={write.error} />
+        {note && (
+          <output className="shop-good">
+            <Check size={14} strokeWidth={2.4} />
+            {note}
+          </output>
+        )}
+        <div className="shop-actions" data-end>
+          {shop.has_horoshop && (
+            <ActionButton
+              write={write}
+              action="end"
+              label="Відключити"
+              busyLabel="Відключаю…"
+              look="danger"
+              onPress={disconnect}
+            />
+          )}
           <ActionButton
             write={write}
-            action="end"
-            label="Відключити"
-            busyLabel="Відключаю…"
-            look="danger"
-            onPress={end}
+            action="check"
+            label="Перевірити"
+            busyLabel="Перевіряю…"
+            look="plain"
+            disabled={!isReady}
+            onPress={check}
           />
-        )}
-        <ActionButton
-          write={write}
-          action="check"
-          label="Перевірити"
-          busyLabel="Перевіряю…"
-          look="plain"
-          disabled={!isReady}
-          onPress={check}
-        />
-        <ActionButton write={write} action="save" label="Зберегти" disabled={!isReady} onPress={save} />
+          <ActionButton
+            write={write}
+            action="save"
+            label="Зберегти"
+            disabled={!isReady}
+            onPress={() => change('save', () => connectHoroshop(shop.id, access))}
+          />
+        </div>
       </div>
-    </div>
+    </LiquidGlassModal>
   )
+}
+
+function inOwnWords(problem: unknown): never {
+  const isLost = problem instanceof ApiError && problem.status === 0
+  throw isLost ? new Error('Немає звʼязку з сервером — спробуйте ще раз') : problem
 }

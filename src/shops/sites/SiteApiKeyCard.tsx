@@ -1,10 +1,10 @@
 import { CodeXml } from 'lucide-react'
 import { useState } from 'react'
 import { CopyButton } from '@/ui_kit/CopyButton'
+import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
-import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { TextField } from '../fields'
+import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
 import { issueSiteKey, removeSiteKey } from '../shopsData'
 
 export function SiteApiKeyCard({ shop, onChanged }: ShopCardProps) {
@@ -35,13 +35,10 @@ function SiteKey({ shopId, stored, onChanged }: { shopId: number; stored: string
       onChanged()
     })
   }
-  const remove = () => {
-    if (!confirm('Вимкнути API-інтеграцію (видалити ключ)?')) return
-    void write.run('remove', async () => {
-      await removeSiteKey(shopId)
-      setKey('')
-      onChanged()
-    })
+  const remove = async () => {
+    await removeSiteKey(shopId)
+    setKey('')
+    onChanged()
   }
   if (!key)
     return (
@@ -56,7 +53,7 @@ function SiteKey({ shopId, stored, onChanged }: { shopId: number; stored: string
     <>
       <div className="shop-key">
         <TextField label="API-ключ" isMono readOnly value={key} onChange={() => {}} />
-        <CopyButton text={key} label="Копіювати" copiedLabel="✓" />
+        <CopyButton text={key} copiedLabel="✓" copiedMs={1_500} />
       </div>
       <div className="shop-note">
         <p>
@@ -77,13 +74,19 @@ function SiteKey({ shopId, stored, onChanged }: { shopId: number; stored: string
           картки в ФОПі.
         </p>
       </div>
-      <a className="shop-link" href="/integration" target="_blank" rel="noreferrer">
+      <a href="/integration" target="_blank" rel="noreferrer">
         Документація для розробника →
       </a>
       <CardError text={write.error} />
       <div className="shop-actions">
+        <DisconnectButton
+          write={write}
+          label="Вимкнути"
+          busyLabel="…"
+          question="Вимкнути API-інтеграцію (видалити ключ)?"
+          disconnect={remove}
+        />
         <ActionButton write={write} action="issue" label="Перевипустити" busyLabel="…" look="plain" onPress={issue} />
-        <ActionButton write={write} action="remove" label="Вимкнути" busyLabel="…" look="danger" onPress={remove} />
       </div>
     </>
   )

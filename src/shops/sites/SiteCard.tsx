@@ -1,8 +1,8 @@
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
+import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
-import { ActionButton, CardError, useCardWrite } from '../cardWrite'
-import { useUnsavedText } from '../editor/draft'
-import { TextField } from '../fields'
+import { useCardTexts } from '../cardTexts'
+import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
 
 interface KeyTexts {
   label: string
@@ -58,62 +58,41 @@ function SiteForm({
   disconnect,
   onChanged,
 }: Omit<Props, 'brand' | 'title' | 'subtitle' | 'storedText'>) {
-  const [address, setAddress] = useState(storedAddress ?? '')
-  const [firstKey, setFirstKey] = useState('')
-  const [secondKey, setSecondKey] = useState('')
+  const { texts, field, markSaved } = useCardTexts({ address: storedAddress ?? '', first: '', second: '' })
   const write = useCardWrite()
-  const text = [address, firstKey, secondKey].join('\n')
-  const markSaved = useUnsavedText(text)
-  const isFilled = [address, firstKey, secondKey].every((one) => one.trim())
+  const isFilled = Object.values(texts).every((text) => text.trim())
 
   const finish = () => {
-    setFirstKey((now) => (now === firstKey ? '' : now))
-    setSecondKey((now) => (now === secondKey ? '' : now))
-    markSaved(`${address}\n\n`)
+    markSaved('first', 'second')
     onChanged()
   }
   const save = () =>
     write.run(
       'save',
       async () => {
-        await connect(address.trim(), firstKey.trim(), secondKey.trim())
+        await connect(texts.address.trim(), texts.first.trim(), texts.second.trim())
         finish()
       },
       otherwise,
     )
-  const end = () => {
-    if (!confirm(confirmText)) return
-    void write.run('end', async () => {
-      await disconnect()
-      finish()
-    })
-  }
   return (
     <>
+      <TextField {...field('address')} label={addressLabel} type="url" placeholder="https://myshop.com.ua" />
       <TextField
-        label={addressLabel}
-        type="url"
-        placeholder="https://myshop.com.ua"
-        value={address}
-        onChange={setAddress}
-      />
-      <TextField
+        {...field('first')}
         label={first.label}
         isMono
         placeholder={first.placeholder}
-        problem={first.problem?.(firstKey)}
-        value={firstKey}
-        onChange={setFirstKey}
+        problem={first.problem?.(texts.first)}
       />
       <TextField
+        {...field('second')}
         label={second.label}
         type="password"
         autoComplete="new-password"
         isMono
         placeholder={second.placeholder}
-        problem={second.problem?.(secondKey)}
-        value={secondKey}
-        onChange={setSecondKey}
+        problem={second.problem?.(texts.second)}
       />
       <p className="shop-hint">{note}</p>
       <CardError text={write.error} />
@@ -127,13 +106,12 @@ function SiteForm({
           onPress={save}
         />
         {isConnected && (
-          <ActionButton
+          <DisconnectButton
             write={write}
-            action="end"
             label="Відключити"
             busyLabel="Відключаю…"
-            look="danger"
-            onPress={end}
+            question={confirmText}
+            disconnect={() => disconnect().then(finish)}
           />
         )}
       </div>

@@ -1,0 +1,245 @@
+import { createHash } from 'node:crypto'
+import type { NpParsedRecipient } from '@/waybills/waybillData'
+
+/** Nova Poshta's directory as this service plays it: real towns and streets, branches that follow from their numbers. */
+export interface NpCity {
+  ref: string
+  name: string
+  /** "м.", "смт", "с." */
+  kind: string
+  area: string
+  /** District, for villages. */
+  region: string
+  branches: number
+  streets: readonly NpStreet[]
+}
+export interface NpStreet {
+  ref: string
+  kind: string
+  name: string
+}
+export interface NpBranch {
+  ref: string
+  number: number
+  isLocker: boolean
+  /** As the directory writes it: "Відділення №5 (до 30 кг): вул. …, 12". */
+  name: string
+  max_kg: number
+  takesCash: boolean
+  isClosed: boolean
+  city: NpCity
+}
+
+/** The same text always gets the same ref, of the carrier's own form. */
+export function npRef(text: string): string {
+  const hash = createHash('md5').update(text).digest('hex')
+  return [hash.slice(0, 8), hash.slice(8, 12), hash.slice(12, 16), hash.slice(16, 20), hash.slice(20)].join('-')
+}
+
+type Town = [name: string, area: string, branches: number, streets: string]
+const TOWNS: Town[] = [
+  [
+    'Київ',
+    'Київська',
+    320,
+    'вул. Саксаганського, вул. Хрещатик, просп. Перемоги, вул. Антоновича, вул. Драгоманова, просп. Оболонський, вул. Івана Мазепи, вул. Велика Васильківська, вул. Шевченка, бульв. Лесі Українки, вул. Полярна, просп. Григоренка',
+  ],
+  [
+    'Львів',
+    'Львівська',
+    45,
+    'вул. Городоцька, вул. Стрийська, просп. Червоної Калини, вул. Шевченка, вул. Наукова, вул. Зелена, просп. Свободи, вул. Личаківська',
+  ],
+  [
+    'Одеса',
+    'Одеська',
+    45,
+    'вул. Дерибасівська, вул. Академіка Корольова, просп. Небесної Сотні, вул. Черняховського, вул. Преображенська, вул. Балківська, просп. Шевченка',
+  ],
+  [
+    'Дніпро',
+    'Дніпропетровська',
+    45,
+    'просп. Яворницького, вул. Робоча, просп. Поля, вул. Калинова, вул. Набережна Перемоги, вул. Титова, вул. Шевченка',
+  ],
+  [
+    'Харків',
+    'Харківська',
+    45,
+    'вул. Сумська, просп. Науки, вул. Полтавський Шлях, просп. Ювілейний, вул. Шевченка, вул. Героїв Праці, вул. Клочківська',
+  ],
+  ['Вінниця', 'Вінницька', 45, 'вул. Соборна, вул. Келецька, просп. Юності, вул. Пирогова, вул. Київська'],
+  ['Запоріжжя', 'Запорізька', 45, 'просп. Соборний, вул. Перемоги, бульв. Шевченка, вул. Незалежної України'],
+  ['Полтава', 'Полтавська', 45, 'вул. Пушкарівська, вул. Європейська, вул. Соборності, вул. Шевченка'],
+  [
+    'Івано-Франківськ',
+    'Івано-Франківська',
+    45,
+    'вул. Галицька, вул. Незалежності, вул. Вовчинецька, вул. Шевченка, вул. Коновальця',
+  ],
+  ['Тернопіль', 'Тернопільська', 45, 'вул. Руська, вул. Бродівська, просп. Злуки, вул. Шевченка, бульв. Куліша'],
+  ['Хмельницький', 'Хмельницька', 45, 'вул. Проскурівська, вул. Зарічанська, вул. Курчатова, вул. Шевченка'],
+  ['Черкаси', 'Черкаська', 45, 'бульв. Шевченка, вул. Смілянська, вул. Сумгаїтська, вул. Благовісна'],
+  ['Чернівці', 'Чернівецька', 45, 'вул. Головна, вул. Небесної Сотні, просп. Незалежності, вул. Шевченка'],
+  ['Луцьк', 'Волинська', 45, 'просп. Волі, вул. Рівненська, просп. Соборності, вул. Шевченка'],
+  ['Ужгород', 'Закарпатська', 45, 'вул. Корзо, вул. Собранецька, просп. Свободи, вул. Капушанська'],
+  ['Біла Церква', 'Київська', 45, 'вул. Ярослава Мудрого, бульв. Олександрійський, вул. Шевченка'],
+]
+
+const street = (town: string, text: string): NpStreet => {
+  const gap = text.indexOf(' ')
+  return { ref: npRef(`${town}: ${text}`), kind: text.slice(0, gap), name: text.slice(gap + 1) }
+}
+const town = (name: string, kind: string, area: string, region: string, branches: number, streets: string): NpCity => ({
+  ref: npRef(`${kind} ${name}`),
+  name,
+  kind,
+  area,
+  region,
+  branches,
+  streets: streets ? streets.split(', ').map((text) => street(name, text)) : [],
+})
+
+export const NP_CITIES: readonly NpCity[] = [
+  ...TOWNS.map(([name, area, branches, streets]) => town(name, 'м.', area, '', branches, streets)),
+  town('Велика Димерка', 'смт', 'Київська', 'Броварський', 2, 'вул. Заліська, вул. Соборна, вул. Шевченка'),
+  // Couriers come here too, but the directory knows no street.
+  town('Колочава', 'с.', 'Закарпатська', 'Хустський', 0, ''),
+]
+const byRef = new Map(NP_CITIES.map((city) => [city.ref, city]))
+export const npCity = (ref: unknown): NpCity | undefined => byRef.get(String(ref ?? ''))
+export const npCityByName = (name: string) => NP_CITIES.find((city) => city.name === name)
+export const fullCityName = ({ kind, name, region, area }: NpCity) =>
+  [`${kind} ${name}`, region && `${region} р-н`, `${area} обл.`].filter(Boolean).join(', ')
+
+const LOCKERS = 6
+const FIRST_LOCKER = 5_000
+
+function makeBranch(city: NpCity, number: number): NpBranch {
+  const isLocker = number > FIRST_LOCKER
+  const isPoint = !isLocker && number % 17 === 0
+  const max_kg = isLocker ? 20 : number <= 3 ? 1_000 : number % 5 === 0 ? 10 : 30
+  const road = city.streets[(number * 7) % city.streets.length]
+  const address = `${road?.kind} ${road?.name}, ${1 + ((number * 13) % 118)}`
+  const what = isLocker ? 'Поштомат «Нова Пошта»' : isPoint ? 'Пункт приймання-видачі' : 'Відділення'
+  return {
+    ref: npRef(`${city.ref} ${number}`),
+    number,
+    isLocker,
+    name: `${what} №${number}${max_kg < 1_000 ? ` (до ${max_kg} кг)` : ''}: ${address}`,
+    max_kg,
+    takesCash: !isPoint,
+    isClosed: !isLocker && number % 23 === 0,
+    city,
+  }
+}
+const branchLists = new Map<NpCity, NpBranch[]>()
+/** All of a town's, closed ones too: addresses of older orders name them. */
+export function branchesOf(city: NpCity): readonly NpBranch[] {
+  let known = branchLists.get(city)
+  if (!known) {
+    const numbers = Array.from({ length: city.branches }, (_, index) => index + 1)
+    if (city.branches > 5) for (let locker = 1; locker <= LOCKERS; locker++) numbers.push(FIRST_LOCKER + locker * 7)
+    known = numbers.map((number) => makeBranch(city, number))
+    branchLists.set(city, known)
+  }
+  return known
+}
+let branchByRef: Map<string, NpBranch> | undefined
+export function npBranch(ref: unknown): NpBranch | undefined {
+  branchByRef ??= new Map(NP_CITIES.flatMap(branchesOf).map((branch) => [branch.ref, branch]))
+  return branchByRef.get(String(ref ?? ''))
+}
+
+// Searches ---------------------------------------------------------------------------------------------------------------
+
+const plain = (text: string) => text.toLowerCase().replace(/['’ʼ`]/g, '')
+
+export function findCities(query: string, hasBranches: boolean): NpCity[] {
+  const asked = plain(query).trim()
+  if (!asked) return []
+  const fits = (city: NpCity) =>
+    plain(city.name)
+      .split(/[\s-]+/)
+      .some((_word, index, words) => words.slice(index).join(' ').startsWith(asked.replaceAll('-', ' ')))
+  return NP_CITIES.filter((city) => (!hasBranches || city.branches > 0) && fits(city))
+}
+
+/** A number finds that branch first, then those that begin with it; words find the address. */
+export function findBranches(city: NpCity, query: string): NpBranch[] {
+  const asked = plain(query).replace('№', '').trim()
+  const open = branchesOf(city).filter(({ isClosed }) => !isClosed)
+  if (!asked) return open
+  if (!/^\d+$/.test(asked)) {
+    const words = asked.split(/\s+/)
+    return open.filter(({ name }) => words.every((word) => plain(name).includes(word)))
+  }
+  return open.filter(({ number }) => String(number).startsWith(asked)).sort((a, b) => a.number - b.number)
+}
+
+export const findStreets = (city: NpCity, query: string): NpStreet[] => {
+  const asked = plain(query).trim()
+  return asked ? city.streets.filter(({ name }) => plain(name).includes(asked)) : []
+}
+
+// Addresses in words -------------------------------------------------------------------------------------------------------
+
+const letter = 'а-яіїєґ'
+/** The town that a text names; of two the longer name. */
+export function cityIn(text: string): NpCity | undefined {
+  const words = plain(text)
+  return NP_CITIES.filter(({ name }) => new RegExp(`(^|[^${letter}])${plain(name)}([^${letter}]|$)`).test(words)).sort(
+    (a, b) => b.name.length - a.name.length,
+  )[0]
+}
+
+const BRANCH = /(?:№|#|(?:відділення|відд|від|поштомат|пункт|нп|пошта)\.?\s)\s*(\d+)/i
+const branchNumberIn = (text: string): number | null => {
+  const found = BRANCH.exec(text)
+  return found ? Number(found[1]) : null
+}
+export const branchIn = (city: NpCity, text: string): NpBranch | undefined => {
+  const number = branchNumberIn(text)
+  return branchesOf(city).find((branch) => branch.number === number)
+}
+
+/** The next branch from this number on that is open and hands out whatever is paid there. */
+export const usualBranch = (city: NpCity, number: number): NpBranch | undefined =>
+  branchesOf(city).find((branch) => branch.number >= number && !branch.isClosed && branch.takesCash)
+
+const PHONE = /(?:\+?\s*3?\s*8[\s(-]*)?0(?:[\s()-]*\d){9}/
+const NAME = new RegExp(`^[${letter}'’ʼ-]{2,}(?:\\s+[${letter}'’ʼ-]{2,}){1,2}$`, 'i')
+
+/** What a buyer wrote of himself in one go: name, phone, town and branch, in whatever order. */
+export function parseRecipient(text: string): NpParsedRecipient {
+  const found: NpParsedRecipient = {}
+  const phone = PHONE.exec(text)?.[0]
+  if (phone) found.phone = `38${phone.replace(/\D/g, '').slice(-10)}`
+  const rest = phone ? text.replace(phone, '\n') : text
+  const city = cityIn(rest)
+  if (city) {
+    found.city_ref = city.ref
+    found.city_name = city.name
+  }
+  const number = branchNumberIn(rest)
+  if (number !== null) {
+    const branch = city && branchIn(city, rest)
+    found.warehouse_num = String(number)
+    if (branch && !branch.isClosed) {
+      found.warehouse_ref = branch.ref
+      found.warehouse_name = branch.name
+    }
+  }
+  const parts = rest
+    .split(/[\n,;]+/)
+    .map((part) => part.trim())
+    .filter((part) => part && !BRANCH.test(part) && !(city && plain(part).includes(plain(city.name))))
+  const isPlace = (part: string) => /^(м|с|смт|місто|село)\.?\s/i.test(part)
+  const name = parts.find((part) => NAME.test(part) && !isPlace(part))
+  if (name) found.name = name
+  if (!city) {
+    const place = parts.find((part) => part !== name && new RegExp(`^[${letter}.'’ʼ -]{3,}$`, 'i').test(part))
+    if (place) found.city_str = place.replace(/^(м|с|смт|місто|село)\.?\s+/i, '')
+  }
+  return found
+}

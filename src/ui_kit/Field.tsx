@@ -1,0 +1,70 @@
+import { type ComponentProps, type ReactNode, useId } from 'react'
+
+interface FrameProps {
+  label: ReactNode
+  /** What looks wrong with the text, said beside it. */
+  problem?: string | null
+  className?: string
+}
+interface ControlProps {
+  id: string
+  'aria-invalid': boolean
+  'aria-describedby': string | undefined
+}
+
+/** A label, its control, and what is wrong with what is typed. */
+export function Field({
+  label,
+  problem,
+  className = '',
+  children,
+}: FrameProps & { children: (control: ControlProps) => ReactNode }) {
+  const id = useId()
+  return (
+    <div className={`kx-field ${className}`}>
+      <label className="lg-label lg-label--soft" htmlFor={id}>
+        {label}
+      </label>
+      {children({ id, 'aria-invalid': Boolean(problem), 'aria-describedby': problem ? `${id}-problem` : undefined })}
+      {problem && (
+        <span className="kx-field-problem" id={`${id}-problem`}>
+          {problem}
+        </span>
+      )}
+    </div>
+  )
+}
+
+export interface TextFieldProps extends FrameProps, Omit<ComponentProps<'input'>, 'onChange' | 'value' | 'className'> {
+  value: string
+  onChange: (text: string) => void
+  /** For keys and numbers: letters that look alike can be told apart. */
+  isMono?: boolean
+}
+
+/** A line of text. The browser fills in none of them. */
+export function TextField({
+  label,
+  problem,
+  className,
+  value,
+  onChange,
+  isMono = false,
+  ...attributes
+}: TextFieldProps) {
+  return (
+    <Field label={label} problem={problem} className={className}>
+      {(control) => (
+        <input
+          autoComplete="off"
+          spellCheck={false}
+          {...attributes}
+          {...control}
+          className={`lg-input ${isMono ? 'lg-input--mono' : ''}`}
+          value={value}
+          onChange={(event) => onChange(event.target.value)}
+        />
+      )}
+    </Field>
+  )
+}

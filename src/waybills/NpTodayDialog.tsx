@@ -1,0 +1,143 @@
+import { useState } from 'react'
+import { errorText } from '@/core/api'
+import type { EventDialogProps } from '@/core/shell'
+import { carrierWords, labelFileDay, readNpLabels } from '@/orders/carrierLabels'
+import { refreshOrderList } from '@/orders/orderData'
+import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
+import { LGHeader } from '@/ui_kit/LGHeader'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { showPdfs } from '@/ui_kit/pdfTabs'
+import { useClosing } from '@/ui_kit/useClosing'
+import { NpLogo } from './NpLogo'
+import { NpDraftRow, TodayWaybillRow } from './today/rows'
+import { useSelection } from './today/useSelection'
+import { useNpDrafts, useTodayWaybills } from './waybillData'
+import './waybills.css'
+import './today/NpTodayDialog.css'
+
+const isEvery = (numbers: readonly string[], selected: ReadonlySet<string>) =>
+  numbers.length > 0 && numbers.every((number) => selected.has(number))
+
+/** The day's waybills, and drafts of the Nova Poshta cabinets, to be printed in one go. */
+export default function NpTodayDialog({ onClose }: Pick<EventDialogProps<'open-ttn-today'>, 'onClose'>) {
+  const { isOpen, close } = useClosing(onClose)
+  return (
+    <LiquidGlassModal open={isOpen} onClose={close} maxWidth={680}>
+      <Waybills onClose={close} />
+    </LiquidGlassModal>
+  )
+}
+
+function Waybills({ onClose }: { onClose: () => void }) {
+  const today = useTodayWaybills()
+  const waybills = today.data?.items ?? []
+  const numbers = waybills.map(({ ttn }) => ttn)
+  const cabinet = useNpDrafts()
+  const drafts = (cabinet.data?.items ?? []).filter((draft) => draft.is_draft)
+  const draftNumbers = drafts.map(({ number }) => number)
+  const { selected, toggle, select } = useSelection(numbers)
+  const [isPrinting, setPrinting] = useState(false)
+  const isAll = isEvery(numbers, selected)
+  const areDrafts = isEvery(draftNumbers, selected)
+
+  async function printSelectedNpWaybills() {
+    if (selected.size === 0 || isPrinting) return
+    setPrinting(true)
+    const chosen = [...selected]
+    const job = {
+      title: `НП · ${chosen.length} ТТН`,
+      name: `np-ttn-${labelFileDay()}.pdf`,
+      load: () => readNpLabels(chosen),
+    }
+    await showPdfs([job], (_job, problem) => window.alert(`Помилка: ${carrierWords(problem)}`))
+    setPrinting(false)
+    void refreshOrderList() // they are marked as printed
+  }
+  const toggleDrafts = () =>
+    select(
+      areDrafts
+        ? [...selected].filter((number) => !draftNumbers.includes(number))
+        : [...new Set([...selected, ...draftNumbers])],
+    )
+
+  return (
+    <>
+      <LGHeader
+        icon={NpLogo}
+        accent="none"
+        title="ТТН за сьогодні"
+        subtitle={today.data && `${numbers.length} накладних · виберіть для друку`}
+        onClose={onClose}
+      />
+      <div className="today-body">
+        {!today.data && !today.error && <p className="today-state">Завантаження…</p>}
+        {!today.data && today.error && (
+          <p className="today-state" role="alert">
+            {errorText(today.error)}{' '}
+            <button type="button" className="wb-link" onClick={() => today.mutate()}>
+              Спробувати ще раз
+            </button>
+          </p>
+        )}
+        {today.data && numbers.length === 0 && <p className="today-state">Сьогодні ТТН ще не виписували</p>}
+        {numbers.length > 0 && (
+          <>
+            {/* biome-ignore lint/a11y/useKeyWithClickEvents: the tick inside is a button, and its press comes up to here */}
+            {/* biome-ignore lint/a11y/noStaticElementInteractions: the same */}
+            <div className="today-all" onClick={() => select(isAll ? [] : numbers)}>
+              <AnimatedCheck checked={isAll} title={isAll ? 'Зняти виділення' : 'Виділити всі'} />
+              Виділити всі ({numbers.length})
+            </div>
+            <ul className="today-list">
+              {waybills.map((waybill) => (
+                <TodayWaybillRow
+                  key={waybill.ttn}
+                  waybill={waybill}
+                  isSelected={selected.has(waybill.ttn)}
+                  onToggle={toggle}
+                />
+              ))}
+            </ul>
+          </>
+        )}
+        {cabinet.error && !cabinet.data && (
+          <p className="today-state" role="alert">
+            Чернетки не завантажились. {errorText(cabinet.error)}{' '}
+            <button type="button" className="wb-link" onClick={() => cabinet.mutate()}>
+              Спробувати ще раз
+            </button>
+          </p>
+        )}
+        {drafts.length > 0 && (
+          <>
+            <div className="today-caption">
+              <h3>Чернетки з НП кабінету · {drafts.length}</h3>
+              <button type="button" className="wb-link" onClick={toggleDrafts}>
+                {areDrafts ? 'Зняти всі' : 'Виділити всі'}
+              </button>
+            </div>
+            <ul className="today-list">
+              {drafts.map((draft) => (
+                <NpDraftRow key={draft.ref} draft={draft} isSelected={selected.has(draft.number)} onToggle={toggle} />
+              ))}
+            </ul>
+          </>
+        )}
+      </div>
+      <footer className="wb-foot">
+        <span>Обрано: {selected.size}</span>
+        <button type="button" className="lg-btn" onClick={onClose}>
+          Скасувати
+        </button>
+        <button
+          type="button"
+          className="lg-btn primary"
+          disabled={selected.size === 0 || isPrinting}
+          onClick={printSelectedNpWaybills}
+        >
+          Друк PDF ({selected.size})
+        </button>
+      </footer>
+    </>
+  )
+}

@@ -1,0 +1,117 @@
+import { useState } from 'react'
+import { errorText, isUnanswered } from '@/core/api'
+import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
+import { CopyWaybillButton } from '@/orders/CopyWaybillButton'
+import { fulfillShopSelect, type OrderTtnBlockProps } from '@/orders/cardParts'
+import { LazyPart } from '@/orders/LazyPart'
+import { DeliveryStateBadge, TtnChip } from '@/orders/OrderCells'
+import { CreateWaybillPanel } from './block/CreateWaybillPanel'
+import { ManualTtn } from './block/ManualTtn'
+import { meestLabelButton } from './carrierParts'
+import { useIsMakingWaybill } from './oneWaybill'
+import { Problem } from './Problem'
+import { type ManualCarrier, removeTtn } from './waybillData'
+import './waybills.css'
+import './OrderTtnBlock.css'
+
+/** The order's waybill: its number, the way to type one in or to take it away, and the ways to have one made. */
+export default function OrderTtnBlock(props: OrderTtnBlockProps) {
+  const { orderPk, marketplace, currentTtn, order, onChanged, variant = 'full' } = props
+  const [isEditing, setEditing] = useState(false)
+  const [carrier, setCarrier] = useState<ManualCarrier>('nova_poshta')
+  const [isRemoving, setRemoving] = useState(false)
+  const [problem, setProblem] = useState('')
+  const isMaking = useIsMakingWaybill(orderPk)
+  const isFull = variant === 'full'
+  const mayChange = canDo('ttn')
+
+  async function handleRemove() {
+    const question = `Видалити ТТН «${currentTtn}»?\n\nНакладну видалимо в Новій Пошті (якщо її ще не передали до відправки) і прибремо із замовлення — назад вона не повернеться. Потім можна виписати нову.`
+    if (isRemoving || !window.confirm(question)) return
+    setRemoving(true)
+    setProblem('')
+    try {
+      const answer = await removeTtn(orderPk)
+      if (answer?.np_note)
+        window.alert(
+          `Із замовлення ТТН прибрали, але в Новій Пошті видалити не вдалося: ${answer.np_note}\nВидаліть її в кабінеті НП, якщо вона там ще є.`,
+        )
+      onChanged()
+    } catch (failure) {
+      setProblem(errorText(failure))
+      if (isUnanswered(failure)) onChanged() // it may be gone all the same
+    } finally {
+      setRemoving(false)
+    }
+  }
+
+  if (isEditing)
+    return (
+      <ManualTtn
+        orderPk={orderPk}
+        initial={currentTtn}
+        carrier={carrier}
+        onCarrier={marketplace === 'prom' ? setCarrier : undefined}
+        onClose={() => setEditing(false)}
+        onSaved={onChanged}
+      />
+    )
+
+  const { meest_state } = order.raw ?? {}
+  const isMeestLabel = Boolean(currentTtn && meest_state?.parcel_id && String(meest_state.barcode ?? '') === currentTtn)
+  return (
+    <div className="wb-block" data-variant={variant}>
+      <LazyPart part={fulfillShopSelect} order={order} onChanged={onChanged} />
+      <div className="wb-number">
+        <span className="wb-number-text">
+          ТТН: {!currentTtn && <span className="wb-none">не виписано</span>}
+          {currentTtn &&
+            (isFull ? (
+              <TtnChip ttn={currentTtn} deliveryProvider={order.delivery_provider} />
+            ) : (
+              <span className="kx-mono">{currentTtn}</span>
+            ))}
+        </span>
+        {isFull && currentTtn && <CopyWaybillButton ttn={currentTtn} iconOnly />}
+        {isMeestLabel && <LazyPart part={meestLabelButton} orderId={orderPk} compact />}
+        {isFull && order.delivery_status && <DeliveryStateBadge state={order.delivery_status} full />}
+        {mayChange && (
+          <span className="wb-number-actions">
+            <button
+              type="button"
+              className="wb-link"
+              disabled={isMaking}
+              onClick={() => {
+                setProblem('')
+                setEditing(true)
+              }}
+            >
+              {currentTtn ? 'Змінити' : 'Вписати'}
+            </button>
+            {currentTtn && (
+              <button
+                type="button"
+                className="wb-link"
+                data-danger
+                title="Прибрати ТТН (наприклад биту/невалідну)"
+                disabled={isRemoving}
+                onClick={handleRemove}
+              >
+                {isRemoving ? '…' : 'Прибрати'}
+              </button>
+            )}
+          </span>
+        )}
+      </div>
+      <Problem>{problem}</Problem>
+      {!currentTtn &&
+        (mayChange ? (
+          <CreateWaybillPanel order={order} onChanged={onChanged} />
+        ) : (
+          <p className="wb-hint" title={NO_RIGHT_TEXT}>
+            Немає права створювати накладні
+          </p>
+        ))}
+    </div>
+  )
+}

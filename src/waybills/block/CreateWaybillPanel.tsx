@@ -1,0 +1,32 @@
+import { LazyPart } from '@/orders/LazyPart'
+import { carrierChoice, deliveryName } from '../carrierChoice'
+import {
+  type CarrierPartProps,
+  meestWaybillButton,
+  rozetkaDeliveryBlock,
+  ukrposhtaWaybillButton,
+} from '../carrierParts'
+import { NpQuickPanel } from './NpQuickPanel'
+
+/** The way to a waybill that fits the order's delivery. */
+export function CreateWaybillPanel(props: CarrierPartProps) {
+  switch (carrierChoice(props.order)) {
+    case 'epicentr_cabinet':
+      return (
+        <p className="wb-note">
+          Доставка «{deliveryName(props.order)}». Накладну створіть у кабінеті Епіцентру — номер зʼявиться тут сам за
+          кілька хвилин.
+        </p>
+      )
+    case 'rozetka_delivery':
+      return <LazyPart part={rozetkaDeliveryBlock} {...props} carrier={1} />
+    case 'meest_by_rozetka':
+      return <LazyPart part={rozetkaDeliveryBlock} {...props} carrier={4} />
+    case 'ukrposhta':
+      return <LazyPart part={ukrposhtaWaybillButton} {...props} />
+    case 'meest':
+      return <LazyPart part={meestWaybillButton} {...props} />
+    default:
+      return <NpQuickPanel {...props} />
+  }
+}

@@ -1,0 +1,79 @@
+import { type FormEvent, useState } from 'react'
+import { errorText } from '@/core/api'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { Field, TextField } from '@/ui_kit/Field'
+import { Problem } from '../Problem'
+import { MANUAL_CARRIERS, type ManualCarrier, saveTtn } from '../waybillData'
+
+interface Props {
+  orderPk: number
+  initial: string
+  carrier: ManualCarrier
+  /** Only where the channel asks for the carrier. */
+  onCarrier?: (carrier: ManualCarrier) => void
+  onClose: () => void
+  onSaved: () => void
+}
+/** A waybill that was made elsewhere is typed in. */
+export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose, onSaved }: Props) {
+  const [text, setText] = useState(initial)
+  const [isSaving, setSaving] = useState(false)
+  const [problem, setProblem] = useState('')
+
+  async function handleSave(event: FormEvent) {
+    event.preventDefault()
+    const ttn = text.trim()
+    if (!ttn) return onClose()
+    if (isSaving) return
+    setSaving(true)
+    setProblem('')
+    try {
+      await saveTtn(orderPk, ttn, carrier)
+      onSaved()
+      onClose()
+    } catch (failure) {
+      setProblem(errorText(failure, 'помилка'))
+      setSaving(false)
+    }
+  }
+
+  return (
+    <form className="wb-block" onSubmit={handleSave}>
+      <TextField
+        label="Номер ТТН (ручний ввід)"
+        placeholder="напр. 20451234567890"
+        isMono
+        autoFocus={!NO_AUTO_KEYBOARD}
+        value={text}
+        onChange={setText}
+      />
+      {onCarrier && (
+        <Field label="Перевізник">
+          {(control) => (
+            <select
+              {...control}
+              className="lg-input"
+              value={carrier}
+              onChange={({ target }) => onCarrier(target.value as ManualCarrier)}
+            >
+              {MANUAL_CARRIERS.map(([key, label]) => (
+                <option key={key} value={key}>
+                  {label}
+                </option>
+              ))}
+            </select>
+          )}
+        </Field>
+      )}
+      <Problem>{problem}</Problem>
+      <div className="wb-buttons">
+        <button type="submit" className="kx-btn primary" disabled={isSaving}>
+          {isSaving ? 'Зберігаю…' : 'Зберегти'}
+        </button>
+        <button type="button" className="kx-btn" disabled={isSaving} onClick={onClose}>
+          Скасувати
+        </button>
+      </div>
+    </form>
+  )
+}

@@ -1,0 +1,131 @@
+import { useState } from 'react'
+import { errorText } from '@/core/api'
+import { sendEvent } from '@/core/events'
+import { fulfillingShopId } from '@/orders/order'
+import { Field } from '@/ui_kit/Field'
+import type { CarrierPartProps } from '../carrierParts'
+import { NpLogo } from '../NpLogo'
+import { npSenderPoints } from '../npSender'
+import { isMakingWaybill, useIsMakingWaybill } from '../oneWaybill'
+import { makeQuickWaybill, notPushedText } from '../quickWaybill'
+import { type QuickWaybill, useNpSettings } from '../waybillData'
+
+const WEIGHTS = [undefined, 1, 2, 5] as const
+
+/** A Nova Poshta waybill in one click, by the settings of the ФОП that ships. */
+export function NpQuickPanel({ order, onChanged }: CarrierPartProps) {
+  const isRozetka = order.marketplace === 'rozetka'
+  const isNewAtRozetka = isRozetka && ['new', '1'].includes(String(order.status))
+  const settings = useNpSettings(isRozetka ? null : fulfillingShopId(order)).data
+  const points = npSenderPoints(settings)
+  const [chosen, setChosen] = useState('')
+  const point = points.find(({ value }) => value === chosen) ?? points[0]
+  const [weight, setWeight] = useState<number>()
+  const isMaking = useIsMakingWaybill(order.id)
+  const [result, setResult] = useState<QuickWaybill | null>(null)
+  const [problem, setProblem] = useState('')
+
+  async function createNpTtnQuick() {
+    if (isMakingWaybill(order.id)) return
+    setResult(null)
+    setProblem('')
+    try {
+      const sender_warehouse_ref = points.length > 1 ? point?.warehouseRef : undefined
+      setResult(await makeQuickWaybill(order, { sender_warehouse_ref, weight }))
+      onChanged()
+    } catch (failure) {
+      setProblem(errorText(failure))
+    }
+  }
+  const openForm = () => sendEvent('waybill-form', { orderId: order.id, form: 'nova_poshta' })
+
+  const isUnpaid = order.payment_status === 'unpaid'
+  return (
+    <div className="wb-panel">
+      {isUnpaid && (
+        <p className="wb-warning">
+          <b>Клієнт ще не оплатив</b> (Пром-оплата). Не виписуй ТТН поки не надійде оплата — інакше відправиш
+          неоплачений товар.
+        </p>
+      )}
+      {!result && points.length > 1 && (
+        <Field label="Звідки відправляємо">
+          {(control) => (
+            <select
+              {...control}
+              className="lg-input"
+              value={point?.value}
+              onChange={({ target }) => setChosen(target.value)}
+            >
+              {points.map(({ value, label }) => (
+                <option key={value} value={value}>
+                  {label}
+                </option>
+              ))}
+            </select>
+          )}
+        </Field>
+      )}
+      {!result && (
+        <fieldset className="wb-weights">
+          <legend>Вага:</legend>
+          {WEIGHTS.map((kg) => (
+            <button
+              key={kg ?? 'usual'}
+              type="button"
+              aria-pressed={weight === kg}
+              title={kg ? `ТТН з вагою ${kg} кг` : 'Вага з налаштувань Нової Пошти ФОПа'}
+              onClick={() => setWeight(kg)}
+            >
+              {kg ? `${kg} кг` : 'як завжди'}
+            </button>
+          ))}
+        </fieldset>
+      )}
+      <button
+        type="button"
+        className="kx-btn primary wb-create"
+        data-dim={isUnpaid || undefined}
+        disabled={isMaking || Boolean(result)}
+        onClick={createNpTtnQuick}
+      >
+        <NpLogo />
+        {isMaking
+          ? isNewAtRozetka
+            ? 'Приймаю + ТТН…'
+            : 'Створюю ТТН…'
+          : isNewAtRozetka
+            ? 'Прийняти + Виписати ТТН'
+            : 'Виписати ТТН Нова Пошта'}
+      </button>
+      {!result && (
+        <button type="button" className="wb-link" disabled={isMaking} onClick={openForm}>
+          або виписати вручну
+        </button>
+      )}
+      {result && <Result {...result} />}
+      {problem && (
+        <div className="wb-problem" role="alert">
+          <p>✗ {problem}</p>
+          <button type="button" className="wb-link" onClick={openForm}>
+            Виписати вручну →
+          </button>
+        </div>
+      )}
+    </div>
+  )
+}
+
+function Result(made: QuickWaybill) {
+  const { ttn, city, warehouse, pushed_to_marketplace, push_error, cod, cod_amount } = made
+  return (
+    <div className="wb-result" role="status" data-warn={(push_error && !pushed_to_marketplace) || undefined}>
+      <b>✓ ТТН створено: {ttn}</b>
+      {(city || warehouse) && <p>{[city, warehouse].filter(Boolean).join(' · ')}</p>}
+      <p>
+        {pushed_to_marketplace ? '✓ ТТН надіслано на маркетплейс' : push_error && notPushedText(made)}
+        {cod ? ` · післяплата ${cod_amount} грн` : ' · без післяплати'}
+      </p>
+    </div>
+  )
+}

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { carrierChoice } from './carrierChoice'
+
+test.each([
+  // marketplace, delivery name, service id → way
+  ['epicentr', 'Міст-Епіцентр', null, 'epicentr_cabinet'],
+  ['epicentr', 'Нова Пошта', null, 'nova_poshta'],
+  ['rozetka', 'Нова Пошта', 1, 'rozetka_delivery'],
+  ['rozetka', 'Нова Пошта', 5, 'nova_poshta'],
+  ['rozetka', 'Meest ПОШТА', 5, 'meest_by_rozetka'],
+  ['rozetka', '', 5, 'rozetka_delivery'],
+  ['rozetka', 'Укрпошта', 5, 'ukrposhta'],
+  ['kasta', 'Магазини Rozetka', null, 'rozetka_delivery'],
+  ['prom', 'Укрпочта Экспресс', null, 'ukrposhta'],
+  ['prom', 'Meest', null, 'meest'],
+  ['prom', 'Міст-Експрес', null, 'meest'],
+  ['prom', 'Міст', null, 'nova_poshta'],
+  ['prom', 'Justin', null, 'nova_poshta'],
+  ['rozetka', 'NP_branch', 5, 'rozetka_delivery'],
+  ['rozetka', 'NP branch', 5, 'nova_poshta'],
+])('%s, «%s», service %s: %s', (marketplace, delivery_service_name, delivery_service_id, way) => {
+  expect(carrierChoice({ marketplace, delivery_service_name, delivery_provider: '', delivery_service_id })).toBe(way)
+})
+
+test("the channel's own record names Meest", () => {
+  const raw = { delivery_provider_data: { provider: 'meest_express' } }
+  const order = {
+    marketplace: 'prom',
+    delivery_service_name: '',
+    delivery_provider: 'Пошта',
+    delivery_service_id: null,
+  }
+  expect(carrierChoice({ ...order, raw })).toBe('meest')
+})

@@ -1,0 +1,36 @@
+import { Check, LoaderCircle } from 'lucide-react'
+import { useState } from 'react'
+import { errorText, ofShop, readOnce } from '@/core/api'
+import type { SenderPartProps } from './steps'
+
+export function ConnectionTest({ shopId }: Pick<SenderPartProps, 'shopId'>) {
+  const [isTesting, setTesting] = useState(false)
+  const [result, setResult] = useState<{ ok: boolean; text: string } | null>(null)
+  async function handleTest() {
+    if (isTesting) return
+    setTesting(true)
+    setResult(null)
+    try {
+      const { senders_count } = await readOnce<{ senders_count: number }>('/api/np/test', { headers: ofShop(shopId) })
+      setResult({ ok: true, text: `Знайдено відправників: ${senders_count}` })
+    } catch (problem) {
+      setResult({ ok: false, text: errorText(problem, 'помилка') })
+    } finally {
+      setTesting(false)
+    }
+  }
+  return (
+    <>
+      <button type="button" className="kx-btn" disabled={isTesting} onClick={handleTest}>
+        {isTesting && <LoaderCircle size={14} className="nps-turning" aria-hidden="true" />}
+        {isTesting ? 'Перевіряю…' : 'Перевірити підключення'}
+      </button>
+      {result && (
+        <span className="nps-result" data-ok={result.ok || undefined} role="status">
+          {result.ok && <Check size={14} aria-hidden="true" />}
+          {result.text}
+        </span>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,122 @@
+import { Plus, X } from 'lucide-react'
+import { useState } from 'react'
+import { DirectorySearch } from '../DirectorySearch'
+import { type NpCity, useNpBranches, useNpCities } from '../npDirectory'
+import type { NpSenderPoint } from '../npSender'
+import { mainSwappedWith } from './points'
+import type { SenderPartProps } from './steps'
+
+const placeOf = (...names: (string | null | undefined)[]) => names.filter(Boolean).join(', ')
+
+/** Other addresses that parcels leave from. */
+export function NpSenderPointsEditor({ settings, save, shopId }: SenderPartProps) {
+  const [isAdding, setAdding] = useState(false)
+  const points = settings.sender_points ?? []
+
+  function handleAdd(point: NpSenderPoint) {
+    setAdding(false)
+    const known = [settings.sender_warehouse_ref, ...points.map(({ warehouse_ref }) => warehouse_ref)]
+    if (!known.includes(point.warehouse_ref)) save({ sender_points: [...points, point] })
+  }
+
+  return (
+    <section className="nps-box" aria-label="Додаткові адреси відправлення">
+      <h3>Додаткові адреси відправлення</h3>
+      <p className="wb-hint">
+        Обрати адресу можна в панелі замовлення перед створенням ТТН. Автоматичні й масові ТТН ідуть з основної:{' '}
+        {placeOf(settings.sender_city_name, settings.sender_warehouse_name)}.
+      </p>
+      {points.length > 0 && (
+        <ul className="nps-points">
+          {points.map((point) => (
+            <li key={point.warehouse_ref}>
+              <span>{placeOf(point.city_name, point.warehouse_name)}</span>
+              <button type="button" className="wb-link" onClick={() => save(mainSwappedWith(settings, point))}>
+                Зробити основною
+              </button>
+              <button
+                type="button"
+                className="nps-remove"
+                aria-label={`Видалити адресу ${point.warehouse_name}`}
+                onClick={() =>
+                  save({ sender_points: points.filter(({ warehouse_ref }) => warehouse_ref !== point.warehouse_ref) })
+                }
+              >
+                <X size={15} />
+              </button>
+            </li>
+          ))}
+        </ul>
+      )}
+      {isAdding ? (
+        <PointSearch shopId={shopId} onAdd={handleAdd} onCancel={() => setAdding(false)} />
+      ) : (
+        <button type="button" className="kx-btn nps-add" onClick={() => setAdding(true)}>
+          <Plus size={14} aria-hidden="true" />
+          Додати адресу
+        </button>
+      )}
+    </section>
+  )
+}
+
+interface SearchProps extends Pick<SenderPartProps, 'shopId'> {
+  onAdd: (point: NpSenderPoint) => void
+  onCancel: () => void
+}
+function PointSearch({ shopId, onAdd, onCancel }: SearchProps) {
+  const [cityText, setCityText] = useState('')
+  const [branchText, setBranchText] = useState('')
+  const [city, setCity] = useState<NpCity | null>(null)
+  const cities = useNpCities(cityText, !city, shopId)
+  const branches = useNpBranches(city?.Ref, branchText, shopId)
+  return (
+    <div className="nps-adding">
+      {city ? (
+        <>
+          <b>{city.Description}</b>
+          <DirectorySearch
+            key="branch"
+            {...branches}
+            label="Відділення відправлення"
+            isBare
+            takesFocus
+            placeholder="№ відділення або частина адреси"
+            text={branchText}
+            onText={setBranchText}
+            most={20}
+            rowOf={({ Description }) => ({ text: Description })}
+            onPick={(branch) =>
+              onAdd({
+                city_ref: city.Ref,
+                city_name: city.Description,
+                warehouse_ref: branch.Ref,
+                warehouse_name: branch.Description,
+              })
+            }
+          />
+        </>
+      ) : (
+        <DirectorySearch
+          key="city"
+          {...cities}
+          label="Місто відправлення"
+          isBare
+          takesFocus
+          placeholder="Місто: Київ, Львів, Стрий…"
+          text={cityText}
+          onText={setCityText}
+          most={15}
+          rowOf={({ Description, AreaDescription }) => ({
+            text: Description,
+            after: AreaDescription && `· ${AreaDescription}`,
+          })}
+          onPick={setCity}
+        />
+      )}
+      <button type="button" className="kx-btn nps-add" onClick={onCancel}>
+        Скасувати
+      </button>
+    </div>
+  )
+}

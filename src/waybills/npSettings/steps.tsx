@@ -1,0 +1,167 @@
+import { Check, LoaderCircle, Phone } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import { errorText, useRead } from '@/core/api'
+import { ChosenPlace, DirectorySearch } from '../DirectorySearch'
+import { useNpBranches, useNpCities } from '../npDirectory'
+import type { NpSenderSettings } from '../npSender'
+import { contactChoice, contactName, distinctContacts, type NpContact } from './contacts'
+import type { SaveSender } from './useSenderSettings'
+
+export interface SenderPartProps {
+  settings: NpSenderSettings
+  save: SaveSender
+  shopId: number | undefined
+}
+
+const Loading = () => (
+  <p className="nps-loading" role="status">
+    <LoaderCircle size={14} className="nps-turning" aria-hidden="true" />
+    Завантажую…
+  </p>
+)
+
+interface NpSenderRecord {
+  Ref: string
+  Description: string
+  OwnershipFormDescription?: string
+  EDRPOU?: string
+}
+export function Senders({ settings, save, shopId }: SenderPartProps) {
+  const { data, error, mutate } = useRead<{ items?: NpSenderRecord[] }>('/api/np/senders', { shopId })
+  if (!data) return error ? <ListProblem error={error} retry={() => void mutate()} /> : <Loading />
+  return (
+    <div className="nps-list">
+      {data.items?.map(({ Ref, Description, OwnershipFormDescription, EDRPOU }) => (
+        <button
+          key={Ref}
+          type="button"
+          aria-pressed={Ref === settings.sender_ref}
+          onClick={() => save({ sender_ref: Ref, sender_name: Description })}
+        >
+          <span>
+            <b>{Description}</b>
+            <small className="kx-mono">
+              {OwnershipFormDescription} · ЄДРПОУ {EDRPOU || '—'}
+            </small>
+          </span>
+          {Ref === settings.sender_ref && <Check size={16} aria-hidden="true" />}
+        </button>
+      ))}
+    </div>
+  )
+}
+
+function ListProblem({ error, retry }: { error: unknown; retry: () => void }) {
+  return (
+    <p className="wb-problem" role="alert">
+      {errorText(error)}{' '}
+      <button type="button" className="wb-link" onClick={retry}>
+        Ще раз
+      </button>
+    </p>
+  )
+}
+
+export function City({ settings, save, shopId }: SenderPartProps) {
+  const [text, setText] = useState('')
+  const cities = useNpCities(text, !settings.sender_city_ref, shopId)
+  const label = 'Місто відправлення'
+  const noBranch = { sender_warehouse_ref: null, sender_warehouse_name: null }
+  if (settings.sender_city_ref)
+    return (
+      <ChosenPlace
+        label={label}
+        isBare
+        name={settings.sender_city_name ?? ''}
+        onChange={() => save({ sender_city_ref: null, sender_city_name: null, ...noBranch })}
+      />
+    )
+  return (
+    <DirectorySearch
+      {...cities}
+      label={label}
+      isBare
+      placeholder="Київ, Львів, Стрий…"
+      text={text}
+      onText={setText}
+      most={15}
+      rowOf={({ Description, AreaDescription }) => ({
+        text: Description,
+        after: AreaDescription && `· ${AreaDescription}`,
+      })}
+      onPick={({ Ref, Description }) => {
+        save({ sender_city_ref: Ref, sender_city_name: Description, ...noBranch })
+        setText('')
+      }}
+    />
+  )
+}
+
+export function Branch({ settings, save, shopId }: SenderPartProps) {
+  const [text, setText] = useState('')
+  const branches = useNpBranches(settings.sender_warehouse_ref ? null : settings.sender_city_ref, text, shopId)
+  const label = 'Відділення / поштомат'
+  if (settings.sender_warehouse_ref)
+    return (
+      <ChosenPlace
+        label={label}
+        isBare
+        name={settings.sender_warehouse_name ?? ''}
+        onChange={() => save({ sender_warehouse_ref: null, sender_warehouse_name: null })}
+      />
+    )
+  return (
+    <DirectorySearch
+      {...branches}
+      label={label}
+      isBare
+      placeholder="№ відділення або частина адреси"
+      text={text}
+      onText={setText}
+      most={20}
+      rowOf={({ Description }) => ({ text: Description })}
+      onPick={({ Ref, Description }) => save({ sender_warehouse_ref: Ref, sender_warehouse_name: Description })}
+    />
+  )
+}
+
+export function Contacts({ settings, save, shopId }: SenderPartProps) {
+  const { sender_ref, sender_contact_ref } = settings
+  const address = sender_ref ? `/api/np/sender/${encodeURIComponent(sender_ref)}/contacts` : null
+  const { data, error, mutate } = useRead<{ items?: NpContact[] }>(address, { shopId })
+  const people = distinctContacts(data?.items ?? [], sender_contact_ref)
+  const only = !sender_contact_ref && people.length === 1 ? people[0] : undefined
+  const tried = useRef('')
+  useEffect(() => {
+    // Once: a refusal must not start it all over again.
+    if (!only || tried.current === only.Ref) return
+    tried.current = only.Ref
+    save(contactChoice(only))
+  })
+  if (!data) return error ? <ListProblem error={error} retry={() => void mutate()} /> : <Loading />
+  return (
+    <>
+      {!sender_contact_ref && people.length > 1 && (
+        <p className="nps-hint">Натисніть на контактну особу, щоб обрати її</p>
+      )}
+      <div className="nps-list">
+        {people.map((person) => (
+          <button
+            key={person.Ref}
+            type="button"
+            aria-pressed={person.Ref === sender_contact_ref}
+            onClick={() => save(contactChoice(person))}
+          >
+            <span>
+              <b>{contactName(person)}</b>
+              <small>
+                <Phone size={11} aria-hidden="true" /> {person.Phones}
+              </small>
+            </span>
+            {person.Ref === sender_contact_ref && <Check size={16} aria-hidden="true" />}
+          </button>
+        ))}
+      </div>
+    </>
+  )
+}

@@ -1,0 +1,168 @@
+import { useEffect, useRef, useState } from 'react'
+import { showToast } from '@/core/events'
+import { fulfillingShopId, type OrderDetail } from '@/orders/order'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { NpLogo } from '../NpLogo'
+import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '../npSender'
+import { isMakingWaybill, makeWaybill, useIsMakingWaybill } from '../oneWaybill'
+import { Problem } from '../Problem'
+import { isPhoneValid } from '../phone'
+import { sendingProblem } from '../sendingProblem'
+import type { WaybillFormProps } from '../WaybillForm'
+import { WaybillModal } from '../WaybillModal'
+import { createNpWaybill, useNpSettings, useOrderParcel, useSenderAddresses } from '../waybillData'
+import { Delivery } from './Delivery'
+import {
+  isFormReady,
+  type NpForm,
+  PLAIN_PARCEL,
+  startForm,
+  type UsualParcel,
+  usualParcel,
+  waybillRequest,
+} from './form'
+import { Parcel } from './Parcel'
+import { Payment } from './Payment'
+import { QuickFill } from './QuickFill'
+import { Recipient } from './Recipient'
+import { SenderAddress, SenderNotice } from './Sender'
+import '../waybills.css'
+import './NpWaybillDialog.css'
+
+/** What each part of the form is given. */
+export interface FormPartProps {
+  form: NpForm
+  change: (change: Partial<NpForm>) => void
+}
+
+/** The whole form of one Nova Poshta waybill. */
+export default function NpWaybillDialog({ order: latest, onClose }: WaybillFormProps) {
+  // Later answers about the order must not change what the form stands for.
+  const [order] = useState(latest)
+  const [start] = useState(() => startForm(order))
+  const [form, setForm] = useState(start)
+  const change = (changed: Partial<NpForm>) => setForm((known) => ({ ...known, ...changed }))
+
+  return (
+    <WaybillModal
+      icon={NpLogo}
+      title="Виписати ТТН Нова Пошта"
+      subtitle={`Замовлення #${order.order_id} · ${order.client_first_name} ${order.client_last_name}`}
+      maxWidth={560}
+      // A stray press beside the form must not cost what stands in it.
+      mayClose={() => form === start || window.confirm('Закрити форму? Введене буде втрачено.')}
+      onClose={onClose}
+    >
+      {(close) => <Form order={order} form={form} change={change} onForm={setForm} onClose={close} />}
+    </WaybillModal>
+  )
+}
+
+interface FormProps extends FormPartProps {
+  order: OrderDetail
+  onForm: (update: (known: NpForm) => NpForm) => void
+  onClose: () => void
+}
+function Form({ order, form, change, onForm, onClose }: FormProps) {
+  const shopId = fulfillingShopId(order)
+  const settings = useNpSettings(shopId)
+  const parcel = useOrderParcel(order)
+  const addresses = useSenderAddresses(settings.data?.sender_ref, shopId).data?.items
+  const isMaking = useIsMakingWaybill(order.id)
+  const [problem, setProblem] = useState('')
+  const isGone = useRef(false)
+  useEffect(() => {
+    isGone.current = false
+    return () => {
+      isGone.current = true
+    }
+  }, [])
+
+  // Settled by the first fresh answers: a later one must not change what somebody has checked already.
+  const [settled, setSettled] = useState<UsualParcel | null>(null)
+  const isAnswered = settings.data && (parcel.data || parcel.error)
+  const usual = settled ?? (isAnswered ? usualParcel(settings.data, parcel.data) : PLAIN_PARCEL)
+  if (!settled && isAnswered && !settings.isValidating && !parcel.isValidating) setSettled(usual)
+  const weight = form.weight ?? usual.weight
+  const dims = form.dims ?? usual.dims
+  const description = form.description ?? usual.description
+  const stock = parcel.data?.parcel
+
+  const points = npSenderPoints(settings.data)
+  const extras = extraSenderPoints(addresses, points)
+  const address = form.sender ?? (settings.data?.sender_address_ref || settings.data?.sender_warehouse_ref || '')
+
+  async function handleCreate() {
+    if (!settings.data || isMakingWaybill(order.id)) return
+    setProblem('')
+    const city = senderCityRef(address, points, extras, settings.data)
+    const request = waybillRequest({
+      form,
+      order,
+      settings: settings.data,
+      sender: { address, city },
+      weight,
+      dims,
+      description,
+      stock,
+    })
+    try {
+      const made = await makeWaybill(order.id, () => createNpWaybill(order.id, request))
+      if (made?.warning) window.alert(made.warning)
+      if (made && isGone.current) showToast({ ok: true, title: `ТТН ${made.ttn} створено` })
+      if (!isGone.current) onClose()
+    } catch (failure) {
+      const text = sendingProblem(failure)
+      if (isGone.current) showToast({ ok: false, title: 'ТТН не створено', text, ms: 12_000 })
+      else setProblem(text)
+    }
+  }
+
+  return (
+    <>
+      <div className="lg-body wb-form">
+        <QuickFill order={order} form={form} onForm={onForm} />
+        <SenderNotice
+          shopId={shopId}
+          settings={settings.data}
+          error={settings.error}
+          retry={() => void settings.mutate()}
+        />
+        {isSenderReady(settings.data) && !isPhoneValid(form.phone) && (
+          <div className="wb-problem" role="alert">
+            <b>✗ Невалідний телефон одержувача</b>
+            <p>«{form.phone || '—'}» — НП не прийме. Виправ телефон вище (формат 380XXXXXXXXX).</p>
+          </div>
+        )}
+        <SenderAddress points={points} extras={extras} value={address} onChange={(sender) => change({ sender })} />
+        <GlassSeg
+          ariaLabel="Куди доставити"
+          options={[
+            ['warehouse', 'Відділення'],
+            ['door', 'Адреса (курʼєр)'],
+          ]}
+          value={form.isDoor ? 'door' : 'warehouse'}
+          onChange={(kind) => change({ isDoor: kind === 'door' })}
+        />
+        <Delivery form={form} change={change} />
+        <Recipient form={form} change={change} />
+        <Parcel form={form} change={change} weight={weight} dims={dims} description={description} stock={stock} />
+        <Payment form={form} change={change} order={order} />
+        <Problem>{problem && `✗ ${problem}`}</Problem>
+      </div>
+      <footer className="wb-foot">
+        <button type="button" className="lg-btn" onClick={onClose}>
+          Скасувати
+        </button>
+        <button
+          type="button"
+          className="lg-btn primary"
+          disabled={isMaking || !isFormReady(form, settings.data)}
+          onClick={handleCreate}
+        >
+          {isMaking ? 'Створюю ТТН…' : 'Виписати ТТН'}
+        </button>
+      </footer>
+    </>
+  )
+}

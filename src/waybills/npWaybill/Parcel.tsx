@@ -1,0 +1,41 @@
+import type { ParcelDims } from '@/core/delivery'
+import { TextField } from '@/ui_kit/Field'
+import { ParcelSizePicker } from '../ParcelSizePicker'
+import { toHundredths, withComma } from '../sizes'
+import type { OrderParcelRecord } from '../waybillData'
+import { isStockBox } from './form'
+import type { FormPartProps } from './NpWaybillDialog'
+
+interface Props extends FormPartProps {
+  weight: string
+  dims: ParcelDims
+  description: string
+  stock: OrderParcelRecord['parcel'] | undefined
+}
+export function Parcel({ form, change, weight, dims, description, stock }: Props) {
+  return (
+    <>
+      <div className="wb-row">
+        <TextField
+          label="Вага, кг"
+          inputMode="decimal"
+          value={form.weight ?? withComma(weight)}
+          onChange={(text) => change({ weight: text })}
+        />
+        <TextField label="Місць" inputMode="numeric" value={form.seats} onChange={(seats) => change({ seats })} />
+        <TextField label="Оголош. варт." inputMode="numeric" value={form.cost} onChange={(cost) => change({ cost })} />
+      </div>
+      <div className="kx-field">
+        <span className="lg-label lg-label--soft">Об'ємна вага, кг</span>
+        <ParcelSizePicker dims={dims} onChange={(sides) => change({ dims: sides })} />
+        {isStockBox(stock, dims, form.seats) && (
+          <p className="wb-hint">
+            Вага й габарити — з товарів на Складі: разом {withComma(stock.weight)} кг, об'єм усіх товарів{' '}
+            {withComma(stock.volume_m3)} м³ (об'ємна вага {withComma(toHundredths(stock.volume_m3 * 250))} кг).
+          </p>
+        )}
+      </div>
+      <TextField label="Опис вантажу" value={description} onChange={(text) => change({ description: text })} />
+    </>
+  )
+}

@@ -1,0 +1,67 @@
+import type { OrderDetail } from '@/orders/order'
+import { TextField } from '@/ui_kit/Field'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { readCollectedSum } from '../cashOnDelivery'
+import { isCollected } from './form'
+import type { FormPartProps } from './NpWaybillDialog'
+
+/** Who pays for the delivery, and what the carrier has to collect for the goods. */
+export function Payment({ form, change, order }: FormPartProps & { order: OrderDetail }) {
+  const { payer, payment, isFirm, collected } = form
+  return (
+    <>
+      <div className="kx-field">
+        <span className="lg-label lg-label--soft">Платник доставки</span>
+        <GlassSeg
+          size="sm"
+          ariaLabel="Платник доставки"
+          options={[
+            ['Sender', 'Відправник'],
+            ['Recipient', 'Одержувач'],
+          ]}
+          value={payer}
+          onChange={(one) => change({ payer: one })}
+        />
+      </div>
+      {isFirm && (
+        <div className="kx-field">
+          <span className="lg-label lg-label--soft">Форма оплати доставки</span>
+          <GlassSeg
+            size="sm"
+            ariaLabel="Форма оплати доставки"
+            options={[
+              ['Cash', 'Готівка'],
+              ['NonCash', 'Безготівка'],
+            ]}
+            value={payment}
+            onChange={(one) => change({ payment: one })}
+          />
+          {payment === 'NonCash' && (
+            <p className="wb-hint">
+              {payer === 'Recipient'
+                ? 'Нова Пошта виставить рахунок організації-одержувачу. Потрібен її договір з Новою Поштою на безготівку — інакше НП відмовить.'
+                : 'Доставку оплатите ви за своїм договором з Новою Поштою на безготівку.'}
+            </p>
+          )}
+        </div>
+      )}
+      <div className="kx-field">
+        <TextField
+          label="Накладений платіж (післяплата)"
+          placeholder="порожньо = без післяплати"
+          inputMode="numeric"
+          value={collected}
+          onChange={(text) => change({ collected: text })}
+          problem={readCollectedSum(collected) === null ? 'Вкажіть суму в гривнях або очистьте поле' : null}
+        />
+        {isCollected(order) && (
+          <p className="np-owed">
+            {order.prepaid > 0
+              ? `Покупець уже сплатив ${order.prepaid} грн — післяплата лише на залишок`
+              : 'Замовлення з оплатою при отриманні — встановлено суму замовлення'}
+          </p>
+        )}
+      </div>
+    </>
+  )
+}

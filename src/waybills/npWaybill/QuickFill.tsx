@@ -1,0 +1,59 @@
+import { useState } from 'react'
+import { errorText } from '@/core/api'
+import type { OrderDetail } from '@/orders/order'
+import { parseRecipient } from '../waybillData'
+import type { NpForm } from './form'
+import { parsedText, withParsed } from './parsed'
+
+const SAMPLE = 'Шевченко Олена\n+380 67 123 45 67\nКиїв, відділення №5'
+
+interface Props {
+  order: OrderDetail
+  form: NpForm
+  onForm: (update: (known: NpForm) => NpForm) => void
+}
+/** What a buyer wrote in a chat, taken apart by the server. */
+export function QuickFill({ order, form, onForm }: Props) {
+  const [text, setText] = useState('')
+  const [isParsing, setParsing] = useState(false)
+  const [message, setMessage] = useState('')
+
+  async function handleParse() {
+    const pasted = text.trim()
+    if (!pasted || isParsing) return
+    setMessage('')
+    setParsing(true)
+    try {
+      const found = await parseRecipient(order.shop_id, pasted)
+      onForm((known) => withParsed(known, found, form))
+      setMessage(parsedText(found))
+    } catch (problem) {
+      setMessage(`✗ ${errorText(problem, 'не вдалося розібрати')}`)
+    } finally {
+      setParsing(false)
+    }
+  }
+
+  return (
+    <section className="np-quick" aria-label="Швидке заповнення">
+      <h3>Швидке заповнення</h3>
+      <p className="wb-hint">Встав дані клієнта одним блоком — ПІБ, телефон, місто, № відділення. Розберемо самі.</p>
+      <textarea
+        className="lg-input"
+        rows={3}
+        aria-label="Дані клієнта одним блоком"
+        placeholder={SAMPLE}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+      />
+      <button type="button" className="kx-btn" disabled={!text.trim() || isParsing} onClick={handleParse}>
+        {isParsing ? 'Розбираю…' : 'Розібрати та підставити'}
+      </button>
+      {message && (
+        <p className="wb-hint" role="status" data-bad={message.startsWith('✗') || undefined}>
+          {message}
+        </p>
+      )}
+    </section>
+  )
+}

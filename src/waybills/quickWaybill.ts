@@ -1,0 +1,30 @@
+import { showToast } from '@/core/events'
+import type { OrderRecord } from '@/orders/order'
+import { makeWaybill } from './oneWaybill'
+import { sendingProblem } from './sendingProblem'
+import { makeNpWaybill, type QuickChoice, type QuickWaybill } from './waybillData'
+
+/** So long stays the notice that the marketplace does not know the number yet. */
+const NOTICE_MS = 45_000
+
+export const notPushedText = ({ push_error }: QuickWaybill) =>
+  `⚠ ТТН створено, але не надіслано на маркетплейс: ${push_error}`
+
+/**
+ * A Nova Poshta waybill by the settings of the order's ФОП, in one request. Null: the order has its waybill already.
+ * Fails with words for the seller.
+ */
+export async function makeQuickWaybill(
+  order: Pick<OrderRecord, 'id' | 'marketplace'>,
+  choice: QuickChoice = {},
+): Promise<QuickWaybill | null> {
+  try {
+    const made = await makeWaybill(order.id, () => makeNpWaybill(order, choice))
+    // What the panel says goes with it, as soon as the order is read again.
+    if (made?.push_error && !made.pushed_to_marketplace)
+      showToast({ ok: false, title: `ТТН ${made.ttn ?? ''}`, text: notPushedText(made), ms: NOTICE_MS })
+    return made
+  } catch (problem) {
+    throw new Error(sendingProblem(problem))
+  }
+}

@@ -1,0 +1,78 @@
+import { describe, expect, test } from 'vitest'
+import { ApiError } from '@/core/api'
+import { isPaidOnDelivery, owedOnDelivery, readCollectedSum } from './cashOnDelivery'
+import { sendingProblem } from './sendingProblem'
+import { readSides, volumetricWeight } from './sizes'
+
+test.each([
+  ['', 0],
+  ['  ', 0],
+  ['1 500 грн', 1500],
+  ['1500,50', 1501],
+  ['1.200,49', 1200],
+  ['0', 0],
+  ['грн', null],
+  ['-20', null],
+])('a sum to be collected, typed as «%s», is %s', (text, sum) => {
+  expect(readCollectedSum(text)).toBe(sum)
+})
+
+test.each([
+  ['cashondelivery', true],
+  ['Оплата при отриманні', true],
+  ['Накладений платіж', true],
+  ['cod', true],
+  ['Пром-оплата', false],
+  ['liqpay', false],
+  [null, false],
+])('%s is paid on delivery: %s', (payment_option_name, isCollected) => {
+  expect(isPaidOnDelivery({ payment_option_name })).toBe(isCollected)
+})
+test('the words of a form count as well', () => {
+  expect(isPaidOnDelivery({ payment_option_name: 'Отримаю — сплачу' }, /отрима/)).toBe(true)
+})
+
+test.each([
+  [1000, 300, 700],
+  [1000, 1200, 0],
+  [999.5, 0, 1000],
+])('of %s with %s paid the buyer owes %s', (amount_total, prepaid, owed) => {
+  expect(owedOnDelivery({ amount_total, prepaid })).toBe(owed)
+})
+
+describe('the size of a parcel', () => {
+  test.each([
+    [
+      ['25,4', '20', '10'],
+      [25, 20, 10],
+    ],
+    [['0', '20', '10'], null],
+    [['301', '20', '10'], null],
+    [['сто', '20', '10'], null],
+    [['', '20', '10'], null],
+  ])('%j is %j', (texts, sides) => {
+    expect(readSides(texts)).toEqual(sides)
+  })
+  test.each([
+    [[10, 10, 10], 0.25],
+    [[40, 25, 20], 5],
+    [[33, 21, 13], 2.25],
+  ] as const)('a box of %j cm counts as %s kg', (dims, kg) => {
+    expect(volumetricWeight(dims)).toBe(kg)
+  })
+})
+
+const LATE = 'Сервер не відповів вчасно. Спробуй ще раз через хвилину.'
+test.each([
+  ['a refusal in the server’s words', new ApiError(504, 'НП зайнята', { detail: 'НП зайнята' }), 'НП зайнята'],
+  ['a gateway', new ApiError(504, 'HTTP 504', undefined, '<html>504</html>'), LATE],
+  ['a session that ended', new ApiError(401, 'HTTP 401', undefined, 'no'), 'Сесія завершилась — перезайди.'],
+  [
+    'an error page',
+    new ApiError(500, 'HTTP 500', undefined, '<title>Oops</title><h1>Сервіс <b>зачинено</b></h1>'),
+    'Сервіс зачинено',
+  ],
+  ['an empty page', new ApiError(500, 'HTTP 500', undefined, '<html></html>'), 'HTTP 500'],
+])('%s is told in plain words', (_what, problem, text) => {
+  expect(sendingProblem(problem)).toBe(text)
+})

@@ -1,0 +1,112 @@
+import { Box, Store } from 'lucide-react'
+import { useState } from 'react'
+import { errorText } from '@/core/api'
+import { formatNumber } from '@/core/format'
+import { safePictureSrc } from '@/core/safeLink'
+import { parseServerDate } from '@/core/time'
+import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
+import { deleteNpDraft, type NpDraft, type TodayWaybill } from '../waybillData'
+
+interface RowProps {
+  isSelected: boolean
+  onToggle: (number: string) => void
+}
+
+const clock = new Intl.DateTimeFormat('uk-UA', { hour: '2-digit', minute: '2-digit' })
+const timeOf = (text: string) => {
+  const date = parseServerDate(text)
+  return date ? clock.format(date) : ''
+}
+const Channel = ({ isProm }: { isProm: boolean }) => (
+  <span className="today-channel" data-channel={isProm ? 'prom' : 'rozetka'}>
+    {isProm ? 'Prom' : 'Розетка'}
+  </span>
+)
+
+export function TodayWaybillRow({ waybill, isSelected, onToggle }: RowProps & { waybill: TodayWaybill }) {
+  const { ttn, marketplace, order_id, date, product_image, product_name, items_count, client_name, price } = waybill
+  const picture = safePictureSrc(product_image)
+  const name = product_name ? `${product_name}${items_count > 1 ? ` +${items_count - 1}` : ''}` : '—'
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the tick inside is a button, and its press comes up to here
+    <li className="today-row" onClick={() => onToggle(ttn)}>
+      <AnimatedCheck checked={isSelected} title={`ТТН ${ttn}`} />
+      {picture ? (
+        <img src={picture} alt="" width={52} height={52} loading="lazy" />
+      ) : (
+        <span className="today-no-picture">
+          <Box size={22} strokeWidth={1.5} aria-hidden="true" />
+        </span>
+      )}
+      <div className="today-text">
+        <p>
+          <Channel isProm={marketplace === 'prom'} /> #{order_id} · {timeOf(date)}
+        </p>
+        <b title={name}>{name}</b>
+        <p>
+          {client_name} · {formatNumber(price, 0)} грн
+        </p>
+      </div>
+      <div className="today-ttn">
+        <small>ТТН</small>
+        <span className="kx-mono">{ttn}</span>
+      </div>
+    </li>
+  )
+}
+
+export function NpDraftRow({ draft, isSelected, onToggle }: RowProps & { draft: NpDraft }) {
+  const { ref, number, date, linked_client_name, recipient, linked_marketplace, linked_shop_name } = draft
+  const { linked_order_id, linked_city, cost } = draft
+  const [isDeleting, setDeleting] = useState(false)
+  const name = linked_client_name || recipient
+
+  async function handleDelete() {
+    if (isDeleting || !window.confirm('Видалити чернетку з НП?')) return
+    setDeleting(true)
+    try {
+      await deleteNpDraft(ref)
+    } catch (problem) {
+      window.alert(`Помилка: ${errorText(problem, 'NP API')}`)
+    } finally {
+      setDeleting(false)
+    }
+  }
+
+  const facts = [
+    `№ ${number}`,
+    linked_order_id && `замовл. #${linked_order_id}`,
+    date.replace(/:\d+$/, ''),
+    linked_city,
+  ].filter(Boolean)
+  return (
+    <li className="today-row" data-draft>
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: the tick inside is a button, and its press comes up to here */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the same */}
+      <div className="today-pick" onClick={() => onToggle(number)}>
+        <AnimatedCheck checked={isSelected} title={`Чернетка ${number}`} />
+        <div className="today-text">
+          <p>
+            <b>{name || <i>(без імені клієнта)</i>}</b>
+            {(linked_marketplace === 'prom' || linked_marketplace === 'rozetka') && (
+              <Channel isProm={linked_marketplace === 'prom'} />
+            )}
+            {linked_shop_name && (
+              <span className="today-shop">
+                <Store size={12} aria-hidden="true" />
+                {linked_shop_name}
+              </span>
+            )}
+          </p>
+          <p>
+            <span className="glass-pill warn">Чернетка</span> {facts.join('\u00a0· ')}
+          </p>
+        </div>
+      </div>
+      {Boolean(cost) && <span className="today-cost">{formatNumber(cost, 0)} грн</span>}
+      <button type="button" className="kx-btn today-delete" disabled={isDeleting} onClick={handleDelete}>
+        {isDeleting ? '…' : 'Видалити'}
+      </button>
+    </li>
+  )
+}

@@ -1,0 +1,150 @@
+import type { Page } from '@playwright/test'
+import type { OrderRecord } from '../../src/orders/order'
+import { findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
+import { expect, signIn, test } from '../service'
+import { isWaiting } from './waiting'
+
+const create = (page: Page) => panel(page).getByRole('button', { name: 'Виписати ТТН Нова Пошта' })
+/** Counts the requests that make a real waybill. */
+function countMaking(page: Page) {
+  const sent: (string | null)[] = []
+  page.on(
+    'request',
+    (request) => /\/(np-auto|accept-and-ttn|np-ttn)$/.test(request.url()) && sent.push(request.postData()),
+  )
+  return sent
+}
+
+test('one click makes one waybill, however often it is pressed', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
+  await openOrder(page, order)
+  const sent = countMaking(page)
+  await panel(page).getByRole('button', { name: '2 кг' }).click()
+  await create(page).evaluate((button: HTMLButtonElement) => {
+    button.click()
+    button.click()
+  })
+  await expect(section(page, /^Відправлення/)).toContainText(/ТТН: 2045\d{10}/)
+  const { ttn } = await readOrder(page, me, order.id)
+  await expect(page.locator('tr.row')).toContainText(ttn)
+  // With several addresses the chosen one always goes along, the main one too.
+  expect(sent.map((body) => JSON.parse(body ?? ''))).toEqual([{ sender_warehouse_ref: expect.any(String), weight: 2 }])
+
+  // The third click: its label.
+  const [label] = await Promise.all([
+    page.waitForResponse('**/api/np/print-pdf?*'),
+    section(page, 'Наступний крок').getByRole('button', { name: 'Друк ТТН' }).click(),
+  ])
+  expect(label.headers()['content-type']).toBe('application/pdf')
+  await expect.poll(async () => (await readOrder(page, me, order.id)).ttn_printed).toBe(true)
+})
+
+test('a waybill whose answer was lost is found, not made again', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
+  await openOrder(page, order)
+  const sent = countMaking(page)
+  await page.route('**/np-auto', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await create(page).click()
+  await expect(page.getByText('Накладну створено, хоча відповідь загубилась.')).toBeVisible()
+  await expect(section(page, /^Відправлення/)).toContainText((await readOrder(page, me, order.id)).ttn)
+  expect(sent).toHaveLength(1)
+})
+
+test('after a time-out the next press looks first whether a waybill has come', async ({ page }) => {
+  await page.clock.install()
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
+  await openOrder(page, order)
+  const sent = countMaking(page)
+  await page.route('**/np-auto', (route) =>
+    route.fulfill({ status: 504, contentType: 'text/html', body: '<html><h1>504</h1></html>' }),
+  )
+  await create(page).click()
+  const looks: string[] = []
+  page.on('response', (answer) => answer.url().endsWith(`/api/orders/${order.id}`) && looks.push(answer.url()))
+  await expect.poll(() => looks.length).toBeGreaterThan(0)
+  await page.clock.runFor(5_000)
+  await expect(panel(page).getByRole('alert')).toContainText('Сервер не відповів вчасно. Спробуй ще раз через хвилину.')
+
+  // It came after all, a minute later.
+  const late = await page.request.post(`/api/orders/${order.id}/np-auto`, me)
+  await create(page).click()
+  await expect(page.getByText('Замовлення вже має накладну, другу не створюємо.')).toBeVisible()
+  await expect(section(page, /^Відправлення/)).toContainText((await late.json()).ttn)
+  expect(sent).toHaveLength(1)
+})
+
+test('a number that the marketplace refused stays, and its notice outlives the panel', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=epicentr', (row) => isWaiting(row) && row.status === 'new')
+  await openOrder(page, order)
+  await create(page).click()
+  await expect(section(page, /^Відправлення/)).toContainText(/ТТН: 2045/)
+  await expect(page.getByText(/ТТН створено, але не надіслано на маркетплейс: Епіцентр приймає/)).toBeVisible()
+})
+
+test('a refusal says why and leads to the full form', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
+  await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: 'refused' } })
+  await openOrder(page, order)
+  await create(page).click()
+  await expect(panel(page).getByRole('alert')).toContainText('✗ Нова Пошта: сервіс не прийняв накладну')
+  await panel(page).getByRole('button', { name: 'Виписати вручну →' }).click()
+  await expect(page.getByRole('dialog', { name: 'Виписати ТТН Нова Пошта' })).toBeVisible()
+})
+
+test('a number is typed in, kept after a refusal, and taken away again', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
+  await openOrder(page, order)
+  await panel(page).getByRole('button', { name: 'Вписати' }).click()
+  const field = panel(page).getByLabel('Номер ТТН (ручний ввід)')
+  await panel(page).getByLabel('Перевізник').selectOption('Meest')
+  await field.fill('АБВ')
+  await panel(page).getByRole('button', { name: 'Зберегти' }).click()
+  await expect(panel(page).getByRole('alert')).toContainText('Номер ТТН має лише')
+  await expect(field).toHaveValue('АБВ')
+  await field.fill(' 20451234567890 ')
+  await field.press('Enter')
+  await expect(section(page, /^Відправлення/)).toContainText('20451234567890')
+
+  const asked: string[] = []
+  page.on('dialog', (question) => {
+    asked.push(question.message())
+    return question.accept()
+  })
+  await page.route('**/ttn', async (route) => {
+    const answer = await route.fetch()
+    await route.fulfill({ response: answer, json: { ok: true, np_note: 'уже в дорозі' } })
+  })
+  await panel(page).getByRole('button', { name: 'Прибрати' }).click()
+  await expect(panel(page).getByText('не виписано')).toBeVisible()
+  expect(asked[0]).toContain('Видалити ТТН «20451234567890»?')
+  expect(asked[1]).toContain('в Новій Пошті видалити не вдалося: уже в дорозі')
+})
+
+test('several orders get their waybills one after another; one that fails is named', async ({ page }) => {
+  const me = await signIn(page)
+  const answer = await page.request.get('/api/orders/list?marketplace=prom&period=all&ttn=no&page_size=50', me)
+  const orders = ((await answer.json()).items as OrderRecord[]).filter(isWaiting).slice(0, 3)
+  const [refused] = orders
+  await page.request.patch(`/api/orders/${refused?.id}/crm-note`, { ...me, data: { note: 'refused' } })
+  await page.goto('/#orders/prom')
+  for (const { order_id } of orders)
+    await page.locator('tr.row').filter({ hasText: order_id }).getByRole('checkbox').check({ force: true })
+  const said: string[] = []
+  page.on('dialog', (question) => {
+    said.push(question.message())
+    return question.accept()
+  })
+  await page.getByRole('button', { name: 'Виписати ТТН · 3' }).click()
+  await expect(page.getByText('ТТН виписано: 2 з 3')).toBeVisible()
+  expect(said[1]).toContain(`#${refused?.id}: Нова Пошта: сервіс не прийняв накладну`)
+  for (const { id } of orders.slice(1)) expect((await readOrder(page, me, id)).ttn).toMatch(/^2045/)
+})

@@ -1,0 +1,63 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../service'
+
+const dialog = (page: Page) => page.getByRole('dialog', { name: 'Нова Пошта' })
+const step = (page: Page, number: number) => dialog(page).getByRole('region', { name: `Крок ${number}` })
+
+async function openSettings(page: Page, shopId: number) {
+  await page.goto('/#orders/all')
+  await expect(page.getByRole('heading', { name: 'Замовлення', exact: true })).toBeVisible()
+  await page.evaluate(
+    (id) => window.dispatchEvent(new CustomEvent('kordyx:open-shops', { detail: { shopId: id, focus: 'np' } })),
+    shopId,
+  )
+  await page.getByRole('button', { name: /Відправник, місто, відділення/ }).click()
+  await expect(dialog(page)).toBeVisible()
+}
+
+test('a sender is set up in four steps; a lone contact is chosen by itself', async ({ page }) => {
+  const me = await signIn(page)
+  const headers = { ...me.headers, 'x-active-shop-id': '2' }
+  await page.request.post('/api/np/settings', { headers, data: {} })
+  await openSettings(page, 2)
+  await expect(dialog(page).getByRole('alert')).toHaveText('Оберіть відправника (Крок 1) — без цього ТТН не випишеться')
+  await expect(step(page, 2).getByRole('textbox')).toBeHidden()
+  await step(page, 1).getByRole('button', { name: 'Приватна особа' }).click()
+  await expect(step(page, 4).getByRole('button', { pressed: true })).toBeVisible()
+  await step(page, 2).getByRole('textbox').fill('Львів')
+  await step(page, 2).getByRole('button', { name: /Львів/ }).click()
+  await step(page, 3).getByRole('textbox').fill('4')
+  await step(page, 3).getByRole('button', { name: /№4 / }).click()
+  await expect(dialog(page).getByText(/^Готово · Львів, Відділення №4/)).toBeVisible()
+  // Two choices in quick succession are both kept.
+  await dialog(page).getByRole('button', { name: '14:00' }).click()
+  await dialog(page).getByRole('button', { name: '0,3' }).click()
+  const saved = () => page.request.get('/api/np/settings', { headers }).then((answer) => answer.json())
+  await expect.poll(saved).toMatchObject({ sender_city_name: 'Львів', send_cutoff: '14:00', default_weight: '0.3' })
+  await dialog(page).getByRole('button', { name: 'Готово' }).click()
+  await expect(page.getByText('Налаштовано — можна виписувати ТТН')).toBeVisible()
+})
+
+test('a refused choice does not look saved', async ({ page }) => {
+  await signIn(page)
+  await openSettings(page, 1)
+  await page.route('**/api/np/settings', (route) =>
+    route.request().method() === 'POST'
+      ? route.fulfill({ status: 500, json: { detail: 'База зайнята' } })
+      : route.continue(),
+  )
+  await step(page, 3).getByRole('button', { name: 'Змінити' }).click()
+  await expect(dialog(page).getByRole('alert')).toHaveText('Не збережено: База зайнята')
+  await expect(step(page, 3).getByRole('group')).toContainText('Відділення №2')
+})
+
+test('an extra address and the main one change places', async ({ page }) => {
+  await signIn(page)
+  await openSettings(page, 1)
+  const points = dialog(page).getByRole('region', { name: 'Додаткові адреси відправлення' })
+  await points.getByRole('button', { name: 'Зробити основною' }).click()
+  await expect(step(page, 2)).toContainText('Біла Церква')
+  await expect(points.getByRole('listitem')).toHaveText(/Київ, Відділення №2/)
+  await points.getByRole('button', { name: /^Видалити адресу/ }).click()
+  await expect(points.getByRole('listitem')).toHaveCount(0)
+})

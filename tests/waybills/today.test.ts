@@ -1,0 +1,95 @@
+import type { Page } from '@playwright/test'
+import { findOrder } from '../orders/orderPage'
+import { expect, signIn, test } from '../service'
+import { isWaiting } from './waiting'
+
+const dialog = (page: Page) => page.getByRole('dialog', { name: 'ТТН за сьогодні' })
+
+async function openToday(page: Page) {
+  await page.goto('/#orders/all')
+  await page.getByRole('button', { name: /ТТН за сьогодні/ }).click()
+  await expect(dialog(page)).toBeVisible()
+}
+const chosen = (page: Page) => dialog(page).getByText(/^Обрано: /)
+
+test('the day’s waybills and a draft are printed together, in one file', async ({ page, context }) => {
+  const me = await signIn(page)
+  const made = await (await page.request.get('/api/np/ttn-today?days=1', me)).json()
+  await openToday(page)
+  await expect(chosen(page)).toHaveText(`Обрано: ${made.count}`)
+  await dialog(page)
+    .getByRole('button', { name: `ТТН ${made.items[0].ttn}` })
+    .click()
+  await dialog(page)
+    .getByRole('button', { name: /^Чернетка / })
+    .first()
+    .click()
+  await expect(chosen(page)).toHaveText(`Обрано: ${made.count}`)
+  await expect(dialog(page).getByRole('button', { name: 'Виділити всі', exact: true }).first()).toHaveAttribute(
+    'aria-pressed',
+    'false',
+  )
+  const [tab, request] = await Promise.all([
+    context.waitForEvent('page'),
+    page.waitForRequest('**/api/np/print-pdf?*'),
+    dialog(page)
+      .getByRole('button', { name: /^Друк PDF/ })
+      .click(),
+  ])
+  const numbers = new URL(request.url()).searchParams.get('ttns')?.split(',') ?? []
+  expect(numbers).toHaveLength(made.count)
+  expect(numbers).not.toContain(made.items[0].ttn)
+  expect((await request.response())?.headers()['content-type']).toBe('application/pdf')
+  await tab.waitForEvent('download') // this browser shows no PDFs
+})
+
+test('a new waybill of the day is chosen along with all others; the same list changes nothing', async ({
+  page,
+  clock,
+}) => {
+  await page.clock.install()
+  const me = await signIn(page)
+  const { count, items } = await (await page.request.get('/api/np/ttn-today?days=1', me)).json()
+  await openToday(page)
+  await expect(chosen(page)).toHaveText(`Обрано: ${count}`)
+  await dialog(page)
+    .getByRole('button', { name: `ТТН ${items[0].ttn}` })
+    .click()
+  const polled = () => page.waitForResponse('**/api/np/ttn-today?*')
+  await Promise.all([polled(), clock.pass(page, 61_000)])
+  await expect(chosen(page)).toHaveText(`Обрано: ${count - 1}`)
+
+  const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
+  await page.request.post(`/api/orders/${order.id}/np-auto`, me)
+  await Promise.all([polled(), clock.pass(page, 61_000)])
+  await expect(chosen(page)).toHaveText(`Обрано: ${count + 1}`)
+})
+
+test('a failed print closes its tab and says why; the choice stays', async ({ page, context }) => {
+  await signIn(page)
+  await openToday(page)
+  await expect(chosen(page)).not.toHaveText('Обрано: 0')
+  const before = await chosen(page).textContent()
+  await page.route('**/api/np/print-pdf?*', (route) => route.fulfill({ status: 502, body: 'Нова Пошта зачинена' }))
+  const told = page.waitForEvent('dialog')
+  await dialog(page)
+    .getByRole('button', { name: /^Друк PDF/ })
+    .click({ noWaitAfter: true })
+  const message = await told
+  expect(message.message()).toBe('Помилка: Нова Пошта зачинена')
+  await message.accept()
+  await expect.poll(() => context.pages()).toHaveLength(1)
+  await expect(chosen(page)).toHaveText(before ?? '')
+})
+
+test('a deleted draft is gone', async ({ page }) => {
+  await signIn(page)
+  await openToday(page)
+  const drafts = dialog(page).getByRole('button', { name: 'Видалити' })
+  await expect(drafts.first()).toBeVisible()
+  const count = await drafts.count()
+  page.once('dialog', (question) => question.accept())
+  await drafts.first().click()
+  await expect(drafts).toHaveCount(count - 1)
+  await expect(dialog(page).getByText(`Чернетки з НП кабінету · ${count - 1}`)).toBeVisible()
+})
