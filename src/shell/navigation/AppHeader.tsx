@@ -1,4 +1,4 @@
-import { MessageCircle, Search, Settings } from 'lucide-react'
+import { MessageCircle, Settings } from 'lucide-react'
 import { sendEvent } from '@/core/events'
 import type { PageKey, ShellContext } from '@/core/shell'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -9,6 +9,7 @@ import { SyncButton } from '../sync/SyncButton'
 import { Count, useCounter } from './counters'
 import { AiMenu, AnalyticsMenu, SalesMenu } from './NavDropdown'
 import { PhoneMarketplacePicker } from './PhoneMarketplacePicker'
+import { SearchButton } from './SearchButton'
 import { Sidebar } from './Sidebar'
 import { ThemeToggle } from './ThemeToggle'
 
@@ -25,15 +26,7 @@ function PhoneBar({ shell: { page, marketplace, setPage, setMarketplace } }: { s
     <header className="kx-app-header phone-bar">
       <BrandMark size={12} />
       <PhoneMarketplacePicker value={marketplace} onChange={setMarketplace} screen={page} onSetPage={setPage} />
-      <button
-        type="button"
-        className="icon-button"
-        title="Пошук і дії"
-        aria-label="Пошук і дії"
-        onClick={() => sendEvent('open-command')}
-      >
-        <Search size={17} />
-      </button>
+      <SearchButton title="Пошук і дії" size={17} />
       <UnreadChatsButton screen={page} onSetPage={setPage} />
     </header>
   )
@@ -81,15 +74,7 @@ function CompactBar({ shell }: { shell: ShellContext }) {
         </nav>
       </div>
       <UnreadChatsButton screen={page} onSetPage={setPage} />
-      <button
-        type="button"
-        className="icon-button"
-        title="Пошук і дії: розділи, функції, замовлення (⌘K)"
-        aria-label="Пошук і дії"
-        onClick={() => sendEvent('open-command')}
-      >
-        <Search size={16} />
-      </button>
+      <SearchButton title="Пошук і дії: розділи, функції, замовлення (⌘K)" size={16} />
       <SyncButton compact />
       <ThemeToggle theme={shell.theme} onChange={shell.setTheme} />
       <button
