@@ -126,16 +126,17 @@ function createWaybill(call: RouteCall<Record<string, unknown>>) {
   return carrierAnswer(order, [], answer)
 }
 
-/** The waybills of this shop that Rozetka can print; Prom's own numbers are printed in its cabinet only. */
+/** All numbers by which Rozetka knows the order's parcel; Prom sends its own with the order. */
+const numbersOf = (order: OrderFacts) => [
+  isRozetkaWaybill(order) && order.ttn,
+  order.raw.rz_delivery_state?.ttn,
+  ...(order.raw.invoices ?? []).map(({ number }) => number),
+]
 function knownWaybills({ store, query, user }: RouteCall<unknown>, numbers: readonly string[]) {
   const shop = Number(query.shop_id) || null
   return numbers.map((ttn) => {
-    const order = store.order.all().find((one) => one.ttn === ttn || one.raw.rz_delivery_state?.ttn === ttn)
-    const isKnown =
-      order &&
-      mayUseShop(user, order.shop_id) &&
-      (!shop || order.shop_id === shop) &&
-      (isRozetkaWaybill(order) || order.raw.rz_delivery_state?.ttn === ttn)
+    const order = store.order.all().find((one) => numbersOf(one).includes(ttn))
+    const isKnown = order && mayUseShop(user, order.shop_id) && (!shop || order.shop_id === shop)
     return { ttn, order: isKnown ? order : undefined }
   })
 }
