@@ -6,7 +6,7 @@ import { randomCode } from './secrets'
 interface OneTimeCode {
   /** The hash of the code. */
   id: string
-  use: 'verify-email' | 'reset-password' | 'second-factor'
+  use: 'verify-email' | 'reset-password' | 'second-factor' | 'olx-consent'
   user: number
   until: string
 }

@@ -21,12 +21,6 @@ export default [
   route('GET /api/support/unread', ({ store }) => ({
     unread: store.supportMessage.all().filter(({ from, is_read }) => from === 'team' && !is_read).length,
   })),
-  route('GET /api/onboarding/state', ({ store }) => ({
-    eligible: false,
-    steps: [],
-    answers: {},
-    context: { orders: store.order.all().length, products: store.listing.all().length },
-  })),
 ]
 
 export const counterSeed: Seed = {

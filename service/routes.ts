@@ -1,6 +1,9 @@
 import auth from './auth'
+import banks, { bankSeed } from './banks'
 import counters, { counterSeed } from './counters'
 import google from './google'
+import olx from './olx'
+import onboarding from './onboarding'
 import orders from './orders'
 import ordersLabels from './ordersLabels'
 import { orderSeed } from './ordersSeed'
@@ -10,6 +13,7 @@ import ordersWork from './ordersWork'
 import outbox from './outbox'
 import pickLists from './pickLists'
 import printNames from './printNames'
+import productSelection from './productSelection'
 import receipts from './receipts'
 import type { Route } from './route'
 import scan from './scan'
@@ -24,8 +28,12 @@ import startup from './startup'
 import stockMode from './stockMode'
 import sync, { syncSeed } from './sync'
 import waybills from './waybills'
+import waybillsMeest from './waybillsMeest'
 import waybillsNp from './waybillsNp'
 import waybillsNpCabinet, { waybillSeed } from './waybillsNpCabinet'
+import waybillsRozetka from './waybillsRozetka'
+import { carrierSeed } from './waybillsSeed'
+import waybillsUkrposhta from './waybillsUkrposhta'
 
 /** Every family of addresses: one line each, by subsystem. */
 export const ROUTES: readonly Route[] = [
@@ -45,6 +53,9 @@ export const ROUTES: readonly Route[] = [
   ...shopsConnections,
   ...shopsCarriers,
   ...shopsExternal,
+  ...onboarding,
+  ...olx,
+  ...banks,
   // orders
   ...orders,
   ...ordersStatus,
@@ -52,10 +63,15 @@ export const ROUTES: readonly Route[] = [
   ...ordersWork,
   ...ordersTexts,
   ...pickLists,
+  // products
+  ...productSelection,
   // waybills
   ...waybills,
   ...waybillsNp,
   ...waybillsNpCabinet,
+  ...waybillsRozetka,
+  ...waybillsUkrposhta,
+  ...waybillsMeest,
   // receipts
   ...receipts,
   // stock
@@ -73,6 +89,9 @@ export const SEEDS: readonly Seed[] = [
   shopSeed,
   // orders
   orderSeed,
+  // banks: their statements tell of the orders
+  bankSeed,
   // waybills
   waybillSeed,
+  carrierSeed,
 ]

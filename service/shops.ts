@@ -298,6 +298,8 @@ const GOES_WITH_SHOP = [
   'listing',
   // shops
   'firstSync',
+  'bankAccount',
+  'bankIncoming',
 ] as const
 
 interface ShopChange extends Partial<ShopCredentials> {

@@ -1,3 +1,4 @@
+import { openBankAccount } from './bankFacts'
 import { refuse, route } from './route'
 import { randomCode } from './secrets'
 import { askedShop, inForce, type ShopFacts, type ShopSecret, secretOf, shopRecord, withSecrets } from './shops'
@@ -259,6 +260,7 @@ const banks = [
         ...withSecrets(shop, { novapay_refresh_token, novapay_certificate }),
         details: { ...shop.details, novapay: { login, saved_at: now.toISOString() } },
       })
+      openBankAccount(store, shop, 'novapay', now)
       return askedSlowly(body, { ok: true })
     },
     SETTINGS,
@@ -274,10 +276,12 @@ const banks = [
   route<{ token?: string }>(
     'POST /api/shops/:id/mono/setup',
     (call) => {
-      const mono_token = typed(call.body.token)
+      const { store, body, now } = call
+      const mono_token = typed(body.token)
       checkSecret('mono_token', mono_token)
-      call.store.shop.put(withSecrets(askedShop(call), { mono_token }))
-      return askedSlowly(call.body, { ok: true })
+      const shop = store.shop.put(withSecrets(askedShop(call), { mono_token }))
+      openBankAccount(store, shop, 'mono', now)
+      return askedSlowly(body, { ok: true })
     },
     SETTINGS,
   ),

@@ -46,7 +46,14 @@ function ownerShops(ago: (days: number) => string): ShopFacts[] {
     'vchasno_edo_token',
     'vchasno_token',
   ])
-  const second = withKeys(newShop(2, 'ФОП Ковальчук А. М.'), [...PROM, ...NOVA_POSHTA, 'mono_token', 'kasta_api_token'])
+  const second = withKeys(newShop(2, 'ФОП Ковальчук А. М.'), [
+    ...PROM,
+    ...NOVA_POSHTA,
+    'mono_token',
+    'novapay_refresh_token',
+    'novapay_certificate',
+    'kasta_api_token',
+  ])
   return [
     {
       ...main,
@@ -116,6 +123,8 @@ function ownerShops(ago: (days: number) => string): ShopFacts[] {
       phone: '+380509876543',
       prom_login: 'andrii@kovalchuk.shop',
       has_np_sender: true,
+      // These keys have run out.
+      details: { novapay: { login: 'andrii', saved_at: ago(34) } },
     },
     { ...withKeys(newShop(3, 'Дім Ковальчук · Prom 2'), ['prom_api_token']), fop_parent_id: 1 },
   ]
@@ -140,7 +149,7 @@ function smallShop(name: string, login: string): ShopFacts {
 
 export const shopSeed: Seed = {
   name: 'shops',
-  version: 2,
+  version: 3,
   accounts: ['owner', 'demo', 'operator', 'twofactor', 'blocked', 'mode'],
   run: ({ name, account, store, common, ago }) => {
     const shops = {

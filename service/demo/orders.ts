@@ -17,7 +17,7 @@ import {
 import { issueReceipt } from '../receiptFacts'
 import { receiveBatch } from '../stockFacts'
 import { npCityByName, usualBranch } from '../waybillsDirectory'
-import { type DemoGood, GOODS } from './goods'
+import { type DemoGood, GOODS, goodPicture } from './goods'
 import { type DemoBuyer, digits, makeBuyer, pick, pickWeighted, type Random } from './people'
 
 const DAY = 86_400_000
@@ -226,6 +226,8 @@ export class OrderReplay {
     return [...chosen.values()].map(({ sku, name, price }) => ({
       sku,
       name,
+      // A new shop's first orders arrive before their goods.
+      image_url: goodPicture(sku),
       price: random() < 0.15 ? Math.round(price * 0.09) * 10 : price,
       quantity: random() < 0.85 ? 1 : 2 + Math.floor(random() * 3),
     }))

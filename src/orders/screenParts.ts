@@ -72,6 +72,12 @@ export const hasPickLinks: boolean = true
 // Of other subsystems
 
 export const dropshipPanel: Part<{ theme: Theme }> | null = null
-export const bankAccountsButton: Part<{ isMobile: boolean; hasBanks: boolean; count?: number }> | null = null
-export const bankAccountsPopover: Part<{ onClose: () => void }> | null = null
+export const bankAccountsButton: Part<{ isMobile: boolean; hasBanks: boolean; count?: number }> | null = part(
+  () => import('@/shops/BankAccountsButton'),
+)
+export const bankAccountsPopover: Part<{ onClose: () => void }> | null = part(
+  () => import('@/shops/BankAccountsPopover'),
+)
+/** What came to Monobank, beside the orders that it pays. */
+export const monoReconcile: Part<{ onClose: () => void }> | null = part(() => import('@/shops/MonoReconcile'))
 export const setupHints: Part<{ section: 'orders' }> | null = null

@@ -1,4 +1,4 @@
-import { Bell, Compass, LifeBuoy, type LucideIcon, PackageCheck, Sparkles, Store } from 'lucide-react'
+import { Bell, Compass, LifeBuoy, type LucideIcon, PackageCheck, Phone, Sparkles, Store } from 'lucide-react'
 import { useState } from 'react'
 import type { KordyxEvent } from '@/core/events'
 import type { ShellContext } from '@/core/shell'
@@ -14,6 +14,7 @@ export const PROMISED: Partial<Record<KordyxEvent, { title: string; icon: Lucide
   'open-ttn-today': { title: 'ТТН за сьогодні', icon: PackageCheck },
   'open-shops': { title: 'ФОПи', icon: Store },
   'open-notify': { title: 'Сповіщення', icon: Bell },
+  'onb-callback': { title: 'Допомога телефоном', icon: Phone },
 }
 
 export function NotBuiltDialog({

@@ -9,4 +9,7 @@ interface FirstSteps {
 }
 
 /** What a new seller sees in place of a page. */
-export const FIRST_STEPS: FirstSteps = {}
+export const FIRST_STEPS: FirstSteps = {
+  connectShop: () => import('@/shops/ConnectShopWizard'),
+  firstSync: () => import('@/shops/FirstSyncProgress'),
+}

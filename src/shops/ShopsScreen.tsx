@@ -1,6 +1,6 @@
 import { Store } from 'lucide-react'
-import { lazy, Suspense, useState } from 'react'
-import type { KordyxEvents } from '@/core/events'
+import { lazy, Suspense, useEffect, useRef, useState } from 'react'
+import { type KordyxEvents, useKordyxEvent } from '@/core/events'
 import { pickLang } from '@/core/lang'
 import { type ShopRecord, useShops } from '@/core/shop'
 import { useStockMode } from '@/core/stockMode'
@@ -38,6 +38,14 @@ export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
   }
 
   const leaveEditor = () => setEdited(undefined)
+  const latestClose = useRef(close)
+  latestClose.current = close
+  // An order that somebody opens from here must not lie beneath; an editor with unsaved text goes first.
+  const [isLeaving, setLeaving] = useState(false)
+  useKordyxEvent('open-order', () => setLeaving(!embedded))
+  useEffect(() => {
+    if (isLeaving && edited === undefined) latestClose.current()
+  }, [isLeaving, edited])
   // The list is read anew after each change: the editor follows it.
   const shop = edited && (shops?.find((one) => one.id === edited.id) ?? edited)
   const editor = shop !== undefined && (

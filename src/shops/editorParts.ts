@@ -8,6 +8,11 @@ export const EDITOR_PARTS: {
   bankIncomings?: () => Promise<{
     default: ComponentType<{ shopId: number; provider: 'mono' | 'novapay'; onClose: () => void }>
   }>
+  /** Which products of a shop we keep the stock of. */
+  productSelection?: () => Promise<{
+    default: ComponentType<{ open: boolean; onClose: () => void; initialShopId?: number }>
+  }>
 } = {
   npSettings: () => import('@/waybills/NpSettingsDialog'),
+  bankIncomings: () => import('./BankIncomingDialog'),
 }

@@ -1,24 +1,13 @@
-import { useSyncExternalStore } from 'react'
 import { isUnanswered } from '@/core/api'
 import { showToast, whileBusy } from '@/core/events'
 import { rereadOrder } from '@/orders/orderData'
+import { byOrder } from './byOrder'
 
-/** Orders for which a carrier is being asked right now. Kept here, because panels and dialogs come and go meanwhile. */
-const asked = new Set<number>()
-const listeners = new Set<() => void>()
-const listen = (changed: () => void) => {
-  listeners.add(changed)
-  return () => listeners.delete(changed)
-}
-function mark(orderId: number, isAsked: boolean) {
-  if (isAsked) asked.add(orderId)
-  else asked.delete(orderId)
-  for (const changed of listeners) changed()
-}
-
-export const isMakingWaybill = (orderId: number) => asked.has(orderId)
+/** Orders for which a carrier is being asked right now. */
+const asked = byOrder<true>()
+export const isMakingWaybill = (orderId: number) => asked.get(orderId) === true
 /** True while this order's waybill is being made, by whichever panel or dialog. */
-export const useIsMakingWaybill = (orderId: number) => useSyncExternalStore(listen, () => isMakingWaybill(orderId))
+export const useIsMakingWaybill = (orderId: number) => asked.use(orderId) === true
 
 /** A gateway gives up before the carrier does: the waybill may come a little later. */
 const SECOND_LOOK_MS = 4_000
@@ -29,11 +18,11 @@ const SECOND_LOOK_MS = 4_000
  */
 export async function makeWaybill<T>(orderId: number, make: () => Promise<T>): Promise<T | null> {
   if (isMakingWaybill(orderId)) throw new Error('ТТН цього замовлення вже створюється. Зачекайте, будь ласка.')
-  mark(orderId, true)
+  asked.set(orderId, true)
   try {
     return await whileBusy(makeOnce(orderId, make))
   } finally {
-    mark(orderId, false)
+    asked.set(orderId, undefined)
   }
 }
 

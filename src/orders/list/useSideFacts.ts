@@ -8,10 +8,12 @@ export function useSideFacts(marketplace: string, filters: OrderFilters, isSynci
   const { shops } = useShops()
   const days = periodDays(filters.period)
   const hasFiscal = shops?.some((shop) => shop.has_fiscal) ?? false
-  const hasBanks = canSeeBank() && (shops?.some((shop) => shop.has_mono || shop.has_novapay) ?? false)
+  const hasMono = canSeeBank() && (shops?.some((shop) => shop.has_mono) ?? false)
+  const hasBanks = hasMono || (canSeeBank() && (shops?.some((shop) => shop.has_novapay) ?? false))
   return {
     days,
     hasFiscal,
+    hasMono,
     hasBanks,
     summary: useOrderSummary(marketplace, filters.period, days, isSyncing, isReady).data,
     awaitingCount: useAwaitingReceipts(marketplace, days, isReady && hasFiscal),

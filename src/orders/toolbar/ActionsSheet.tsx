@@ -1,16 +1,17 @@
-import { Landmark, Link2, Table2, Truck } from 'lucide-react'
+import { Landmark, Link2, ListChecks, Table2, Truck } from 'lucide-react'
 import { sendEvent } from '@/core/events'
 import { periodLabel } from '@/core/format'
 import { ExportCsvButton } from '@/ui_kit/ExportCsvButton'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
-import { bankAccountsPopover, dropshipPanel, hasPickLinks } from '../screenParts'
+import { bankAccountsPopover, dropshipPanel, hasPickLinks, monoReconcile } from '../screenParts'
 import type { HeaderProps } from './OrdersHeader'
 
 interface Props extends HeaderProps {
   open: boolean
   onClose: () => void
   onOpenBanks: () => void
+  onReconcile: () => void
 }
 
 export default function ActionsSheet(props: Props) {
@@ -31,6 +32,12 @@ export default function ActionsSheet(props: Props) {
             <Landmark size={16} aria-hidden="true" />
             Рахунки
             {bankCount > 0 && <b className="ord-count">{bankCount}</b>}
+          </button>
+        )}
+        {monoReconcile && props.hasMono && (
+          <button type="button" className="lg-btn" onClick={props.onReconcile}>
+            <ListChecks size={16} aria-hidden="true" />
+            Звірка Mono
           </button>
         )}
         <ExportCsvButton

@@ -1,7 +1,7 @@
-import { Columns3, Download, Link2, Table2, Truck, Zap } from 'lucide-react'
+import { Columns3, Download, Link2, ListChecks, Table2, Truck, Zap } from 'lucide-react'
 import { memo, useState } from 'react'
 import { channelLabel, isChannel } from '@/core/channels'
-import { sendEvent } from '@/core/events'
+import { sendEvent, useKordyxEvent } from '@/core/events'
 import { formatNumber, periodLabel } from '@/core/format'
 import { downloadCsvExport } from '@/ui_kit/ExportCsvButton'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
@@ -10,7 +10,14 @@ import { PeriodPicker } from '@/ui_kit/PeriodPicker'
 import { LazyDialog, LazyPart, part } from '../LazyPart'
 import { changed, type OrderFilters } from '../list/filters'
 import type { UpdateFilters, ViewMode } from '../list/useOrdersState'
-import { bankAccountsButton, bankAccountsPopover, dropshipPanel, hasPickLinks, orderKanbanBoard } from '../screenParts'
+import {
+  bankAccountsButton,
+  bankAccountsPopover,
+  dropshipPanel,
+  hasPickLinks,
+  monoReconcile,
+  orderKanbanBoard,
+} from '../screenParts'
 
 const actionsSheet = part(() => import('./ActionsSheet'))
 
@@ -23,6 +30,7 @@ export interface HeaderProps {
   /** Orders done in the period, and all that fit the filters; none before the first answers. */
   completed?: number
   total?: number
+  hasMono: boolean
   hasBanks: boolean
   /** Incoming payments that wait to be matched. */
   bankCount: number
@@ -32,6 +40,7 @@ export interface HeaderProps {
 
 export function OrdersHeader(props: HeaderProps) {
   const { marketplace, filters, update, view, onView, completed, total } = props
+  const [isReconciling, setReconciling] = useState(false)
   const period = periodLabel(filters.period)
   const name = marketplace === 'all' ? 'Усі майданчики' : channelLabel(isChannel(marketplace) ? marketplace : 'prom')
   const views = [
@@ -51,6 +60,13 @@ export function OrdersHeader(props: HeaderProps) {
       {views.length > 1 && <GlassSeg size="sm" ariaLabel="Вигляд" options={views} value={view} onChange={onView} />}
       <Period value={filters.period} update={update} />
       <LazyPart part={bankAccountsButton} isMobile={false} hasBanks={props.hasBanks} count={props.bankCount} />
+      {monoReconcile && props.hasMono && (
+        <button type="button" className="kx-btn" data-gb="mono-reconcile" onClick={() => setReconciling(true)}>
+          <ListChecks size={15} strokeWidth={1.9} aria-hidden="true" />
+          Звірка Mono
+        </button>
+      )}
+      {isReconciling && <LazyPart part={monoReconcile} onClose={() => setReconciling(false)} />}
       <OverflowMenuButton
         compact
         items={[
@@ -77,7 +93,9 @@ const Period = memo(function Period({ value, update }: { value: string; update: 
 
 export function PhoneHeader(props: HeaderProps) {
   const [isOpen, setOpen] = useState(false)
-  const [hasBanksOpen, setBanksOpen] = useState(false)
+  const [bankWindow, setBankWindow] = useState<'accounts' | 'reconcile' | null>(null)
+  const closeBankWindow = () => setBankWindow(null)
+  useKordyxEvent('open-accounts', () => props.hasBanks && setBankWindow('accounts'))
   const { filters, update, view, onView } = props
   return (
     <header className="ord-phone-head">
@@ -105,9 +123,11 @@ export function PhoneHeader(props: HeaderProps) {
         {...props}
         open={isOpen}
         onClose={() => setOpen(false)}
-        onOpenBanks={() => setBanksOpen(true)}
+        onOpenBanks={() => setBankWindow('accounts')}
+        onReconcile={() => setBankWindow('reconcile')}
       />
-      {hasBanksOpen && <LazyPart part={bankAccountsPopover} onClose={() => setBanksOpen(false)} />}
+      {bankWindow === 'accounts' && <LazyPart part={bankAccountsPopover} onClose={closeBankWindow} />}
+      {bankWindow === 'reconcile' && <LazyPart part={monoReconcile} onClose={closeBankWindow} />}
     </header>
   )
 }

@@ -15,6 +15,7 @@ import { DraftContext, OWN_CARDS, ShopDraft, useDraft } from './draft'
 import { EditorCards } from './EditorCards'
 import { EditorFooter } from './EditorFooter'
 import { NameFields } from './NameFields'
+import { SetupHelp } from './SetupHelp'
 import { useAskedCard } from './useAskedCard'
 import { useCreateShop } from './useCreateShop'
 import './ShopEditor.css'
@@ -124,6 +125,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   const body = (
     <EditorContext value={place}>
       <div className="shop-editor-body kx-glass-scope">
+        <SetupHelp shop={shop} />
         <NameFields
           shop={shop}
           field={nameField}

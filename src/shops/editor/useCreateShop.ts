@@ -1,11 +1,11 @@
 import { useRef } from 'react'
-import { isUnanswered } from '@/core/api'
-import { type ShopRecord, useShops } from '@/core/shop'
+import { isUnanswered, useKnown } from '@/core/api'
+import type { ShopRecord } from '@/core/shop'
 import { createShop, readShops, type ShopFields, saveShopFields } from '../shopsData'
 
 /** Creates the editor's shop, and never a second one: after a lost answer the next try looks first whether it is there. */
 export function useCreateShop() {
-  const { shops } = useShops()
+  const shops = useKnown<{ shops: ShopRecord[] }>('/api/shops')?.shops
   const before = useRef<readonly ShopRecord[]>(undefined)
 
   return async (fields: ShopFields, parentId: string): Promise<ShopRecord | undefined> => {

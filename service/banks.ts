@@ -1,0 +1,162 @@
+import { BANKS, type BankBalanceRecord, type BankIncomingRecord, type BankProvider } from '@/shops/incomings'
+import {
+  type BankAccountFacts,
+  bankAccountId,
+  creditPayment,
+  dueOf,
+  matchOf,
+  openBankAccount,
+  releasePayments,
+} from './bankFacts'
+import type { Store } from './facts'
+import { markPaid } from './orderFacts'
+import { askedOrder, mayUseShop } from './orderViews'
+import { type RouteCall, refuse, route } from './route'
+import type { Seed } from './seed'
+import { askedShop, type ShopFacts, shopRecord } from './shops'
+
+const DAY = 86_400_000
+/** A bank takes its time for a balance; later ones are known for a while. */
+const BALANCE_TAKES = { mono: 3_000, novapay: 7_000 }
+const BALANCE_KEEPS = 15 * 60_000
+const BETWEEN_STATEMENTS = 60_000
+
+type Call = Pick<RouteCall<unknown>, 'store' | 'user'>
+
+function connectedAccounts({ store, user }: Call) {
+  return store.bankAccount.all().flatMap((account) => {
+    const shop = store.shop.get(account.shop_id)
+    if (!shop || !mayUseShop(user, shop.id) || !shopRecord(shop)[`has_${account.provider}`]) return []
+    return [{ account, shop }]
+  })
+}
+
+/** `cached`: the server holds it already. */
+type Balance = BankBalanceRecord & { cached: boolean }
+
+function keyProblem({ provider }: BankAccountFacts, { details }: ShopFacts, now: Date) {
+  const savedAt = provider === 'novapay' && details.novapay?.saved_at
+  const isOutdated = savedAt && now.getTime() - Date.parse(savedAt) > NOVAPAY_KEYS_LAST
+  return isOutdated ? 'NovaPay: the refresh token does not apply (access denied)' : null
+}
+const NOVAPAY_KEYS_LAST = 30 * DAY
+
+function balanceOf(store: Store, account: BankAccountFacts, shop: ShopFacts, now: Date): Balance {
+  const { shop_id, provider } = account
+  const error = keyProblem(account, shop, now)
+  const known = { shop_id, shop_name: shop.name, provider, balance: null, pending: false, cached: false, error }
+  if (error) return known
+  const askedAt = account.balance_asked_at ? Date.parse(account.balance_asked_at) : 0
+  const age = now.getTime() - askedAt
+  if (age > BALANCE_KEEPS) store.bankAccount.put({ ...account, balance_asked_at: now.toISOString() })
+  if (age > BALANCE_KEEPS || age < BALANCE_TAKES[provider]) return { ...known, pending: true }
+  const received = store.bankIncoming
+    .all()
+    .filter((one) => one.shop_id === shop_id && one.provider === provider)
+    .reduce((sum, { amount }) => sum + amount, 0)
+  return { ...known, balance: Math.round((account.opening + received) * 100) / 100, cached: true }
+}
+
+const statement = (provider: BankProvider) => (call: RouteCall<unknown>) => {
+  const { store, query, now } = call
+  const shop = askedShop(call)
+  const account = store.bankAccount.get(bankAccountId(shop.id, provider))
+  if (!account || !shopRecord(shop)[`has_${provider}`]) return refuse(400, 'Рахунок не підключено')
+  const error = keyProblem(account, shop, now)
+  if (error) refuse(502, error)
+  const readAt = account.statement_read_at ? Date.parse(account.statement_read_at) : 0
+  if (provider === 'mono' && now.getTime() - readAt < BETWEEN_STATEMENTS)
+    refuse(429, 'Monobank: не більше одного запиту виписки на 60 секунд')
+  store.bankAccount.put({ ...account, statement_read_at: now.toISOString() })
+
+  const since = new Date(now.getTime() - (Number(query.days) || BANKS[provider].days) * DAY).toISOString()
+  const incoming = store.bankIncoming
+    .all()
+    .filter((one) => one.shop_id === shop.id && one.provider === provider && one.at >= since)
+    .sort((one, other) => other.at.localeCompare(one.at))
+    .map(
+      (one): BankIncomingRecord => ({
+        id: one.id,
+        amount_uah: one.amount,
+        time: Math.floor(Date.parse(one.at) / 1000),
+        description: one.description,
+        comment: one.comment,
+        match: matchOf(store, one),
+      }),
+    )
+  return { incoming }
+}
+
+const BANK = { right: 'bank' } as const
+
+export default [
+  route(
+    'GET /api/mono/balances',
+    (call) => ({
+      items: connectedAccounts(call)
+        .sort((one, other) => one.shop.id - other.shop.id)
+        .map(({ account, shop }) => balanceOf(call.store, account, shop, call.now)),
+    }),
+    BANK,
+  ),
+  route(
+    'GET /api/mono/pending-count',
+    (call) => {
+      const by_shop: Record<number, number> = {}
+      const shops = new Set(
+        connectedAccounts(call).flatMap(({ account, shop }) => (account.provider === 'mono' ? [shop.id] : [])),
+      )
+      for (const { shop_id, provider, is_seen } of call.store.bankIncoming.all())
+        if (!is_seen && provider === 'mono' && shops.has(shop_id)) by_shop[shop_id] = (by_shop[shop_id] ?? 0) + 1
+      return { count: Object.values(by_shop).reduce((sum, count) => sum + count, 0), by_shop }
+    },
+    BANK,
+  ),
+  route(
+    'POST /api/mono/mark-viewed',
+    ({ store, user }) => {
+      for (const one of store.bankIncoming.all())
+        if (!one.is_seen && mayUseShop(user, one.shop_id)) store.bankIncoming.put({ ...one, is_seen: true })
+    },
+    BANK,
+  ),
+  route('GET /api/shops/:id/mono/incoming', statement('mono'), BANK),
+  route('GET /api/shops/:id/novapay/incoming', statement('novapay'), BANK),
+
+  route<{ source?: unknown; unset?: unknown; txn_id?: unknown }>(
+    'POST /api/orders/:id/mark-paid',
+    (call) => {
+      const { store, body, now } = call
+      const order = askedOrder(call)
+      if (body.source !== 'mono' && body.source !== 'novapay') {
+        const isPaid = body.unset !== true
+        markPaid(store, order, isPaid, now.toISOString())
+        if (!isPaid) releasePayments(store, order)
+        return
+      }
+      call.need('bank')
+      const incoming = store.bankIncoming.get(String(body.txn_id)) ?? refuse(404, 'Надходження не знайдено')
+      if (!incoming.paid) creditPayment(store, incoming, order, true, now)
+      else if (incoming.paid.order !== order.id) refuse(409, 'Це надходження вже зараховано за інше замовлення')
+    },
+    { right: 'orders' },
+  ),
+]
+
+export const bankSeed: Seed = {
+  name: 'banks',
+  version: 1,
+  accounts: ['owner'],
+  run: ({ store, now }) => {
+    // Two shops have given their orders the same number: nobody but the seller knows whose payment it is.
+    const [twin] = store.order
+      .all()
+      .filter((one) => one.marketplace === 'magento' && dueOf(one) > 0)
+      .slice(-1)
+    const other = store.order.all().findLast((one) => one.shop_id === 2 && one.marketplace === 'kasta')
+    if (twin && other) store.order.put({ ...other, order_id: twin.order_id })
+    for (const shop of store.shop.all())
+      for (const provider of Object.keys(BANKS) as BankProvider[])
+        if (shopRecord(shop)[`has_${provider}`]) openBankAccount(store, shop, provider, now)
+  },
+}

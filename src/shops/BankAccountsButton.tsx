@@ -1,0 +1,39 @@
+import { Wallet } from 'lucide-react'
+import { lazy, Suspense, useState } from 'react'
+import { useKordyxEvent } from '@/core/events'
+import { COUNT_BADGE_STYLE } from '@/ui_kit/countBadge'
+
+const BankAccountsPopover = lazy(() => import('./BankAccountsPopover'))
+
+interface Props {
+  isMobile: boolean
+  hasBanks: boolean
+  /** Incoming payments that nobody has seen yet. */
+  count?: number
+}
+
+export default function BankAccountsButton({ isMobile, hasBanks, count = 0 }: Props) {
+  const [isOpen, setOpen] = useState(false)
+  useKordyxEvent('open-accounts', () => hasBanks && setOpen(true))
+  if (!hasBanks) return null
+  return (
+    <>
+      <button
+        type="button"
+        className="kx-btn"
+        style={isMobile ? { flex: 1, height: 28 } : undefined}
+        aria-haspopup="dialog"
+        onClick={() => setOpen(true)}
+      >
+        <Wallet size={15} strokeWidth={1.9} />
+        Рахунки
+        {count > 0 && <b style={COUNT_BADGE_STYLE}>{count}</b>}
+      </button>
+      {isOpen && (
+        <Suspense>
+          <BankAccountsPopover onClose={() => setOpen(false)} />
+        </Suspense>
+      )}
+    </>
+  )
+}

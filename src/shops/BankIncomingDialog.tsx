@@ -1,0 +1,90 @@
+import { useEffect, useState } from 'react'
+import type { ApiError } from '@/core/api'
+import { sendEvent } from '@/core/events'
+import { formatNumber } from '@/core/format'
+import { writeSession } from '@/core/storage'
+import { BankWaiting, BankWindow, Sum } from './bank/BankWindow'
+import { markIncomingPaid, markIncomingsSeen, useBalances, useIncomings } from './bank/bankData'
+import { IncomingCard } from './bank/IncomingCard'
+import { BANKS, type BankIncomingRecord, type BankProvider, marketplaceOfNumber } from './incomings'
+
+interface Props {
+  shopId: number
+  provider?: BankProvider
+  onClose: () => void
+}
+
+/** What has come into one account, and the orders that it paid. */
+export default function BankIncomingDialog({ shopId, provider = 'mono', onClose }: Props) {
+  const { name, days } = BANKS[provider]
+  const { data, error, mutate } = useIncomings(shopId, provider)
+  const balance = useBalances().data?.items?.find((one) => one.shop_id === shopId && one.provider === provider)?.balance
+  /** Orders that are being credited by hand, or have been. */
+  const [credits, setCredits] = useState<Record<string, 'busy' | 'done' | undefined>>({})
+  useEffect(() => {
+    if (provider === 'mono') void markIncomingsSeen()
+  }, [provider])
+
+  async function credit(incoming: BankIncomingRecord) {
+    const order = String(incoming.match?.order_id)
+    if (credits[order]) return
+    const setCredit = (state?: 'busy' | 'done') => setCredits((now) => ({ ...now, [order]: state }))
+    setCredit('busy')
+    await markIncomingPaid(shopId, provider, incoming).then(
+      () => setCredit('done'),
+      () => setCredit(),
+    )
+  }
+
+  return (
+    <BankWindow
+      title={`Надходження ${name} · ${days} днів`}
+      maxWidth={560}
+      onClose={onClose}
+      side={
+        typeof balance === 'number' && (
+          <p className="bank-total">
+            Баланс: <Sum value={balance}>{formatNumber(balance, 0)} ₴</Sum>
+          </p>
+        )
+      }
+    >
+      {(close) => (
+        <div className="bank-list">
+          {!data && (
+            <BankWaiting
+              text={provider === 'mono' ? 'Завантаження… (ліміт Mono: 1 запит/хв)' : 'Завантаження…'}
+              problem={error && problemText(error, provider)}
+              onRetry={() => void mutate()}
+            />
+          )}
+          {data && !data.incoming?.length && <p className="bank-note">Вхідних надходжень за {days} днів немає</p>}
+          {data?.incoming?.map((incoming) => (
+            <IncomingCard
+              key={incoming.id}
+              incoming={incoming}
+              credit={credits[String(incoming.match?.order_id)]}
+              onCredit={() => void credit(incoming)}
+              onOpenOrder={(order) => {
+                openIncomingOrder(order, incoming.match?.marketplace)
+                close()
+              }}
+            />
+          ))}
+        </div>
+      )}
+    </BankWindow>
+  )
+}
+
+function problemText({ status, detail }: ApiError, provider: BankProvider) {
+  if (provider === 'mono' && (status === 502 || status === 429)) return 'Ліміт Monobank — зачекай хвилину й онови'
+  return `Помилка: ${detail || status || 'спробуй за хвилину'}`
+}
+
+/** The orders page may have to be mounted first: it finds the search waiting, and hears of it when it is there already. */
+function openIncomingOrder(q: string, marketplace?: string) {
+  writeSession('kx_pending_order_search', JSON.stringify({ q }))
+  location.hash = `orders/${marketplace || marketplaceOfNumber(q)}`
+  setTimeout(() => sendEvent('open-order', { q }), 140)
+}

@@ -1,0 +1,76 @@
+import { ArrowRight, Check } from 'lucide-react'
+import { formatNumber } from '@/core/format'
+import { formatUtcDateTime } from '@/core/time'
+import { type BankIncomingRecord, type IncomingMatch, incomingPieces, orderNumberIn } from '../incomings'
+
+interface Props {
+  incoming: BankIncomingRecord
+  /** The seller's own crediting of its order. */
+  credit: 'busy' | 'done' | undefined
+  onCredit: () => void
+  onOpenOrder: (number: string) => void
+}
+
+export function IncomingCard({ incoming, credit, onCredit, onOpenOrder }: Props) {
+  const { amount_uah, time, description, comment, match } = incoming
+  const text = [description, comment].filter(Boolean).join(' · ')
+  const order = match?.order_id ? String(match.order_id) : orderNumberIn(text)
+  return (
+    <article className="bank-incoming">
+      <header>
+        <b className="kx-tnum">+{formatNumber(amount_uah, 2)} грн</b>
+        {time > 0 && <time>{formatUtcDateTime(new Date(time * 1000).toISOString())}</time>}
+      </header>
+      <IncomingDescription text={text} />
+      {match && <MatchLine match={match} amount={amount_uah} credit={credit} onCredit={onCredit} />}
+      {order && (
+        <button type="button" className="bank-order" onClick={() => onOpenOrder(order)}>
+          Перейти до замовлення
+          <ArrowRight size={14} strokeWidth={2} />
+        </button>
+      )}
+    </article>
+  )
+}
+
+/** The payer and the order stand out. */
+export const IncomingDescription = ({ text }: { text: string }) =>
+  text ? (
+    <p>
+      {incomingPieces(text).map((piece, place) =>
+        // biome-ignore lint/suspicious/noArrayIndexKey: a text keeps the order of its words
+        piece.isMarked ? <b key={place}>{piece.text}</b> : piece.text,
+      )}
+    </p>
+  ) : null
+
+interface MatchProps extends Pick<Props, 'credit' | 'onCredit'> {
+  match: IncomingMatch
+  amount: number
+}
+function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
+  const { status, order_id, fully_paid, expected, price } = match
+  if (status === 'paid' || credit === 'done')
+    return (
+      <p className="bank-match" data-state="paid">
+        <Check size={14} strokeWidth={2.4} />
+        {status !== 'paid'
+          ? `Зараховано до №${order_id}`
+          : fully_paid
+            ? `Замовлення №${order_id} оплачено`
+            : `Зараховано як передоплату за №${order_id}`}
+      </p>
+    )
+  if (status === 'ambiguous')
+    return <p className="bank-match">№{order_id} є в кількох ФОПів — відкрийте замовлення й позначте вручну</p>
+  return (
+    <div className="bank-match" data-state="mismatch">
+      <span>
+        Сума не збігається: до сплати за №{order_id} — {formatNumber(expected ?? price, 0)} ₴
+      </span>
+      <button type="button" className="kx-btn" disabled={credit === 'busy'} onClick={onCredit}>
+        {credit === 'busy' ? 'Зараховую…' : `Зарахувати ${formatNumber(amount, 0)} ₴`}
+      </button>
+    </div>
+  )
+}

@@ -1,0 +1,66 @@
+import { formatNumber } from '@/core/format'
+import type { ShopRecord } from '@/core/shop'
+import { BankWindow, Sum } from './BankWindow'
+import { useBalances, useUnseen } from './bankData'
+
+interface Props {
+  title: string
+  shops: readonly ShopRecord[]
+  onPick: (shop: ShopRecord) => void
+  onClose: () => void
+  /** Adds the balances and the unseen payments; the shops with most of them come first. */
+  monoBadges?: boolean
+}
+
+export function ShopPickerSheet({ monoBadges = false, ...props }: Props) {
+  return monoBadges ? <WithBadges {...props} /> : <Picker {...props} />
+}
+
+function WithBadges({ shops, ...props }: Omit<Props, 'monoBadges'>) {
+  const unseen = useUnseen()
+  // Another bank's money would pass for what lies on this account.
+  const items = useBalances().data?.items?.filter(({ provider }) => provider === 'mono') ?? []
+  const balances = new Map(items.map(({ shop_id, balance }) => [shop_id, balance]))
+  const known = items.flatMap(({ balance }) => (balance === null ? [] : [balance]))
+  const total = known.length > 0 ? known.reduce((sum, balance) => sum + balance, 0) : undefined
+  const sorted = shops.toSorted((one, other) => (unseen[other.id] ?? 0) - (unseen[one.id] ?? 0))
+  return <Picker {...props} shops={sorted} unseen={unseen} balances={balances} total={total} />
+}
+
+interface PickerProps extends Omit<Props, 'monoBadges'> {
+  unseen?: Record<string, number>
+  balances?: ReadonlyMap<number, number | null>
+  total?: number
+}
+function Picker({ title, shops, onPick, onClose, unseen = {}, balances, total }: PickerProps) {
+  return (
+    <BankWindow
+      title={title}
+      subtitle={total === undefined ? undefined : `Разом: ${formatNumber(total, 0)} ₴`}
+      maxWidth={380}
+      onClose={onClose}
+    >
+      {() => (
+        <div className="bank-list">
+          {shops.map((shop) => {
+            const balance = balances?.get(shop.id)
+            const count = unseen[shop.id] ?? 0
+            return (
+              <button
+                key={shop.id}
+                type="button"
+                className="bank-account bank-pick"
+                data-unseen={count > 0 || undefined}
+                onClick={() => onPick(shop)}
+              >
+                <span className="bank-name">{shop.name || shop.legal_name || `ФОП #${shop.id}`}</span>
+                {typeof balance === 'number' && <Sum value={balance}>{formatNumber(balance, 0)} ₴</Sum>}
+                {count > 0 && <b className="bank-new">+{count}</b>}
+              </button>
+            )
+          })}
+        </div>
+      )}
+    </BankWindow>
+  )
+}

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { balanceProblem, incomingPieces, marketplaceOfNumber, orderNumberIn } from './incomings'
+
+test.each([
+  ['Від: Ірина · Оплата за замовлення №1234', '1234'],
+  ['ЗАМОВЛЕННЯ N 57, дякую', '57'],
+  ['у замовленні 318 помилка', '318'],
+  ['повернення боргу 500', undefined],
+])('the order in "%s"', (text, number) => {
+  expect(orderNumberIn(text)).toBe(number)
+})
+
+test.each([
+  ['Від: Савчук І. (ФОП) · за замовлення № 57', ['Савчук І. (ФОП)', '№ 57']],
+  ['замовлення 12 · Від: Ткач · рахунок 12', ['12', 'Ткач', '12']],
+  ['Поповнення рахунку', []],
+  ['', []],
+])('what stands out in "%s"', (text, marked) => {
+  const pieces = incomingPieces(text)
+  expect(pieces.map((piece) => piece.text).join('')).toBe(text)
+  expect(pieces.filter((piece) => piece.isMarked).map((piece) => piece.text)).toEqual(marked)
+})
+
+test('an order that was not found is looked for where such numbers come from', () => {
+  expect(['912345', '20450001', '298804217'].map(marketplaceOfNumber)).toEqual(['rozetka', 'rozetka', 'prom'])
+})
+
+test.each([
+  ['1 request per 60 seconds', 'ліміт, онови за хв'],
+  ['Refresh Token expired', 'ключ протух — онови в NovaPay'],
+  ['502 Bad gateway', 'недоступно'],
+])('a bank that says "%s"', (error, shown) => {
+  expect(balanceProblem(error)).toBe(shown)
+})

@@ -1,0 +1,71 @@
+/** Banks whose statements are read: their names, and the days that a statement covers. */
+export const BANKS = {
+  mono: { name: 'Monobank', days: 7 },
+  novapay: { name: 'NovaPay', days: 14 },
+} as const
+export type BankProvider = keyof typeof BANKS
+
+/** What the server made of a payment: the order that it belongs to. */
+export interface IncomingMatch {
+  /** Any other status: the sum is not what the order still needs. */
+  status: 'paid' | 'ambiguous' | (string & {})
+  /** The order's number. */
+  order_id: string | number
+  marketplace: string
+  /** Of a credited payment: whether it has paid the whole order. */
+  fully_paid?: boolean
+  expected?: number | null
+  price?: number | null
+}
+
+export interface BankIncomingRecord {
+  /** The bank's number of the transaction. */
+  id: string | number
+  amount_uah: number
+  /** In seconds. */
+  time: number
+  description: string
+  comment: string
+  match: IncomingMatch | null
+}
+
+export interface BankBalanceRecord {
+  shop_id: number
+  shop_name: string
+  provider: BankProvider | (string & {})
+  balance: number | null
+  /** The bank is still being asked. */
+  pending: boolean
+  error: string | null
+}
+
+/** "замовлення №1234": the sign and the number, and the number alone. */
+const ORDER = /замовленн[яі]\s*((?:[№N]\s*)?(\d+))/i
+
+export const orderNumberIn = (text: string): string | undefined => ORDER.exec(text)?.[2]
+
+/** The text in pieces; the payer and the order stand out. */
+export function incomingPieces(text: string): { text: string; isMarked: boolean }[] {
+  const payer = /Від:\s*(.*?)\s*(?:·|$)/s.exec(text)?.[1]
+  const marked = [payer, ORDER.exec(text)?.[1]].filter((part): part is string => Boolean(part))
+  if (marked.length === 0) return text ? [{ text, isMarked: false }] : []
+  const either = new RegExp(`(${marked.map((part) => part.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')).join('|')})`)
+  return text.split(either).flatMap((part, place) => (part ? [{ text: part, isMarked: place % 2 === 1 }] : []))
+}
+
+/** Which list of orders has an order that the server did not find. */
+export const marketplaceOfNumber = (number: string) => (/^(9|2045)/.test(number) ? 'rozetka' : 'prom')
+
+/** A bank's refusal in a few words. */
+export function balanceProblem(error: string): string {
+  if (/60|запит/.test(error)) return 'ліміт, онови за хв'
+  return /does not apply|refresh token|access denied|denied|не підключ/i.test(error)
+    ? 'ключ протух — онови в NovaPay'
+    : 'недоступно'
+}
+
+/** Each shop with its accounts, in the order in which the shops first appear. */
+export function accountsByShop(items: readonly BankBalanceRecord[]): { id: number; accounts: BankBalanceRecord[] }[] {
+  const ids = [...new Set(items.map(({ shop_id }) => shop_id))]
+  return ids.map((id) => ({ id, accounts: items.filter(({ shop_id }) => shop_id === id) }))
+}

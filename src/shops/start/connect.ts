@@ -1,0 +1,67 @@
+import { ApiError, errorText } from '@/core/api'
+import type { FirstSyncInfo } from '@/core/events'
+import { safeHref } from '@/core/safeLink'
+import { connectMagento, connectWooCommerce, type ShopFields } from '../shopsData'
+import { checkPromToken, type FirstShop, olxConsentPage } from './startData'
+import { firstSyncOf, hostOf, isSite, mistakeIn, type Path, tokenMarketOf, type WizardDraft } from './wizard'
+
+export const OFFLINE = 'Немає звʼязку — спробуйте ще раз'
+const NOT_CREATED = 'Не вдалося створити — спробуйте ще раз'
+const NOT_SAVED = 'Не вдалося зберегти — спробуйте ще раз'
+
+/** Where the seller goes on once it has worked. */
+export type NextStep = { text?: string; firstSync: FirstSyncInfo } | { page: 'catalog' } | { leaveTo: string }
+
+/** Makes the shop and connects it, the way that was chosen. What it throws is the text to show. */
+export async function connectShop(path: Path, draft: WizardDraft, shop: FirstShop): Promise<NextStep> {
+  const mistake = mistakeIn(path, draft)
+  if (mistake) throw new Error(mistake)
+  const name = draft.name.trim()
+
+  if (path === 'none') {
+    await orSay(shop.save(name, 'Мій магазин'), NOT_CREATED)
+    return { page: 'catalog' }
+  }
+  if (path === 'olx') {
+    const id = await orSay(shop.id(name || 'Мій магазин на OLX'), NOT_CREATED)
+    const { url } = await orSay(olxConsentPage(id), NO_OLX)
+    const leaveTo = safeHref(url)
+    if (!leaveTo) throw new Error(NO_OLX)
+    return { leaveTo }
+  }
+  if (isSite(path)) {
+    const id = await orSay(shop.id(name || hostOf(draft.address) || 'Мій сайт'), NOT_CREATED)
+    await orSay(connectSite(path, id, draft), 'Не вдалося підключити — перевірте адресу і ключі')
+    return { firstSync: firstSyncOf(path) }
+  }
+
+  const market = tokenMarketOf(path)
+  if (!market) throw new Error(NOT_SAVED)
+  const token = draft.token.trim()
+  if (path === 'prom') {
+    const { ok, message } = await orSay(checkPromToken(token), OFFLINE)
+    if (!ok) throw new Error(message || OFFLINE)
+  }
+  const fields: ShopFields = { [market.token]: token }
+  const login = draft.login.trim()
+  if (path === 'rozetka' && login) Object.assign(fields, { rozetka_login: login, rozetka_password: draft.password })
+  await orSay(shop.save(name, market.shopName, fields), NOT_SAVED)
+  return { text: market.connected, firstSync: firstSyncOf(path) }
+}
+const NO_OLX = 'Не вдалося відкрити OLX — спробуйте ще раз'
+
+async function connectSite(path: Path, id: number, { address, firstKey, secondKey }: WizardDraft) {
+  const [url, key, secret] = [address.trim(), firstKey.trim(), secondKey.trim()]
+  if (path === 'woo') await connectWooCommerce(id, { store_url: url, consumer_key: key, consumer_secret: secret })
+  if (path === 'magento') await connectMagento(id, { url, api_user: key, api_key: secret })
+}
+
+/** The server's own words, else ours. */
+async function orSay<T>(work: Promise<T>, otherwise: string): Promise<T> {
+  try {
+    return await work
+  } catch (problem) {
+    const isOffline = problem instanceof ApiError && problem.status === 0
+    throw new Error(isOffline ? OFFLINE : errorText(problem, otherwise))
+  }
+}

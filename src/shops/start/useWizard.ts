@@ -1,0 +1,100 @@
+import { useEffect, useRef, useState } from 'react'
+import { errorText } from '@/core/api'
+import { sendEvent, useKordyxEvent, whileBusy } from '@/core/events'
+import { storedUser } from '@/core/session'
+import type { ConnectShopProps } from '@/core/shell'
+import { connectShop } from './connect'
+import { FirstShop, useAccount, useOnboarding } from './startData'
+import {
+  type Choice,
+  EMPTY_DRAFT,
+  likelyChoice,
+  type OtherMarket,
+  pathOf,
+  type SiteEngine,
+  type WizardDraft,
+  withChoice,
+  withEngine,
+  withOther,
+} from './wizard'
+
+const CHOICES: readonly string[] = ['prom', 'rozetka', 'site', 'none', 'other'] satisfies Choice[]
+
+/** So long it is to be seen that it has worked, before the next screen comes. */
+const SEEN_MS = 700
+/** Longer than leaving for another site takes: whoever comes back with "Back" can press again. */
+const LEAVING_MS = 5_000
+
+/** What the seller has filled in, and the one button. */
+export function useWizard({ onHold }: ConnectShopProps) {
+  const seller = useAccount()?.signup_seller ?? storedUser()?.signup_seller
+  const answer = useOnboarding().data?.answers?.has_shop
+  const [draft, setDraft] = useState<WizardDraft>(() => withChoice(EMPTY_DRAFT, likelyChoice(answer, seller) ?? 'prom'))
+  const [isBusy, setBusy] = useState(false)
+  const [message, setMessage] = useState<{ ok: boolean; text: string } | null>(null)
+  const [shop] = useState(() => new FirstShop())
+  const isRunning = useRef(false)
+  /** Once the seller has chosen or typed something, answers that come late change nothing. */
+  const isTouched = useRef(false)
+  const path = pathOf(draft)
+  const latestPath = useRef(path)
+  latestPath.current = path
+
+  useEffect(() => {
+    const likely = likelyChoice(answer, seller)
+    if (likely && !isTouched.current) setDraft((now) => (now.choice === likely ? now : withChoice(now, likely)))
+  }, [answer, seller])
+
+  const change = (next: (now: WizardDraft) => WizardDraft) => {
+    isTouched.current = true
+    setMessage(null)
+    setDraft(next)
+  }
+  const choose = (choice: Choice) => change((now) => withChoice(now, choice))
+  useKordyxEvent('wizard-mkt', (choice) => {
+    if (CHOICES.includes(choice)) choose(choice as Choice)
+  })
+
+  async function send() {
+    if (isRunning.current || message?.ok) return
+    isRunning.current = true
+    setBusy(true)
+    setMessage(null)
+    onHold(true)
+    try {
+      const next = await whileBusy(connectShop(path, draft, shop))
+      if ('leaveTo' in next) {
+        location.assign(next.leaveTo)
+        setTimeout(() => setBusy(false), LEAVING_MS)
+        return
+      }
+      if ('firstSync' in next) {
+        setBusy(false)
+        setMessage({ ok: true, text: next.text ?? '' })
+        sendEvent('first-sync', next.firstSync)
+      } else location.hash = next.page
+      shop.show()
+      setTimeout(() => onHold(false), SEEN_MS)
+    } catch (problem) {
+      setBusy(false)
+      if (latestPath.current === path) setMessage({ ok: false, text: errorText(problem) })
+      // A shop without its keys is no reason to take the wizard away, and what was typed with it.
+      if (!shop.isBegun) onHold(false)
+    } finally {
+      isRunning.current = false
+    }
+  }
+
+  return {
+    draft,
+    path,
+    isBusy,
+    message,
+    choose,
+    chooseOther: (other: OtherMarket) => change((now) => withOther(now, other)),
+    chooseEngine: (engine: SiteEngine) => change((now) => withEngine(now, engine)),
+    set: (fields: Partial<WizardDraft>) => change((now) => ({ ...now, ...fields })),
+    send,
+  }
+}
+export type Wizard = ReturnType<typeof useWizard>

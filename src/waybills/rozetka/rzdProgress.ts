@@ -1,0 +1,157 @@
+import { ApiError, errorText, isUnanswered } from '@/core/api'
+import { showToast, whileBusy } from '@/core/events'
+import { readJson, writeJson } from '@/core/storage'
+import { rereadOrder, resyncOrder } from '@/orders/orderData'
+import { byOrder } from '../byOrder'
+import { makeWaybill } from '../oneWaybill'
+import { wordsOf } from '../sendingProblem'
+import { askRzdWaybill, isUnclear, type RzdWaybillRequest, readRzdNumber, refreshWaybills } from '../waybillData'
+
+/** How far an order's waybill has come at Rozetka, which gives the number some time after it took the request. */
+export type RzdProgress =
+  | { phase: 'submitting' }
+  | { phase: 'waiting'; since: number }
+  /** Accepted, but without a number for now. */
+  | { phase: 'accepted' }
+  | { phase: 'done'; ttn: string; note?: string }
+  /** `isOpen`: the request may have arrived all the same, so none is sent until that is clear. */
+  | { phase: 'failed'; problem: string; isOpen?: boolean }
+
+const progress = byOrder<RzdProgress>()
+export const useRzdProgress = progress.use
+const clear = (orderId: number, phase: RzdProgress['phase']) => {
+  const now = progress.get(orderId)
+  if (now?.phase === phase && !isPending(now)) progress.set(orderId, undefined)
+}
+export const clearRzdProblem = (orderId: number) => clear(orderId, 'failed')
+export const showRzdProblem = (orderId: number, problem: string) =>
+  isPending(progress.get(orderId)) || progress.set(orderId, { phase: 'failed', problem })
+/** Whether a second request could make a second waybill. */
+export const isPending = (now: RzdProgress | undefined): boolean =>
+  now !== undefined && now.phase !== 'done' && (now.phase !== 'failed' || now.isOpen === true)
+
+const SECOND = 1_000
+const POLL_MS = 5 * SECOND
+export const WAIT_S = 30
+const LOOK_MS = 10 * SECOND
+/** No number comes later than this. */
+const LONGEST_MS = 5 * 60 * SECOND
+const RESYNC_MS = 8 * SECOND
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+// Requests without a number are remembered past a reload, by order ---------------------------------------------------
+
+const KEY = 'kx_rzd_pending'
+type Pending = Record<string, number>
+function readPending(): Pending {
+  const kept = readJson(KEY)
+  const entries = kept && typeof kept === 'object' ? Object.entries(kept) : []
+  return Object.fromEntries(entries.filter(([, since]) => typeof since === 'number' && Date.now() - since < LONGEST_MS))
+}
+function remember(orderId: number) {
+  writeJson(KEY, { ...readPending(), [orderId]: Date.now() })
+}
+function forget(orderId: number) {
+  const { [orderId]: _gone, ...rest } = readPending()
+  writeJson(KEY, rest)
+}
+for (const [id, since] of Object.entries(readPending())) {
+  progress.set(Number(id), { phase: 'accepted' })
+  void lookOut(Number(id), since)
+}
+
+// The request ----------------------------------------------------------------------------------------------------------
+
+/** Dialogs that show an order's progress: only where there is none, a notice tells how it ended. */
+const shown = new Set<number>()
+export function showProgressOf(orderId: number) {
+  shown.add(orderId)
+  return () => {
+    shown.delete(orderId)
+    clear(orderId, 'done')
+  }
+}
+
+/** False: the order had its waybill already, and the user has been told. Failures are part of the progress. */
+export async function createRzdWaybill(orderId: number, request: RzdWaybillRequest): Promise<boolean> {
+  if (isPending(progress.get(orderId))) return true
+  progress.set(orderId, { phase: 'submitting' })
+  let isSent = false
+  try {
+    const made = await makeWaybill(orderId, () => {
+      isSent = true
+      remember(orderId)
+      return askRzdWaybill(request)
+    })
+    if (!made) {
+      forget(orderId)
+      progress.set(orderId, undefined)
+      return false
+    }
+    const ttn = made.ttn || made.raw?.ttn || made.raw?.ext_id
+    if (ttn) finish(orderId, ttn, made.note)
+    else void whileBusy(waitForNumber(orderId, made.note))
+  } catch (problem) {
+    const isOpen = isSent && (isUnanswered(problem) || isUnclear(problem))
+    fail(orderId, problemText(problem), isOpen)
+  }
+  return true
+}
+
+function problemText(problem: unknown): string {
+  if (!(problem instanceof ApiError) || !problem.text) return errorText(problem)
+  return `HTTP ${problem.status} — сервер віддав не-JSON: ${wordsOf(problem.text)}`
+}
+
+function fail(orderId: number, problem: string, isOpen: boolean) {
+  const text = isOpen
+    ? `${problem.replace(/\.$/, '')}. Розетка могла прийняти заявку: чекаємо на номер до 5 хвилин, щоб не вийшло двох ТТН.`
+    : problem
+  progress.set(orderId, { phase: 'failed', problem: text, isOpen })
+  if (!shown.has(orderId)) showToast({ ok: false, title: 'ТТН не створено', text, ms: 12_000 })
+  if (isOpen) void lookOut(orderId, Date.now())
+  else forget(orderId)
+}
+
+function finish(orderId: number, ttn: string, note?: string) {
+  forget(orderId)
+  progress.set(orderId, { phase: 'done', ttn, note })
+  if (!shown.has(orderId)) showToast({ ok: true, title: `ТТН ${ttn} створено`, text: note })
+  void refreshWaybills()
+  void resync(orderId)
+}
+/** The marketplace's own record of the order follows a little later. */
+async function resync(orderId: number) {
+  await resyncOrder(orderId).catch(() => {})
+  await wait(RESYNC_MS)
+  await resyncOrder(orderId).catch(() => {})
+}
+
+async function waitForNumber(orderId: number, note?: string) {
+  const since = Date.now()
+  progress.set(orderId, { phase: 'waiting', since })
+  for (;;) {
+    await wait(POLL_MS)
+    if (Math.floor((Date.now() - since) / SECOND) >= WAIT_S) break
+    const found = await readRzdNumber(orderId).catch(() => null)
+    if (found?.ready && found.ttn) return finish(orderId, found.ttn, note)
+  }
+  progress.set(orderId, { phase: 'accepted' })
+  void refreshWaybills()
+  void resync(orderId)
+  void lookOut(orderId, since)
+}
+
+/** Looks now and then whether the order has its number. */
+async function lookOut(orderId: number, since: number) {
+  while (Date.now() - since < LONGEST_MS) {
+    await wait(LOOK_MS)
+    const order = await rereadOrder(orderId).catch(() => null)
+    if (order?.ttn) return finish(orderId, order.ttn)
+  }
+  forget(orderId)
+  progress.set(orderId, {
+    phase: 'failed',
+    problem: 'Розетка не дала номера ТТН. Перевірте замовлення в її кабінеті, а тоді спробуйте ще раз.',
+  })
+}

@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../service'
+
+const accounts = (page: Page) => page.getByRole('dialog', { name: 'Рахунки' })
+const incomings = (page: Page) => page.getByRole('dialog', { name: /^Надходження/ })
+const openAccounts = (page: Page) =>
+  page
+    .locator('main')
+    .getByRole('button', { name: /^Рахунки/ })
+    .click()
+
+test('balances arrive, and a payment that does not fit is credited by hand', async ({ page, clock }) => {
+  const { headers } = await signIn(page)
+  await page.goto('/#orders/all')
+  await openAccounts(page)
+  await expect(accounts(page).getByText('завантаження…').first()).toBeVisible()
+  await expect(accounts(page).getByText('ключ протух — онови в NovaPay')).toHaveAttribute('title', /refresh token/)
+  await clock.passInService(10_000)
+  const second = accounts(page).getByRole('region', { name: 'ФОП Ковальчук А. М.' })
+  await second.getByRole('button', { name: /Monobank.*надходження/ }).click()
+
+  const misfit = incomings(page).getByRole('article').filter({ hasText: 'Сума не збігається' }).first()
+  const number = /за №(\d+)/.exec((await misfit.textContent()) ?? '')?.[1] ?? ''
+  await page.route('**/mark-paid', (route) => route.abort(), { times: 1 })
+  const credit = misfit.getByRole('button', { name: /^Зарахувати/ })
+  await credit.click()
+  await expect(credit).toBeEnabled()
+  await credit.click()
+  await expect(incomings(page).getByText(`Зараховано до №${number}`)).toBeVisible()
+  await expect(page).toHaveURL(/#orders\/all$/)
+  const order = await (await page.request.get(`/api/orders/${number}`, { headers })).json()
+  expect(order).toMatchObject({ payment_status: 'paid' })
+  const unseen = await (await page.request.get('/api/mono/pending-count', { headers })).json()
+  expect(unseen).toEqual({ count: 0, by_shop: {} })
+
+  // Closing leads back to the accounts; going to the order leaves nothing in its way.
+  await page.keyboard.press('Escape')
+  await expect(incomings(page)).toBeHidden()
+  await second.getByRole('button', { name: /Monobank/ }).click()
+  await incomings(page).getByRole('article').filter({ hasText: number }).getByText('Перейти до замовлення').click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(page).toHaveURL(/#orders\/prom$/)
+  await expect(page.getByRole('table').getByText(number)).toBeVisible()
+})
+
+test('a bank that may not be asked again yet says so, and can be asked a minute later', async ({ page, clock }) => {
+  const { headers } = await signIn(page)
+  await page.request.get('/api/shops/1/mono/incoming?days=7', { headers })
+  await page.goto('/#orders/all')
+  await page.getByRole('button', { name: 'Звірка Mono' }).click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^ФОП Ковальчук О. В./ })
+    .click()
+  await expect(incomings(page).getByRole('alert')).toContainText('Ліміт Monobank — зачекай хвилину й онови')
+  await clock.passInService(61_000)
+  await incomings(page).getByRole('button', { name: 'Спробувати ще раз' }).click()
+  await expect(incomings(page).getByText(/є в кількох ФОПів/)).toBeVisible()
+})
+
+test('a member who may not see the bank gets neither the button nor the sums', async ({ page }) => {
+  const { headers } = await signIn(page, 'packer')
+  await page.goto('/#orders/all')
+  await expect(page.getByRole('table').getByRole('row').nth(3)).toBeVisible()
+  await expect(page.locator('main').getByRole('button', { name: /Рахунки|Звірка Mono/ })).toBeHidden()
+  expect((await page.request.get('/api/mono/balances', { headers })).status()).toBe(403)
+})
