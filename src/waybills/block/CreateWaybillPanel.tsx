@@ -10,7 +10,7 @@ import { NpQuickPanel } from './NpQuickPanel'
 
 void preload(rozetkaDeliveryBlock)
 void preload(ukrposhtaWaybillButton)
-void preload(meestWaybillDialog)
+void preload(meestWaybillButton)
 
 /** The way to a waybill that fits the order's delivery. */
 export function CreateWaybillPanel(props: CarrierPartProps) {
