@@ -112,7 +112,6 @@ test('labels open by carrier; a number that Rozetka does not know holds up no ot
   for (const order of [...np, ...rozetka]) await tick(page, order)
 
   const asked: string[] = []
-  const pdf = { contentType: 'application/pdf', body: '%PDF-1.4' }
   const missing = rozetka[0]?.ttn ?? ''
   await page.route(/np\/print-pdf/, (route) => {
     asked.push(new URL(route.request().url()).searchParams.get('ttns') ?? '')
@@ -121,7 +120,7 @@ test('labels open by carrier; a number that Rozetka does not know holds up no ot
   await page.route(/labels\/batch/, (route) => {
     const ttns: string[] = route.request().postDataJSON()
     asked.push(ttns.join())
-    if (!ttns.includes(missing)) return route.fulfill(pdf)
+    if (!ttns.includes(missing)) return route.continue()
     return route.fulfill({ status: 404, json: { detail: { errors: [`ТТН не знайдено: ${missing}`] } } })
   })
   await press(page, 'Друк ТТН · 4')
