@@ -55,12 +55,21 @@ test('orders whose new status is refused are named with the reason', async ({ pa
   await dialog.getByRole('button', { name: 'Скасовано' }).click()
   await expect(dialog.getByRole('button', { name: 'Застосувати · 2' })).toBeDisabled()
   await dialog.getByRole('button', { name: 'Прийнято' }).click()
+  let letGo = () => {}
+  const isFree = new Promise<void>((resolve) => {
+    letGo = resolve
+  })
+  await page.route(/bulk-status/, (route) => isFree.then(() => route.continue()))
   await dialog.getByRole('button', { name: 'Застосувати · 2' }).click()
+  // What is ticked while the marketplace works stays ticked.
+  const later = items.find((one) => ![pending, done, other].includes(one))
+  if (later) await tick(page, later)
+  letGo()
   await expect(page.getByText('1 з 2 оновлено, помилок: 1')).toBeVisible()
   await expect(
     page.getByText(`${done.local_no ? `№${done.local_no}` : `#${done.order_id}`} — Prom не дозволяє`),
   ).toBeVisible()
-  await expect(bar(page)).toHaveCount(0)
+  await expect(bar(page)).toContainText('Обрано: 1')
   expect((await readOrder(page, session, pending.id)).status).toBe('received')
   expect((await readOrder(page, session, other.id)).status).toBe(other.status)
 })
