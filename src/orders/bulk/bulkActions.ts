@@ -77,7 +77,8 @@ export const createNpWaybillsBulk = (
       }
     }
     onProgress('')
-    refreshOrderList()
+    // The button must not offer them again.
+    await refreshOrderList()
     const created = orders.length - failures.length
     showToast({ ok: failures.length === 0, title: `ТТН виписано: ${created} з ${orders.length}` })
     if (failures.length > 0)
