@@ -128,6 +128,22 @@ export const SCREENS = [
     },
   },
   { key: 'pick-page', address: '/kit.html', account: 'owner@demo.test', whole: true, steps: openPickPage },
+    key: 'orders-board',
+    address: '/#orders/prom',
+    account: 'owner@demo.test',
+    steps: (page) =>
+      page.evaluate(() => window.dispatchEvent(new CustomEvent('kordyx:set-orders-view', { detail: 'kanban' }))),
+  },
+  {
+    key: 'orders-bulk',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      // A phone has no boxes: the bar is there only when the window has become narrow.
+      const box = page.locator('thead').getByRole('checkbox').first()
+      if ((await box.count()) > 0) await box.check()
+    },
+  },
 ]
 
 /** The storekeeper's page, with a parcel that is packed and an order that was canceled meanwhile. */

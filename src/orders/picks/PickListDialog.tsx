@@ -18,12 +18,12 @@ import {
   type PickView,
   pickedOrders,
 } from '../pickList'
+import { refusalText } from '../refusalText'
 import { PickLinkBand } from './PickLinkBand'
 import { type NoteDrafts, PickListBody } from './PickListBody'
 import { PrintLabelsButton } from './PrintLabelsButton'
 import { printPickInvoices, printPickList } from './pickPrint'
 import { pickText } from './pickText'
-import { refusalText } from './refusalText'
 import { askToRevoke } from './revoke'
 import './PickListDialog.css'
 

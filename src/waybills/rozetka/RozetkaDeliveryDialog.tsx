@@ -4,6 +4,7 @@ import { errorText } from '@/core/api'
 import { useShops } from '@/core/shop'
 import { readText, writeText } from '@/core/storage'
 import type { OrderDetail } from '@/orders/order'
+import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { TextField } from '@/ui_kit/Field'
 import { LGToggle } from '@/ui_kit/LGToggle'
@@ -29,9 +30,7 @@ import {
 import '../waybills.css'
 import './rozetka.css'
 
-const RzdLogo = ({ size }: { size?: number }) => (
-  <img src="/brands/rozetka-delivery.svg" alt="ROZETKA Delivery" width={size} height={size} />
-)
+const RzdLogo = () => <BrandLogo brand="rozetka-delivery" size={26} radius={7} />
 
 /** A waybill of Rozetka's own delivery, or of Meest through Rozetka. Its number comes some time after the request. */
 export default function RozetkaDeliveryDialog({ order: latest, form, onClose }: WaybillFormProps) {
@@ -77,7 +76,7 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
 
   async function handleCreate() {
     if (!settings.data) return showRzdProblem(order.id, 'Зачекай 1-2 секунди — завантажуються налаштування відправника')
-    if (!sender?.city)
+    if (!sender)
       return showRzdProblem(
         order.id,
         'Не знайдено налаштувань відправника. Перевір кабінет Rozetka Delivery → Налаштування відправника',
@@ -156,7 +155,7 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
           </p>
         )}
         <Progress progress={progress} />
-        <Problem>{progress?.phase === 'failed' && `✗ ${progress.problem}`}</Problem>
+        <Problem>{progress?.phase === 'failed' && progress.problem}</Problem>
       </div>
       <footer className="wb-foot">
         <button
@@ -176,7 +175,7 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
             title={settings.data ? undefined : 'Завантажую налаштування відправника…'}
             onClick={handleCreate}
           >
-            {(!settings.data || phase === 'submitting') && <GradientSpinner size="sm" />}
+            {(settings.isLoading || phase === 'submitting') && <GradientSpinner size="sm" />}
             {!settings.data ? 'Підготовка…' : phase === 'submitting' ? 'Створюю…' : 'Створити ТТН'}
           </button>
         )}
