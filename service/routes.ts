@@ -28,8 +28,12 @@ import startup from './startup'
 import stockMode from './stockMode'
 import sync, { syncSeed } from './sync'
 import waybills from './waybills'
+import waybillsMeest from './waybillsMeest'
 import waybillsNp from './waybillsNp'
 import waybillsNpCabinet, { waybillSeed } from './waybillsNpCabinet'
+import waybillsRozetka from './waybillsRozetka'
+import { carrierSeed } from './waybillsSeed'
+import waybillsUkrposhta from './waybillsUkrposhta'
 
 /** Every family of addresses: one line each, by subsystem. */
 export const ROUTES: readonly Route[] = [
@@ -65,6 +69,9 @@ export const ROUTES: readonly Route[] = [
   ...waybills,
   ...waybillsNp,
   ...waybillsNpCabinet,
+  ...waybillsRozetka,
+  ...waybillsUkrposhta,
+  ...waybillsMeest,
   // receipts
   ...receipts,
   // stock
@@ -86,4 +93,5 @@ export const SEEDS: readonly Seed[] = [
   bankSeed,
   // waybills
   waybillSeed,
+  carrierSeed,
 ]

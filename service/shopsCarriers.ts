@@ -133,6 +133,7 @@ const BRANCHES: readonly MeestBranchRecord[] = CITIES.flatMap(([city, branches],
     max_weight,
   })),
 )
+export const meestBranch = (id: string | undefined) => BRANCHES.find((branch) => branch.id === id)
 const words = (text: string) =>
   text
     .toLowerCase()

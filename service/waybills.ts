@@ -69,7 +69,7 @@ export default [
       if (!order.ttn) return { ok: true } // somebody was faster
       const isHandedOver = order.parcel !== null && order.parcel.category !== 'created'
       const isNp = order.ttn_delivery_type === 'nova_poshta'
-      if (!isHandedOver) store.npWaybill.remove(order.ttn)
+      if (!isHandedOver) for (const kept of [store.npWaybill, store.carrierWaybill]) kept.remove(order.ttn)
       removeWaybill(store, order, call.now.toISOString())
       return isNp && isHandedOver ? { ok: true, np_note: 'відправлення вже передано Новій Пошті' } : { ok: true }
     },

@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import type { NpParsedRecipient } from '@/waybills/waybillData'
 
 /** Nova Poshta's directory as this service plays it: real towns and streets, branches that follow from their numbers. */
 export interface NpCity {
@@ -206,23 +207,12 @@ export const branchIn = (city: NpCity, text: string): NpBranch | undefined => {
 export const usualBranch = (city: NpCity, number: number): NpBranch | undefined =>
   branchesOf(city).find((branch) => branch.number >= number && !branch.isClosed && branch.takesCash)
 
-export interface ParsedRecipient {
-  name?: string
-  phone?: string
-  city_ref?: string
-  city_name?: string
-  city_str?: string
-  warehouse_ref?: string
-  warehouse_name?: string
-  warehouse_num?: string
-}
-
 const PHONE = /(?:\+?\s*3?\s*8[\s(-]*)?0(?:[\s()-]*\d){9}/
 const NAME = new RegExp(`^[${letter}'’ʼ-]{2,}(?:\\s+[${letter}'’ʼ-]{2,}){1,2}$`, 'i')
 
 /** What a buyer wrote of himself in one go: name, phone, town and branch, in whatever order. */
-export function parseRecipient(text: string): ParsedRecipient {
-  const found: ParsedRecipient = {}
+export function parseRecipient(text: string): NpParsedRecipient {
+  const found: NpParsedRecipient = {}
   const phone = PHONE.exec(text)?.[0]
   if (phone) found.phone = `38${phone.replace(/\D/g, '').slice(-10)}`
   const rest = phone ? text.replace(phone, '\n') : text

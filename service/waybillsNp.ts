@@ -1,23 +1,29 @@
 import { randomInt } from 'node:crypto'
-import { setTimeout as wait } from 'node:timers/promises'
-import type { ParcelDims } from '@/core/delivery'
+import { defaultParcelDims, type ParcelDims } from '@/core/delivery'
 import { orderPhase } from '@/core/orderPhases'
-import { fulfillingShopId, parcelRecipient } from '@/orders/order'
-import { isPaidOnDelivery, owedOnDelivery } from '@/waybills/cashOnDelivery'
+import { parcelRecipient } from '@/orders/order'
 import { isSenderReady } from '@/waybills/npSender'
 import type { QuickWaybill } from '@/waybills/waybillData'
-import { SpecialAnswer, sendJson } from './answers'
 import { channelName } from './channelNames'
 import { addDays, dayStart, kyivDay } from './days'
-import type { Store } from './facts'
 import { attachWaybill, changeStatus, editOrder, type OrderFacts } from './orderFacts'
 import { askedOrder } from './orderViews'
 import { type RouteCall, refuse, route } from './route'
-import { type ShopFacts, shopOf } from './shops'
+import type { ShopFacts } from './shops'
 import { parcelOf } from './waybills'
 import { branchIn, cityIn, npBranch, npCity, npRef } from './waybillsDirectory'
 import type { LabelParty } from './waybillsLabels'
 import { type NpSender, senderOf } from './waybillsNpSender'
+import {
+  carrierAnswer,
+  checkRecipient,
+  needNoWaybill,
+  numberOf,
+  playsIn,
+  shopFor,
+  sumToCollect,
+  textOf,
+} from './waybillsShared'
 
 /** A waybill as it lies in the Nova Poshta cabinet. */
 export interface NpWaybillFacts {
@@ -48,25 +54,6 @@ declare module './facts' {
 }
 
 export const newNpNumber = () => `2045${String(randomInt(1e10)).padStart(10, '0')}`
-
-/** For trying things out: what stands in an order's note makes Nova Poshta refuse, think, or answer nobody. */
-const playsIn = (word: string, ...texts: unknown[]) =>
-  texts.some((text) => typeof text === 'string' && text.toLowerCase().includes(word))
-const THINKING_MS = 4_000
-
-function carrierAnswer(order: OrderFacts, texts: unknown[], answer: object) {
-  const note = [order.crm_note, ...texts]
-  // The waybill exists, but a gateway has lost patience and says so in its own way.
-  if (playsIn('timeout', ...note))
-    return new SpecialAnswer((reply) =>
-      reply.code(504).type('text/html').send('<html><h1>504 Gateway Time-out</h1></html>'),
-    )
-  if (!playsIn('slow', ...note)) return answer
-  return new SpecialAnswer(async (reply) => {
-    await wait(THINKING_MS)
-    return sendJson(reply, answer)
-  })
-}
 
 /** Why the channel does not take the number now; nothing when it does. */
 function refusalOfNumber(order: OrderFacts): string | null {
@@ -99,9 +86,7 @@ function priceOf({ from, to, branch, weight, dims, cost }: Wanted): number {
 }
 
 function checkWanted({ to, branch, weight, seats, cost, collected }: Wanted) {
-  const digits = to.phone.replace(/\D/g, '')
-  if (!/^(380\d{9}|0\d{9}|\d{9})$/.test(digits)) refuse(400, `Нова Пошта: телефон одержувача «${to.phone}» невірний`)
-  if (to.name.trim().split(/\s+/).length < 2) refuse(400, 'Нова Пошта: вкажіть прізвище та імʼя одержувача')
+  checkRecipient('Нова Пошта', to)
   if (!weight || weight < 0.1) refuse(400, 'Нова Пошта: вкажіть вагу, найменше 0,1 кг')
   if (!seats || seats < 1) refuse(400, 'Нова Пошта: вкажіть кількість місць')
   if (!cost || cost < 1) refuse(400, 'Нова Пошта: вкажіть оголошену вартість')
@@ -112,10 +97,6 @@ function checkWanted({ to, branch, weight, seats, cost, collected }: Wanted) {
     refuse(400, `Нова Пошта: «${branch.name}» приймає до ${branch.max_kg} кг на місце, а посилка важить ${weight} кг`)
   if (collected > 0 && !branch.takesCash)
     refuse(400, `Нова Пошта: «${branch.name}» не видає посилок з післяплатою. Оберіть інше відділення`)
-}
-
-function needNoWaybill({ ttn }: OrderFacts) {
-  if (ttn) refuse(409, `Замовлення вже має ТТН ${ttn}`)
 }
 
 /** Nova Poshta makes the waybill; the order, the stock and the channel follow. */
@@ -159,15 +140,8 @@ function createWaybill({ store, now }: RouteCall<unknown>, order: OrderFacts, sh
 }
 const hoursOf = (time: string | null | undefined) => Number.parseInt(time ?? '0', 10) * 3_600_000
 
-const shopFor = (store: Store, order: OrderFacts) =>
-  shopOf(store, fulfillingShopId(order)) ?? refuse(404, 'ФОП замовлення не знайдено')
-
-/** What the buyer pays when he takes the parcel. */
-export const sumToCollect = (order: OrderFacts): number =>
-  isPaidOnDelivery(order) && order.payment_status !== 'paid' ? owedOnDelivery(order) : 0
-
 /** One click: everything from the order and from the settings of its ФОП. */
-function quickWaybill(call: RouteCall<{ sender_warehouse_ref?: unknown; weight?: unknown }>) {
+function makeQuickly(call: RouteCall<{ sender_warehouse_ref?: unknown; weight?: unknown }>) {
   const { store, body, now } = call
   let order = askedOrder(call)
   needNoWaybill(order)
@@ -184,10 +158,6 @@ function quickWaybill(call: RouteCall<{ sender_warehouse_ref?: unknown; weight?:
     ? [door.street_name, door.building, door.flat && `кв. ${door.flat}`].filter(Boolean).join(', ')
     : (branch?.name ?? '')
   const collected = sumToCollect(order)
-  const sides = [settings?.default_length, settings?.default_width, settings?.default_height].map((side) =>
-    Number(side),
-  )
-  const [length = 0, width = 0, height = 0] = sides
   const isRozetka = order.marketplace === 'rozetka'
   if (isRozetka && orderPhase(order) === 'new') order = changeStatus(store, order, 26, now.toISOString())
   const number = createWaybill(call, order, shop, {
@@ -195,7 +165,7 @@ function quickWaybill(call: RouteCall<{ sender_warehouse_ref?: unknown; weight?:
     to: { name, phone, city: city.name, place },
     branch,
     weight: Number(body.weight ?? settings?.default_weight) || (isRozetka ? 1 : 0.5),
-    dims: sides.every((side) => side > 0) ? [length, width, height] : [10, 10, 10],
+    dims: defaultParcelDims(settings),
     seats: 1,
     cost: Math.max(1, Math.round(order.amount_total)),
     collected,
@@ -211,11 +181,21 @@ function quickWaybill(call: RouteCall<{ sender_warehouse_ref?: unknown; weight?:
     cod: collected > 0,
     cod_amount: collected,
   }
-  return carrierAnswer(order, [], made)
+  return { order, made }
 }
 
-const numberOf = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : null)
-const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
+const quickWaybill = (call: RouteCall<object>) => {
+  const { order, made } = makeQuickly(call)
+  return carrierAnswer(order, [], made)
+}
+/** Rozetka asks Nova Poshta itself. */
+const waybillByRozetka = (call: RouteCall<object>) => {
+  if (askedOrder(call).marketplace !== 'rozetka') refuse(400, 'Замовлення не з Rozetka')
+  const { order, made } = makeQuickly(call)
+  const rozetka_push_warning =
+    made.push_error && `ТТН ${made.ttn} створено, але Rozetka її ще не має: ${made.push_error}`
+  return carrierAnswer(order, [], { ok: true, rozetka_push_warning })
+}
 
 /** The full form: who, where and what stand in the request. */
 function fullWaybill(call: RouteCall<Record<string, unknown>>) {
@@ -275,4 +255,5 @@ export default [
   route('POST /api/orders/:id/np-auto', quickWaybill, TTN),
   route('POST /api/orders/:id/accept-and-ttn', quickWaybill, TTN),
   route('POST /api/orders/:id/np-ttn', fullWaybill, TTN),
+  route('POST /api/orders/:id/rozetka-ttn', waybillByRozetka, TTN),
 ]

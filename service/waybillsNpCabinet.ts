@@ -20,7 +20,7 @@ import {
   parseRecipient,
 } from './waybillsDirectory'
 import { labelsPdf, type ParcelLabel } from './waybillsLabels'
-import { type NpWaybillFacts, newNpNumber, sumToCollect } from './waybillsNp'
+import { type NpWaybillFacts, newNpNumber } from './waybillsNp'
 import {
   askedNpShop,
   cabinetAddresses,
@@ -31,6 +31,7 @@ import {
   readSender,
   senderOf,
 } from './waybillsNpSender'
+import { labelOfOrder } from './waybillsShared'
 
 const directory = [
   route('GET /api/np/cities', ({ query }) => ({
@@ -115,24 +116,10 @@ const labelOfWaybill = ({ id, created_at, from, to, weight, seats, cost, collect
   facts: [`${String(weight).replace('.', ',')} кг`, `місць: ${seats}`, `оголошено ${cost} грн`],
   collected,
 })
-/** Of a waybill that was made before the service kept them, or typed in by hand. */
-function labelOfOrder(store: Store, order: OrderFacts): ParcelLabel {
+function ofOrder(store: Store, order: OrderFacts): ParcelLabel {
   const shop = shopOf(store, order.fulfill_shop_id ?? order.shop_id)
-  const [city = '', ...place] = order.delivery_address.split(', ')
-  return {
-    carrier: 'Нова Пошта',
-    number: order.ttn,
-    day: shownDay(order.ttn_created_at ?? order.date_modified),
-    from: shop && isSenderReady(shop.details.np_sender) ? senderOf(shop) : { name: '', phone: '', city: '', place: '' },
-    to: {
-      name: `${order.recipient_last_name || order.client_last_name} ${order.recipient_first_name || order.client_first_name}`,
-      phone: order.recipient_phone || order.phone,
-      city,
-      place: place.join(', '),
-    },
-    facts: [`оголошено ${Math.round(order.amount_total)} грн`],
-    collected: sumToCollect(order),
-  }
+  const isReady = shop && isSenderReady(shop.details.np_sender)
+  return labelOfOrder(order, 'Нова Пошта', isReady ? senderOf(shop) : { name: '', phone: '', city: '', place: '' })
 }
 
 /** "26.12.2026 14:05:33", as that cabinet writes times. */
@@ -152,7 +139,7 @@ const cabinet = [
         const order = orders.get(number)
         if (!order || !isShopShown(order.shop_id) || !isNovaPoshtaTtn(number))
           return refuse(404, `Нова Пошта не знає ТТН ${number}`)
-        return labelOfOrder(store, order)
+        return ofOrder(store, order)
       })
       markLabelsPrinted(store, numbers, now.toISOString())
       return file({

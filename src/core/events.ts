@@ -27,7 +27,7 @@ export interface OrdersFilterHandoff {
 /** A carrier's full form. It stays while the order card changes or closes under it. */
 export interface WaybillFormRequest {
   orderId: number
-  form: 'nova_poshta' | 'rozetka_delivery' | 'meest_by_rozetka'
+  form: 'nova_poshta' | 'rozetka_delivery' | 'meest_by_rozetka' | 'meest'
 }
 
 /** Every event by which screens speak to the shell and to each other: its name after "kordyx:", and its detail. */

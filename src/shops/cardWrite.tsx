@@ -164,6 +164,16 @@ export function ActionButton({
   )
 }
 
+interface DisconnectButtonProps extends Pick<ActionButtonProps, 'write' | 'label' | 'busyLabel'> {
+  question: string
+  disconnect: () => Promise<unknown>
+}
+/** Ends a connection once the question is answered. */
+export function DisconnectButton({ write, question, disconnect, ...texts }: DisconnectButtonProps) {
+  const press = () => confirm(question) && void write.run('disconnect', disconnect)
+  return <ActionButton {...texts} write={write} action="disconnect" look="danger" onPress={press} />
+}
+
 /** Enter in a field presses the main button beside it, as in any form. A dialog that lies in the card has its own. */
 export function pressMainButton({ key, target, currentTarget, defaultPrevented, nativeEvent }: KeyboardEvent) {
   if (key !== 'Enter' || defaultPrevented || nativeEvent.isComposing || !(target instanceof HTMLInputElement)) return

@@ -28,9 +28,12 @@ export const createShop = (fields: ShopFields & { same_fop_as?: number }) =>
 export const saveShopFields = (id: number, fields: ShopFields) => writeShop('PATCH', shopPath(id), fields)
 
 export async function deleteShop(id: number) {
-  await sendJson('DELETE', shopPath(id))
-  // Its orders, products and figures went with it.
-  void refreshKeys('/api/')
+  try {
+    await sendJson('DELETE', shopPath(id))
+  } finally {
+    // Its orders, products and figures went with it, also where the answer was lost.
+    void refreshKeys('/api/')
+  }
 }
 
 // Marketplaces -----------------------------------------------------------------------------------------------------

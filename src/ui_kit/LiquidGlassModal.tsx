@@ -130,6 +130,15 @@ function Dialog({
     if (open && fullscreen) return holdBodyClass('has-fullscreen-modal')
   }, [open, fullscreen])
 
+  // What was open over it could give the focus back to nothing that is out of sight.
+  const focused = useRef<Element | null>(null)
+  useLayoutEffect(() => {
+    const card = inner.current
+    if (hidden) focused.current = card?.contains(document.activeElement) ? document.activeElement : card
+    else if (document.activeElement === document.body && focused.current instanceof HTMLElement)
+      focused.current.focus({ preventScroll: true })
+  }, [hidden])
+
   const coversPhone = open && (form === 'sheet' || (isPhone && fullscreen))
   useLayoutEffect(() => {
     if (coversPhone) return holdBodyClass('kx-sheet-open')

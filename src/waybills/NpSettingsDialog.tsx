@@ -121,7 +121,7 @@ function Wizard({ shopId, onClose }: Props) {
           </fieldset>
         )}
       </div>
-      <footer className="nps-foot">
+      <footer className="wb-foot">
         <div className="nps-said">
           {problem && (
             <p className="nps-unsaved" role="alert">

@@ -9,6 +9,7 @@ import { CreateWaybillPanel } from './block/CreateWaybillPanel'
 import { ManualTtn } from './block/ManualTtn'
 import { meestLabelButton } from './carrierParts'
 import { useIsMakingWaybill } from './oneWaybill'
+import { Problem } from './Problem'
 import { type ManualCarrier, removeTtn } from './waybillData'
 import './waybills.css'
 import './OrderTtnBlock.css'
@@ -102,11 +103,7 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
           </span>
         )}
       </div>
-      {problem && (
-        <p className="wb-problem" role="alert">
-          {problem}
-        </p>
-      )}
+      <Problem>{problem}</Problem>
       {!currentTtn &&
         (mayChange ? (
           <CreateWaybillPanel order={order} onChanged={onChanged} />

@@ -50,7 +50,7 @@ function OwnSides({ dims, onChange }: Props) {
   function handleBlur() {
     const sides = readSides(texts)
     setTexts((sides ?? dims).map(String))
-    if (sides) onChange(sides)
+    if (sides?.some((side, index) => side !== dims[index])) onChange(sides)
   }
   return (
     <div className="wb-sides">

@@ -7,17 +7,20 @@ import { useOrder } from '@/orders/orderData'
 export interface WaybillFormProps {
   /** As it was when the form opened, so that nothing typed is replaced. */
   order: OrderDetail
+  form: WaybillFormRequest['form']
   onClose: () => void
 }
+const rozetka = part<WaybillFormProps>(() => import('./rozetka/RozetkaDeliveryDialog'))
 /** One line per carrier whose form outlives the order card. */
 const FORMS: Readonly<Record<WaybillFormRequest['form'], Part<WaybillFormProps> | null>> = {
   nova_poshta: part(() => import('./npWaybill/NpWaybillDialog')),
-  rozetka_delivery: null,
-  meest_by_rozetka: null,
+  rozetka_delivery: rozetka,
+  meest_by_rozetka: rozetka,
+  meest: part(() => import('./meest/MeestWaybillDialog')),
 }
 
 /** The form that the order card asks for. It lies beside the card, whose own panel goes once the order has its number. */
 export default function WaybillForm({ detail, onClose }: EventDialogProps<'waybill-form'>) {
   const order = useOrder(detail.orderId).data
-  return order ? <LazyPart part={FORMS[detail.form]} order={order} onClose={onClose} /> : null
+  return order ? <LazyPart part={FORMS[detail.form]} form={detail.form} order={order} onClose={onClose} /> : null
 }

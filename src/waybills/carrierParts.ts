@@ -1,4 +1,4 @@
-import type { Part } from '@/orders/LazyPart'
+import { type Part, part } from '@/orders/LazyPart'
 import type { OrderDetail } from '@/orders/order'
 
 /**
@@ -13,7 +13,13 @@ export interface CarrierPartProps {
 /** 1: Rozetka Delivery, 4: Meest through Rozetka. */
 export type RozetkaCarrier = 1 | 4
 
-export const rozetkaDeliveryBlock: Part<CarrierPartProps & { carrier?: RozetkaCarrier }> | null = null
-export const ukrposhtaWaybillButton: Part<CarrierPartProps> | null = null
-export const meestWaybillDialog: Part<CarrierPartProps> | null = null
-export const meestLabelButton: Part<{ orderId: number; compact?: boolean }> | null = null
+export const rozetkaDeliveryBlock: Part<CarrierPartProps & { carrier?: RozetkaCarrier }> | null = part(
+  () => import('./rozetka/RozetkaDeliveryBlock'),
+)
+export const ukrposhtaWaybillButton: Part<CarrierPartProps> | null = part(
+  () => import('./ukrposhta/UkrposhtaWaybillButton'),
+)
+export const meestWaybillButton: Part<CarrierPartProps> | null = part(() => import('./meest/MeestWaybillButton'))
+export const meestLabelButton: Part<{ orderId: number; compact?: boolean }> | null = part(
+  () => import('./meest/MeestLabelButton'),
+)

@@ -1,27 +1,14 @@
-import { useSyncExternalStore } from 'react'
 import { isUnanswered } from '@/core/api'
 import { showToast, whileBusy } from '@/core/events'
-import { rereadOrder } from '@/orders/orderData'
+import { byOrder } from '@/orders/byOrder'
+import type { OrderDetail } from '@/orders/order'
+import { isThereAfterAll, rereadOrder } from '@/orders/orderData'
 
-/** Orders for which a carrier is being asked right now. Kept here, because panels and dialogs come and go meanwhile. */
-const asked = new Set<number>()
-const listeners = new Set<() => void>()
-const listen = (changed: () => void) => {
-  listeners.add(changed)
-  return () => listeners.delete(changed)
-}
-function mark(orderId: number, isAsked: boolean) {
-  if (isAsked) asked.add(orderId)
-  else asked.delete(orderId)
-  for (const changed of listeners) changed()
-}
-
-export const isMakingWaybill = (orderId: number) => asked.has(orderId)
+/** Orders for which a carrier is being asked right now. */
+const asked = byOrder<true>()
+export const isMakingWaybill = (orderId: number) => asked.get(orderId) === true
 /** True while this order's waybill is being made, by whichever panel or dialog. */
-export const useIsMakingWaybill = (orderId: number) => useSyncExternalStore(listen, () => isMakingWaybill(orderId))
-
-/** A gateway gives up before the carrier does: the waybill may come a little later. */
-const SECOND_LOOK_MS = 4_000
+export const useIsMakingWaybill = (orderId: number) => asked.use(orderId) === true
 
 /**
  * The only way to ask a carrier for a waybill: an order never gets two, whoever presses how often. The order is read
@@ -29,37 +16,26 @@ const SECOND_LOOK_MS = 4_000
  */
 export async function makeWaybill<T>(orderId: number, make: () => Promise<T>): Promise<T | null> {
   if (isMakingWaybill(orderId)) throw new Error('ТТН цього замовлення вже створюється. Зачекайте, будь ласка.')
-  mark(orderId, true)
+  asked.set(orderId, true)
   try {
     return await whileBusy(makeOnce(orderId, make))
   } finally {
-    mark(orderId, false)
+    asked.set(orderId, undefined)
   }
 }
 
 async function makeOnce<T>(orderId: number, make: () => Promise<T>): Promise<T | null> {
-  if (await hasWaybill(orderId, 'Замовлення вже має накладну, другу не створюємо.')) return null
+  if (tellWaybill(await rereadOrder(orderId), 'Замовлення вже має накладну, другу не створюємо.')) return null
   try {
     return await make()
   } catch (problem) {
-    if (isUnanswered(problem) && (await wasMadeAfterAll(orderId))) return null
+    const isMade = (order: OrderDetail) => tellWaybill(order, 'Накладну створено, хоча відповідь загубилась.')
+    if (isUnanswered(problem) && (await isThereAfterAll(orderId, isMade))) return null
     throw problem
   }
 }
 
-async function wasMadeAfterAll(orderId: number): Promise<boolean> {
-  const look = () => hasWaybill(orderId, 'Накладну створено, хоча відповідь загубилась.')
-  try {
-    if (await look()) return true
-    await new Promise((resolve) => setTimeout(resolve, SECOND_LOOK_MS))
-    return await look()
-  } catch {
-    return false // the next try looks first
-  }
-}
-
-async function hasWaybill(orderId: number, text: string): Promise<boolean> {
-  const { ttn } = await rereadOrder(orderId)
+function tellWaybill({ ttn }: OrderDetail, text: string): boolean {
   if (ttn) showToast({ ok: true, title: `ТТН ${ttn}`, text, ms: 12_000 })
   return Boolean(ttn)
 }

@@ -1,6 +1,8 @@
-import { ApiError, refreshKeys, sendJson, useRead } from '@/core/api'
+import { ApiError, readOnce, refreshKeys, sendJson, useRead } from '@/core/api'
+import { fetchFile } from '@/core/files'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress } from '@/orders/orderData'
+import type { RozetkaCarrier } from './carrierParts'
 import type { NpCabinetAddress, NpSenderSettings } from './npSender'
 import type { NpWaybillRequest } from './npWaybill/form'
 
@@ -15,6 +17,22 @@ async function changeWaybill<T>(...request: Parameters<typeof sendJson>): Promis
   void refreshWaybills()
   return answer
 }
+
+/** A waybill that was made, though the answer tells nothing of it. */
+async function orNothing<T extends object>(made: Promise<T | null>): Promise<Partial<T>> {
+  try {
+    return (await made) ?? {}
+  } catch (problem) {
+    if (!isUnclear(problem)) throw problem
+    void refreshWaybills()
+    return {}
+  }
+}
+/** The carrier said yes, in words that nobody can read. */
+export const isUnclear = (problem: unknown) =>
+  problem instanceof ApiError && problem.status >= 200 && problem.status < 300
+
+const readLabel = async (address: string) => (await fetchFile(address)).blob
 
 // The order's waybill ------------------------------------------------------------------------------------------------
 
@@ -49,17 +67,10 @@ export interface QuickChoice {
   sender_warehouse_ref?: string
   weight?: number
 }
-export async function makeNpWaybill(order: Pick<OrderDetail, 'id' | 'marketplace'>, choice: QuickChoice) {
+export function makeNpWaybill(order: Pick<OrderDetail, 'id' | 'marketplace'>, choice: QuickChoice) {
   const path = order.marketplace === 'rozetka' ? 'accept-and-ttn' : 'np-auto'
   const body = Object.values(choice).some((value) => value !== undefined) ? choice : undefined
-  try {
-    return (await changeWaybill<QuickWaybill | null>('POST', `${orderAddress(order.id)}/${path}`, body)) ?? {}
-  } catch (problem) {
-    const isDone = problem instanceof ApiError && problem.status >= 200 && problem.status < 300
-    if (!isDone) throw problem
-    void refreshWaybills()
-    return {} // made, though the answer tells nothing of it
-  }
+  return orNothing(changeWaybill<QuickWaybill | null>('POST', `${orderAddress(order.id)}/${path}`, body))
 }
 
 export const npSettingsAddress = (shopId: number) => `/api/np/settings?shop_id=${shopId}`
@@ -94,6 +105,86 @@ export const parseRecipient = (shop_id: number, text: string) =>
   sendJson<NpParsedRecipient>('POST', '/api/np/parse-recipient', { shop_id, text })
 export const createNpWaybill = (orderId: number, request: NpWaybillRequest) =>
   changeWaybill<{ ttn?: string; warning?: string | null }>('POST', `${orderAddress(orderId)}/np-ttn`, request)
+
+// Rozetka Delivery ---------------------------------------------------------------------------------------------------
+
+/** Goes back in the request as it came: only these members are shown. */
+export interface RzdSender {
+  name?: string
+  city?: string
+  address?: string
+  [more: string]: unknown
+}
+export interface RzdSettings {
+  success?: boolean
+  content?: { sender?: RzdSender }
+  sender?: RzdSender
+}
+export interface RzdWaybillRequest {
+  order_pk: number
+  weight: number | null
+  length: number | null
+  width: number | null
+  height: number | null
+  sender: RzdSender
+  places: 1
+  has_paid: boolean
+  /** What the carrier collects. */
+  cost: number | null
+  carrier: RozetkaCarrier
+  payer: 'sender'
+  is_insurance_enabled?: true
+  declared_insurance_cost?: number
+}
+export interface RzdWaybillAnswer {
+  ttn?: string
+  raw?: { ttn?: string; ext_id?: string }
+  note?: string
+}
+export const useRzdSettings = (shopId: number) => useRead<RzdSettings>(`/api/rz-delivery/settings?shop_id=${shopId}`)
+export const askRzdWaybill = (request: RzdWaybillRequest) =>
+  changeWaybill<RzdWaybillAnswer>('POST', '/api/rz-delivery/ttn/create', request)
+export const readRzdNumber = (orderId: number) =>
+  readOnce<{ ready?: boolean; ttn?: string | null }>(`/api/rz-delivery/ttn/poll/${orderId}`)
+export const readRzdLabel = (ttn: string, shopId: number | null) =>
+  readLabel(`/api/rz-delivery/ttn/${inQuery(ttn)}/label?shop_id=${shopId ?? ''}`)
+/** Every new waybill of this ФОП starts insured, or no longer does. */
+export async function saveAlwaysInsure(shopId: number, enabled: boolean) {
+  await sendJson('POST', `/api/shops/${shopId}/rzd-insure`, { enabled })
+  await refreshKeys('/api/shops')
+}
+/** Nova Poshta's waybill, made by Rozetka. */
+export const makeWaybillByRozetka = (orderId: number) =>
+  changeWaybill<{ rozetka_push_warning?: string | null } | null>('POST', `${orderAddress(orderId)}/rozetka-ttn`)
+
+// Ukrposhta and Meest ------------------------------------------------------------------------------------------------
+
+export interface UkrposhtaWaybillRequest {
+  order_pk: number
+  recipient_name: string
+  recipient_phone: string
+  recipient_address: string
+  declared_price: number | null
+  description: string
+}
+export const createUkrposhtaWaybill = (request: UkrposhtaWaybillRequest) =>
+  orNothing(changeWaybill<{ barcode?: string; uuid?: string } | null>('POST', '/api/ukrposhta/ttn/create', request))
+
+export interface MeestWaybillRequest {
+  order_pk: number
+  recipient_name: string
+  recipient_phone: string
+  /** None: the one that the order came with. */
+  branch_id: string | null
+  weight: number
+  declared_price: number | null
+  cod: boolean
+  cod_amount: number | null
+  receiver_pays: boolean
+}
+export const createMeestWaybill = (request: MeestWaybillRequest) =>
+  orNothing(changeWaybill<{ barcode?: string } | null>('POST', '/api/meest/ttn/create', request))
+export const readMeestLabel = (orderId: number) => readLabel(`/api/meest/orders/${orderId}/label`)
 
 // Today's waybills, and drafts of the Nova Poshta cabinets -----------------------------------------------------------
 

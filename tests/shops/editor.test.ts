@@ -30,7 +30,7 @@ test('a refused or lost save says so in its card, and no card loses what is type
   await save.click()
   await expect(token).toHaveValue('')
   await expect(kasta.getByLabel('API токен')).toHaveValue(KASTA_TOKEN)
-  await kasta.getByRole('button', { name: 'Зберегти' }).click()
+  await kasta.getByLabel('API токен').press('Enter')
   await expect(editor(page)).toBeHidden()
   await expect(page.getByRole('dialog', { name: 'Магазини' })).toBeVisible()
 })

@@ -2,9 +2,8 @@ import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
 import { expect, signIn, test } from '../service'
+import { isWaiting } from './waiting'
 
-const isWaiting = ({ ttn, is_canceled, delivery_provider, shop_id }: OrderRecord) =>
-  !ttn && !is_canceled && delivery_provider === 'Нова Пошта' && shop_id === 1
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Виписати ТТН Нова Пошта' })
 const submit = (page: Page) => dialog(page).getByRole('button', { name: 'Виписати ТТН' })
 

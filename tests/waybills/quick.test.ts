@@ -2,9 +2,8 @@ import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
 import { findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
 import { expect, signIn, test } from '../service'
+import { isWaiting } from './waiting'
 
-const isWaiting = ({ ttn, is_canceled, delivery_provider, shop_id }: OrderRecord) =>
-  !ttn && !is_canceled && delivery_provider === 'Нова Пошта' && shop_id === 1
 const create = (page: Page) => panel(page).getByRole('button', { name: 'Виписати ТТН Нова Пошта' })
 /** Counts the requests that make a real waybill. */
 function countMaking(page: Page) {

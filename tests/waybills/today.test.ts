@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
+import { findOrder } from '../orders/orderPage'
 import { expect, signIn, test } from '../service'
+import { isWaiting } from './waiting'
 
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'ТТН за сьогодні' })
 
@@ -39,6 +41,28 @@ test('the day’s waybills and a draft are printed together, in one file', async
   expect(numbers).not.toContain(made.items[0].ttn)
   expect((await request.response())?.headers()['content-type']).toBe('application/pdf')
   await tab.waitForEvent('download') // this browser shows no PDFs
+})
+
+test('a new waybill of the day is chosen along with all others; the same list changes nothing', async ({
+  page,
+  clock,
+}) => {
+  await page.clock.install()
+  const me = await signIn(page)
+  const { count, items } = await (await page.request.get('/api/np/ttn-today?days=1', me)).json()
+  await openToday(page)
+  await expect(chosen(page)).toHaveText(`Обрано: ${count}`)
+  await dialog(page)
+    .getByRole('button', { name: `ТТН ${items[0].ttn}` })
+    .click()
+  const polled = () => page.waitForResponse('**/api/np/ttn-today?*')
+  await Promise.all([polled(), clock.pass(page, 61_000)])
+  await expect(chosen(page)).toHaveText(`Обрано: ${count - 1}`)
+
+  const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
+  await page.request.post(`/api/orders/${order.id}/np-auto`, me)
+  await Promise.all([polled(), clock.pass(page, 61_000)])
+  await expect(chosen(page)).toHaveText(`Обрано: ${count + 1}`)
 })
 
 test('a failed print closes its tab and says why; the choice stays', async ({ page, context }) => {

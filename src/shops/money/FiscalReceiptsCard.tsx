@@ -6,7 +6,7 @@ import { Field, TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
-import { ActionButton, CardError, useCardWrite } from '../cardWrite'
+import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
 import { connectCheckbox, connectVchasno, disconnectRegister } from '../shopsData'
 import { PromPayReceiptsChoice } from './PromPayReceiptsChoice'
 
@@ -67,13 +67,6 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
       if (isVchasno) await connectVchasno(shop.id, { token, taxgrp: taxGroup })
       else await connectCheckbox(shop.id, { license_key, pin_code })
       markSaved('token', 'license_key', 'pin_code')
-      onChanged()
-    })
-  }
-  const disconnect = () => {
-    if (!confirm("Від'єднати фіскальну касу?")) return
-    void write.run('disconnect', async () => {
-      await disconnectRegister(shop.id)
       onChanged()
     })
   }
@@ -189,13 +182,12 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
           onPress={connect}
         />
         {shop.has_fiscal && (
-          <ActionButton
+          <DisconnectButton
             write={write}
-            action="disconnect"
             label="Від'єднати"
             busyLabel="Від'єдную…"
-            look="danger"
-            onPress={disconnect}
+            question="Від'єднати фіскальну касу?"
+            disconnect={() => disconnectRegister(shop.id).then(onChanged)}
           />
         )}
       </div>

@@ -5,7 +5,7 @@ import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
-import { ActionButton, CardError, useCardWrite } from '../cardWrite'
+import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
 import { EDITOR_PARTS } from '../editorParts'
 import { connectMonobank, disconnectMonobank } from '../shopsData'
 
@@ -67,13 +67,6 @@ function TokenForm({ shop, onChanged }: ShopCardProps) {
       markSaved('token')
       onChanged()
     })
-  const disconnect = () => {
-    if (!confirm('Відʼєднати Monobank?')) return
-    void write.run('disconnect', async () => {
-      await disconnectMonobank(shop.id)
-      onChanged()
-    })
-  }
   return (
     <>
       <TextField
@@ -97,13 +90,12 @@ function TokenForm({ shop, onChanged }: ShopCardProps) {
           onPress={connect}
         />
         {shop.has_mono && (
-          <ActionButton
+          <DisconnectButton
             write={write}
-            action="disconnect"
             label="Відʼєднати"
             busyLabel="Відʼєдную…"
-            look="danger"
-            onPress={disconnect}
+            question="Відʼєднати Monobank?"
+            disconnect={() => disconnectMonobank(shop.id).then(onChanged)}
           />
         )}
         {shop.has_mono && Incomings && (

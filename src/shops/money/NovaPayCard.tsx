@@ -4,7 +4,7 @@ import { Field, TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
-import { ActionButton, CardError, useCardWrite } from '../cardWrite'
+import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
 import { connectNovaPay, disconnectNovaPay, useNovaPayStatus } from '../shopsData'
 
 const cabinet = shownAddress(CABINETS.novaPay)
@@ -77,13 +77,6 @@ function KeysForm({ shopId, isConnected, onChanged }: FormProps) {
       onChanged()
     })
   }
-  const disconnect = () => {
-    if (!confirm('Відʼєднати NovaPay?')) return
-    void write.run('disconnect', async () => {
-      await disconnectNovaPay(shopId)
-      onChanged()
-    })
-  }
   return (
     <>
       <TextField {...field('login')} label={`Логін (${cabinet})`} placeholder="логін кабінету" />
@@ -119,13 +112,12 @@ function KeysForm({ shopId, isConnected, onChanged }: FormProps) {
           onPress={connect}
         />
         {isConnected && (
-          <ActionButton
+          <DisconnectButton
             write={write}
-            action="disconnect"
             label="Відʼєднати"
             busyLabel="Відʼєдную…"
-            look="danger"
-            onPress={disconnect}
+            question="Відʼєднати NovaPay?"
+            disconnect={() => disconnectNovaPay(shopId).then(onChanged)}
           />
         )}
       </div>

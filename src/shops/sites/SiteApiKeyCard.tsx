@@ -4,7 +4,7 @@ import { CopyButton } from '@/ui_kit/CopyButton'
 import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
-import { ActionButton, CardError, useCardWrite } from '../cardWrite'
+import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
 import { issueSiteKey, removeSiteKey } from '../shopsData'
 
 export function SiteApiKeyCard({ shop, onChanged }: ShopCardProps) {
@@ -35,13 +35,10 @@ function SiteKey({ shopId, stored, onChanged }: { shopId: number; stored: string
       onChanged()
     })
   }
-  const remove = () => {
-    if (!confirm('Вимкнути API-інтеграцію (видалити ключ)?')) return
-    void write.run('remove', async () => {
-      await removeSiteKey(shopId)
-      setKey('')
-      onChanged()
-    })
+  const remove = async () => {
+    await removeSiteKey(shopId)
+    setKey('')
+    onChanged()
   }
   if (!key)
     return (
@@ -77,13 +74,19 @@ function SiteKey({ shopId, stored, onChanged }: { shopId: number; stored: string
           картки в ФОПі.
         </p>
       </div>
-      <a className="shop-link" href="/integration" target="_blank" rel="noreferrer">
+      <a href="/integration" target="_blank" rel="noreferrer">
         Документація для розробника →
       </a>
       <CardError text={write.error} />
       <div className="shop-actions">
+        <DisconnectButton
+          write={write}
+          label="Вимкнути"
+          busyLabel="…"
+          question="Вимкнути API-інтеграцію (видалити ключ)?"
+          disconnect={remove}
+        />
         <ActionButton write={write} action="issue" label="Перевипустити" busyLabel="…" look="plain" onPress={issue} />
-        <ActionButton write={write} action="remove" label="Вимкнути" busyLabel="…" look="danger" onPress={remove} />
       </div>
     </>
   )

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import { useCardTexts } from '../cardTexts'
-import { ActionButton, CardError, useCardWrite } from '../cardWrite'
+import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
 
 interface KeyTexts {
   label: string
@@ -75,13 +75,6 @@ function SiteForm({
       },
       otherwise,
     )
-  const end = () => {
-    if (!confirm(confirmText)) return
-    void write.run('end', async () => {
-      await disconnect()
-      finish()
-    })
-  }
   return (
     <>
       <TextField {...field('address')} label={addressLabel} type="url" placeholder="https://myshop.com.ua" />
@@ -113,13 +106,12 @@ function SiteForm({
           onPress={save}
         />
         {isConnected && (
-          <ActionButton
+          <DisconnectButton
             write={write}
-            action="end"
             label="Відключити"
             busyLabel="Відключаю…"
-            look="danger"
-            onPress={end}
+            question={confirmText}
+            disconnect={() => disconnect().then(finish)}
           />
         )}
       </div>

@@ -2,7 +2,7 @@ import { LazyPart } from '@/orders/LazyPart'
 import { carrierChoice, deliveryName } from '../carrierChoice'
 import {
   type CarrierPartProps,
-  meestWaybillDialog,
+  meestWaybillButton,
   rozetkaDeliveryBlock,
   ukrposhtaWaybillButton,
 } from '../carrierParts'
@@ -25,7 +25,7 @@ export function CreateWaybillPanel(props: CarrierPartProps) {
     case 'ukrposhta':
       return <LazyPart part={ukrposhtaWaybillButton} {...props} />
     case 'meest':
-      return <LazyPart part={meestWaybillDialog} {...props} />
+      return <LazyPart part={meestWaybillButton} {...props} />
     default:
       return <NpQuickPanel {...props} />
   }

@@ -2,6 +2,7 @@ import { type FormEvent, useState } from 'react'
 import { errorText } from '@/core/api'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Field, TextField } from '@/ui_kit/Field'
+import { Problem } from '../Problem'
 import { MANUAL_CARRIERS, type ManualCarrier, saveTtn } from '../waybillData'
 
 interface Props {
@@ -64,11 +65,7 @@ export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose, onSav
           )}
         </Field>
       )}
-      {problem && (
-        <p className="wb-problem" role="alert">
-          {problem}
-        </p>
-      )}
+      <Problem>{problem}</Problem>
       <div className="wb-buttons">
         <button type="submit" className="kx-btn primary" disabled={isSaving}>
           {isSaving ? 'Зберігаю…' : 'Зберегти'}

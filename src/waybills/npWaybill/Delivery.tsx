@@ -123,7 +123,7 @@ function DoorDelivery({ form, change }: FormPartProps) {
           }
         />
       )}
-      <div className="np-row">
+      <div className="wb-row">
         <TextField
           label="Будинок"
           placeholder="18"

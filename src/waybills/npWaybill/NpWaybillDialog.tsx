@@ -2,20 +2,18 @@ import { useEffect, useRef, useState } from 'react'
 import { showToast } from '@/core/events'
 import { fulfillingShopId, type OrderDetail } from '@/orders/order'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { LGHeader } from '@/ui_kit/LGHeader'
-import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
-import { ThemedPortal } from '@/ui_kit/ThemedPortal'
-import { useClosing } from '@/ui_kit/useClosing'
 import { NpLogo } from '../NpLogo'
 import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '../npSender'
 import { isMakingWaybill, makeWaybill, useIsMakingWaybill } from '../oneWaybill'
+import { Problem } from '../Problem'
+import { isPhoneValid } from '../phone'
 import { sendingProblem } from '../sendingProblem'
 import type { WaybillFormProps } from '../WaybillForm'
+import { WaybillModal } from '../WaybillModal'
 import { createNpWaybill, useNpSettings, useOrderParcel, useSenderAddresses } from '../waybillData'
 import { Delivery } from './Delivery'
 import {
   isFormReady,
-  isPhoneValid,
   type NpForm,
   PLAIN_PARCEL,
   startForm,
@@ -41,32 +39,22 @@ export interface FormPartProps {
 export default function NpWaybillDialog({ order: latest, onClose }: WaybillFormProps) {
   // Later answers about the order must not change what the form stands for.
   const [order] = useState(latest)
-  const { isOpen, close } = useClosing(onClose)
   const [start] = useState(() => startForm(order))
   const [form, setForm] = useState(start)
   const change = (changed: Partial<NpForm>) => setForm((known) => ({ ...known, ...changed }))
 
   return (
-    <ThemedPortal>
-      <LiquidGlassModal
-        open={isOpen}
-        onClose={() => {
-          // A stray press beside the form must not cost what stands in it.
-          if (form !== start && !window.confirm('Закрити форму? Введене буде втрачено.')) return false
-          close()
-        }}
-        maxWidth={560}
-        zIndex={1400}
-      >
-        <LGHeader
-          icon={NpLogo}
-          accent="none"
-          title="Виписати ТТН Нова Пошта"
-          subtitle={`Замовлення #${order.order_id} · ${order.client_first_name} ${order.client_last_name}`}
-        />
-        <Form order={order} form={form} change={change} onForm={setForm} onClose={close} />
-      </LiquidGlassModal>
-    </ThemedPortal>
+    <WaybillModal
+      icon={NpLogo}
+      title="Виписати ТТН Нова Пошта"
+      subtitle={`Замовлення #${order.order_id} · ${order.client_first_name} ${order.client_last_name}`}
+      maxWidth={560}
+      // A stray press beside the form must not cost what stands in it.
+      mayClose={() => form === start || window.confirm('Закрити форму? Введене буде втрачено.')}
+      onClose={onClose}
+    >
+      {(close) => <Form order={order} form={form} change={change} onForm={setForm} onClose={close} />}
+    </WaybillModal>
   )
 }
 
@@ -132,7 +120,7 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
 
   return (
     <>
-      <div className="lg-body np-form">
+      <div className="lg-body wb-form">
         <QuickFill order={order} form={form} onForm={onForm} />
         <SenderNotice
           shopId={shopId}
@@ -160,13 +148,9 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
         <Recipient form={form} change={change} />
         <Parcel form={form} change={change} weight={weight} dims={dims} description={description} stock={stock} />
         <Payment form={form} change={change} order={order} />
-        {problem && (
-          <p className="wb-problem" role="alert">
-            ✗ {problem}
-          </p>
-        )}
+        <Problem>{problem && `✗ ${problem}`}</Problem>
       </div>
-      <footer className="np-foot">
+      <footer className="wb-foot">
         <button type="button" className="lg-btn" onClick={onClose}>
           Скасувати
         </button>

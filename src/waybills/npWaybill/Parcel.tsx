@@ -15,7 +15,7 @@ interface Props extends FormPartProps {
 export function Parcel({ form, change, weight, dims, description, stock }: Props) {
   return (
     <>
-      <div className="np-row">
+      <div className="wb-row">
         <TextField
           label="Вага, кг"
           inputMode="decimal"

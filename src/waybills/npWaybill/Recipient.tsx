@@ -35,7 +35,7 @@ export function Recipient({ form, change }: FormPartProps) {
           {!isWrong && <p className="wb-hint">Назву організації Нова Пошта підставить сама за кодом</p>}
         </div>
       )}
-      <div className="np-row">
+      <div className="wb-row">
         <TextField
           label={isFirm ? 'Контактна особа (ПІБ)' : 'ПІБ одержувача'}
           placeholder="Прізвище Ім'я"

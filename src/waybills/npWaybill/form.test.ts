@@ -1,7 +1,8 @@
 import { describe, expect, test } from 'vitest'
 import type { ParcelDims } from '@/core/delivery'
 import type { OrderDetail } from '@/orders/order'
-import { isFormReady, isPhoneValid, type NpForm, startForm, usualParcel, waybillRequest } from './form'
+import { isPhoneValid } from '../phone'
+import { isFormReady, type NpForm, startForm, usualParcel, waybillRequest } from './form'
 import { withParsed } from './parsed'
 
 const ORDER = {

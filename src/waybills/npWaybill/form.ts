@@ -5,6 +5,7 @@ import { type OrderDetail, parcelRecipient } from '@/orders/order'
 import { isPaidOnDelivery, owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
 import type { NpSettlement } from '../npDirectory'
 import { isSenderReady, type NpSenderSettings } from '../npSender'
+import { isPhoneValid } from '../phone'
 import type { OrderParcelRecord } from '../waybillData'
 
 interface Place {
@@ -113,10 +114,6 @@ const wholeNumber = (text: string): number | null => {
 export function isStockBox(stock: StockParcel, dims: ParcelDims, seats: string): stock is NonNullable<typeof stock> {
   if (!stock || (wholeNumber(seats) ?? 0) > 1) return false
   return boxOf(stock).every((side, index) => side === dims[index])
-}
-
-export function isPhoneValid(phone: string): boolean {
-  return /^(380\d{9}|0\d{9}|\d{9})$/.test(phone.replace(/\D/g, ''))
 }
 
 /** Whether the carrier can be asked with what stands in the form. */

@@ -99,7 +99,7 @@ export function NpDraftRow({ draft, isSelected, onToggle }: RowProps & { draft: 
             )}
           </p>
           <p>
-            <span className="glass-pill warn">Чернетка</span> {facts.join(' · ')}
+            <span className="glass-pill warn">Чернетка</span> {facts.join('\u00a0· ')}
           </p>
         </div>
       </div>

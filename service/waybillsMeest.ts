@@ -1,0 +1,99 @@
+import { randomInt } from 'node:crypto'
+import { attachWaybill, type OrderFacts } from './orderFacts'
+import { askedOrder } from './orderViews'
+import { type RouteCall, refuse, route } from './route'
+import { type ShopFacts, shopOf, shopRecord } from './shops'
+import { meestBranch } from './shopsCarriers'
+import type { LabelParty } from './waybillsLabels'
+import {
+  carrierAnswer,
+  checkRecipient,
+  labelOfOrder,
+  labelsFile,
+  needNoWaybill,
+  numberOf,
+  playsIn,
+  shopFor,
+  sumToCollect,
+  textOf,
+} from './waybillsShared'
+
+const NAME = 'Meest ПОШТА'
+
+/** "Київ, відділення №26, просп. Перемоги, 67" in its two parts. */
+function placeOf(label: string): Pick<LabelParty, 'city' | 'place'> {
+  const [city = '', ...place] = label.split(', ')
+  return { city, place: place.join(', ') }
+}
+function senderOf({ details: { meest } }: ShopFacts): LabelParty {
+  return {
+    name: meest?.sender_name ?? '',
+    phone: meest?.sender_phone ?? '',
+    ...placeOf(meest?.sender_branch_label ?? ''),
+  }
+}
+
+/** The branch that the order came with. */
+function ownBranch({ raw }: OrderFacts) {
+  const { provider, recipient_warehouse_id, recipient_address } = raw.delivery_provider_data ?? {}
+  return provider === 'meest_express' ? recipient_warehouse_id || recipient_address?.warehouse_id : undefined
+}
+
+function createWaybill(call: RouteCall<Record<string, unknown>>) {
+  const { store, body, now } = call
+  const order = askedOrder(call, String(body.order_pk))
+  needNoWaybill(order)
+  const shop = shopFor(store, order)
+  const { has_meest, has_meest_sender } = shopRecord(shop)
+  if (!has_meest) refuse(400, `Для «${shop.name}» не підключено Meest: Налаштування → ФОПи → Meest ПОШТА`)
+  if (!has_meest_sender) refuse(400, `Meest: оберіть відділення відправника для «${shop.name}» у налаштуваннях ФОПа`)
+  const branch = meestBranch(textOf(body.branch_id) || ownBranch(order))
+  if (!branch) return refuse(400, 'Meest: оберіть відділення отримувача')
+  const to = { name: textOf(body.recipient_name), phone: textOf(body.recipient_phone) }
+  checkRecipient('Meest', to)
+  const weight = numberOf(body.weight) ?? 1
+  if (branch.max_weight && weight > branch.max_weight)
+    refuse(400, `Meest: «${branch.label}» приймає до ${branch.max_weight} кг, а посилка важить ${weight} кг`)
+  const declared = numberOf(body.declared_price) ?? Math.round(order.amount_total)
+  // Without a sum it is what the buyer still owes.
+  const collected = body.cod ? (numberOf(body.cod_amount) ?? sumToCollect(order)) : 0
+  if (collected > 0 && /nocod/i.test(shop.details.meest?.contract_id ?? ''))
+    refuse(400, 'Meest: ваш договір не передбачає накладеного платежу')
+  if (collected > declared) refuse(400, 'Meest: накладений платіж не може бути більшим за оголошену вартість')
+  if (playsIn('refused', order.crm_note)) refuse(400, 'Meest: сервіс не прийняв накладну')
+
+  const at = now.toISOString()
+  const barcode = `MR${String(randomInt(1e10)).padStart(10, '0')}`
+  store.carrierWaybill.put({
+    id: barcode,
+    carrier: NAME,
+    created_at: at,
+    from: senderOf(shop),
+    to: { ...to, ...placeOf(branch.label) },
+    facts: [
+      `${String(weight).replace('.', ',')} кг`,
+      `оголошено ${declared} грн`,
+      body.receiver_pays ? 'доставку оплачує отримувач' : 'доставку оплачено',
+    ],
+    collected,
+  })
+  const meest_state = { parcel_id: String(randomInt(1e7, 1e8)), barcode }
+  const provider = order.delivery_provider || NAME
+  attachWaybill(store, order, { ttn: barcode, delivery_type: 'meest', provider, raw: { meest_state } }, at)
+  return carrierAnswer(order, [], { barcode })
+}
+
+export default [
+  route('POST /api/meest/ttn/create', createWaybill, { right: 'ttn' }),
+  route(
+    'GET /api/meest/orders/:id/label',
+    (call) => {
+      const order = askedOrder(call)
+      if (!order.ttn || !order.raw.meest_state?.parcel_id) return refuse(404, 'накладну цього замовлення не знайдено')
+      const shop = shopOf(call.store, order.shop_id)
+      const nobody = { name: '', phone: '', city: '', place: '' }
+      return labelsFile(call, [order], () => labelOfOrder(order, NAME, shop ? senderOf(shop) : nobody))
+    },
+    { right: ['orders', 'ttn'] },
+  ),
+]

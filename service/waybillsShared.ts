@@ -1,0 +1,107 @@
+import { setTimeout as wait } from 'node:timers/promises'
+import { fulfillingShopId } from '@/orders/order'
+import { isPaidOnDelivery, owedOnDelivery } from '@/waybills/cashOnDelivery'
+import { isPhoneValid } from '@/waybills/phone'
+import { file, SpecialAnswer, sendJson } from './answers'
+import { kyivDay, shownDay } from './days'
+import type { Store } from './facts'
+import { markLabelsPrinted, type OrderFacts } from './orderFacts'
+import { type RouteCall, refuse } from './route'
+import { type ShopFacts, shopOf } from './shops'
+import { type LabelParty, labelsPdf, type ParcelLabel } from './waybillsLabels'
+
+/** What a label of a carrier other than Nova Poshta says; that one has a cabinet of its own. */
+interface CarrierWaybillFacts extends Omit<ParcelLabel, 'number' | 'day'> {
+  /** Its number. */
+  id: string
+  created_at: string
+}
+declare module './facts' {
+  interface Facts {
+    carrierWaybill: CarrierWaybillFacts
+  }
+}
+
+/** For trying things out: what stands in an order's note makes its carrier refuse, think, or answer nobody. */
+export const playsIn = (word: string, ...texts: unknown[]) =>
+  texts.some((text) => typeof text === 'string' && text.toLowerCase().includes(word))
+const THINKING_MS = 4_000
+
+export function carrierAnswer(order: OrderFacts, texts: unknown[], answer: object) {
+  const note = [order.crm_note, ...texts]
+  // The waybill exists, but a gateway has lost patience and says so in its own way.
+  if (playsIn('timeout', ...note))
+    return new SpecialAnswer((reply) =>
+      reply.code(504).type('text/html').send('<html><h1>504 Gateway Time-out</h1></html>'),
+    )
+  if (!playsIn('slow', ...note)) return answer
+  return new SpecialAnswer(async (reply) => {
+    await wait(THINKING_MS)
+    return sendJson(reply, answer)
+  })
+}
+
+export function needNoWaybill({ ttn }: OrderFacts) {
+  if (ttn) refuse(409, `Замовлення вже має ТТН ${ttn}`)
+}
+export const shopFor = (store: Store, order: OrderFacts) =>
+  shopOf(store, fulfillingShopId(order)) ?? refuse(404, 'ФОП замовлення не знайдено')
+
+export function checkRecipient(carrier: string, { name, phone }: Pick<LabelParty, 'name' | 'phone'>) {
+  if (!isPhoneValid(phone)) refuse(400, `${carrier}: телефон одержувача «${phone}» невірний`)
+  if (name.trim().split(/\s+/).length < 2) refuse(400, `${carrier}: вкажіть прізвище та імʼя одержувача`)
+}
+
+/** What the buyer pays when he takes the parcel. */
+export const sumToCollect = (order: OrderFacts): number =>
+  isPaidOnDelivery(order) && order.payment_status !== 'paid' ? owedOnDelivery(order) : 0
+
+export const numberOf = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : null)
+export const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
+
+export const businessOf = ({ legal_name, name, phone }: ShopFacts) => ({
+  name: (legal_name || name).replace(/^ФОП\s+/i, ''),
+  phone: phone ?? '',
+})
+
+/** Of a waybill that was made before the service kept them, or typed in by hand. */
+export function labelOfOrder(order: OrderFacts, carrier: string, from: LabelParty): ParcelLabel {
+  const [city = '', ...place] = order.delivery_address.split(', ')
+  return {
+    carrier,
+    number: order.ttn,
+    day: shownDay(order.ttn_created_at ?? order.date_modified),
+    from,
+    to: {
+      name: `${order.recipient_last_name || order.client_last_name} ${order.recipient_first_name || order.client_first_name}`,
+      phone: order.recipient_phone || order.phone,
+      city,
+      place: place.join(', '),
+    },
+    facts: [`оголошено ${Math.round(order.amount_total)} грн`],
+    collected: sumToCollect(order),
+  }
+}
+
+/** The labels of these orders, one page each. `labelOf` serves waybills that were not made here. */
+export function labelsFile(
+  { store, now }: Pick<RouteCall<unknown>, 'store' | 'now'>,
+  orders: readonly OrderFacts[],
+  labelOf: (order: OrderFacts) => ParcelLabel,
+) {
+  const labels = orders.map((order): ParcelLabel => {
+    const made = store.carrierWaybill.get(order.ttn)
+    return made ? { ...made, number: made.id, day: shownDay(made.created_at) } : labelOf(order)
+  })
+  markLabelsPrinted(
+    store,
+    orders.map(({ ttn }) => ttn),
+    now.toISOString(),
+  )
+  return file({
+    name: `labels-${kyivDay(now)}.pdf`,
+    type: 'application/pdf',
+    bytes: () => labelsPdf(labels),
+    isInline: true,
+  })
+}

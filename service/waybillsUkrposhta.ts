@@ -1,0 +1,95 @@
+import { randomInt, randomUUID } from 'node:crypto'
+import { attachWaybill } from './orderFacts'
+import { askedOrder, mayUseShop } from './orderViews'
+import { type RouteCall, refuse, route } from './route'
+import { type ShopFacts, shopOf } from './shops'
+import type { LabelParty } from './waybillsLabels'
+import {
+  carrierAnswer,
+  checkRecipient,
+  labelOfOrder,
+  labelsFile,
+  needNoWaybill,
+  numberOf,
+  playsIn,
+  shopFor,
+  sumToCollect,
+  textOf,
+} from './waybillsShared'
+
+const NAME = 'Укрпошта'
+
+function senderOf({ details: { ukrposhta_sender: sender } }: ShopFacts): LabelParty | null {
+  if (!sender) return null
+  const { last_name, first_name, middle_name, phone, postcode, city, street, house } = sender
+  return {
+    name: [last_name, first_name, middle_name].join(' ').trim(),
+    phone,
+    city,
+    place: `${postcode}, ${street}, ${house}`,
+  }
+}
+
+function createWaybill(call: RouteCall<Record<string, unknown>>) {
+  const { store, body, now } = call
+  const order = askedOrder(call, String(body.order_pk))
+  needNoWaybill(order)
+  const shop = shopFor(store, order)
+  if (!shop.secrets.ukrposhta_bearer) refuse(400, `Для «${shop.name}» не підключено Укрпошту: Налаштування → ФОПи`)
+  const from =
+    senderOf(shop) ?? refuse(400, `${NAME}: заповніть відправника для «${shop.name}»: Налаштування → ФОПи → Укрпошта`)
+  const to = { name: textOf(body.recipient_name), phone: textOf(body.recipient_phone) }
+  checkRecipient(NAME, to)
+  const address = textOf(body.recipient_address)
+  const postcode = /(?<!\d)\d{5}(?!\d)/.exec(address)?.[0]
+  if (!postcode) return refuse(400, `${NAME}: в адресі «${address}» немає поштового індексу з 5 цифр`)
+  if (playsIn('refused', order.crm_note)) refuse(400, `${NAME}: сервіс не прийняв відправлення`)
+
+  const at = now.toISOString()
+  const barcode = `05${String(randomInt(1e11)).padStart(11, '0')}`
+  const uuid = randomUUID()
+  const [city = '', ...place] = address
+    .replace(postcode, '')
+    .split(',')
+    .map((part) => part.trim())
+    .filter(Boolean)
+  store.carrierWaybill.put({
+    id: barcode,
+    carrier: NAME,
+    created_at: at,
+    from,
+    to: { ...to, city: `${postcode} ${city}`, place: place.join(', ') },
+    facts: [`оголошено ${Math.round(numberOf(body.declared_price) ?? 0)} грн`, textOf(body.description)],
+    // The request names no sum: what is still to be paid follows from the order.
+    collected: sumToCollect(order),
+  })
+  attachWaybill(
+    store,
+    order,
+    {
+      ttn: barcode,
+      delivery_type: 'ukr_poshta',
+      provider: order.delivery_provider,
+      raw: { ukrposhta_state: { uuid } },
+    },
+    at,
+  )
+  return carrierAnswer(order, [], { barcode, uuid })
+}
+
+export default [
+  route('POST /api/ukrposhta/ttn/create', createWaybill, { right: 'ttn' }),
+  route(
+    'GET /api/ukrposhta/ttn/:uuid/label',
+    (call) => {
+      const { store, params, user } = call
+      const order = store.order.all().find(({ raw }) => raw.ukrposhta_state?.uuid === params.uuid)
+      if (!order?.ttn || !mayUseShop(user, order.shop_id)) return refuse(404, `${NAME} не знає такого відправлення`)
+      return labelsFile(call, [order], () => {
+        const shop = shopOf(store, order.shop_id)
+        return labelOfOrder(order, NAME, (shop && senderOf(shop)) ?? { name: '', phone: '', city: '', place: '' })
+      })
+    },
+    { right: ['orders', 'ttn'] },
+  ),
+]

@@ -1,0 +1,34 @@
+import { useEffect } from 'react'
+import { sendEvent } from '@/core/events'
+import type { CarrierPartProps } from '../carrierParts'
+import { useDropsDraft } from '../formDraft'
+import { useIsMakingWaybill } from '../oneWaybill'
+import MeestLabelButton from './MeestLabelButton'
+import { meestNumbers } from './meestResult'
+import '../waybills.css'
+
+/** Leads to Meest's form; once there is a waybill, to its label. */
+export default function MeestWaybillButton({ order }: CarrierPartProps) {
+  const isMaking = useIsMakingWaybill(order.id)
+  const made = meestNumbers.use(order.id)
+  useDropsDraft(order.id)
+  useEffect(() => () => meestNumbers.set(order.id, undefined), [order.id])
+  const known = order.raw?.meest_state
+  if (made || known?.parcel_id)
+    return (
+      <div className="wb-result wb-with-label">
+        <b>Накладна Meest: {made || known?.barcode}</b>
+        <MeestLabelButton orderId={order.id} />
+      </div>
+    )
+  return (
+    <button
+      type="button"
+      className="kx-btn primary wb-create"
+      disabled={isMaking}
+      onClick={() => sendEvent('waybill-form', { orderId: order.id, form: 'meest' })}
+    >
+      Створити ТТН Meest
+    </button>
+  )
+}

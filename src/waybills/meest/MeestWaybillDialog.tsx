@@ -1,0 +1,138 @@
+import { useState } from 'react'
+import { ApiError, detailText } from '@/core/api'
+import { fulfillingShopId } from '@/orders/order'
+import { MeestBranchPicker } from '@/shops/MeestBranchPicker'
+import { BrandLogo } from '@/ui_kit/BrandLogo'
+import { CheckLine } from '@/ui_kit/CheckLine'
+import { TextField } from '@/ui_kit/Field'
+import { GradientSpinner } from '@/ui_kit/spinners'
+import { useFormDraft } from '../formDraft'
+import { isMakingWaybill, makeWaybill, useIsMakingWaybill } from '../oneWaybill'
+import { Problem } from '../Problem'
+import type { WaybillFormProps } from '../WaybillForm'
+import { WaybillModal } from '../WaybillModal'
+import { createMeestWaybill } from '../waybillData'
+import { isCollectedAtStart, isSumClear, meestRequest, ownBranch, startForm } from './form'
+import { meestNumbers } from './meestResult'
+import '../waybills.css'
+import './MeestWaybillDialog.css'
+
+const MeestLogo = () => <BrandLogo brand="meest" size={26} radius={7} />
+
+/** A Meest waybill from branch to branch. */
+export default function MeestWaybillDialog({ order: latest, onClose }: WaybillFormProps) {
+  const [order] = useState(latest)
+  const isMaking = useIsMakingWaybill(order.id)
+  return (
+    <WaybillModal
+      icon={MeestLogo}
+      title="Накладна Meest"
+      subtitle={`Замовлення ${order.id} · відділення → відділення`}
+      mayClose={() => !isMaking}
+      onClose={onClose}
+    >
+      {(close) => <Form order={order} isMaking={isMaking} onDone={close} />}
+    </WaybillModal>
+  )
+}
+
+interface FormProps extends Pick<WaybillFormProps, 'order'> {
+  isMaking: boolean
+  onDone: () => void
+}
+function Form({ order, isMaking, onDone }: FormProps) {
+  const [form, change] = useFormDraft(order.id, () => startForm(order))
+  const [problem, setProblem] = useState('')
+  const hasOwnBranch = Boolean(ownBranch(order))
+
+  async function handleCreate() {
+    if (isMakingWaybill(order.id)) return
+    setProblem('')
+    try {
+      const made = await makeWaybill(order.id, () => createMeestWaybill(meestRequest(order, form)))
+      if (made?.barcode) meestNumbers.set(order.id, made.barcode)
+      onDone()
+    } catch (failure) {
+      setProblem(problemText(failure))
+    }
+  }
+
+  return (
+    <>
+      <div className="lg-body wb-form">
+        {order.payment_status === 'unpaid' && !isCollectedAtStart(order) && (
+          <p className="wb-warning">
+            <b>Клієнт ще не оплатив.</b> Зазвичай накладну створюють після оплати.
+          </p>
+        )}
+        <div className="meest-person">
+          <TextField label="Отримувач (прізвище та імʼя)" value={form.name} onChange={(name) => change({ name })} />
+          <TextField label="Телефон" type="tel" value={form.phone} onChange={(phone) => change({ phone })} />
+        </div>
+        <div className="kx-field">
+          <span className="lg-label lg-label--soft">Відділення отримувача</span>
+          {hasOwnBranch && !form.branch && <p className="meest-own">{order.delivery_address || 'З замовлення'}</p>}
+          <MeestBranchPicker
+            shopId={fulfillingShopId(order)}
+            value={form.branch?.id}
+            label={form.branch?.label}
+            placeholder={hasOwnBranch ? 'Інше відділення: місто і номер' : 'Місто і номер, напр. Київ 26'}
+            onPick={({ id, label }) => change({ branch: { id, label } })}
+          />
+        </div>
+        <div className="wb-row">
+          <TextField
+            label="Вага, кг"
+            inputMode="decimal"
+            value={form.weight}
+            onChange={(weight) => change({ weight })}
+          />
+          <TextField
+            label="Оголошена вартість, грн"
+            inputMode="decimal"
+            value={form.declared}
+            onChange={(declared) => change({ declared })}
+          />
+        </div>
+        <CheckLine checked={form.isCollected} onChange={(isCollected) => change({ isCollected })}>
+          Накладений платіж (гроші за товар бере Meest)
+        </CheckLine>
+        {form.isCollected && (
+          <TextField
+            label="Сума накладеного платежу, грн"
+            inputMode="decimal"
+            value={form.collected}
+            onChange={(collected) => change({ collected })}
+            problem={isSumClear(form) ? null : 'Вкажіть суму в гривнях'}
+          />
+        )}
+        <CheckLine checked={form.isPaidByReceiver} onChange={(isPaidByReceiver) => change({ isPaidByReceiver })}>
+          Доставку оплачує отримувач
+        </CheckLine>
+        <Problem>{problem}</Problem>
+      </div>
+      <footer className="wb-foot meest-foot">
+        <button
+          type="button"
+          className="lg-btn primary"
+          disabled={isMaking || !(hasOwnBranch || form.branch) || !isSumClear(form)}
+          onClick={handleCreate}
+        >
+          {isMaking && <GradientSpinner size="sm" />}
+          {isMaking ? 'Створюю накладну…' : 'Створити накладну'}
+        </button>
+        <p className="wb-hint">Доступ і відправник беруться з ФОПа замовлення: Налаштування → ФОПи → Meest ПОШТА.</p>
+      </footer>
+    </>
+  )
+}
+
+function problemText(problem: unknown): string {
+  if (!(problem instanceof ApiError) || !problem.status)
+    return problem instanceof Error ? problem.message : String(problem)
+  const isLate = problem.status === 502 || problem.status === 504
+  return (
+    detailText(problem.body) ??
+    (isLate ? 'Meest не відповів вчасно. Спробуйте ще раз за хвилину.' : `HTTP ${problem.status}`)
+  )
+}

@@ -1,0 +1,137 @@
+import { ExternalLink, Printer } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { sendEvent } from '@/core/events'
+import { CABINETS } from '@/core/outside'
+import { useIsMobile } from '@/core/useIsMobile'
+import { GradientSpinner } from '@/ui_kit/spinners'
+import type { CarrierPartProps, RozetkaCarrier } from '../carrierParts'
+import { useDropsDraft } from '../formDraft'
+import { isMakingWaybill, makeWaybill, useIsMakingWaybill } from '../oneWaybill'
+import { Problem } from '../Problem'
+import { sendingProblem } from '../sendingProblem'
+import { makeWaybillByRozetka } from '../waybillData'
+import { knownNumber, rozetkaDelivery } from './form'
+import { printRzdLabel } from './printRzdLabel'
+import { clearRzdProblem, isPending, useRzdProgress } from './rzdProgress'
+import '../waybills.css'
+import './rozetka.css'
+
+type Props = CarrierPartProps & { carrier?: RozetkaCarrier }
+
+/** Orders that travel with Rozetka Delivery, or whose parcels Rozetka sends with somebody else. */
+export default function RozetkaDeliveryBlock(props: Props) {
+  const { order } = props
+  const number = knownNumber(order)
+  if (number) return <KnownWaybill number={number} shopId={order.shop_id} />
+  if (order.marketplace === 'prom') return <PromCabinet order={order} />
+  if (order.marketplace !== 'rozetka') return null
+  return rozetkaDelivery(order).isNovaPoshta ? <NovaPoshtaByRozetka {...props} /> : <AskForWaybill {...props} />
+}
+
+function KnownWaybill({ number, shopId }: { number: string; shopId: number | null }) {
+  const [problem, setProblem] = useState('')
+  return (
+    <div className="wb-panel">
+      <div className="rzd-box" data-good>
+        <span>
+          <small>ROZETKA Delivery</small>
+          <b className="kx-mono">{number}</b>
+        </span>
+        <button
+          type="button"
+          className="kx-btn"
+          onClick={() => {
+            setProblem('')
+            printRzdLabel(number, shopId, { title: 'накладна', name: `rz-delivery-${Date.now()}.pdf` }, setProblem)
+          }}
+        >
+          <Printer size={15} aria-hidden="true" />
+          Друк наклейки
+        </button>
+      </div>
+      <Problem>{problem}</Problem>
+    </div>
+  )
+}
+
+function PromCabinet({ order }: Pick<Props, 'order'>) {
+  const isPhone = useIsMobile()
+  return (
+    <div className="rzd-box" title="Prom приймає лише ЕН створені в їх кабінеті (зовнішні заборонені)">
+      <span>
+        <small>ROZETKA Delivery</small>
+        {isPhone ? 'ЕН створюється у Prom-кабінеті' : 'Створи ЕН у Prom-кабінеті (Prom приймає тільки внутрішні)'}
+      </span>
+      <a
+        className="kx-btn"
+        href={`${CABINETS.prom}/cms/order/edit/${encodeURIComponent(order.order_id || order.id)}`}
+        target="_blank"
+        rel="noreferrer"
+      >
+        <ExternalLink size={14} aria-hidden="true" />
+        {isPhone ? 'Prom' : 'Відкрити у Prom'}
+      </a>
+    </div>
+  )
+}
+
+function NovaPoshtaByRozetka({ order, onChanged }: Props) {
+  const isMaking = useIsMakingWaybill(order.id)
+  const [problem, setProblem] = useState('')
+  async function handleCreate() {
+    if (isMakingWaybill(order.id)) return
+    setProblem('')
+    try {
+      const made = await makeWaybill(order.id, () => makeWaybillByRozetka(order.id).then((answer) => answer ?? {}))
+      if (made?.rozetka_push_warning) window.alert(made.rozetka_push_warning)
+      onChanged()
+    } catch (failure) {
+      setProblem(sendingProblem(failure))
+    }
+  }
+  return (
+    <div className="wb-panel">
+      <button type="button" className="kx-btn primary wb-create" disabled={isMaking} onClick={handleCreate}>
+        {isMaking ? 'Створюю…' : 'Створити ТТН Нової Пошти'}
+      </button>
+      <p className="wb-hint">Доставка: {rozetkaDelivery(order).name || 'Нова Пошта'}</p>
+      <Problem>{problem}</Problem>
+    </div>
+  )
+}
+
+function AskForWaybill({ order, carrier = 1 }: Props) {
+  const progress = useRzdProgress(order.id)
+  const delivery = rozetkaDelivery(order)
+  useDropsDraft(order.id)
+  useEffect(() => () => clearRzdProblem(order.id), [order.id])
+  function openForm() {
+    clearRzdProblem(order.id)
+    sendEvent('waybill-form', { orderId: order.id, form: carrier === 4 ? 'meest_by_rozetka' : 'rozetka_delivery' })
+  }
+  const isWaiting = progress?.phase === 'submitting' || progress?.phase === 'waiting'
+  return (
+    <div className="wb-panel">
+      {isWaiting || progress?.phase === 'accepted' ? (
+        <button type="button" className="rzd-box" onClick={openForm}>
+          {isWaiting && <GradientSpinner size="sm" />}
+          <span>
+            <b>{isWaiting ? 'Розетка готує номер ТТН…' : 'Заявку прийнято'}</b>
+            {!isWaiting && <small>Номер ТТН з'явиться в картці замовлення через 1-5 хвилин.</small>}
+          </span>
+        </button>
+      ) : (
+        <button
+          type="button"
+          className="kx-btn primary wb-create"
+          data-dim={isPending(progress) || undefined}
+          onClick={openForm}
+        >
+          Створити ТТН {carrier === 4 ? 'Meest' : 'ROZETKA Delivery'}
+        </button>
+      )}
+      {delivery.isKnown && !delivery.isRozetka && <p className="wb-hint">Доставка: {delivery.name || '—'}</p>}
+      <Problem>{progress?.phase === 'failed' ? progress.problem : ''}</Problem>
+    </div>
+  )
+}

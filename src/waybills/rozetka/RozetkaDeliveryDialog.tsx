@@ -1,0 +1,196 @@
+import { useEffect, useState } from 'react'
+import type { OrderDetail } from '@/orders/order'
+import { BrandLogo } from '@/ui_kit/BrandLogo'
+import { CheckLine } from '@/ui_kit/CheckLine'
+import { TextField } from '@/ui_kit/Field'
+import { GradientSpinner } from '@/ui_kit/spinners'
+import type { RozetkaCarrier } from '../carrierParts'
+import { useFormDraft } from '../formDraft'
+import { Problem } from '../Problem'
+import type { WaybillFormProps } from '../WaybillForm'
+import { WaybillModal } from '../WaybillModal'
+import { type OrderParcelRecord, useOrderParcel, useRzdSettings } from '../waybillData'
+import { isSumClear, MEASURES, payment, rzdRequest, senderOf, startForm, usualMeasures } from './form'
+import { AlwaysInsure, useInsurance } from './insurance'
+import { Done, Progress } from './Progress'
+import { RzdNumberField } from './RzdNumberField'
+import {
+  createRzdWaybill,
+  isPending,
+  type RzdProgress,
+  showProgressOf,
+  showRzdProblem,
+  useRzdProgress,
+} from './rzdProgress'
+import { Sender } from './Sender'
+import '../waybills.css'
+import './rozetka.css'
+
+const RzdLogo = () => <BrandLogo brand="rozetka-delivery" size={26} radius={7} />
+
+/** A waybill of Rozetka's own delivery, or of Meest through Rozetka. Its number comes some time after the request. */
+export default function RozetkaDeliveryDialog({ order: latest, form, onClose }: WaybillFormProps) {
+  const [order] = useState(latest)
+  const carrier: RozetkaCarrier = form === 'meest_by_rozetka' ? 4 : 1
+  const progress = useRzdProgress(order.id)
+  useEffect(() => showProgressOf(order.id), [order.id])
+  return (
+    <WaybillModal
+      icon={RzdLogo}
+      title={`Створити ТТН ${carrier === 4 ? 'Meest (через Розетку)' : 'ROZETKA Delivery'}`}
+      subtitle={`Замовлення #${order.order_id || order.id}`}
+      onClose={onClose}
+    >
+      {(close) =>
+        progress?.phase === 'done' ? (
+          <Done order={order} {...progress} onClose={close} />
+        ) : (
+          <Form order={order} carrier={carrier} progress={progress} onClose={close} />
+        )
+      }
+    </WaybillModal>
+  )
+}
+
+interface FormProps {
+  order: OrderDetail
+  carrier: RozetkaCarrier
+  progress: RzdProgress | undefined
+  onClose: () => void
+}
+function Form({ order, carrier, progress, onClose }: FormProps) {
+  const [form, change] = useFormDraft(order.id, () => startForm(order))
+  const settings = useRzdSettings(order.shop_id)
+  const sender = senderOf(settings.data)
+  const parcel = useFirstParcel(order)
+  const measures = usualMeasures(parcel)
+  const insurance = useInsurance(order.shop_id, form, change)
+
+  const phase = progress?.phase
+  const isRunning = phase === 'submitting' || phase === 'waiting'
+  const isIdle = !isRunning && phase !== 'accepted'
+
+  async function handleCreate() {
+    if (!settings.data) return showRzdProblem(order.id, 'Зачекай 1-2 секунди — завантажуються налаштування відправника')
+    if (!sender)
+      return showRzdProblem(
+        order.id,
+        'Не знайдено налаштувань відправника. Перевір кабінет Rozetka Delivery → Налаштування відправника',
+      )
+    const request = rzdRequest({ form, order, sender, measures, isInsured: insurance.isOn, carrier })
+    const isAsked = await createRzdWaybill(order.id, request)
+    if (!isAsked) onClose()
+  }
+
+  return (
+    <>
+      <div className="lg-body wb-form">
+        <Sender settings={settings} />
+        <fieldset className="rzd-group" disabled={!isIdle}>
+          <legend>Габарити посилки</legend>
+          <div className="wb-row">
+            {MEASURES.map((name) => (
+              <RzdNumberField
+                key={name}
+                label={MEASURE_LABELS[name]}
+                step={name === 'weight' ? 0.1 : 1}
+                value={form[name] ?? measures[name]}
+                setValue={(text) => change({ [name]: text })}
+              />
+            ))}
+          </div>
+          {parcel && (
+            <p className="wb-hint">
+              Вага й габарити — з товарів на Складі (загальна вага, розміри найбільшого товару). Можна змінити.
+            </p>
+          )}
+        </fieldset>
+        <fieldset className="rzd-group" disabled={!isIdle}>
+          <div>
+            <CheckLine checked={form.isPaid} onChange={(isPaid) => change({ isPaid })}>
+              Замовлення оплачене повністю
+            </CheckLine>
+            <p className="wb-hint rzd-under">{PAYMENT_HINTS[payment(order)]}</p>
+          </div>
+          <div>
+            <CheckLine checked={insurance.isOn} onChange={insurance.handleTick}>
+              Застрахувати посилку (покриття воєнних ризиків)
+            </CheckLine>
+            {insurance.shop && <AlwaysInsure {...insurance} />}
+          </div>
+          <div className="rzd-sums">
+            {insurance.isOn && (
+              <div className="kx-field">
+                <TextField
+                  label="Оголошена вартість (₴)"
+                  inputMode="decimal"
+                  value={form.declared}
+                  onChange={(declared) => change({ declared })}
+                />
+                <p className="wb-hint">За замовчуванням сума замовлення. Вартість покриття рахує ROZETKA Delivery.</p>
+              </div>
+            )}
+            {!form.isPaid && (
+              <div className="kx-field">
+                <TextField
+                  label="Сума накладеного платежу (₴)"
+                  inputMode="decimal"
+                  value={form.collected}
+                  onChange={(collected) => change({ collected })}
+                  problem={isSumClear(form) ? null : 'Вкажіть суму в гривнях'}
+                />
+                <p className="wb-hint">+ комісія 15₴ + 1,5% за оплату на точці</p>
+              </div>
+            )}
+          </div>
+        </fieldset>
+        {isIdle && (
+          <p className="wb-hint">
+            Розетка генерує номер ТТН з затримкою <b>10-30 секунд</b>. Я зачекаю поки він буде готовий і покажу його —
+            не закривай вікно.
+          </p>
+        )}
+        <Progress progress={progress} />
+        <Problem>{progress?.phase === 'failed' && progress.problem}</Problem>
+      </div>
+      <footer className="wb-foot">
+        <button
+          type="button"
+          className="lg-btn"
+          disabled={phase === 'submitting'}
+          title={phase === 'submitting' ? 'Зачекай поки відправиться заявка' : undefined}
+          onClick={onClose}
+        >
+          {phase === 'submitting' ? 'Зачекай…' : isIdle ? 'Скасувати' : 'Закрити'}
+        </button>
+        {(isIdle || phase === 'submitting') && (
+          <button
+            type="button"
+            className="lg-btn primary"
+            disabled={!settings.data || isPending(progress) || !isSumClear(form)}
+            title={settings.data ? undefined : 'Завантажую налаштування відправника…'}
+            onClick={handleCreate}
+          >
+            {(settings.isLoading || phase === 'submitting') && <GradientSpinner size="sm" />}
+            {!settings.data ? 'Підготовка…' : phase === 'submitting' ? 'Створюю…' : 'Створити ТТН'}
+          </button>
+        )}
+      </footer>
+    </>
+  )
+}
+
+const MEASURE_LABELS = { weight: 'Вага (кг)', length: 'Довж (см)', width: 'Шир (см)', height: 'Висота (см)' }
+const PAYMENT_HINTS = {
+  collected: 'Післяплата — накладений платіж виставлено на суму замовлення.',
+  transfer: 'Оплата на рахунок — відмітьте «оплачено», лише коли кошти вже надійшли.',
+  online: 'Оплата онлайн — товар оплачено, накладений платіж не потрібен.',
+}
+
+/** The first answer fills the form; later ones must not change what somebody has checked already. */
+function useFirstParcel(order: OrderDetail): OrderParcelRecord['parcel'] {
+  const { data, isValidating } = useOrderParcel(order)
+  const [first, setFirst] = useState<OrderParcelRecord['parcel']>(null)
+  if (!first && data?.parcel && !isValidating) setFirst(data.parcel)
+  return first ?? data?.parcel ?? null
+}

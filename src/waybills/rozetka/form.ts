@@ -1,0 +1,125 @@
+import { parseAmount } from '@/core/format'
+import type { OrderDetail } from '@/orders/order'
+import type { RozetkaCarrier } from '../carrierParts'
+import { isPaidOnDelivery, readCollectedSum } from '../cashOnDelivery'
+import { orderTotal } from '../recipient'
+import type { OrderParcelRecord, RzdSender, RzdSettings, RzdWaybillRequest } from '../waybillData'
+
+type RozetkaOrder = Pick<
+  OrderDetail,
+  | 'id'
+  | 'amount_total'
+  | 'payment_option_name'
+  | 'payment_status'
+  | 'delivery_option_name'
+  | 'delivery_provider'
+  | 'raw'
+>
+
+/** The number that Rozetka's own record of the order has, before the order itself does. */
+export function knownNumber({ raw }: Pick<RozetkaOrder, 'raw'>): string {
+  const invoice = raw?.invoices?.find(({ delivery_type }) => delivery_type === 'rozetka_delivery')
+  return raw?.rz_delivery_state?.ttn || invoice?.number || ''
+}
+
+/** How the buyer's choice of delivery is called, and whose it is. */
+export function rozetkaDelivery({ delivery_option_name, delivery_provider, raw }: RozetkaOrder) {
+  const text = (
+    delivery_option_name ||
+    raw?.delivery_service?.name ||
+    raw?.delivery_service_name ||
+    delivery_provider ||
+    ''
+  ).toLowerCase()
+  return {
+    name: delivery_option_name || raw?.delivery_service?.name || '',
+    isKnown: text !== '',
+    isNovaPoshta: /нова|nova|пошт/.test(text),
+    isRozetka: /rozetka|делівері|delivery/.test(text),
+  }
+}
+
+const COLLECTED_WORDS = /налож|післяплат|cash|cod|отриман/
+const TRANSFER_WORDS = /рахунок|переказ|iban|безготівк/
+export function payment(order: Pick<RozetkaOrder, 'payment_option_name'>): 'collected' | 'transfer' | 'online' {
+  if (isPaidOnDelivery(order, COLLECTED_WORDS)) return 'collected'
+  return TRANSFER_WORDS.test((order.payment_option_name ?? '').toLowerCase()) ? 'transfer' : 'online'
+}
+function isPaidAtStart(order: RozetkaOrder): boolean {
+  if (order.payment_status === 'paid' || order.payment_status === 'unpaid') return order.payment_status === 'paid'
+  return payment(order) === 'online'
+}
+const total = (order: RozetkaOrder) => Math.round(orderTotal(order) ?? 0)
+
+/** What stands in the form. A field that is `null` has not been touched and follows from the goods or the ФОП. */
+export interface RzdForm {
+  weight: string | null
+  length: string | null
+  width: string | null
+  height: string | null
+  isPaid: boolean
+  isInsured: boolean | null
+  declared: string
+  collected: string
+}
+export function startForm(order: RozetkaOrder): RzdForm {
+  const isPaid = isPaidAtStart(order)
+  return {
+    weight: null,
+    length: null,
+    width: null,
+    height: null,
+    isPaid,
+    isInsured: null,
+    declared: String(total(order)),
+    collected: isPaid ? '0' : String(total(order)),
+  }
+}
+
+export const MEASURES = ['weight', 'length', 'width', 'height'] as const
+type Measures = Record<(typeof MEASURES)[number], string>
+const PLAIN: Measures = { weight: '1', length: '20', width: '15', height: '10' }
+/** What the untouched measures show. */
+export const usualMeasures = (parcel: OrderParcelRecord['parcel'] | undefined): Measures =>
+  parcel
+    ? (Object.fromEntries(MEASURES.map((name) => [name, String(parcel[name]).replace('.', ',')])) as Measures)
+    : PLAIN
+
+/** One without a town is none: Rozetka would not know where to fetch the parcel. */
+export function senderOf(settings: RzdSettings | undefined): RzdSender | undefined {
+  const sender = settings?.content?.sender ?? settings?.sender
+  return sender?.city ? sender : undefined
+}
+
+/** A sum that nobody can read would leave the parcel without its money. */
+export const isSumClear = ({ isPaid, collected }: RzdForm) => isPaid || readCollectedSum(collected) !== null
+
+interface FilledForm {
+  form: RzdForm
+  order: RozetkaOrder
+  sender: RzdSender
+  measures: Measures
+  isInsured: boolean
+  carrier: RozetkaCarrier
+}
+export function rzdRequest({ form, order, sender, measures, isInsured, carrier }: FilledForm): RzdWaybillRequest {
+  const [weight = null, length = null, width = null, height = null] = MEASURES.map((name) =>
+    parseAmount(form[name] ?? measures[name]),
+  )
+  return {
+    order_pk: order.id,
+    weight,
+    length,
+    width,
+    height,
+    sender,
+    places: 1,
+    has_paid: form.isPaid,
+    cost: form.isPaid ? 0 : parseAmount(form.collected),
+    carrier,
+    payer: 'sender',
+    ...(isInsured
+      ? { is_insurance_enabled: true, declared_insurance_cost: parseAmount(form.declared) || total(order) }
+      : {}),
+  }
+}

@@ -1,0 +1,172 @@
+import { ApiError, errorText, isUnanswered } from '@/core/api'
+import { showToast, whileBusy } from '@/core/events'
+import { readJson, writeJson } from '@/core/storage'
+import { byOrder } from '@/orders/byOrder'
+import { rereadOrder, resyncOrder } from '@/orders/orderData'
+import { makeWaybill } from '../oneWaybill'
+import { wordsOf } from '../sendingProblem'
+import { askRzdWaybill, isUnclear, type RzdWaybillRequest, readRzdNumber, refreshWaybills } from '../waybillData'
+
+/** How far an order's waybill has come at Rozetka, which gives the number some time after it took the request. */
+export type RzdProgress =
+  | { phase: 'submitting' }
+  | { phase: 'waiting'; since: number }
+  /** Accepted, but without a number for now. */
+  | { phase: 'accepted' }
+  | { phase: 'done'; ttn: string; note?: string }
+  /** `isOpen`: the request may have arrived all the same, so none is sent until that is clear. */
+  | { phase: 'failed'; problem: string; isOpen?: boolean }
+
+const progress = byOrder<RzdProgress>()
+export const useRzdProgress = progress.use
+const clear = (orderId: number, phase: RzdProgress['phase']) => {
+  const now = progress.get(orderId)
+  if (now?.phase === phase && !isPending(now)) progress.set(orderId, undefined)
+}
+export const clearRzdProblem = (orderId: number) => clear(orderId, 'failed')
+export const showRzdProblem = (orderId: number, problem: string) =>
+  isPending(progress.get(orderId)) || progress.set(orderId, { phase: 'failed', problem })
+/** Whether a second request could make a second waybill. */
+export const isPending = (now: RzdProgress | undefined): boolean =>
+  now !== undefined && now.phase !== 'done' && (now.phase !== 'failed' || now.isOpen === true)
+
+const SECOND = 1_000
+const POLL_MS = 5 * SECOND
+export const WAIT_S = 30
+const LOOK_MS = 10 * SECOND
+/** No number comes later than this. */
+const LONGEST_MS = 5 * 60 * SECOND
+const RESYNC_MS = 8 * SECOND
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+// Requests without a number are remembered past a reload, by order ---------------------------------------------------
+
+const KEY = 'kx_rzd_pending'
+interface Pending {
+  since: number
+  /** Rozetka has said yes; else only the answer may have been lost. */
+  isAccepted: boolean
+}
+function readPending(): Record<string, Pending> {
+  const kept = readJson(KEY)
+  const entries: [string, Pending][] = kept && typeof kept === 'object' ? Object.entries(kept) : []
+  return Object.fromEntries(entries.filter(([, pending]) => Date.now() - pending?.since < LONGEST_MS))
+}
+const remember = (orderId: number, pending: Pending) => writeJson(KEY, { ...readPending(), [orderId]: pending })
+function forget(orderId: number) {
+  const { [orderId]: _gone, ...rest } = readPending()
+  writeJson(KEY, rest)
+}
+
+const maybeAccepted = (problem: string) =>
+  `${problem.replace(/\.$/, '')}. Розетка могла прийняти заявку: чекаємо на номер до 5 хвилин, щоб не вийшло двох ТТН.`
+/** Waits on for a number that did not come in time. */
+function followUp(orderId: number, { since, isAccepted }: Pending, problem = 'Відповіді не було') {
+  if (isAccepted) progress.set(orderId, { phase: 'accepted' })
+  else progress.set(orderId, { phase: 'failed', problem: maybeAccepted(problem), isOpen: true })
+  void lookOut(orderId, since)
+}
+for (const [id, pending] of Object.entries(readPending())) followUp(Number(id), pending)
+
+// The request ----------------------------------------------------------------------------------------------------------
+
+/** Dialogs that show an order's progress: only where there is none, a notice tells how it ended. */
+const shown = new Set<number>()
+export function showProgressOf(orderId: number) {
+  shown.add(orderId)
+  return () => {
+    shown.delete(orderId)
+    clear(orderId, 'done')
+  }
+}
+
+/** False: the order had its waybill already, and the user has been told. Failures are part of the progress. */
+export async function createRzdWaybill(orderId: number, request: RzdWaybillRequest): Promise<boolean> {
+  if (isPending(progress.get(orderId))) return true
+  const asked = readPending()[orderId]
+  if (asked) {
+    followUp(orderId, asked) // from another tab
+    return true
+  }
+  progress.set(orderId, { phase: 'submitting' })
+  let isSent = false
+  try {
+    const made = await makeWaybill(orderId, () => {
+      isSent = true
+      remember(orderId, { since: Date.now(), isAccepted: false })
+      return askRzdWaybill(request)
+    })
+    if (!made) {
+      forget(orderId)
+      progress.set(orderId, undefined)
+      return false
+    }
+    const ttn = made.ttn || made.raw?.ttn || made.raw?.ext_id
+    if (ttn) finish(orderId, ttn, made.note)
+    else void whileBusy(waitForNumber(orderId, made.note))
+  } catch (problem) {
+    fail(orderId, problemText(problem), isSent && (isUnanswered(problem) || isUnclear(problem)))
+  }
+  return true
+}
+
+function problemText(problem: unknown): string {
+  if (!(problem instanceof ApiError) || !problem.text) return errorText(problem)
+  return `HTTP ${problem.status} — сервер віддав не-JSON: ${wordsOf(problem.text)}`
+}
+
+function fail(orderId: number, problem: string, isOpen: boolean) {
+  if (isOpen) followUp(orderId, { since: Date.now(), isAccepted: false }, problem)
+  else {
+    forget(orderId)
+    progress.set(orderId, { phase: 'failed', problem })
+  }
+  if (shown.has(orderId)) return
+  const title = isOpen ? 'Розетка не відповіла' : 'ТТН не створено'
+  showToast({ ok: false, title, text: isOpen ? maybeAccepted(problem) : problem, ms: 12_000 })
+}
+
+function finish(orderId: number, ttn: string, note?: string) {
+  forget(orderId)
+  const isShown = shown.has(orderId)
+  progress.set(orderId, isShown ? { phase: 'done', ttn, note } : undefined)
+  if (!isShown) showToast({ ok: true, title: `ТТН ${ttn} створено`, text: note })
+  void refreshWaybills()
+  void resync(orderId)
+}
+/** The marketplace's own record of the order follows a little later. */
+async function resync(orderId: number) {
+  await resyncOrder(orderId).catch(() => {})
+  await wait(RESYNC_MS)
+  await resyncOrder(orderId).catch(() => {})
+}
+
+async function waitForNumber(orderId: number, note?: string) {
+  const since = Date.now()
+  remember(orderId, { since, isAccepted: true })
+  progress.set(orderId, { phase: 'waiting', since })
+  for (;;) {
+    await wait(POLL_MS)
+    if (Math.floor((Date.now() - since) / SECOND) >= WAIT_S) break
+    const found = await readRzdNumber(orderId).catch(() => null)
+    if (found?.ready && found.ttn) return finish(orderId, found.ttn, note)
+  }
+  void refreshWaybills()
+  void resync(orderId)
+  followUp(orderId, { since, isAccepted: true })
+}
+
+/** Looks now and then whether the order has its number. */
+async function lookOut(orderId: number, since: number) {
+  while (Date.now() - since < LONGEST_MS) {
+    await wait(LOOK_MS)
+    if (!isPending(progress.get(orderId))) return
+    const order = await rereadOrder(orderId).catch(() => null)
+    if (order?.ttn) return finish(orderId, order.ttn)
+  }
+  forget(orderId)
+  progress.set(orderId, {
+    phase: 'failed',
+    problem: 'Розетка не дала номера ТТН. Перевірте замовлення в її кабінеті, а тоді спробуйте ще раз.',
+  })
+}
