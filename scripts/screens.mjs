@@ -80,9 +80,21 @@ export const SCREENS = [
     },
   },
   // shops
+  { key: 'connect-shop', address: '/#orders', account: 'new@demo.test' },
+  {
+    key: 'first-sync',
+    address: '/#orders',
+    account: 'demo@demo.test',
+    steps: (page) => send(page, 'first-sync', { mkt: 'prom', label: 'Prom' }),
+  },
+  {
+    key: 'bank-accounts',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: (page) => send(page, 'open-accounts'),
+  },
   { key: 'shops', address: '/#orders', account: 'owner@demo.test', steps: (page) => openShops(page) },
   { key: 'shop-editor', address: '/#orders', account: 'owner@demo.test', steps: (page) => openShops(page, 1) },
-  { key: 'settings', address: '/#settings', account: 'owner@demo.test' },
   // orders
   { key: 'orders', address: '/#orders', account: 'owner@demo.test' },
   { key: 'order-card', address: '/#orders/all', account: 'owner@demo.test', steps: openOrder },
@@ -128,6 +140,7 @@ export const SCREENS = [
     },
   },
   { key: 'pick-page', address: '/kit.html', account: 'owner@demo.test', whole: true, steps: openPickPage },
+  {
     key: 'orders-board',
     address: '/#orders/prom',
     account: 'owner@demo.test',
@@ -167,17 +180,20 @@ async function openPickPage(page) {
   await page.locator('.order').first().waitFor()
 }
 
+/** One of the workspace's own events, once there is somebody to hear it. */
+async function send(page, name, detail) {
+  await page.locator('.ord-no').first().waitFor()
+  await page.waitForLoadState('networkidle')
+  await page.evaluate(([name, detail]) => dispatchEvent(new CustomEvent(`kordyx:${name}`, { detail })), [name, detail])
+}
+
 async function openOrder(page) {
   await page.locator('.ord-no').first().click()
   await page.getByRole('region', { name: 'Наступний крок' }).waitFor()
 }
 
 async function openShops(page, shopId) {
-  await page.locator('.ord-no').first().waitFor()
-  await page.evaluate(
-    (id) => window.dispatchEvent(new CustomEvent('kordyx:open-shops', { detail: id && { shopId: id } })),
-    shopId,
-  )
+  await send(page, 'open-shops', shopId && { shopId })
   await page
     .getByRole('heading', { name: shopId ? 'Маркетплейси' : 'Магазини' })
     .first()
