@@ -1,7 +1,7 @@
 import type { OrderDetail } from '@/orders/order'
 import { TextField } from '@/ui_kit/Field'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { readCollectedSum } from '../cashOnDelivery'
+import { paidBefore, readCollectedSum, restText } from '../cashOnDelivery'
 import { isCollected } from './form'
 import type { FormPartProps } from './NpWaybillDialog'
 
@@ -56,8 +56,8 @@ export function Payment({ form, change, order }: FormPartProps & { order: OrderD
         />
         {isCollected(order) && (
           <p className="np-owed">
-            {order.prepaid > 0
-              ? `Покупець уже сплатив ${order.prepaid} грн — післяплата лише на залишок`
+            {paidBefore(order) > 0
+              ? restText(order)
               : 'Замовлення з оплатою при отриманні — встановлено суму замовлення'}
           </p>
         )}
