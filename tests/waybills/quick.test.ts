@@ -20,6 +20,7 @@ test('one click makes one waybill, however often it is pressed', async ({ page }
   const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
   await openOrder(page, order)
   const sent = countMaking(page)
+  await expect(panel(page).getByLabel('Звідки відправляємо')).toBeVisible()
   await panel(page).getByRole('button', { name: '2 кг' }).click()
   await create(page).evaluate((button: HTMLButtonElement) => {
     button.click()

@@ -4,6 +4,7 @@ import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { TextField } from '@/ui_kit/Field'
 import { GradientSpinner } from '@/ui_kit/spinners'
+import { CollectedField } from '../CollectedField'
 import type { RozetkaCarrier } from '../carrierParts'
 import { isPaidInFull, paidBefore, restText } from '../cashOnDelivery'
 import { useFormDraft } from '../formDraft'
@@ -133,12 +134,10 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
             )}
             {!form.isPaid && (
               <div className="kx-field">
-                <TextField
+                <CollectedField
                   label="Сума накладеного платежу (₴)"
-                  inputMode="decimal"
                   value={form.collected}
                   onChange={(collected) => change({ collected })}
-                  problem={isSumClear(form) ? null : 'Вкажіть суму в гривнях'}
                 />
                 <p className="wb-hint">+ комісія 15₴ + 1,5% за оплату на точці</p>
               </div>
