@@ -1,6 +1,7 @@
 import type { OrderDetail } from '@/orders/order'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { CollectedField } from '../CollectedField'
+import { paidBefore, restText } from '../cashOnDelivery'
 import { isCollected } from './form'
 import type { FormPartProps } from './NpWaybillDialog'
 
@@ -53,8 +54,8 @@ export function Payment({ form, change, order }: FormPartProps & { order: OrderD
         />
         {isCollected(order) && (
           <p className="np-owed">
-            {order.prepaid > 0
-              ? `Покупець уже сплатив ${order.prepaid} грн — післяплата лише на залишок`
+            {paidBefore(order) > 0
+              ? restText(order)
               : 'Замовлення з оплатою при отриманні — встановлено суму замовлення'}
           </p>
         )}
