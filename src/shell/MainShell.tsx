@@ -3,7 +3,7 @@ import {
   useCallback,
   useDeferredValue,
   useEffect,
-  useLayoutEffect,
+  useInsertionEffect,
   useMemo,
   useRef,
   useState,
@@ -71,7 +71,8 @@ export default function MainShell() {
   })
   useKordyxEvent('open-automations', () => setPage('automations'))
   useSettingsParameter()
-  useLayoutEffect(() => {
+  // Before any layout effect: what measures then would measure, and lay out, a page of another size.
+  useInsertionEffect(() => {
     const page = document.documentElement
     page.classList.add('kx-zoom')
     page.style.removeProperty('background') // of the first paint: from here on the theme gives it
