@@ -128,6 +128,7 @@ export const SCREENS = [
     },
   },
   { key: 'pick-page', address: '/kit.html', account: 'owner@demo.test', whole: true, steps: openPickPage },
+  {
     key: 'orders-board',
     address: '/#orders/prom',
     account: 'owner@demo.test',
