@@ -1,9 +1,10 @@
 import { useMemo, useState } from 'react'
 import { errorText } from '@/core/api'
+import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { useOrderCardLayout } from '../cardLayout/useOrderCardLayout'
-import { fiscalReceiptBlock, smsComposer } from '../cardParts'
+import { fiscalReceiptBlock, smsComposer, waybillAhead } from '../cardParts'
 import { LazyPart } from '../LazyPart'
 import { fulfillingShop, nextStep, type OrderDetail, type OrderRecord, orderFacts } from '../order'
 import { useOrder } from '../orderData'
@@ -41,6 +42,7 @@ export function OrderCard({ orderPk, row, onChanged, ...rest }: Props) {
   return (
     <>
       <CardHead orderPk={orderPk} known={row} deletion={null} onClose={rest.onClose} />
+      {row && <LazyPart part={waybillAhead} row={row} />}
       {error ? (
         <div className="ocard-waiting" role="alert">
           <p>{errorText(error)}</p>
@@ -72,11 +74,13 @@ function LoadedCard({ order, isGone, refresh, mobile, onClose, onPrintTtn }: Loa
   const [sheet, setSheet] = useState<{ name: SheetName }>()
   const [dialog, setDialog] = useState<DialogName | null>(null)
   const deletion = useDeleteOrder(order, () => onClose?.())
+  const hasRegister = Boolean(fiscalReceiptBlock && shop?.has_fiscal && canDo('receipts'))
   const card: Card = {
     order,
     facts: orderFacts(order),
     shop,
-    step: nextStep(order, fiscalReceiptBlock ? shop : undefined),
+    hasRegister,
+    step: nextStep(order, { has_fiscal: hasRegister }),
     mobile,
     refresh,
   }
