@@ -13,7 +13,7 @@ const runs = process.env.RUNS ?? '5'
 /** The bare page, with as many made-up orders as it asks for. */
 async function serveFloor() {
   const root = path.join(work, 'floor')
-  run(bin('vite'), ['build', 'bench/floor', '--outDir', root, '--logLevel', 'warn'])
+  run(bin('vite'), ['build', 'bench/floor', '--outDir', root, '--emptyOutDir', '--logLevel', 'warn'])
   run('node', ['scripts/compress.mjs', root])
   const types = { '.js': 'text/javascript', '.css': 'text/css', '.html': 'text/html; charset=utf-8' }
   const order = (i) => ({
@@ -62,7 +62,7 @@ async function serveClient() {
     })
     service.once('exit', () => reject(new Error('The service ended')))
   })
-  return { address, close: () => service.kill() }
+  return { address, close: () => service.kill('SIGKILL') }
 }
 
 async function signedIn(address, storage) {

@@ -115,6 +115,23 @@ export const SCREENS = [
       await page.getByTitle('Налаштувати статуси').click()
     },
   },
+  {
+    key: 'orders-board',
+    address: '/#orders/prom',
+    account: 'owner@demo.test',
+    steps: (page) =>
+      page.evaluate(() => window.dispatchEvent(new CustomEvent('kordyx:set-orders-view', { detail: 'kanban' }))),
+  },
+  {
+    key: 'orders-bulk',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      // A phone has no boxes: the bar is there only when the window has become narrow.
+      const box = page.locator('thead').getByRole('checkbox').first()
+      if ((await box.count()) > 0) await box.check()
+    },
+  },
 ]
 
 async function openOrder(page) {

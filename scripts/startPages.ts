@@ -2,15 +2,27 @@ import { readFile } from 'node:fs/promises'
 import path from 'node:path'
 import { type ComponentType, createElement } from 'react'
 import { renderToStaticMarkup } from 'react-dom/server'
-import { minify, type Plugin, type Rolldown, runnerImport, transformWithOxc } from 'vite'
+import { build, type Plugin, type Rolldown, runnerImport } from 'vite'
 
 /** Old browsers must be able to read the scripts that run before the application. */
 const OLDEST = 'es2015'
 
 async function inlineScript(file: string) {
-  const { code } = await transformWithOxc(await readFile(file, 'utf8'), file, { target: OLDEST })
-  const small = await minify(file.replace(/\.ts$/, '.js'), code, { compress: { target: OLDEST }, module: false })
-  return `<script>${small.code.trim()}</script>`
+  const built = await build({
+    configFile: false,
+    logLevel: 'error',
+    resolve: { tsconfigPaths: true },
+    build: {
+      write: false,
+      copyPublicDir: false,
+      target: OLDEST,
+      modulePreload: false,
+      rolldownOptions: { input: file, output: { format: 'iife' } },
+    },
+  })
+  const { output } = (Array.isArray(built) ? built[0] : built) as Rolldown.RolldownOutput
+  // Written inside a page: a closing mark in a text would end the script.
+  return `<script>${output[0].code.trim().replaceAll('</script', '<\\/script')}</script>`
 }
 
 /** Draws a component as text, with the style sheets that it imports. */
@@ -47,6 +59,13 @@ function firstThings(): Plugin {
     name: 'start-pages:first-things',
     configResolved(config) {
       root = config.root
+    },
+    configureServer({ middlewares }) {
+      // One page for every code, as the service has it.
+      middlewares.use((request, _response, next) => {
+        if (/^\/pick\/[\w-]+\/?$/.test(request.url ?? '')) request.url = '/pick/index.html'
+        next()
+      })
     },
     transformIndexHtml: {
       order: 'pre',

@@ -202,7 +202,7 @@ test('the storekeeper ticks without signing in, and sees neither prices nor buye
   const page = await askAsStranger(`GET /api/pick/${code}`)
   expect(page.body.orders).toHaveLength(2)
   expect(page.text).not.toMatch(/price|phone|amount|cost|client/)
-  await askAsStranger(`POST /api/pick/${code}/packed`, { position: 1, packed: true })
+  await askAsStranger(`POST /api/pick/${code}`, { packed: { [rows[1]?.id ?? 0]: true } })
   expect((await owner(`GET /api/pick-links/${link.id}`)).body).toMatchObject({
     orders_packed: 1,
     packed: { o0: false, o1: true },

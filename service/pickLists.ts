@@ -1,12 +1,19 @@
 import { isCanceledStatus } from '@/core/orderStatuses'
 import { canPrintLabel, fulfillingShopId, isRozetkaWaybill } from '@/orders/order'
-import type { PickItemRecord, PickLineRecord, PickLinkRecord, PickListRecord, PickOrderRecord } from '@/orders/pickList'
-import { page } from './answers'
+import type {
+  PickItemRecord,
+  PickLineRecord,
+  PickLinkRecord,
+  PickListRecord,
+  PickMarks,
+  PickOrderRecord,
+  PickPageOrder,
+  PickPageRecord,
+} from '@/orders/pickList'
 import { channelName } from './channelNames'
 import type { Store } from './facts'
 import { editOrder, type OrderFacts } from './orderFacts'
 import { askedOrders } from './ordersWork'
-import { PICK_PAGE } from './pickPage'
 import { hiddenFieldsOf } from './rights'
 import { type PublicCall, refuse, route } from './route'
 import { randomCode } from './secrets'
@@ -72,7 +79,7 @@ function pickOrder(store: Store, order: OrderFacts, withCosts: boolean): PickOrd
     print: printKind(order),
     ...(order.raw.ukrposhta_state?.uuid ? { up_uuid: order.raw.ukrposhta_state.uuid } : {}),
     mkt_label: channelName(order.marketplace),
-    qty: items.reduce((sum, { qty }) => sum + qty, 0),
+    qty: rounded(items.reduce((sum, { qty }) => sum + qty, 0)),
     note: order.crm_note ?? '',
     items,
   }
@@ -88,7 +95,7 @@ function pickItems(orders: readonly PickOrderRecord[]): PickItemRecord[] {
       const isNewOrder = !known.order_keys.includes(order.key)
       bySku.set(key, {
         ...known,
-        qty: known.qty + line.qty,
+        qty: rounded(known.qty + line.qty),
         ttns: order.ttn && !known.ttns.includes(order.ttn) ? [...known.ttns, order.ttn] : known.ttns,
         order_keys: isNewOrder ? [...known.order_keys, order.key] : known.order_keys,
         orders: known.orders + (isNewOrder ? 1 : 0),
@@ -133,6 +140,25 @@ function publicLink({ params, common, storeOf, now }: PublicCall<unknown>) {
   return { store, link }
 }
 
+function pickPage({ store, link }: { store: Store; link: Readonly<PickLinkFacts> }): PickPageRecord {
+  const orders = link.orders.flatMap((id): PickPageOrder[] => {
+    const order = store.order.get(id)
+    if (!order) return []
+    const { local_no, ttn, carrier, mkt_label, qty, note } = pickOrder(store, order, false)
+    const items = order.lines.map((line) => ({
+      id: line.id,
+      name: line.name,
+      sku: line.sku || line.channel_sku,
+      image: line.image_url,
+      qty: line.quantity,
+      taken: link.taken.includes(line.id),
+    }))
+    const canceled = isCanceledStatus(order.status)
+    return [{ id, local_no, ttn, carrier, mkt_label, qty, note, canceled, packed: Boolean(order.packed_at), items }]
+  })
+  return { expires_at: link.expires_at, orders }
+}
+
 export default [
   route<{ orders?: unknown }>(
     'POST /api/orders/pick-list',
@@ -152,7 +178,7 @@ export default [
         orders: open.length,
         items: pickItems(by_order),
         by_order,
-        total_qty: lines.reduce((sum, { qty }) => sum + qty, 0),
+        total_qty: rounded(lines.reduce((sum, { qty }) => sum + qty, 0)),
         ...(withCosts
           ? {
               cost_total: rounded(lines.reduce((sum, { cost_sum }) => sum + (cost_sum ?? 0), 0)),
@@ -220,61 +246,23 @@ export default [
     { right: 'orders' },
   ),
 
-  route('GET /pick/:code', () => page(PICK_PAGE), { isPublic: true }),
-  // What the storekeeper's page shows: no prices, no buyers.
-  route(
-    'GET /api/pick/:code',
+  // The storekeeper's page: no prices, no buyers.
+  route('GET /api/pick/:code', (call) => pickPage(publicLink(call)), { isPublic: true }),
+  route<Partial<PickMarks>>(
+    'POST /api/pick/:code',
     (call) => {
       const { store, link } = publicLink(call)
-      const orders = link.orders.flatMap((id, position) => {
-        const order = store.order.get(id)
-        if (!order || isCanceledStatus(order.status)) return []
-        const { local_no, ttn, carrier, mkt_label, qty, note } = pickOrder(store, order, false)
-        return {
-          position,
-          id,
-          local_no,
-          ttn,
-          carrier,
-          mkt_label,
-          qty,
-          note,
-          packed: Boolean(order.packed_at),
-          items: order.lines.map((line) => ({
-            id: line.id,
-            name: line.name,
-            sku: line.sku || line.channel_sku,
-            image: line.image_url,
-            qty: line.quantity,
-            taken: link.taken.includes(line.id),
-          })),
-        }
-      })
-      return { created_at: link.created_at, expires_at: link.expires_at, orders }
-    },
-    { isPublic: true },
-  ),
-  route<{ position?: unknown; packed?: unknown }>(
-    'POST /api/pick/:code/packed',
-    (call) => {
-      const { store, link } = publicLink(call)
-      const order =
-        store.order.get(link.orders[Number(call.body.position)] ?? 0) ?? refuse(404, 'Замовлення не знайдено')
+      const { packed = {}, taken = {} } = call.body
       const at = call.now.toISOString()
-      if (Boolean(order.packed_at) !== (call.body.packed === true))
-        editOrder(store, order, { packed_at: call.body.packed === true ? at : null }, at)
-    },
-    { isPublic: true },
-  ),
-  route<{ item?: unknown; taken?: unknown }>(
-    'POST /api/pick/:code/taken',
-    (call) => {
-      const { store, link } = publicLink(call)
-      const item = Number(call.body.item)
-      const isThere = link.orders.some((id) => store.order.get(id)?.lines.some((line) => line.id === item))
-      if (!isThere) refuse(404, 'Товар не знайдено')
-      const others = link.taken.filter((id) => id !== item)
-      store.pickLink.put({ ...link, taken: call.body.taken === true ? [...others, item] : others })
+      const orders = link.orders.flatMap((id) => store.order.get(id) ?? [])
+      for (const order of orders) {
+        const isPacked = packed[order.id]
+        if (typeof isPacked === 'boolean' && isPacked !== Boolean(order.packed_at))
+          editOrder(store, order, { packed_at: isPacked ? at : null }, at)
+      }
+      const lines = orders.flatMap((order) => order.lines.map(({ id }) => id))
+      const next = { ...link, taken: lines.filter((id) => taken[id] ?? link.taken.includes(id)) }
+      return pickPage({ store, link: store.pickLink.put(next) })
     },
     { isPublic: true },
   ),

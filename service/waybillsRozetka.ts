@@ -109,7 +109,7 @@ function createWaybill(call: RouteCall<Record<string, unknown>>) {
     to: { ...to, city, place: place.join(', ') },
     facts: [
       `${String(weight).replace('.', ',')} кг`,
-      sides.map((side) => `${side}`).join('×'),
+      `${sides.join('×')} см`,
       ...(insured > 0 ? [`застраховано на ${insured} грн`] : []),
     ],
     collected,

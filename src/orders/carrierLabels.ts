@@ -21,5 +21,3 @@ export function carrierWords(problem: unknown): string {
   const said = typeof body === 'object' && 'detail' in body && body.detail ? body.detail : body
   return typeof said === 'string' ? said : JSON.stringify(said)
 }
-
-export const labelFileDay = () => new Date().toISOString().slice(0, 10)

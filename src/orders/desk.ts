@@ -32,7 +32,11 @@ export class OrderDesk {
 
   /** Orders of other pages stay within reach of the bulk actions. */
   remember(orders: readonly KnownOrderRef[]) {
-    for (const order of orders) this.seen.set(keyOf(order), order)
+    // Short, since hundreds of them go into one request.
+    for (const { id, shop_id, marketplace, ttn, delivery_provider, ttn_delivery_type } of orders) {
+      const order = { id, shop_id, marketplace, ttn, delivery_provider, ttn_delivery_type }
+      this.seen.set(keyOf(order), order)
+    }
   }
   known(): KnownOrderRef[] {
     return [...this.seen.values()]

@@ -87,3 +87,21 @@ export type PickView = 'orders' | 'items'
 /** An order may have nothing to collect: no view and no printout shows it. */
 export const pickedOrders = (list: PickListRecord): PickOrderRecord[] =>
   (list.by_order ?? []).filter((order) => order.items.length > 0)
+
+/** What the storekeeper's own page shows: no prices, no buyers. */
+export interface PickPageRecord {
+  expires_at: string
+  orders: PickPageOrder[]
+}
+export interface PickPageOrder
+  extends Pick<PickOrderRecord, 'id' | 'local_no' | 'ttn' | 'carrier' | 'mkt_label' | 'qty' | 'note'> {
+  /** Since the link was made: nothing is to be sent. */
+  canceled: boolean
+  packed: boolean
+  items: (Pick<PickLineRecord, 'name' | 'sku' | 'image' | 'qty'> & { id: number; taken: boolean })[]
+}
+/** Ticks, by the order's and the line's id: as often as they are sent, they say the same. */
+export interface PickMarks {
+  packed: Record<number, boolean>
+  taken: Record<number, boolean>
+}

@@ -49,9 +49,8 @@ export const carrierLabels: (() => Promise<{ printCarrierLabels: PrintCarrierLab
 export const bulkReceiptsButton: Part<{ listUrl: string; count: number }> | null = part(
   () => import('./bulk/BulkReceiptsButton'),
 )
-/** Nova Poshta's waybill by the defaults of the order's ФОП; fails when the order ends without one. */
-export const quickWaybills: (() => Promise<{ makeQuickWaybill: (order: OrderRecord) => Promise<unknown> }>) | null =
-  () => import('@/waybills/quickWaybill')
+/** Nova Poshta's waybills by the defaults of each order's ФОП. */
+export const quickWaybills = () => import('@/waybills/quickWaybill')
 
 export interface ViberTemplateButtonProps {
   order: OrderRecord

@@ -114,7 +114,7 @@ function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
           <div className="fiscal-buttons">
             <button
               type="button"
-              className="kx-btn primary"
+              className={bare ? 'kx-btn' : 'kx-btn primary'}
               title={
                 order.marketplace === 'rozetka'
                   ? 'Чек сам прикріпиться до замовлення в Розетці — копіювати посилання не треба'

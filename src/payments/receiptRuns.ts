@@ -1,8 +1,9 @@
-import { useEffect, useSyncExternalStore } from 'react'
+import { useEffect } from 'react'
 import { isUnanswered, refreshKeys, sendJson } from '@/core/api'
 import { whileBusy } from '@/core/events'
+import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
-import { orderAddress, rereadOrder } from '@/orders/orderData'
+import { isThereAfterAll, orderAddress, rereadOrder } from '@/orders/orderData'
 import {
   afterReceipt,
   isReceiptThere,
@@ -26,22 +27,11 @@ interface Known {
   /** The tax service has the receipt, Rozetka does not. */
   unattached?: string
 }
-const NOTHING: Known = {}
-
-/** Kept here, not in the card: cards close and open again while a register is still working. */
-const known = new Map<number, Known>()
-const listeners = new Set<() => void>()
-const listen = (changed: () => void) => {
-  listeners.add(changed)
-  return () => listeners.delete(changed)
-}
-function remember(orderId: number, change: Known) {
-  known.set(orderId, { ...known.get(orderId), ...change })
-  for (const changed of listeners) changed()
-}
+const known = byOrder<Known>()
+const remember = (orderId: number, change: Known) => known.set(orderId, { ...known.get(orderId), ...change })
 
 export function useReceipts(order: OrderDetail) {
-  const { work, before, after, unattached } = useSyncExternalStore(listen, () => known.get(order.id) ?? NOTHING)
+  const { work, before, after, unattached } = known.use(order.id) ?? {}
   const recorded = receiptsOf(order)
   const isAhead = before !== undefined && isSameState(recorded, before)
   useEffect(() => {
@@ -58,8 +48,6 @@ const PATHS: Record<ReceiptMode, string> = {
   return: 'fiscal-receipt/return',
   prepay: 'fiscal-prepayment',
 }
-/** A gateway gives up before the register does: the receipt may come a little later. */
-const SECOND_LOOK_MS = 4_000
 
 /**
  * The only way to ask the register for a receipt. Every receipt is real money with the tax service, so an order is
@@ -90,18 +78,8 @@ async function ask(orderId: number, mode: ReceiptMode, body: ReceiptBody, now: R
     const unattached = answer.rozetka_attached === false ? answer.rozetka_error || 'невідома помилка' : undefined
     remember(orderId, { before: now, after: afterReceipt(now, mode, answer), unattached })
   } catch (problem) {
-    if (!isUnanswered(problem) || !(await wasIssuedAfterAll(orderId, mode, now))) throw problem
-  }
-}
-
-async function wasIssuedAfterAll(orderId: number, mode: ReceiptMode, before: Receipts): Promise<boolean> {
-  const look = async () => isReceiptThere(mode, before, receiptsOf(await rereadOrder(orderId)))
-  try {
-    if (await look()) return true
-    await new Promise((resolve) => setTimeout(resolve, SECOND_LOOK_MS))
-    return await look()
-  } catch {
-    return false // the next try looks first
+    const isIssued = (order: OrderDetail) => isReceiptThere(mode, now, receiptsOf(order))
+    if (!isUnanswered(problem) || !(await isThereAfterAll(orderId, isIssued))) throw problem
   }
 }
 

@@ -36,14 +36,15 @@ table{width:100%;margin:8px 0;border-collapse:collapse}
 th,td{padding:6px 8px;border:1px solid #999}
 th{background:#f2f2f2;font-size:11px;letter-spacing:.03em;text-transform:uppercase}
 .c{text-align:center}
-.r{text-align:right}
+.r{text-align:right;white-space:nowrap}
 .totals{margin-top:10px;text-align:right}
 .grand{font-size:16px;font-weight:bold}
 .words{margin-top:8px;font-style:italic}
 .clause{margin:10px 0;font-size:12px}
 .note{margin-top:10px;color:#555}
 .signatures{display:flex;gap:40px;margin-top:36px}
-@media print{body{padding:0}@page{margin:14mm}}`
+@page{margin:14mm}
+@media print{body{padding:0}}`
 
 interface Party {
   heading: string

@@ -1,9 +1,10 @@
 import { LockKeyhole, X } from 'lucide-react'
 import { Suspense, useEffect, useInsertionEffect, useState } from 'react'
 import { logout, useRead } from '@/core/api'
+import { countBadge } from '@/core/format'
 import { loadable } from '@/core/loadable'
 import { ADMIN_BLOCK_DEFAULT_NOTE, type SessionUser } from '@/core/session'
-import { readText } from '@/core/storage'
+import { themeClass } from '@/core/theme'
 import { injectDesignCss } from '@/ui_kit/designCss'
 import { SUPPORT_CHAT } from './roots'
 import './BlockedAccountScreen.css'
@@ -26,7 +27,7 @@ export default function BlockedAccountScreen({ onClose }: { onClose?: () => void
 
   const unread = support?.unread ?? 0
   return (
-    <div className={`kx-root blocked-account${readText('theme') === 'dark' ? ' dark' : ''}`}>
+    <div className={`${themeClass()} blocked-account`}>
       <main>
         <LockKeyhole size={28} aria-hidden />
         <h1>Доступ тимчасово обмежено</h1>
@@ -34,7 +35,7 @@ export default function BlockedAccountScreen({ onClose }: { onClose?: () => void
         <div>
           <button type="button" className="lg-btn primary" onClick={() => setChatOpen(true)}>
             Написати в підтримку
-            {unread > 0 && <span className="blocked-unread">{unread > 99 ? '99+' : unread}</span>}
+            {unread > 0 && <span className="blocked-unread">{countBadge(unread)}</span>}
           </button>
           <button type="button" className="lg-btn" onClick={logout}>
             Вийти

@@ -4,6 +4,7 @@ import { sendEvent, useKordyxEvent } from '@/core/events'
 import type { PageKey, ShellContext, Theme } from '@/core/shell'
 import { useShops } from '@/core/shop'
 import { readText, removeKey, writeText } from '@/core/storage'
+import { themeClass } from '@/core/theme'
 import { useIsMobile } from '@/core/useIsMobile'
 import { AuroraBackground } from '@/ui_kit/AuroraBackground'
 import { dropAddressParameters } from './address'
@@ -77,7 +78,7 @@ export default function MainShell() {
   return (
     <Settled value={isSettled}>
       <SyncProvider marketplace={marketplace}>
-        <div className={theme === 'dark' ? 'kx-root kx-main dark' : 'kx-root kx-main'}>
+        <div className={`${themeClass(theme)} kx-main`}>
           <AuroraBackground />
           <AppHeader shell={shell} />
           <SyncErrorBanner />

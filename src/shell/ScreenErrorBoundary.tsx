@@ -1,5 +1,6 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react'
-import { readSession, readText, writeSession, writeText } from '@/core/storage'
+import { readSession, writeSession, writeText } from '@/core/storage'
+import { themeClass } from '@/core/theme'
 import { isLeavingForLostChunk } from './boot/lostChunk'
 import './ScreenErrorBoundary.css'
 
@@ -23,8 +24,6 @@ function mayReload() {
   // Without storage nothing would stop the next crash from reloading again.
   return readSession('kx_shell_crash_reload_at') !== null
 }
-
-const themeClass = () => (readText('theme') === 'dark' ? 'kx-root dark' : 'kx-root')
 
 function openOrders() {
   writeText('marketplace', 'prom')

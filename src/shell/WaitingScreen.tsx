@@ -1,5 +1,5 @@
 import { type MouseEvent, useLayoutEffect, useRef } from 'react'
-import { readText } from '@/core/storage'
+import { storedTheme, themeClass } from '@/core/theme'
 import { BootSpinner } from '@/ui_kit/spinners'
 import './WaitingScreen.css'
 
@@ -16,7 +16,6 @@ let shownSince =
 
 /** What is on the page while it is not yet known who is there. It says so when that lasts. */
 export default function WaitingScreen() {
-  const isDark = (readText('theme') ?? 'dark') === 'dark'
   const screen = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     // The ring turns on where the start page's one was, else it would jerk.
@@ -25,7 +24,7 @@ export default function WaitingScreen() {
     shownSince = null
   }, [])
   return (
-    <div ref={screen} className={`kx-root waiting${isDark ? ' dark' : ''}`}>
+    <div ref={screen} className={`${themeClass(storedTheme('dark'))} waiting`}>
       <BootSpinner label="Kordyx…" />
       <p className="waiting-slow">
         Триває довше, ніж зазвичай: сервер ще не відповів. Чекаємо далі.

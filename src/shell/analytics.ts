@@ -146,8 +146,8 @@ export function track(name: string, parameters: Parameters = {}, eventId?: strin
 }
 
 /** Tells every tool who is signed in. */
-export function identifyUser(user: Pick<SessionUser, 'id' | 'email' | 'is_superadmin'> | null | undefined) {
-  if (!user) return
+export function identifyUser(user: Partial<SessionUser> | null) {
+  if (!user?.id) return
   const { id, email } = user
   attempt(
     () => {

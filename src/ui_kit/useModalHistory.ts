@@ -2,7 +2,8 @@ import { useEffect, useRef } from 'react'
 
 interface BackEntry {
   id: string
-  close: () => void
+  /** Answers false when the dialog stays open after all. */
+  close: () => unknown
   /** A history step has closed it: its entry is behind us already. */
   isClosing: boolean
   isReleased: boolean
@@ -38,14 +39,19 @@ function handleStep() {
   if (!top || currentId() === top.id) return
   MODAL_BACK_STACK.pop()
   top.isClosing = true
-  attempt(top.close)
+  let isKept = false
+  attempt(() => {
+    isKept = top.close() === false
+  })
   // An owner may ask about unsaved text and stay: the next Back has to find the dialog again.
-  setTimeout(() => {
+  const stay = () => {
     if (top.isReleased) return
     top.isClosing = false
     MODAL_BACK_STACK.push(top)
     write(top, 'pushState')
-  })
+  }
+  if (isKept) stay()
+  else setTimeout(stay)
 }
 
 let isInstalled = false
@@ -56,7 +62,7 @@ export function installModalBackHandler() {
   window.addEventListener('popstate', handleStep)
 }
 
-function holdHistoryEntry(close: () => void): () => void {
+function holdHistoryEntry(close: BackEntry['close']): () => void {
   installModalBackHandler()
   const id = `#m${Date.now()}${Math.random().toString(36).slice(2, 6).padEnd(4, '0')}`
   const entry: BackEntry = { id, close, isClosing: false, isReleased: false }

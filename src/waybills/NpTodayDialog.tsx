@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api'
 import type { EventDialogProps } from '@/core/shell'
-import { carrierWords, labelFileDay, readNpLabels } from '@/orders/carrierLabels'
+import { localToday } from '@/core/time'
+import { carrierWords, readNpLabels } from '@/orders/carrierLabels'
 import { refreshOrderList } from '@/orders/orderData'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { LGHeader } from '@/ui_kit/LGHeader'
@@ -46,7 +47,7 @@ function Waybills({ onClose }: { onClose: () => void }) {
     const chosen = [...selected]
     const job = {
       title: `НП · ${chosen.length} ТТН`,
-      name: `np-ttn-${labelFileDay()}.pdf`,
+      name: `np-ttn-${localToday()}.pdf`,
       load: () => readNpLabels(chosen),
     }
     await showPdfs([job], (_job, problem) => window.alert(`Помилка: ${carrierWords(problem)}`))

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
-import type { LGHeaderProps } from '@/ui_kit/LGHeader'
-import { LGHeader } from '@/ui_kit/LGHeader'
+import { LGHeader, type LGHeaderProps } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { useClosing } from '@/ui_kit/useClosing'

@@ -57,7 +57,9 @@ test('orders whose new status is refused are named with the reason', async ({ pa
   await dialog.getByRole('button', { name: 'Прийнято' }).click()
   await dialog.getByRole('button', { name: 'Застосувати · 2' }).click()
   await expect(page.getByText('1 з 2 оновлено, помилок: 1')).toBeVisible()
-  await expect(page.getByText(`#${done.id} — Prom не дозволяє`)).toBeVisible()
+  await expect(
+    page.getByText(`${done.local_no ? `№${done.local_no}` : `#${done.order_id}`} — Prom не дозволяє`),
+  ).toBeVisible()
   await expect(bar(page)).toHaveCount(0)
   expect((await readOrder(page, session, pending.id)).status).toBe('received')
   expect((await readOrder(page, session, other.id)).status).toBe(other.status)
@@ -114,7 +116,7 @@ test('labels open by carrier; a number that Rozetka does not know holds up no ot
   const missing = rozetka[0]?.ttn ?? ''
   await page.route(/np\/print-pdf/, (route) => {
     asked.push(new URL(route.request().url()).searchParams.get('ttns') ?? '')
-    return route.fulfill(pdf)
+    return route.continue()
   })
   await page.route(/labels\/batch/, (route) => {
     const ttns: string[] = route.request().postDataJSON()
@@ -153,4 +155,36 @@ test('receipts: no order is asked twice, and a lost answer is looked up', async 
   await expect(result).toHaveAttribute('title', `#${second?.id}: 500`)
   expect(asked).toHaveLength(total)
   expect(new Set(asked).size).toBe(total)
+})
+
+test('waybills in bulk: each order gets one, also when its answer is lost', async ({ page }) => {
+  const session = await signIn(page)
+  await openOrders(page, 'prom', 200)
+  const { items } = await readList(page, session, 'marketplace=prom&ttn=no')
+  const orders = items.filter((one) => one.delivery_provider === 'Нова Пошта' && !one.is_canceled).slice(0, 3)
+  expect(orders).toHaveLength(3)
+  for (const order of orders) await tick(page, order)
+  const [, lost, refused] = orders
+  const asked: string[] = []
+  await page.route(/np-auto/, async (route) => {
+    const id = /orders\/(\d+)/.exec(route.request().url())?.[1] ?? ''
+    asked.push(id)
+    if (id === String(refused?.id)) return route.fulfill({ status: 409, json: { detail: 'Відділення закрито' } })
+    if (id !== String(lost?.id)) return route.continue()
+    await route.fetch()
+    await route.abort()
+  })
+  const messages: string[] = []
+  page.on('dialog', async (dialog) => {
+    messages.push(dialog.message())
+    await dialog.accept()
+  })
+  await press(page, 'Виписати ТТН · 3')
+  await expect(page.getByText('ТТН виписано: 2 з 3')).toBeVisible()
+  await expect.poll(() => messages).toHaveLength(2)
+  expect(messages[0]).toContain('Виписати ТТН Нової Пошти для 3 замовлень?')
+  expect(messages[1]).toBe(`Не вдалося виписати (1):\n\n#${refused?.id}: Відділення закрито`)
+  expect(asked).toEqual(orders.map(({ id }) => String(id)))
+  const made = await Promise.all(orders.map(async ({ id }) => (await readOrder(page, session, id)).ttn !== ''))
+  expect(made).toEqual([true, true, false])
 })

@@ -28,6 +28,8 @@ test.describe('Rozetka Delivery', () => {
       'marketplace=rozetka&ttn=no',
       (row) => isRozetkaStore(row) && isPaidOnDelivery(row),
     )
+    // The number comes when the test moves the service's clock, not before.
+    await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: 'late' } })
     await openOrder(page, order)
     await ask(page).click()
     await expect(create(page)).toBeEnabled()
@@ -51,7 +53,8 @@ test.describe('Rozetka Delivery', () => {
     await panel(page).getByRole('button', { name: 'Розетка готує номер ТТН…' }).click()
     await expect(dialog(page).getByText(/Чекаю поки Розетка згенерує номер/)).toBeVisible()
 
-    await clock.pass(page, 16_000)
+    await clock.passInService(90_000)
+    await page.clock.runFor(5_000)
     await expect(dialog(page).getByText('ТТН створено')).toBeVisible()
     const { ttn } = await readOrder(page, me, order.id)
     await expect(dialog(page)).toContainText(ttn)
@@ -81,9 +84,12 @@ test.describe('Rozetka Delivery', () => {
 
     await page.reload()
     await openOrder(page, order)
-    await expect(panel(page).getByText('Заявку прийнято')).toBeVisible()
-    await expect(ask(page)).toBeHidden()
-    await clock.pass(page, 20_000)
+    await expect(panel(page).getByRole('alert')).toContainText('щоб не вийшло двох ТТН')
+    await ask(page).click()
+    await expect(create(page)).toBeDisabled()
+    await page.keyboard.press('Escape')
+    await clock.passInService(90_000)
+    await page.clock.runFor(10_000)
     await expect(section(page, /^Відправлення/)).toContainText((await readOrder(page, me, order.id)).ttn)
     expect(sent).toHaveLength(1)
   })

@@ -7,8 +7,7 @@ import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { isCancelingOption, type OrderRecord, type StatusOption } from '../order'
 import { saveBulkStatus, useCancelReasons, useStatuses } from '../orderData'
-import { namedProblems } from './bulkActions'
-import { bulkStatusText, needsReason } from './bulkRules'
+import { bulkStatusText, needsReason, refusedText } from './bulkRules'
 
 interface FormProps {
   /** The selected rows of the page. */
@@ -72,7 +71,7 @@ function Form({ orders, otherCount, onClose, onApplied }: FormProps) {
       )
       showToast({ ok: !result.failed, title: 'Статуси оновлено', text: bulkStatusText(result) })
       if (result.errors?.length)
-        showToast({ ok: false, title: 'Статус не змінено', text: namedProblems(result.errors), ms: 12_000 })
+        showToast({ ok: false, title: 'Статус не змінено', text: refusedText(result.errors, orders), ms: 20_000 })
       onApplied()
     } catch (problem) {
       showToast({ ok: false, title: 'Помилка зміни статусу', text: errorText(problem, 'Помилка') })

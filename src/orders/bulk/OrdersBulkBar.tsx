@@ -5,7 +5,7 @@ import type { OrderDesk } from '../desk'
 import { LazyDialog, LazyPart, part } from '../LazyPart'
 import { useHas, useLiveSet } from '../list/selection'
 import type { KnownOrderRef, OrderRecord } from '../order'
-import { type OrdersBulkProps, pickListDialog, quickWaybills } from '../screenParts'
+import { type OrdersBulkProps, pickListDialog } from '../screenParts'
 import { createNpWaybillsBulk, markSelectedPacked, printExpenseInvoices, selectAllByFilter } from './bulkActions'
 import { isBulkNpEligible, selectableCount } from './bulkRules'
 import { chosenTtns, printCarrierLabels } from './printLabels'
@@ -52,7 +52,7 @@ function Bar({ desk, page, isMobile, progress, onProgress, onStatus, onPick }: B
   useLiveSet(desk.waybills) // they are printed as well
   const rows = page.rows.filter(({ id }) => selected.has(id))
   const labels = chosenTtns(desk)
-  const forNp = quickWaybills && canDo('ttn') ? rows.filter(isBulkNpEligible) : []
+  const forNp = canDo('ttn') ? rows.filter(isBulkNpEligible) : []
   const most = selectableCount(page.total)
   const hasMore = page.total > page.rows.length && selected.size < most
 

@@ -33,7 +33,7 @@ export const selectAllByFilter = (desk: OrderDesk) =>
 
 const NAMED = 3
 /** "#12 — чому; #15 — чому і ще 4" */
-export function namedProblems(errors: readonly { id: number; error: string }[]): string {
+function namedProblems(errors: readonly { id: number; error: string }[]): string {
   const named = errors.slice(0, NAMED).map(({ id, error }) => `#${id} — ${error}`)
   return named.join('; ') + (errors.length > NAMED ? ` і ще ${errors.length - NAMED}` : '')
 }
@@ -65,9 +65,8 @@ export const createNpWaybillsBulk = (
   onProgress: (text: string) => void,
 ) =>
   run(desk, 'waybills', 'Помилка', async () => {
-    const load = quickWaybills
-    if (!load || orders.length === 0 || !window.confirm(askForWaybills(orders.length))) return
-    const { makeQuickWaybill } = await load()
+    if (orders.length === 0 || !window.confirm(askForWaybills(orders.length))) return
+    const { makeQuickWaybill } = await quickWaybills()
     const failures: string[] = []
     for (const [index, order] of orders.entries()) {
       onProgress(`${index + 1}/${orders.length}`)

@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest'
 import type { KnownOrderRef } from '../order'
-import { bulkStatusText, extractNotFoundCodes, isBulkNpEligible, labelGroups, printableTtns } from './bulkRules'
+import {
+  bulkStatusText,
+  extractNotFoundCodes,
+  isBulkNpEligible,
+  labelGroups,
+  printableTtns,
+  refusedText,
+} from './bulkRules'
 
 const ORDER = {
   marketplace: 'prom',
@@ -64,6 +71,15 @@ test('labels go to Nova Poshta together, to Rozetka by shop, and other carriers 
     ],
     unknown: ['59000000000001'],
   })
+})
+
+test('refused orders stand together by their reason', () => {
+  const orders = [
+    { id: 1, order_id: '81', local_no: 5 },
+    { id: 2, order_id: '82', local_no: null },
+  ]
+  const errors = [1, 2, 3].map((id) => ({ id, error: id === 2 ? 'Немає права' : 'Вже виконано' }))
+  expect(refusedText(errors, orders)).toBe('№5, #3 — Вже виконано\n#82 — Немає права')
 })
 
 test('what a bulk change of status has done', () => {

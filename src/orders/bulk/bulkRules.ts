@@ -1,3 +1,4 @@
+import { orderNoLabel } from '@/core/format'
 import { type BulkStatusResult, canPrintLabel, isRozetkaWaybill, type KnownOrderRef, type OrderRecord } from '../order'
 
 /** Whether Nova Poshta's waybill can be made for the order without asking anything. */
@@ -56,6 +57,17 @@ export const selectableCount = (total: number) => Math.min(total, MOST_SELECTED)
 
 /** Prom wants to know why an order is cancelled. */
 export const needsReason = (marketplace: string, status: string) => marketplace === 'prom' && status === 'canceled'
+
+/** A line for each reason, with the orders that it holds for by the numbers that the list shows. */
+export function refusedText(
+  errors: readonly { id: number; error: string }[],
+  orders: readonly Pick<OrderRecord, 'id' | 'order_id' | 'local_no'>[],
+): string {
+  const numbers = new Map(orders.map((order) => [order.id, orderNoLabel(order)]))
+  const reasons = new Map<string, string[]>()
+  for (const { id, error } of errors) reasons.set(error, [...(reasons.get(error) ?? []), numbers.get(id) ?? `#${id}`])
+  return [...reasons].map(([error, refused]) => `${refused.join(', ')} — ${error}`).join('\n')
+}
 
 export function bulkStatusText({ ok, total, failed, skipped }: BulkStatusResult): string {
   const parts = [`${ok} з ${total} оновлено`, failed && `помилок: ${failed}`, skipped && `пропущено: ${skipped}`]

@@ -1,7 +1,8 @@
 import { ApiError } from '@/core/api'
 import { showToast, whileBusy } from '@/core/events'
+import { localToday } from '@/core/time'
 import { showPdfs } from '@/ui_kit/pdfTabs'
-import { carrierWords, labelFileDay, readNpLabels, readRozetkaLabels } from '../carrierLabels'
+import { carrierWords, readNpLabels, readRozetkaLabels } from '../carrierLabels'
 import type { OrderDesk } from '../desk'
 import type { KnownOrderRef, OrderRecord } from '../order'
 import { refreshOrderList, showLabelsPrinted } from '../orderData'
@@ -61,7 +62,7 @@ function labelJob({ shopId, ttns }: LabelGroup, printed: Set<string>, skipped: S
   if (shopId === null)
     return {
       title: `НП · ${ttns.length} ТТН`,
-      name: `np-ttn-${labelFileDay()}.pdf`,
+      name: `np-ttn-${localToday()}.pdf`,
       load: async () => {
         const file = await readNpLabels(ttns)
         for (const ttn of ttns) printed.add(ttn)
@@ -70,7 +71,7 @@ function labelJob({ shopId, ttns }: LabelGroup, printed: Set<string>, skipped: S
     }
   return {
     title: `Rozetka Delivery · shop ${shopId} · ${ttns.length} ТТН`,
-    name: `rz-shop${shopId}-${labelFileDay()}.pdf`,
+    name: `rz-shop${shopId}-${localToday()}.pdf`,
     load: () => loadRozetka(shopId, ttns, printed, skipped),
   }
 }

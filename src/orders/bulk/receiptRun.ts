@@ -24,14 +24,11 @@ function show(run: ReceiptRun | null) {
   current = run
   for (const changed of listeners) changed()
 }
-export const useReceiptRun = () =>
-  useSyncExternalStore(
-    (changed) => {
-      listeners.add(changed)
-      return () => listeners.delete(changed)
-    },
-    () => current,
-  )
+const listen = (changed: () => void) => {
+  listeners.add(changed)
+  return () => listeners.delete(changed)
+}
+export const useReceiptRun = () => useSyncExternalStore(listen, () => current)
 export function forgetReceiptRun() {
   if (current?.isOver) show(null)
 }
@@ -48,9 +45,10 @@ export async function runReceipts(listUrl: string) {
   await whileBusy(issueAll(listUrl, () => run, step))
   refreshKeys('/api/orders')
   step({ isOver: true })
-  const { problems } = run
-  // The button names them only to a mouse.
-  if (problems.length > 0 && (listeners.size === 0 || IS_TOUCH))
+  const { issued, total, problems } = run
+  // The button goes when no order waits any more, and it names problems only to a mouse.
+  if (problems.length === 0) showToast({ ok: true, title: `Видано чеків: ${issued} з ${total}` })
+  else if (listeners.size === 0 || IS_TOUCH)
     showToast({
       ok: false,
       title: `Чеки не видано: ${problems.length}`,

@@ -26,9 +26,9 @@ const SECTIONS: Readonly<Record<OrderCardBlock, ComponentType<{ card: Card; fram
   labels: LabelsSection,
   details: DetailsSection,
 }
-function isPresent(block: OrderCardBlock, { order, shop, step }: Card): boolean {
-  if (block === 'payment') return hasPayment(order, shop, step)
-  return block !== 'finance' || (Boolean(order.economics) && !profitHidden())
+function isPresent(block: OrderCardBlock, card: Card): boolean {
+  if (block === 'payment') return hasPayment(card)
+  return block !== 'finance' || (Boolean(card.order.economics) && !profitHidden())
 }
 
 /** As many as fit in the window; the others are drawn once these are on the screen. */

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react'
 import { errorText } from '@/core/api'
+import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { useOrderCardLayout } from '../cardLayout/useOrderCardLayout'
@@ -73,11 +74,13 @@ function LoadedCard({ order, isGone, refresh, mobile, onClose, onPrintTtn }: Loa
   const [sheet, setSheet] = useState<{ name: SheetName }>()
   const [dialog, setDialog] = useState<DialogName | null>(null)
   const deletion = useDeleteOrder(order, () => onClose?.())
+  const hasRegister = Boolean(fiscalReceiptBlock && shop?.has_fiscal && canDo('receipts'))
   const card: Card = {
     order,
     facts: orderFacts(order),
     shop,
-    step: nextStep(order, fiscalReceiptBlock ? shop : undefined),
+    hasRegister,
+    step: nextStep(order, { has_fiscal: hasRegister }),
     mobile,
     refresh,
   }

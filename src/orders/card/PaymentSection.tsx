@@ -6,7 +6,7 @@ import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSecti
 import { RozetkaPaymentChange } from './RozetkaPaymentChange'
 
 export function PaymentSection({ card, frame }: { card: Card; frame: SectionFrame }) {
-  const { order, shop, step, refresh } = card
+  const { order, hasRegister, step, refresh } = card
   const { payment_option_name, payment_status } = order
   const ofOrder = { orderPk: order.id, order }
   return (
@@ -25,7 +25,7 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
           <LazyPart part={invoiceButton} {...ofOrder} />
         </DetailRow>
       )}
-      {fiscalReceiptBlock && step !== 'receipt' && shop?.has_fiscal && (
+      {hasRegister && step !== 'receipt' && (
         <DetailRow label="Чек">
           <LazyPart part={fiscalReceiptBlock} {...ofOrder} bare />
         </DetailRow>

@@ -19,6 +19,8 @@ export interface Card {
   facts: OrderFacts
   /** The ФОП that ships the order and issues its receipt. */
   shop: ShopRecord | undefined
+  /** It has a register, and this person may issue receipts. */
+  hasRegister: boolean
   step: NextStep | null
   mobile: boolean
   /** Reads the order and the list again. */
@@ -85,8 +87,5 @@ export const detailsSummary = ({ date_created }: OrderDetail) =>
   date_created ? `створено ${formatShortDateTime(date_created)}` : undefined
 
 /** Whether anything about money can be done or shown; a receipt that is the next step stands there. */
-export function hasPayment(order: OrderDetail, shop: ShopRecord | undefined, step: NextStep | null): boolean {
-  return Boolean(
-    order.payment_option_name || shop?.has_requisites || shop?.has_acquire || (shop?.has_fiscal && step !== 'receipt'),
-  )
-}
+export const hasPayment = ({ order, shop, hasRegister, step }: Card): boolean =>
+  Boolean(order.payment_option_name || shop?.has_requisites || shop?.has_acquire || (hasRegister && step !== 'receipt'))

@@ -18,11 +18,12 @@ import {
   type PickView,
   pickedOrders,
 } from '../pickList'
+import { refusalText } from '../refusalText'
 import { PickLinkBand } from './PickLinkBand'
 import { type NoteDrafts, PickListBody } from './PickListBody'
+import { PrintLabelsButton } from './PrintLabelsButton'
 import { printPickInvoices, printPickList } from './pickPrint'
 import { pickText } from './pickText'
-import { refusalText } from './refusalText'
 import { askToRevoke } from './revoke'
 import './PickListDialog.css'
 
@@ -195,9 +196,10 @@ function LoadedList({ list, onList, orders, drafts, onDrafts }: LoadedProps) {
           >
             Шаблон «Накладна»
           </Option>
+          <span role="status">{status}</span>
         </div>
         <div className="pick-actions">
-          <span role="status">{status}</span>
+          {hasOrders && <PrintLabelsButton list={list} onStatus={setStatus} />}
           {!isActiveLink(link) && (
             <button
               type="button"

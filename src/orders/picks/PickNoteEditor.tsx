@@ -2,7 +2,7 @@ import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { saveCrmNote } from '../orderData'
 import type { PickOrderRecord } from '../pickList'
-import { refusalText } from './refusalText'
+import { refusalText } from '../refusalText'
 
 interface Props {
   order: PickOrderRecord

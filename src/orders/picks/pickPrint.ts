@@ -60,9 +60,10 @@ tr,section{break-inside:avoid}
 .sku{width:120px}
 .sku,.ttns{font-family:Menlo,Consolas,monospace;font-size:10.5px}
 .ttns{margin-top:2px;color:#555}
+.ttns span{display:inline-block}
 .qty{width:58px;font-size:15px;font-weight:bold;text-align:right}
 .money{width:82px;text-align:right;white-space:nowrap}
-.note{display:table;margin-top:4px;padding:3px 7px;border:1px solid #d9a93a;border-radius:4px;background:#fff8dc;font-size:12px;white-space:pre-wrap;overflow-wrap:anywhere}
+.note{width:fit-content;margin-top:4px;padding:3px 7px;border:1px solid #d9a93a;border-radius:4px;background:#fff8dc;font-size:12px;white-space:pre-wrap;overflow-wrap:anywhere}
 th.qty{font-size:10px}
 section{margin:0 0 14px;padding-top:8px;border-top:1.5px solid #000}
 header{display:flex;align-items:center;gap:12px;color:#555}
@@ -87,7 +88,9 @@ export function pickListPage(list: PickListRecord, options: ListOptions): string
     `${photos ? picture(line.image) : ''}<td>${escapeHtml(line.name)}${more}</td><td class="sku">${escapeHtml(line.sku)}</td><td class="qty">${decimalComma(line.qty)}</td>${costs ? money(line.cost) + money(line.cost_sum) : ''}`
 
   const itemRow = (item: PickItemRecord, index: number) => {
-    const numbers = (item.ttns ?? []).map((ttn) => escapeHtml(ttnWithCarrier(ttn, carriers))).join(', ')
+    const numbers = (item.ttns ?? [])
+      .map((ttn) => `<span>${escapeHtml(ttnWithCarrier(ttn, carriers))}</span>`)
+      .join(', ')
     const more = `${numbers && `<div class="ttns">ТТН: ${numbers}</div>`}${orderNotesFor(item, list).map(note).join('')}`
     return `<tr><td class="tick"><i></i></td><td class="no">${index + 1}</td>${cells(item, more)}</tr>`
   }

@@ -1,12 +1,12 @@
 import { Undo2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
-import { errorText } from '@/core/api'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { useClosing } from '@/ui_kit/useClosing'
 import type { OrderDetail } from '../order'
 import { startCustomerReturn } from '../orderData'
+import { refusalText } from '../refusalText'
 import { isNpReturnNumber } from './returnNumber'
 import './returns.css'
 
@@ -45,7 +45,7 @@ export default function CustomerReturnDialog({ order, onClose, onDone }: Props) 
       onDone()
       close()
     } catch (failure) {
-      setProblem(errorText(failure))
+      setProblem(refusalText(failure))
       setSaving(false)
     }
   }

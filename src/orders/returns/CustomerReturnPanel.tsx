@@ -1,9 +1,9 @@
 import { Truck, Undo2 } from 'lucide-react'
 import { useState } from 'react'
-import { errorText } from '@/core/api'
 import { formatShortDateTime } from '@/core/time'
 import type { ReturnPanelProps } from '../cardParts'
 import { dropCustomerReturn, receiveCustomerReturn } from '../orderData'
+import { refusalText } from '../refusalText'
 import './returns.css'
 
 type Action = 'receive' | 'drop'
@@ -24,7 +24,7 @@ export default function CustomerReturnPanel({ order, onDone }: ReturnPanelProps)
       await (action === 'receive' ? receiveCustomerReturn(order) : dropCustomerReturn(order))
       onDone()
     } catch (failure) {
-      setProblem(errorText(failure))
+      setProblem(refusalText(failure))
     } finally {
       setRunning(null)
     }

@@ -1,9 +1,9 @@
 import { type MouseEvent, useState } from 'react'
-import { errorText } from '@/core/api'
 import { RETURN_STATE_LABELS } from '@/core/delivery'
 import type { OrderRecord } from '../order'
 import { returnToStock } from '../orderData'
 import { RowIcon } from '../RowIcon'
+import { refusalText } from '../refusalText'
 import './ReturnRowBadge.css'
 
 const AWAITED = 'Покупець повертає товар — чекаємо посилку'
@@ -30,7 +30,7 @@ export function ReturnRowBadge({ order }: { order: OrderRecord }) {
       await returnToStock(order)
       setAsking(false)
     } catch (failure) {
-      setProblem(errorText(failure))
+      setProblem(refusalText(failure))
     } finally {
       setBusy(false)
     }

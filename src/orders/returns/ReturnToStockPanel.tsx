@@ -1,9 +1,9 @@
 import { useState } from 'react'
-import { errorText } from '@/core/api'
 import { formatShortDateTime } from '@/core/time'
 import type { ReturnPanelProps } from '../cardParts'
 import type { OrderDetail } from '../order'
 import { returnToStock } from '../orderData'
+import { refusalText } from '../refusalText'
 import { ReturnStateBadge } from './ReturnStateBadge'
 import './returns.css'
 
@@ -27,7 +27,7 @@ export default function ReturnToStockPanel({ order, onDone }: ReturnPanelProps) 
       setAsking(false)
       onDone()
     } catch (failure) {
-      setProblem(errorText(failure, 'Помилка сервера'))
+      setProblem(refusalText(failure))
     } finally {
       setBusy(false)
     }

@@ -1,4 +1,3 @@
-import type { SessionUser } from '@/core/session'
 import { storedUser } from '@/core/session'
 import { readSession, readText, writeSession, writeText } from '@/core/storage'
 import { identifyUser } from '../analytics'
@@ -54,7 +53,7 @@ export function recordVisit() {
     keepReferrer,
     () => keepCampaign(query),
     () => keepReferralCode(query),
-    () => identifyUser(storedUser() as SessionUser | null),
+    () => identifyUser(storedUser()),
   ]
   for (const step of steps)
     try {

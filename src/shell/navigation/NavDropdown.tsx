@@ -1,9 +1,10 @@
 import { ChevronDown, Sparkles } from 'lucide-react'
 import { type ReactNode, useRef, useState } from 'react'
+import { countBadge } from '@/core/format'
 import type { PageKey } from '@/core/shell'
 import { Popover } from '@/ui_kit/Popover'
 import { mayOpen } from '../route'
-import { countText, useCounter } from './counters'
+import { useCounter } from './counters'
 import { ASSISTANT, AUTOMATIONS, DROPSHIP, type MenuItem, PAGE_NAMES, pageItem } from './items'
 
 interface MenuProps {
@@ -89,7 +90,7 @@ function MenuLabel({ item }: { item: MenuItem }) {
   return (
     <>
       <span data-waiting={count > 0 || undefined}>{item.label}</span>
-      {count > 0 && <b className="menu-pulse">{countText(count)}</b>}
+      {count > 0 && <b className="menu-pulse">{countBadge(count)}</b>}
     </>
   )
 }

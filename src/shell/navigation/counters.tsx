@@ -1,4 +1,5 @@
 import { useRead } from '@/core/api'
+import { countBadge } from '@/core/format'
 import type { PageKey } from '@/core/shell'
 import { mayOpen } from '../route'
 import { useIsSettled } from '../settled'
@@ -29,8 +30,6 @@ export function useCounter(key: CounterKey | undefined, isPolled = true): number
   return (counter && data?.[counter.field]) || 0
 }
 
-export const countText = (count: number) => (count > 99 ? '99+' : String(count))
-
 interface CountProps {
   of: CounterKey
   count: number
@@ -44,7 +43,7 @@ export function Count({ of, count, isDot = false }: CountProps) {
   if (isDot) return <span className="kx-side-dot" />
   return (
     <span className="menu-count" data-calm={isCalm || undefined}>
-      {countText(count)}
+      {countBadge(count)}
     </span>
   )
 }

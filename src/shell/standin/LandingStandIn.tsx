@@ -1,12 +1,13 @@
 import { useEffect } from 'react'
-import { readText, writeText } from '@/core/storage'
+import { writeText } from '@/core/storage'
+import { storedTheme } from '@/core/theme'
 import { StandInPage } from './StandInPage'
 
 const DOCUMENTS: Record<string, string> = { terms: 'Публічний договір', privacy: 'Політика конфіденційності' }
 
 export default function LandingStandIn() {
   // The look of the first visit carries over to sign-in and to the workspace.
-  useEffect(() => writeText('theme', readText('theme') ?? 'dark'), [])
+  useEffect(() => writeText('theme', storedTheme('dark')), [])
   const asked = typeof location === 'undefined' ? null : new URLSearchParams(location.search).get('legal')
   const document = asked && Object.hasOwn(DOCUMENTS, asked) ? DOCUMENTS[asked] : null
   if (document) return <StandInPage title={document}>Текст документа зʼявиться тут незабаром.</StandInPage>

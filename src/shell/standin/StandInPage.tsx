@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { getToken } from '@/core/api'
-import { readText } from '@/core/storage'
+import { storedTheme } from '@/core/theme'
 import './StandInPage.css'
 
 const SIGN_IN = '/?auth=clerk'
@@ -23,9 +23,8 @@ interface Props {
 }
 /** Stands where a public page is not built yet, and leads on to what is. Needs no other style sheet. */
 export function StandInPage({ title, children, isStart = false }: Props) {
-  const isDark = (readText('theme') ?? 'dark') === 'dark'
   return (
-    <div className={`stand-in${isDark ? ' dark' : ''}`}>
+    <div className={`stand-in ${storedTheme('dark')}`}>
       <header>
         <a href="/" aria-label="Kordyx, на початок">
           <Mark />

@@ -87,6 +87,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
     } else {
       const created = await createShop(fields, parentId)
       draft.markSaved(sent)
+      if (leaving.current) return
       // Without the new shop's id the next save would create it once more.
       if (onCreated && created && (embedded || draft.hasUnsaved())) return onCreated(created)
     }
@@ -124,7 +125,8 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   const title = shop ? pickLang('Редагувати ФОП', 'Edit business') : pickLang('Додати ФОП', 'Add business')
   const body = (
     <EditorContext value={place}>
-      <div className="shop-editor-body kx-glass-scope">
+      {/* What is typed once everything is saved would go with the editor. */}
+      <div className="shop-editor-body kx-glass-scope" inert={isFinished}>
         <SetupHelp shop={shop} />
         <NameFields
           shop={shop}

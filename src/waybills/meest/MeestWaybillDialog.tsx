@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { ApiError, detailText } from '@/core/api'
 import { fulfillingShopId } from '@/orders/order'
 import { MeestBranchPicker } from '@/shops/MeestBranchPicker'
+import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { TextField } from '@/ui_kit/Field'
 import { GradientSpinner } from '@/ui_kit/spinners'
@@ -16,9 +17,7 @@ import { meestNumbers } from './meestResult'
 import '../waybills.css'
 import './MeestWaybillDialog.css'
 
-const MeestLogo = ({ size }: { size?: number }) => (
-  <img src="/brands/meest.svg" alt="Meest" width={size} height={size} />
-)
+const MeestLogo = () => <BrandLogo brand="meest" size={26} radius={7} />
 
 /** A Meest waybill from branch to branch. */
 export default function MeestWaybillDialog({ order: latest, onClose }: WaybillFormProps) {

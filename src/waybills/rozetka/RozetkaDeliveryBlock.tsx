@@ -12,7 +12,7 @@ import { sendingProblem } from '../sendingProblem'
 import { makeWaybillByRozetka } from '../waybillData'
 import { knownNumber, rozetkaDelivery } from './form'
 import { printRzdLabel } from './printRzdLabel'
-import { clearRzdProblem, useRzdProgress } from './rzdProgress'
+import { clearRzdProblem, isPending, useRzdProgress } from './rzdProgress'
 import '../waybills.css'
 import './rozetka.css'
 
@@ -121,7 +121,12 @@ function AskForWaybill({ order, carrier = 1 }: Props) {
           </span>
         </button>
       ) : (
-        <button type="button" className="kx-btn primary wb-create" onClick={openForm}>
+        <button
+          type="button"
+          className="kx-btn primary wb-create"
+          data-dim={isPending(progress) || undefined}
+          onClick={openForm}
+        >
           Створити ТТН {carrier === 4 ? 'Meest' : 'ROZETKA Delivery'}
         </button>
       )}

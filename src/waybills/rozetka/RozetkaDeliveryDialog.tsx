@@ -1,21 +1,18 @@
-import { Check, Printer } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { errorText } from '@/core/api'
-import { useShops } from '@/core/shop'
-import { readText, writeText } from '@/core/storage'
 import type { OrderDetail } from '@/orders/order'
+import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { TextField } from '@/ui_kit/Field'
-import { LGToggle } from '@/ui_kit/LGToggle'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { RozetkaCarrier } from '../carrierParts'
 import { useFormDraft } from '../formDraft'
 import { Problem } from '../Problem'
 import type { WaybillFormProps } from '../WaybillForm'
 import { WaybillModal } from '../WaybillModal'
-import { type OrderParcelRecord, saveAlwaysInsure, useOrderParcel, useRzdSettings } from '../waybillData'
-import { isSumClear, MEASURES, payment, type RzdForm, rzdRequest, senderOf, startForm, usualMeasures } from './form'
-import { printRzdLabel } from './printRzdLabel'
+import { type OrderParcelRecord, useOrderParcel, useRzdSettings } from '../waybillData'
+import { isSumClear, MEASURES, payment, rzdRequest, senderOf, startForm, usualMeasures } from './form'
+import { AlwaysInsure, useInsurance } from './insurance'
+import { Done, Progress } from './Progress'
 import { RzdNumberField } from './RzdNumberField'
 import {
   createRzdWaybill,
@@ -24,14 +21,12 @@ import {
   showProgressOf,
   showRzdProblem,
   useRzdProgress,
-  WAIT_S,
 } from './rzdProgress'
+import { Sender } from './Sender'
 import '../waybills.css'
 import './rozetka.css'
 
-const RzdLogo = ({ size }: { size?: number }) => (
-  <img src="/brands/rozetka-delivery.svg" alt="ROZETKA Delivery" width={size} height={size} />
-)
+const RzdLogo = () => <BrandLogo brand="rozetka-delivery" size={26} radius={7} />
 
 /** A waybill of Rozetka's own delivery, or of Meest through Rozetka. Its number comes some time after the request. */
 export default function RozetkaDeliveryDialog({ order: latest, form, onClose }: WaybillFormProps) {
@@ -77,7 +72,7 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
 
   async function handleCreate() {
     if (!settings.data) return showRzdProblem(order.id, 'Зачекай 1-2 секунди — завантажуються налаштування відправника')
-    if (!sender?.city)
+    if (!sender)
       return showRzdProblem(
         order.id,
         'Не знайдено налаштувань відправника. Перевір кабінет Rozetka Delivery → Налаштування відправника',
@@ -156,7 +151,7 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
           </p>
         )}
         <Progress progress={progress} />
-        <Problem>{progress?.phase === 'failed' && `✗ ${progress.problem}`}</Problem>
+        <Problem>{progress?.phase === 'failed' && progress.problem}</Problem>
       </div>
       <footer className="wb-foot">
         <button
@@ -176,7 +171,7 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
             title={settings.data ? undefined : 'Завантажую налаштування відправника…'}
             onClick={handleCreate}
           >
-            {(!settings.data || phase === 'submitting') && <GradientSpinner size="sm" />}
+            {(settings.isLoading || phase === 'submitting') && <GradientSpinner size="sm" />}
             {!settings.data ? 'Підготовка…' : phase === 'submitting' ? 'Створюю…' : 'Створити ТТН'}
           </button>
         )}
@@ -198,175 +193,4 @@ function useFirstParcel(order: OrderDetail): OrderParcelRecord['parcel'] {
   const [first, setFirst] = useState<OrderParcelRecord['parcel']>(null)
   if (!first && data?.parcel && !isValidating) setFirst(data.parcel)
   return first ?? data?.parcel ?? null
-}
-
-function useInsurance(shopId: number, form: RzdForm, change: (changed: Partial<RzdForm>) => void) {
-  const { shops } = useShops()
-  const shop = shops?.find(({ id }) => id === shopId)
-  const [isSaving, setSaving] = useState(false)
-  const isAlways = shop?.rzd_always_insure ?? false
-  const isOn = form.isInsured ?? (isAlways || readText('kx_rzd_insurance') === '1')
-  return {
-    shop,
-    isOn,
-    isAlways,
-    handleTick(isInsured: boolean) {
-      change({ isInsured })
-      if (!isAlways) writeText('kx_rzd_insurance', isInsured ? '1' : '0')
-    },
-    async handleAlways() {
-      if (isSaving) return
-      setSaving(true)
-      try {
-        await saveAlwaysInsure(shopId, !isAlways)
-        change({ isInsured: isAlways ? isOn : null })
-      } catch {
-        // The switch still shows how it is.
-      } finally {
-        setSaving(false)
-      }
-    },
-  }
-}
-
-const AlwaysInsure = ({
-  isAlways,
-  handleAlways,
-}: Pick<ReturnType<typeof useInsurance>, 'isAlways' | 'handleAlways'>) => (
-  // biome-ignore lint/a11y/noLabelWithoutControl: the switch inside is its control
-  <label
-    className="rzd-always"
-    title={
-      isAlways
-        ? 'Галочка ставиться сама в кожній ТТН ROZETKA Delivery цього ФОПа. Натисніть, щоб вимкнути.'
-        : 'Ставити галочку страхування самостійно в кожній новій ТТН цього ФОПа'
-    }
-  >
-    <LGToggle on={isAlways} onChange={handleAlways} ariaLabel="Завжди страхувати" />
-    Завжди страхувати
-  </label>
-)
-
-function Sender({ settings }: { settings: ReturnType<typeof useRzdSettings> }) {
-  const sender = senderOf(settings.data)
-  if (settings.error && !settings.data)
-    return (
-      <div className="wb-warning">
-        Не вдалось підтягнути відправника ({errorText(settings.error).slice(0, 140)}). Backend або токен не налаштовані
-        — створення TTN все одно спробуй, сервер сам відмовить з конкретною причиною.{' '}
-        <button type="button" className="wb-link" onClick={() => settings.mutate()}>
-          Спробувати ще раз
-        </button>
-      </div>
-    )
-  if (sender)
-    return (
-      <div className="rzd-box">
-        <span>
-          <small>Відправник</small>
-          <b>{sender.name}</b>
-          <small>{[sender.city, sender.address].filter(Boolean).join(' · ')}</small>
-        </span>
-      </div>
-    )
-  if (!settings.data)
-    return (
-      <div className="rzd-box">
-        <span>
-          <small>Завантажую налаштування відправника…</small>
-        </span>
-      </div>
-    )
-  if (settings.data.success) return null
-  return (
-    <div className="wb-warning">
-      Не знайдено передзаповнення відправника. Зайди у Rozetka cabinet → Доставка → ROZETKA Delivery → Налаштування і
-      збережи відправника один раз.
-    </div>
-  )
-}
-
-/** On a phone the form is longer than the screen. */
-const bringIntoView = (panel: HTMLElement | null) => panel?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
-
-function Progress({ progress }: { progress: RzdProgress | undefined }) {
-  if (progress?.phase === 'submitting')
-    return (
-      <div className="rzd-progress" role="status" ref={bringIntoView}>
-        <GradientSpinner />
-        <b>Передаю заявку в Розетку…</b>
-        <span>Відправляю запит на створення TTN</span>
-      </div>
-    )
-  if (progress?.phase === 'waiting') return <Waiting since={progress.since} />
-  if (progress?.phase === 'accepted')
-    return (
-      <div className="rzd-progress" data-accepted role="status" ref={bringIntoView}>
-        <Check aria-hidden="true" />
-        <b>Заявку прийнято</b>
-        <span>
-          Розетка ще обробляє запит. Номер ТТН з'явиться в картці замовлення через <b>1-5 хвилин</b>. Можна закрити це
-          вікно.
-        </span>
-      </div>
-    )
-  return null
-}
-
-function Waiting({ since }: { since: number }) {
-  const [now, setNow] = useState(Date.now)
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 1_000)
-    return () => clearInterval(timer)
-  }, [])
-  const seconds = Math.min(WAIT_S, Math.max(0, Math.floor((now - since) / 1_000)))
-  return (
-    <div className="rzd-progress" ref={bringIntoView}>
-      <GradientSpinner />
-      <b role="status">Розетка готує номер ТТН…</b>
-      <span className="kx-tnum">
-        Чекаю поки Розетка згенерує номер · {seconds}с / {WAIT_S}с
-      </span>
-      <i style={{ transform: `scaleX(${seconds / WAIT_S})` }} />
-    </div>
-  )
-}
-
-interface DoneProps {
-  order: OrderDetail
-  ttn: string
-  note?: string
-  onClose: () => void
-}
-function Done({ order, ttn, note, onClose }: DoneProps) {
-  const [problem, setProblem] = useState('')
-  return (
-    <div className="lg-body">
-      <div className="rzd-done" role="status">
-        <Check size={34} aria-hidden="true" />
-        <b>ТТН створено</b>
-        <output className="kx-mono">{ttn}</output>
-        {note && <p className="wb-hint">{note}</p>}
-        <div className="wb-buttons">
-          <button
-            type="button"
-            className="lg-btn"
-            disabled={!order.shop_id}
-            onClick={() => {
-              setProblem('')
-              printRzdLabel(ttn, order.shop_id, { title: ttn, name: `rz-${ttn}.pdf` }, (text) =>
-                setProblem(`Друк: ${text}`),
-              )
-            }}
-          >
-            <Printer size={16} aria-hidden="true" /> Друк наклейки
-          </button>
-          <button type="button" className="lg-btn primary" onClick={onClose}>
-            Готово
-          </button>
-        </div>
-      </div>
-      <Problem>{problem}</Problem>
-    </div>
-  )
 }

@@ -2,6 +2,7 @@ import { parseAmount } from '@/core/format'
 import type { OrderDetail } from '@/orders/order'
 import type { RozetkaCarrier } from '../carrierParts'
 import { isPaidOnDelivery, readCollectedSum } from '../cashOnDelivery'
+import { orderTotal } from '../recipient'
 import type { OrderParcelRecord, RzdSender, RzdSettings, RzdWaybillRequest } from '../waybillData'
 
 type RozetkaOrder = Pick<
@@ -48,7 +49,7 @@ function isPaidAtStart(order: RozetkaOrder): boolean {
   if (order.payment_status === 'paid' || order.payment_status === 'unpaid') return order.payment_status === 'paid'
   return payment(order) === 'online'
 }
-const total = ({ amount_total }: RozetkaOrder) => Math.round(amount_total || 0)
+const total = (order: RozetkaOrder) => Math.round(orderTotal(order) ?? 0)
 
 /** What stands in the form. A field that is `null` has not been touched and follows from the goods or the ФОП. */
 export interface RzdForm {
@@ -84,8 +85,11 @@ export const usualMeasures = (parcel: OrderParcelRecord['parcel'] | undefined): 
     ? (Object.fromEntries(MEASURES.map((name) => [name, String(parcel[name]).replace('.', ',')])) as Measures)
     : PLAIN
 
-export const senderOf = (settings: RzdSettings | undefined): RzdSender | undefined =>
-  settings?.content?.sender ?? settings?.sender
+/** One without a town is none: Rozetka would not know where to fetch the parcel. */
+export function senderOf(settings: RzdSettings | undefined): RzdSender | undefined {
+  const sender = settings?.content?.sender ?? settings?.sender
+  return sender?.city ? sender : undefined
+}
 
 /** A sum that nobody can read would leave the parcel without its money. */
 export const isSumClear = ({ isPaid, collected }: RzdForm) => isPaid || readCollectedSum(collected) !== null

@@ -1,8 +1,8 @@
 import { ApiError, errorText, isUnanswered } from '@/core/api'
 import { showToast, whileBusy } from '@/core/events'
 import { readJson, writeJson } from '@/core/storage'
+import { byOrder } from '@/orders/byOrder'
 import { rereadOrder, resyncOrder } from '@/orders/orderData'
-import { byOrder } from '../byOrder'
 import { makeWaybill } from '../oneWaybill'
 import { wordsOf } from '../sendingProblem'
 import { askRzdWaybill, isUnclear, type RzdWaybillRequest, readRzdNumber, refreshWaybills } from '../waybillData'
@@ -42,23 +42,31 @@ const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 // Requests without a number are remembered past a reload, by order ---------------------------------------------------
 
 const KEY = 'kx_rzd_pending'
-type Pending = Record<string, number>
-function readPending(): Pending {
+interface Pending {
+  since: number
+  /** Rozetka has said yes; else only the answer may have been lost. */
+  isAccepted: boolean
+}
+function readPending(): Record<string, Pending> {
   const kept = readJson(KEY)
-  const entries = kept && typeof kept === 'object' ? Object.entries(kept) : []
-  return Object.fromEntries(entries.filter(([, since]) => typeof since === 'number' && Date.now() - since < LONGEST_MS))
+  const entries: [string, Pending][] = kept && typeof kept === 'object' ? Object.entries(kept) : []
+  return Object.fromEntries(entries.filter(([, pending]) => Date.now() - pending?.since < LONGEST_MS))
 }
-function remember(orderId: number) {
-  writeJson(KEY, { ...readPending(), [orderId]: Date.now() })
-}
+const remember = (orderId: number, pending: Pending) => writeJson(KEY, { ...readPending(), [orderId]: pending })
 function forget(orderId: number) {
   const { [orderId]: _gone, ...rest } = readPending()
   writeJson(KEY, rest)
 }
-for (const [id, since] of Object.entries(readPending())) {
-  progress.set(Number(id), { phase: 'accepted' })
-  void lookOut(Number(id), since)
+
+const maybeAccepted = (problem: string) =>
+  `${problem.replace(/\.$/, '')}. Розетка могла прийняти заявку: чекаємо на номер до 5 хвилин, щоб не вийшло двох ТТН.`
+/** Waits on for a number that did not come in time. */
+function followUp(orderId: number, { since, isAccepted }: Pending, problem = 'Відповіді не було') {
+  if (isAccepted) progress.set(orderId, { phase: 'accepted' })
+  else progress.set(orderId, { phase: 'failed', problem: maybeAccepted(problem), isOpen: true })
+  void lookOut(orderId, since)
 }
+for (const [id, pending] of Object.entries(readPending())) followUp(Number(id), pending)
 
 // The request ----------------------------------------------------------------------------------------------------------
 
@@ -75,12 +83,17 @@ export function showProgressOf(orderId: number) {
 /** False: the order had its waybill already, and the user has been told. Failures are part of the progress. */
 export async function createRzdWaybill(orderId: number, request: RzdWaybillRequest): Promise<boolean> {
   if (isPending(progress.get(orderId))) return true
+  const asked = readPending()[orderId]
+  if (asked) {
+    followUp(orderId, asked) // from another tab
+    return true
+  }
   progress.set(orderId, { phase: 'submitting' })
   let isSent = false
   try {
     const made = await makeWaybill(orderId, () => {
       isSent = true
-      remember(orderId)
+      remember(orderId, { since: Date.now(), isAccepted: false })
       return askRzdWaybill(request)
     })
     if (!made) {
@@ -92,8 +105,7 @@ export async function createRzdWaybill(orderId: number, request: RzdWaybillReque
     if (ttn) finish(orderId, ttn, made.note)
     else void whileBusy(waitForNumber(orderId, made.note))
   } catch (problem) {
-    const isOpen = isSent && (isUnanswered(problem) || isUnclear(problem))
-    fail(orderId, problemText(problem), isOpen)
+    fail(orderId, problemText(problem), isSent && (isUnanswered(problem) || isUnclear(problem)))
   }
   return true
 }
@@ -104,19 +116,21 @@ function problemText(problem: unknown): string {
 }
 
 function fail(orderId: number, problem: string, isOpen: boolean) {
-  const text = isOpen
-    ? `${problem.replace(/\.$/, '')}. Розетка могла прийняти заявку: чекаємо на номер до 5 хвилин, щоб не вийшло двох ТТН.`
-    : problem
-  progress.set(orderId, { phase: 'failed', problem: text, isOpen })
-  if (!shown.has(orderId)) showToast({ ok: false, title: 'ТТН не створено', text, ms: 12_000 })
-  if (isOpen) void lookOut(orderId, Date.now())
-  else forget(orderId)
+  if (isOpen) followUp(orderId, { since: Date.now(), isAccepted: false }, problem)
+  else {
+    forget(orderId)
+    progress.set(orderId, { phase: 'failed', problem })
+  }
+  if (shown.has(orderId)) return
+  const title = isOpen ? 'Розетка не відповіла' : 'ТТН не створено'
+  showToast({ ok: false, title, text: isOpen ? maybeAccepted(problem) : problem, ms: 12_000 })
 }
 
 function finish(orderId: number, ttn: string, note?: string) {
   forget(orderId)
-  progress.set(orderId, { phase: 'done', ttn, note })
-  if (!shown.has(orderId)) showToast({ ok: true, title: `ТТН ${ttn} створено`, text: note })
+  const isShown = shown.has(orderId)
+  progress.set(orderId, isShown ? { phase: 'done', ttn, note } : undefined)
+  if (!isShown) showToast({ ok: true, title: `ТТН ${ttn} створено`, text: note })
   void refreshWaybills()
   void resync(orderId)
 }
@@ -129,6 +143,7 @@ async function resync(orderId: number) {
 
 async function waitForNumber(orderId: number, note?: string) {
   const since = Date.now()
+  remember(orderId, { since, isAccepted: true })
   progress.set(orderId, { phase: 'waiting', since })
   for (;;) {
     await wait(POLL_MS)
@@ -136,16 +151,16 @@ async function waitForNumber(orderId: number, note?: string) {
     const found = await readRzdNumber(orderId).catch(() => null)
     if (found?.ready && found.ttn) return finish(orderId, found.ttn, note)
   }
-  progress.set(orderId, { phase: 'accepted' })
   void refreshWaybills()
   void resync(orderId)
-  void lookOut(orderId, since)
+  followUp(orderId, { since, isAccepted: true })
 }
 
 /** Looks now and then whether the order has its number. */
 async function lookOut(orderId: number, since: number) {
   while (Date.now() - since < LONGEST_MS) {
     await wait(LOOK_MS)
+    if (!isPending(progress.get(orderId))) return
     const order = await rereadOrder(orderId).catch(() => null)
     if (order?.ttn) return finish(orderId, order.ttn)
   }

@@ -1,0 +1,12 @@
+import type { Theme } from './shell'
+import { readText } from './storage'
+
+/** Who has chosen none gets `usual`: dark before signing in, light in the workspace. */
+export function storedTheme(usual: Theme): Theme {
+  const stored = readText('theme')
+  if (stored === null) return usual
+  return stored === 'dark' ? 'dark' : 'light'
+}
+
+/** The class of the element that gives everything inside it the theme's colours. */
+export const themeClass = (theme = storedTheme('light')) => (theme === 'dark' ? 'kx-root dark' : 'kx-root')

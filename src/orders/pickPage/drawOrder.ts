@@ -1,0 +1,79 @@
+import { decimalComma, type PickPageOrder, pickOrderNo } from '../pickList'
+
+export function make<K extends keyof HTMLElementTagNameMap>(
+  tag: K,
+  className = '',
+  ...content: (Node | string)[]
+): HTMLElementTagNameMap[K] {
+  const element = document.createElement(tag)
+  element.className = className
+  element.append(...content)
+  return element
+}
+
+export interface DrawnOrder {
+  element: HTMLElement
+  /** Everything but the ticks; when it differs, the order is drawn anew. */
+  look: string
+  tick: (order: PickPageOrder) => void
+}
+interface Actions {
+  onTake: (itemId: number, isTaken: boolean) => void
+  onPack: (orderId: number, isPacked: boolean) => void
+}
+
+export const lookOf = ({ packed: _, items, ...order }: PickPageOrder): string =>
+  JSON.stringify([order, items.map(({ taken: _taken, ...item }) => item)])
+
+/** The end of the number is what people compare with the label. */
+function waybill(ttn: string) {
+  if (!ttn) return make('h2', 'none', 'ТТН ще немає')
+  const groups = /^\d{14}$/.test(ttn) ? [ttn.slice(0, 2), ttn.slice(2, 6), ttn.slice(6, 10)] : [ttn.slice(0, -4)]
+  return make('h2', '', ...groups.map((group) => make('span', '', group)), make('b', '', ttn.slice(-4)))
+}
+
+export function drawOrder(order: PickPageOrder, { onTake, onPack }: Actions): DrawnOrder {
+  const about = [order.carrier, pickOrderNo(order), order.mkt_label, `${decimalComma(order.qty)} шт`]
+  const element = make(
+    'section',
+    'order',
+    make('header', '', waybill(order.ttn), make('p', '', about.filter(Boolean).join(' · '))),
+  )
+  if (order.canceled) {
+    element.append(make('p', 'canceled', 'Скасовано — не відправляти'))
+    return { element, look: lookOf(order), tick: () => {} }
+  }
+  if (order.note) element.append(make('p', 'note', order.note))
+
+  const rows = order.items.map((item) => {
+    const picture = make('img', 'picture')
+    picture.alt = ''
+    picture.loading = 'lazy'
+    picture.onerror = () => picture.removeAttribute('src')
+    if (/^(https?:|\/|data:image\/)/i.test(item.image)) picture.src = item.image
+    const name = make('span', 'name', item.name)
+    if (item.sku) name.append(make('small', '', item.sku))
+    const row = make('button', 'item', picture, name, make('b', item.qty > 1 ? 'many' : '', decimalComma(item.qty)))
+    row.type = 'button'
+    row.setAttribute('role', 'checkbox')
+    row.onclick = () => onTake(item.id, row.getAttribute('aria-checked') !== 'true')
+    return row
+  })
+  const pack = make('button', 'pack', 'Запаковано')
+  pack.type = 'button'
+  pack.onclick = () => onPack(order.id, pack.getAttribute('aria-pressed') !== 'true')
+  element.append(make('div', 'items', ...rows), pack)
+
+  function tick({ packed, items }: PickPageOrder) {
+    for (const [position, row] of rows.entries())
+      row.setAttribute('aria-checked', String(items[position]?.taken === true))
+    element.toggleAttribute('data-packed', packed)
+    element.toggleAttribute(
+      'data-ready',
+      items.every(({ taken }) => taken),
+    )
+    pack.setAttribute('aria-pressed', String(packed))
+  }
+  tick(order)
+  return { element, look: lookOf(order), tick }
+}

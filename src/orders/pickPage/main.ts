@@ -1,0 +1,167 @@
+import { readJson, removeKey, storedKeys, writeJson } from '@/core/storage'
+import type { PickMarks, PickPageRecord } from '../pickList'
+import { type DrawnOrder, drawOrder, lookOf, make } from './drawOrder'
+import { countMarks, NO_MARKS, readMarks, withMarks, withoutSent } from './marks'
+
+/**
+ * The page behind a storekeeper's link. It is one small file without a framework, because it opens in warehouses where
+ * the network is poor: what was ticked is kept in the phone until the server has it.
+ */
+const code = location.pathname.split('/')[2] ?? ''
+const address = `/api/pick/${code}`
+const KEY = `kx_pick_page:${code}` as const
+const POLL_MS = 15_000
+const RETRY_MS = 4_000
+const PATIENCE_MS = 20_000
+
+const byId = (id: string) => document.getElementById(id) as HTMLElement
+const state = byId('state')
+const place = byId('orders')
+const notice = byId('notice')
+const progress = byId('progress') as HTMLProgressElement
+
+interface Kept {
+  list?: PickPageRecord
+  marks?: PickMarks
+}
+for (const key of storedKeys('kx_pick_page:')) {
+  const { list: old } = (readJson(key) ?? {}) as Kept
+  // A phone's clock may be wrong: the list at hand stays in any case.
+  if (key !== KEY && (!old || old.expires_at < new Date().toISOString())) removeKey(key)
+}
+const stored = readJson(KEY) as Kept | null
+let list = stored?.list
+let marks = readMarks(stored?.marks)
+let isOver = false
+const drawn = new Map<number, DrawnOrder>()
+
+function show() {
+  if (!list) return
+  const { orders, expires_at } = withMarks(list, marks)
+  for (const [id, { element }] of drawn)
+    if (!orders.some((order) => order.id === id)) {
+      element.remove()
+      drawn.delete(id)
+    }
+  for (const order of orders) {
+    const known = drawn.get(order.id)
+    if (known?.look === lookOf(order)) known.tick(order)
+    else {
+      const next = drawOrder(order, { onTake: take, onPack: pack })
+      drawn.set(order.id, next)
+      if (known) known.element.replaceWith(next.element)
+      else place.append(next.element)
+    }
+  }
+  const toSend = orders.filter(({ canceled }) => !canceled)
+  const packed = toSend.filter((order) => order.packed).length
+  const until = new Date(expires_at).toLocaleDateString('uk-UA', { day: 'numeric', month: 'long' })
+  state.textContent = `Запаковано ${packed} з ${toSend.length} · діє до ${until}`
+  progress.value = toSend.length ? packed / toSend.length : 1
+}
+function keep() {
+  writeJson(KEY, { list, marks })
+}
+
+// Ticks ----------------------------------------------------------------------------------------------------------------
+
+function mark(change: Partial<PickMarks>) {
+  marks = { packed: { ...marks.packed, ...change.packed }, taken: { ...marks.taken, ...change.taken } }
+  keep()
+  show()
+  navigator.vibrate?.(12)
+  plan(200)
+}
+const take = (id: number, isTaken: boolean) => mark({ taken: { [id]: isTaken } })
+
+let lastPacked = Number.NEGATIVE_INFINITY
+function pack(id: number, isPacked: boolean) {
+  // The packed order folds up, and another one comes under the finger: a second tap was not meant for it.
+  if (performance.now() - lastPacked < 400) return
+  lastPacked = performance.now()
+  mark({ packed: { [id]: isPacked } })
+  drawn.get(id)?.element.scrollIntoView({ block: 'nearest' })
+}
+
+// The server -------------------------------------------------------------------------------------------------------------
+
+let timer: ReturnType<typeof setTimeout> | undefined
+let isAsking = false
+let patience = new AbortController()
+function plan(ms: number) {
+  clearTimeout(timer)
+  if (!isOver) timer = setTimeout(exchange, ms)
+}
+
+/** Sends what was ticked, and brings what others did. */
+async function exchange() {
+  if (isAsking || isOver) return
+  isAsking = true
+  const sent = marks
+  const body = countMarks(sent) > 0 ? JSON.stringify(sent) : undefined
+  patience = new AbortController()
+  const limit = setTimeout(() => patience.abort(), PATIENCE_MS)
+  try {
+    const answer = await fetch(address, {
+      method: body ? 'POST' : 'GET',
+      headers: body ? { 'Content-Type': 'application/json' } : {},
+      body,
+      signal: patience.signal,
+    })
+    if (answer.status === 404 || answer.status === 410) return end((await answer.json()).detail)
+    if (!answer.ok) throw new Error(`HTTP ${answer.status}`)
+    list = (await answer.json()) as PickPageRecord
+    marks = withoutSent(marks, sent)
+    keep()
+    show()
+    notice.textContent = ''
+    plan(countMarks(marks) > 0 ? 0 : POLL_MS)
+  } catch {
+    tellSilence()
+    plan(RETRY_MS)
+  } finally {
+    clearTimeout(limit)
+    isAsking = false
+  }
+}
+function tellSilence() {
+  const waiting = countMarks(marks)
+  notice.textContent = !list
+    ? 'Немає звʼязку. Список зʼявиться сам, щойно буде мережа.'
+    : waiting > 0
+      ? `Немає звʼязку. Позначок чекає: ${waiting} — надішлемо самі, нічого не загубиться.`
+      : 'Немає звʼязку. Працюйте далі: позначки збережемо в телефоні.'
+}
+function end(reason: string) {
+  isOver = true
+  const lost = countMarks(marks)
+  place.replaceChildren(make('p', 'over', reason))
+  state.textContent = ''
+  progress.hidden = true
+  notice.textContent = lost > 0 ? `Останні позначки (${lost}) не збереглися — скажіть про них менеджеру.` : ''
+  marks = NO_MARKS
+  removeKey(KEY)
+}
+
+/** A tick made just before the phone was put away; the server may get it twice, and hears the same. */
+function flush() {
+  if (countMarks(marks) > 0)
+    fetch(address, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify(marks),
+      keepalive: true,
+    }).catch(() => {})
+}
+window.addEventListener('online', () => {
+  // What was asked of the lost network may hang for long; its end plans a later try.
+  patience.abort()
+  setTimeout(plan, 0, 0)
+})
+window.addEventListener('pagehide', flush)
+document.addEventListener('visibilitychange', () => (document.hidden ? flush() : plan(0)))
+
+show()
+plan(0)
+// The page itself opens without a network too.
+void navigator.serviceWorker?.register('/pick/worker.js').catch(() => {})

@@ -1,0 +1,58 @@
+import { Tags } from 'lucide-react'
+import { useState } from 'react'
+import { refreshKeys } from '@/core/api'
+import { showToast, whileBusy } from '@/core/events'
+import { showPdfs } from '@/ui_kit/pdfTabs'
+import { carrierWords } from '../carrierLabels'
+import type { PickListRecord } from '../pickList'
+import { labelJobs, pickLabels } from './pickLabels'
+
+interface Props {
+  list: PickListRecord
+  onStatus: (text: string) => void
+}
+/** The labels of every waybill in the list. */
+export function PrintLabelsButton({ list, onStatus }: Props) {
+  const [isPrinting, setPrinting] = useState(false)
+  const { printable, withoutTtn, elsewhere } = pickLabels(list)
+
+  async function print() {
+    const jobs = labelJobs(printable)
+    const problems: string[] = []
+    setPrinting(true)
+    onStatus('')
+    await whileBusy(
+      showPdfs(jobs, ({ title }, problem) => {
+        problems.push(`${title}: ${carrierWords(problem)}`)
+      }),
+    )
+    setPrinting(false)
+    void refreshKeys('/api/orders') // they are marked as printed
+    if (problems.length > 0)
+      showToast({ ok: false, title: 'Не все надруковано', text: problems.join('\n'), ms: 12_000 })
+    else onStatus(jobs.length > 1 ? `Відкрито PDF: ${jobs.length}` : 'PDF відкрито')
+  }
+
+  if (printable.length === 0)
+    return (
+      <span className="pick-faint">
+        {elsewhere > 0 ? 'Ці ТТН друкуються в кабінеті майданчика' : 'ТТН ще не виписано'}
+      </span>
+    )
+  const left = [
+    withoutTtn > 0 && `Без ТТН: ${withoutTtn}`,
+    elsewhere > 0 && `Друкуються лише в кабінеті майданчика: ${elsewhere}`,
+  ].filter(Boolean)
+  return (
+    <button
+      type="button"
+      className="kx-btn"
+      title={left.join(' · ') || 'Наклейки всіх ТТН зі списку'}
+      disabled={isPrinting}
+      onClick={print}
+    >
+      <Tags size={14} aria-hidden="true" />
+      {isPrinting ? 'Друкую…' : `Надрукувати всі ТТН · ${printable.length}`}
+    </button>
+  )
+}

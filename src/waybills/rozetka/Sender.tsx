@@ -1,0 +1,43 @@
+import { errorText } from '@/core/api'
+import type { useRzdSettings } from '../waybillData'
+import { senderOf } from './form'
+
+/** Who sends, as Rozetka's cabinet has it. */
+export function Sender({ settings }: { settings: ReturnType<typeof useRzdSettings> }) {
+  const sender = senderOf(settings.data)
+  if (settings.error && !settings.data)
+    return (
+      <div className="wb-warning">
+        Не вдалось підтягнути відправника ({errorText(settings.error).slice(0, 140)}). Backend або токен не налаштовані
+        — створення TTN все одно спробуй, сервер сам відмовить з конкретною причиною.{' '}
+        <button type="button" className="wb-link" onClick={() => settings.mutate()}>
+          Спробувати ще раз
+        </button>
+      </div>
+    )
+  if (sender)
+    return (
+      <div className="rzd-box">
+        <span>
+          <small>Відправник</small>
+          <b>{sender.name}</b>
+          <small>{[sender.city, sender.address].filter(Boolean).join(' · ')}</small>
+        </span>
+      </div>
+    )
+  if (!settings.data)
+    return (
+      <div className="rzd-box">
+        <span>
+          <small>Завантажую налаштування відправника…</small>
+        </span>
+      </div>
+    )
+  if (settings.data.success) return null
+  return (
+    <div className="wb-warning">
+      Не знайдено передзаповнення відправника. Зайди у Rozetka cabinet → Доставка → ROZETKA Delivery → Налаштування і
+      збережи відправника один раз.
+    </div>
+  )
+}

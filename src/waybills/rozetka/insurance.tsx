@@ -1,0 +1,56 @@
+import { useState } from 'react'
+import { errorText } from '@/core/api'
+import { showToast } from '@/core/events'
+import { useShops } from '@/core/shop'
+import { readText, writeText } from '@/core/storage'
+import { LGToggle } from '@/ui_kit/LGToggle'
+import { saveAlwaysInsure } from '../waybillData'
+import type { RzdForm } from './form'
+
+/** Whether the parcel is insured: by this form's tick, else as the ФОП always does, else as it was the last time. */
+export function useInsurance(shopId: number, form: RzdForm, change: (changed: Partial<RzdForm>) => void) {
+  const { shops } = useShops()
+  const shop = shops?.find(({ id }) => id === shopId)
+  const [isSaving, setSaving] = useState(false)
+  const isAlways = shop?.rzd_always_insure ?? false
+  const isOn = form.isInsured ?? (isAlways || readText('kx_rzd_insurance') === '1')
+  return {
+    shop,
+    isOn,
+    isAlways,
+    handleTick(isInsured: boolean) {
+      change({ isInsured })
+      if (!isAlways) writeText('kx_rzd_insurance', isInsured ? '1' : '0')
+    },
+    async handleAlways() {
+      if (isSaving) return
+      setSaving(true)
+      try {
+        await saveAlwaysInsure(shopId, !isAlways)
+        change({ isInsured: isAlways ? isOn : null })
+      } catch (problem) {
+        showToast({ ok: false, title: 'Не вдалося зберегти', text: errorText(problem) })
+      } finally {
+        setSaving(false)
+      }
+    },
+  }
+}
+
+export const AlwaysInsure = ({
+  isAlways,
+  handleAlways,
+}: Pick<ReturnType<typeof useInsurance>, 'isAlways' | 'handleAlways'>) => (
+  // biome-ignore lint/a11y/noLabelWithoutControl: the switch inside is its control
+  <label
+    className="rzd-always"
+    title={
+      isAlways
+        ? 'Галочка ставиться сама в кожній ТТН ROZETKA Delivery цього ФОПа. Натисніть, щоб вимкнути.'
+        : 'Ставити галочку страхування самостійно в кожній новій ТТН цього ФОПа'
+    }
+  >
+    <LGToggle on={isAlways} onChange={handleAlways} ariaLabel="Завжди страхувати" />
+    Завжди страхувати
+  </label>
+)

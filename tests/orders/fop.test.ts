@@ -1,0 +1,42 @@
+import { expect, signIn, test } from '../service'
+import { findOrder, openOrder, panel, readOrder } from './orderPage'
+
+test('rules choose the ФОП that ships an order, and a choice by hand holds against them', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom&ttn=no', (row) => !row.is_canceled && !row.fiscal)
+  await openOrder(page, order)
+  const chosen = panel(page).getByLabel('ТТН і чек від ФОПа')
+  const own = await chosen.inputValue()
+  const [second = '', third = ''] = (
+    await chosen.locator('option').evaluateAll((options) => (options as HTMLOptionElement[]).map((one) => one.value))
+  ).filter((value) => value !== own)
+
+  await panel(page).getByRole('button', { name: 'Правила вибору ФОПа' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Правила вибору ФОПа' })
+  await expect(dialog.getByRole('listitem')).toHaveCount(2)
+  await dialog.getByRole('button', { name: 'Видалити правило' }).first().click()
+  await expect(dialog.getByRole('listitem')).toHaveCount(1)
+  await dialog.getByRole('button', { name: 'Видалити правило' }).click()
+  await expect(dialog.getByText(/^Правил ще немає/)).toBeVisible()
+  for (const shop of [second, third]) {
+    await dialog.getByRole('combobox', { name: 'Майданчик' }).selectOption('prom')
+    await dialog.getByRole('combobox', { name: 'ФОП' }).selectOption(shop)
+    await dialog.getByRole('button', { name: 'Додати правило' }).click()
+    await expect(dialog.getByRole('combobox', { name: 'Майданчик' })).toHaveValue('')
+  }
+  await expect(dialog.getByRole('listitem')).toHaveCount(2)
+  await expect(chosen).toHaveValue(second)
+  await dialog.getByRole('button', { name: 'Підняти правило' }).click()
+  await expect(chosen).toHaveValue(third)
+  await page.keyboard.press('Escape')
+  await expect(panel(page).getByText('Обрано за правилом')).toBeVisible()
+
+  await page.route(/fulfill-shop/, (route) => route.fulfill({ status: 409, json: { detail: 'Уже є чек' } }))
+  await chosen.selectOption(second)
+  await expect(panel(page).getByText('Уже є чек')).toBeVisible()
+  await expect(chosen).toHaveValue(third)
+  await page.unroute(/fulfill-shop/)
+  await chosen.selectOption(own)
+  await expect(panel(page).getByText('Обрано за правилом')).toHaveCount(0)
+  expect(await readOrder(page, me, order.id)).toMatchObject({ fulfill_shop_id: null, fulfill_manual: true })
+})
