@@ -6,7 +6,7 @@ import type { SessionUser } from '@/core/session'
 import { readText } from '@/core/storage'
 import { fetchLater } from './boot/fetchLater'
 import { checkSession } from './boot/sessionCheck'
-import { readShopsAhead } from './boot/startData'
+import { readStartAnswers } from './boot/startData'
 import { PUBLIC_PAGES } from './publicPages'
 import { CONSENT_PAGE, ROOTS } from './roots'
 import { chooseView, type GateView } from './routing'
@@ -35,7 +35,7 @@ function settle(user: SessionUser | null): Settled {
 }
 async function letIn(user: SessionUser): Promise<Settled> {
   const next = settle(user)
-  if (next.view.kind === 'workspace') await readShopsAhead()
+  if (next.view.kind === 'workspace') await readStartAnswers()
   return next
 }
 

@@ -1,4 +1,4 @@
-import { useCallback, useDeferredValue, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { useCallback, useDeferredValue, useEffect, useInsertionEffect, useMemo, useRef, useState } from 'react'
 import { getActiveShopId, useIsSlow, useRead } from '@/core/api'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import type { PageKey, ShellContext, Theme } from '@/core/shell'
@@ -65,7 +65,8 @@ export default function MainShell() {
   })
   useKordyxEvent('open-automations', () => setPage('automations'))
   useSettingsParameter()
-  useLayoutEffect(() => {
+  // Before any layout effect: what measures then would measure, and lay out, a page of another size.
+  useInsertionEffect(() => {
     const page = document.documentElement
     page.classList.add('kx-zoom')
     page.style.removeProperty('background') // of the first paint: from here on the theme gives it

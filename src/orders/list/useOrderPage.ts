@@ -27,8 +27,9 @@ export function useOrderPage(query: string, sort: OrderSort, isSyncing: boolean)
   const fresh = useMemo(() => data && { query, data }, [query, data])
   const last = useRef(fresh)
   if (fresh) last.current = fresh
-  // Drawing two hundred new rows must not hold up the next key press.
-  const shown = useDeferredValue(fresh ?? last.current)
+  const latest = fresh ?? last.current
+  // Drawing two hundred new rows must not hold up the next key press; the first ones are what everybody waits for.
+  const shown = useDeferredValue(latest) ?? latest
   const answer = shown?.data
 
   const statuses = useRef(NO_STATUSES)

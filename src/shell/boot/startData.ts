@@ -29,10 +29,14 @@ export function readSessionUser(token: string): Promise<SessionUser | null> {
   })
 }
 
-/** The menu names the shops: known from the first moment, they don't push it down later. Nobody waits long for that. */
-export function readShopsAhead(): Promise<unknown> {
-  const shops = readAhead('/api/shops')
-  return Promise.race([shops.catch(ignore), new Promise((resolve) => setTimeout(resolve, 400))])
+/**
+ * The menu names the shops, and an orders page has its rows: known from the first moment, they push nothing down later
+ * and nothing is drawn twice. Nobody waits long for that.
+ */
+export function readStartAnswers(): Promise<unknown> {
+  const addresses = new Set(['/api/shops', ...Object.keys(window.__kxAsked?.answers ?? {})])
+  const reads = Promise.allSettled([...addresses].map(readAhead))
+  return Promise.race([reads, new Promise((resolve) => setTimeout(resolve, 400))])
 }
 
 const JSON_TYPE = { 'Content-Type': 'application/json' }

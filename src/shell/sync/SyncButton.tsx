@@ -29,7 +29,9 @@ export function SyncButton({ compact = false }: { compact?: boolean }) {
       onClick={run}
     >
       <span key={look} className="sync-button-face">
-        {look === 'done' ? <Check size={14} strokeWidth={2.2} /> : <RefreshCw size={14} strokeWidth={1.9} />}
+        <span className="sync-button-icon">
+          {look === 'done' ? <Check size={14} strokeWidth={2.2} /> : <RefreshCw size={14} strokeWidth={1.9} />}
+        </span>
         {!compact && { busy: 'Синк…', done: 'Готово', idle: 'Оновити' }[look]}
       </span>
     </button>
