@@ -80,7 +80,8 @@ test('an acting session that ends at work costs the operator nothing, though man
       ? route.fulfill({ status: 401, json: {} })
       : route.continue(),
   )
-  await page.evaluate(() => window.dispatchEvent(new Event('focus')))
+  // A poll may have been refused before: then the page is reloading already.
+  await page.evaluate(() => window.dispatchEvent(new Event('focus'))).catch(() => {})
   await expect(page.getByRole('button', { name: /Перегляд як/ })).toBeHidden()
   await expect(workspace(page)).toBeVisible()
   // The page may still be reloading.
