@@ -60,6 +60,14 @@ test('Rozetka gives the number some seconds later, and takes no second request m
   expect((await ask(`GET /api/rz-delivery/ttn/${ttn}/label?shop_id=${order.shop_id}`)).status).toBe(404)
 })
 
+test('a label is printed for a number that so far only Prom knows', async () => {
+  const ofProm = (await waiting).filter(({ marketplace }) => marketplace === 'prom')
+  const orders = await Promise.all(ofProm.map(({ id }) => readOrder(id)))
+  const { raw, shop_id } = orders.find(({ raw }) => raw.invoices)
+  const [{ number }] = raw.invoices
+  expect(pagesOf(await ask(`GET /api/rz-delivery/ttn/${number}/label?shop_id=${shop_id}`))).toBe(1)
+})
+
 test.each([
   ['no weight', { weight: null }, 'вкажіть вагу'],
   ['too much of it', { weight: 31 }, 'посилка до 30 кг'],

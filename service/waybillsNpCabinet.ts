@@ -1,4 +1,5 @@
 import { isNovaPoshtaTtn } from '@/core/delivery'
+import { parcelRecipient } from '@/orders/order'
 import { isSenderReady, type NpSenderSettings } from '@/waybills/npSender'
 import type { NpDraft, TodayWaybill } from '@/waybills/waybillData'
 import { file } from './answers'
@@ -225,7 +226,7 @@ export default [...directory, ...sender, ...cabinet]
 /** Senders that are set up, and drafts that were made in the Nova Poshta cabinet itself. */
 export const waybillSeed: Seed = {
   name: 'waybills',
-  version: 1,
+  version: 2,
   accounts: ['owner', 'demo', 'operator', 'twofactor', 'blocked', 'mode'],
   run: ({ name, store, ago }) => {
     for (const shop of store.shop.all())
@@ -266,7 +267,7 @@ export const waybillSeed: Seed = {
         send_on: ago(daysAgo).slice(0, 10),
         is_draft: true,
         from: senderOf(shop ?? refuse(500, 'ФОП')),
-        to: { name: recipient, phone: '380671112233', city, place },
+        to: { ...(order ? parcelRecipient(order) : { name: recipient, phone: '380671112233' }), city, place },
         weight: 0.5,
         seats: 1,
         cost: order ? Math.round(order.amount_total) : cost,

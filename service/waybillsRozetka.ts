@@ -70,6 +70,16 @@ const give = (store: Store, order: OrderFacts, ttn: string, at: string) =>
 const MOST_KG = 30
 const MOST_CM = 120
 
+function parcelIn(body: Record<string, unknown>) {
+  const weight = numberOf(body.weight) ?? 0
+  const sides = [body.length, body.width, body.height].map((side) => numberOf(side) ?? 0)
+  if (weight <= 0) refuse(400, `${NAME}: вкажіть вагу`)
+  if (weight > MOST_KG) refuse(400, `${NAME}: посилка до ${MOST_KG} кг, а ця важить ${weight} кг`)
+  if (sides.some((side) => side <= 0)) refuse(400, `${NAME}: вкажіть усі три габарити`)
+  if (sides.some((side) => side > MOST_CM)) refuse(400, `${NAME}: жодна сторона не довша за ${MOST_CM} см`)
+  return { weight, sides }
+}
+
 function createWaybill(call: RouteCall<Record<string, unknown>>) {
   const { store, body, now } = call
   let order = askedOrder(call, String(body.order_pk))
@@ -82,12 +92,7 @@ function createWaybill(call: RouteCall<Record<string, unknown>>) {
   if (!from.city) refuse(400, `${NAME}: вкажіть відправника`)
   const to = parcelRecipient(order)
   checkRecipient(NAME, to)
-  const weight = numberOf(body.weight)
-  const sides = [body.length, body.width, body.height].map(numberOf)
-  if (!weight || weight <= 0) refuse(400, `${NAME}: вкажіть вагу`)
-  if ((weight ?? 0) > MOST_KG) refuse(400, `${NAME}: посилка до ${MOST_KG} кг, а ця важить ${weight} кг`)
-  if (!sides.every((side) => side && side > 0)) refuse(400, `${NAME}: вкажіть усі три габарити`)
-  if (sides.some((side) => (side ?? 0) > MOST_CM)) refuse(400, `${NAME}: жодна сторона не довша за ${MOST_CM} см`)
+  const { weight, sides } = parcelIn(body)
   const collected = body.has_paid ? 0 : numberOf(body.cost)
   if (collected === null || (!body.has_paid && collected <= 0))
     return refuse(400, `${NAME}: вкажіть суму накладеного платежу або позначте замовлення оплаченим`)
@@ -96,7 +101,7 @@ function createWaybill(call: RouteCall<Record<string, unknown>>) {
   if (playsIn('refused', order.crm_note)) refuse(400, `${NAME}: сервіс не прийняв заявку`)
 
   const insured = body.is_insurance_enabled ? (numberOf(body.declared_insurance_cost) ?? 0) : 0
-  const price = (weight ?? 0) <= 1 ? 49 : (weight ?? 0) <= 5 ? 75 : (weight ?? 0) <= 10 ? 99 : 149
+  const price = weight <= 1 ? 49 : weight <= 5 ? 75 : weight <= 10 ? 99 : 149
   const seconds = delayOf(order)
   const ttn = `RMP-${randomInt(1e8, 1e9)}`
   if (orderPhase(order) === 'new') order = changeStatus(store, order, 26, now.toISOString())
@@ -126,16 +131,17 @@ function createWaybill(call: RouteCall<Record<string, unknown>>) {
   return carrierAnswer(order, [], answer)
 }
 
-/** The waybills of this shop that Rozetka can print; Prom's own numbers are printed in its cabinet only. */
+/** All numbers by which Rozetka knows the order's parcel; Prom sends its own with the order. */
+const numbersOf = (order: OrderFacts) => [
+  isRozetkaWaybill(order) && order.ttn,
+  order.raw.rz_delivery_state?.ttn,
+  ...(order.raw.invoices ?? []).map(({ number }) => number),
+]
 function knownWaybills({ store, query, user }: RouteCall<unknown>, numbers: readonly string[]) {
   const shop = Number(query.shop_id) || null
   return numbers.map((ttn) => {
-    const order = store.order.all().find((one) => one.ttn === ttn || one.raw.rz_delivery_state?.ttn === ttn)
-    const isKnown =
-      order &&
-      mayUseShop(user, order.shop_id) &&
-      (!shop || order.shop_id === shop) &&
-      (isRozetkaWaybill(order) || order.raw.rz_delivery_state?.ttn === ttn)
+    const order = store.order.all().find((one) => numbersOf(one).includes(ttn))
+    const isKnown = order && mayUseShop(user, order.shop_id) && (!shop || order.shop_id === shop)
     return { ttn, order: isKnown ? order : undefined }
   })
 }

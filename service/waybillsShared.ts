@@ -53,8 +53,7 @@ export function checkRecipient(carrier: string, { name, phone }: Pick<LabelParty
 }
 
 /** What the buyer pays when he takes the parcel. */
-export const sumToCollect = (order: OrderFacts): number =>
-  isPaidOnDelivery(order) && order.payment_status !== 'paid' ? owedOnDelivery(order) : 0
+export const sumToCollect = (order: OrderFacts): number => (isPaidOnDelivery(order) ? owedOnDelivery(order) : 0)
 
 export const numberOf = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : null)
 export const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')

@@ -1,6 +1,6 @@
 import type { ProductionDocumentRecord } from '@/production/documents'
 import { type Part, part } from './LazyPart'
-import type { OrderDetail, OrderLineRecord } from './order'
+import type { OrderDetail, OrderLineRecord, OrderRecord } from './order'
 
 /**
  * What other features put into the order card: `part(() => import('@/waybills/OrderTtnBlock'))`. What is `null` is not
@@ -27,6 +27,8 @@ export interface OrderTtnBlockProps extends OfOrder {
   variant?: 'full' | 'manage'
 }
 export const orderTtnBlock: Part<OrderTtnBlockProps> | null = part(() => import('@/waybills/OrderTtnBlock'))
+/** Stands in the card while the order is on its way. */
+export const waybillAhead: Part<{ row: OrderRecord }> | null = part(() => import('@/waybills/WaybillAhead'))
 /** "ТТН і чек від ФОПа": who ships the order; at the top of the waybill block. */
 export const fulfillShopSelect: Part<{ order: OrderDetail; onChanged: () => void }> | null = part(
   () => import('./fop/FulfillShopSelect'),

@@ -3,7 +3,7 @@ import { errorText, isUnanswered } from '@/core/api'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { CopyWaybillButton } from '@/orders/CopyWaybillButton'
 import { fulfillShopSelect, type OrderTtnBlockProps } from '@/orders/cardParts'
-import { LazyPart } from '@/orders/LazyPart'
+import { LazyPart, preload } from '@/orders/LazyPart'
 import { DeliveryStateBadge, TtnChip } from '@/orders/OrderCells'
 import { CreateWaybillPanel } from './block/CreateWaybillPanel'
 import { ManualTtn } from './block/ManualTtn'
@@ -13,6 +13,9 @@ import { Problem } from './Problem'
 import { type ManualCarrier, removeTtn } from './waybillData'
 import './waybills.css'
 import './OrderTtnBlock.css'
+
+// Fetched together with the block: what came later would push the button away from under the pointer.
+void preload(fulfillShopSelect)
 
 /** The order's waybill: its number, the way to type one in or to take it away, and the ways to have one made. */
 export default function OrderTtnBlock(props: OrderTtnBlockProps) {

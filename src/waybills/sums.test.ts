@@ -33,11 +33,12 @@ test('the words of a form count as well', () => {
 })
 
 test.each([
-  [1000, 300, 700],
-  [1000, 1200, 0],
-  [999.5, 0, 1000],
-])('of %s with %s paid the buyer owes %s', (amount_total, prepaid, owed) => {
-  expect(owedOnDelivery({ amount_total, prepaid })).toBe(owed)
+  [1000, 300, '', 700],
+  [1000, 1200, '', 0],
+  [1000, 0, 'paid', 0],
+  [999.5, 0, 'unpaid', 1000],
+])('of %s with %s paid and the status «%s» the buyer owes %s', (amount_total, prepaid, payment_status, owed) => {
+  expect(owedOnDelivery({ amount_total, prepaid, payment_status })).toBe(owed)
 })
 
 describe('the size of a parcel', () => {

@@ -1,4 +1,4 @@
-import { ApiError, readOnce, refreshKeys, sendJson, useRead } from '@/core/api'
+import { ApiError, readOnce, refreshKeys, sendJson, useRead, type WriteMethod } from '@/core/api'
 import { fetchFile } from '@/core/files'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress } from '@/orders/orderData'
@@ -12,8 +12,10 @@ const inQuery = encodeURIComponent
 export const refreshWaybills = () =>
   refreshKeys('/api/orders', '/api/master-stock', '/api/np/ttn-today', '/api/np/drafts')
 
-async function changeWaybill<T>(...request: Parameters<typeof sendJson>): Promise<T> {
-  const answer = await sendJson<T>(...request)
+/** A gateway gives up after a minute; a connection that broke in silence never would. */
+const LONGEST_ANSWER_MS = 90_000
+async function changeWaybill<T>(method: WriteMethod, address: string, body?: unknown): Promise<T> {
+  const answer = await sendJson<T>(method, address, body, { signal: AbortSignal.timeout(LONGEST_ANSWER_MS) })
   void refreshWaybills()
   return answer
 }

@@ -20,6 +20,7 @@ test('one click makes one waybill, however often it is pressed', async ({ page }
   const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
   await openOrder(page, order)
   const sent = countMaking(page)
+  await expect(panel(page).getByLabel('Звідки відправляємо')).toBeVisible()
   await panel(page).getByRole('button', { name: '2 кг' }).click()
   await create(page).evaluate((button: HTMLButtonElement) => {
     button.click()
@@ -55,7 +56,7 @@ test('a waybill whose answer was lost is found, not made again', async ({ page }
   expect(sent).toHaveLength(1)
 })
 
-test('after a time-out the next press looks first whether a waybill has come', async ({ page }) => {
+test('after a time-out and a reload the next press waits for what the first one may still bring', async ({ page }) => {
   await page.clock.install()
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
@@ -71,9 +72,12 @@ test('after a time-out the next press looks first whether a waybill has come', a
   await page.clock.runFor(5_000)
   await expect(panel(page).getByRole('alert')).toContainText('Сервер не відповів вчасно. Спробуй ще раз через хвилину.')
 
-  // It came after all, a minute later.
-  const late = await page.request.post(`/api/orders/${order.id}/np-auto`, me)
+  await page.reload()
+  await openOrder(page, order)
   await create(page).click()
+  await expect(page.getByText('Перевіряємо попередній запит')).toBeVisible()
+  const late = await page.request.post(`/api/orders/${order.id}/np-auto`, me)
+  await page.clock.runFor(3_000)
   await expect(page.getByText('Замовлення вже має накладну, другу не створюємо.')).toBeVisible()
   await expect(section(page, /^Відправлення/)).toContainText((await late.json()).ttn)
   expect(sent).toHaveLength(1)

@@ -4,7 +4,7 @@ import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { useOrderCardLayout } from '../cardLayout/useOrderCardLayout'
-import { fiscalReceiptBlock, smsComposer } from '../cardParts'
+import { fiscalReceiptBlock, smsComposer, waybillAhead } from '../cardParts'
 import { LazyPart } from '../LazyPart'
 import { fulfillingShop, nextStep, type OrderDetail, type OrderRecord, orderFacts } from '../order'
 import { useOrder } from '../orderData'
@@ -50,6 +50,7 @@ export function OrderCard({ orderPk, row, isListed, onChanged, ...rest }: Props)
   return (
     <>
       <CardHead orderPk={orderPk} known={row} deletion={null} onClose={rest.onClose} />
+      {row && <LazyPart part={waybillAhead} row={row} />}
       {error ? (
         <div className="ocard-waiting" role="alert">
           <p>{errorText(error)}</p>

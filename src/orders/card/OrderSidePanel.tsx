@@ -2,13 +2,14 @@ import { useEffect, useRef } from 'react'
 import { useIsMobile } from '@/core/useIsMobile'
 import { isLayerOpen } from '@/ui_kit/layers'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
-import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel } from '../cardParts'
+import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel, waybillAhead } from '../cardParts'
 import { preload } from '../LazyPart'
 import type { OrderSidePanelProps } from '../screenParts'
 import { OrderCard } from './OrderCard'
 
 // Fetched together with the panel: a next step that comes later would push everything down.
 void preload(orderTtnBlock)
+void preload(waybillAhead)
 void preload(fiscalReceiptBlock)
 void preload(returnToStockPanel)
 void preload(customerReturnPanel)

@@ -1,4 +1,4 @@
-import { LazyPart } from '@/orders/LazyPart'
+import { LazyPart, preload } from '@/orders/LazyPart'
 import { carrierChoice, deliveryName } from '../carrierChoice'
 import {
   type CarrierPartProps,
@@ -7,6 +7,10 @@ import {
   ukrposhtaWaybillButton,
 } from '../carrierParts'
 import { NpQuickPanel } from './NpQuickPanel'
+
+void preload(rozetkaDeliveryBlock)
+void preload(ukrposhtaWaybillButton)
+void preload(meestWaybillButton)
 
 /** The way to a waybill that fits the order's delivery. */
 export function CreateWaybillPanel(props: CarrierPartProps) {

@@ -6,6 +6,7 @@ import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { TextField } from '@/ui_kit/Field'
 import { GradientSpinner } from '@/ui_kit/spinners'
+import { CollectedField } from '../CollectedField'
 import { useFormDraft } from '../formDraft'
 import { isMakingWaybill, makeWaybill, useIsMakingWaybill } from '../oneWaybill'
 import { Problem } from '../Problem'
@@ -98,12 +99,10 @@ function Form({ order, isMaking, onDone }: FormProps) {
           Накладений платіж (гроші за товар бере Meest)
         </CheckLine>
         {form.isCollected && (
-          <TextField
+          <CollectedField
             label="Сума накладеного платежу, грн"
-            inputMode="decimal"
             value={form.collected}
             onChange={(collected) => change({ collected })}
-            problem={isSumClear(form) ? null : 'Вкажіть суму в гривнях'}
           />
         )}
         <CheckLine checked={form.isPaidByReceiver} onChange={(isPaidByReceiver) => change({ isPaidByReceiver })}>

@@ -22,7 +22,11 @@ test.each([
   ],
   [
     { payment_kind: '', payment_option_name: 'cashondelivery', prepaid: 1200 },
-    { isCollected: true, collected: '' },
+    { isCollected: false, collected: '' },
+  ],
+  [
+    { payment_kind: 'cod', payment_status: 'paid' },
+    { isCollected: false, collected: '' },
   ],
   [{ amount_total: 999.99, prepaid: 100.1 }, { collected: '899.89' }],
   [

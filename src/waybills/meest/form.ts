@@ -1,6 +1,6 @@
 import { parseAmount } from '@/core/format'
 import { type OrderDetail, parcelRecipient } from '@/orders/order'
-import { isPaidOnDelivery, readCollectedSum } from '../cashOnDelivery'
+import { isPaidInFull, isPaidOnDelivery, paidBefore, readCollectedSum } from '../cashOnDelivery'
 import { orderTotal } from '../recipient'
 import type { MeestWaybillRequest } from '../waybillData'
 
@@ -32,14 +32,14 @@ export function startForm(order: OrderDetail): MeestForm {
   const { recipient_first_name, recipient_last_name, client_first_name, client_last_name } = order
   const isNamed = Boolean(recipient_first_name || recipient_last_name)
   const name = isNamed ? [recipient_last_name, recipient_first_name] : [client_last_name, client_first_name]
-  const owed = inCents((order.amount_total ?? 0) - (order.prepaid ?? 0))
+  const owed = inCents((order.amount_total ?? 0) - paidBefore(order))
   return {
     name: name.filter(Boolean).join(' '),
     phone: parcelRecipient(order).phone ?? '',
     branch: null,
     weight: '1',
     declared: String(orderTotal(order) ?? ''),
-    isCollected: isCollectedAtStart(order),
+    isCollected: isCollectedAtStart(order) && !isPaidInFull(order),
     collected: owed > 0 ? String(owed) : '',
     isPaidByReceiver: true,
   }

@@ -112,7 +112,7 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
       if (made && isGone.current) showToast({ ok: true, title: `ТТН ${made.ttn} створено` })
       if (!isGone.current) onClose()
     } catch (failure) {
-      const text = sendingProblem(failure)
+      const text = sendingProblem(failure, 'помилка')
       if (isGone.current) showToast({ ok: false, title: 'ТТН не створено', text, ms: 12_000 })
       else setProblem(text)
     }

@@ -1,7 +1,7 @@
 import type { OrderDetail } from '@/orders/order'
-import { TextField } from '@/ui_kit/Field'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { readCollectedSum } from '../cashOnDelivery'
+import { CollectedField } from '../CollectedField'
+import { paidBefore, restText } from '../cashOnDelivery'
 import { isCollected } from './form'
 import type { FormPartProps } from './NpWaybillDialog'
 
@@ -46,18 +46,16 @@ export function Payment({ form, change, order }: FormPartProps & { order: OrderD
         </div>
       )}
       <div className="kx-field">
-        <TextField
+        <CollectedField
           label="Накладений платіж (післяплата)"
           placeholder="порожньо = без післяплати"
-          inputMode="numeric"
           value={collected}
           onChange={(text) => change({ collected: text })}
-          problem={readCollectedSum(collected) === null ? 'Вкажіть суму в гривнях або очистьте поле' : null}
         />
         {isCollected(order) && (
           <p className="np-owed">
-            {order.prepaid > 0
-              ? `Покупець уже сплатив ${order.prepaid} грн — післяплата лише на залишок`
+            {paidBefore(order) > 0
+              ? restText(order)
               : 'Замовлення з оплатою при отриманні — встановлено суму замовлення'}
           </p>
         )}

@@ -1,6 +1,7 @@
 import { isValidEdrpou } from '@/core/taxCodes'
 import { TextField } from '@/ui_kit/Field'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { isPhoneValid } from '../phone'
 import type { FormPartProps } from './NpWaybillDialog'
 
 export function Recipient({ form, change }: FormPartProps) {
@@ -48,6 +49,7 @@ export function Recipient({ form, change }: FormPartProps) {
           type="tel"
           value={form.phone}
           onChange={(phone) => change({ phone })}
+          problem={isPhoneValid(form.phone) ? null : 'Формат 380XXXXXXXXX'}
         />
       </div>
     </>

@@ -2,12 +2,9 @@ import { Check, Printer } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import type { OrderDetail } from '@/orders/order'
 import { GradientSpinner } from '@/ui_kit/spinners'
-import { Problem } from '../Problem'
+import { bringIntoView, Problem } from '../Problem'
 import { printRzdLabel } from './printRzdLabel'
 import { type RzdProgress, WAIT_S } from './rzdProgress'
-
-/** On a phone the form is longer than the screen. */
-const bringIntoView = (panel: HTMLElement | null) => panel?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
 
 export function Progress({ progress }: { progress: RzdProgress | undefined }) {
   if (progress?.phase === 'submitting')

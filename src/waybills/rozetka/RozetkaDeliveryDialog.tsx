@@ -4,7 +4,9 @@ import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { TextField } from '@/ui_kit/Field'
 import { GradientSpinner } from '@/ui_kit/spinners'
+import { CollectedField } from '../CollectedField'
 import type { RozetkaCarrier } from '../carrierParts'
+import { isPaidInFull, paidBefore, restText } from '../cashOnDelivery'
 import { useFormDraft } from '../formDraft'
 import { Problem } from '../Problem'
 import type { WaybillFormProps } from '../WaybillForm'
@@ -110,7 +112,7 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
             <CheckLine checked={form.isPaid} onChange={(isPaid) => change({ isPaid })}>
               Замовлення оплачене повністю
             </CheckLine>
-            <p className="wb-hint rzd-under">{PAYMENT_HINTS[payment(order)]}</p>
+            <p className="wb-hint rzd-under">{paymentHint(order)}</p>
           </div>
           <div>
             <CheckLine checked={insurance.isOn} onChange={insurance.handleTick}>
@@ -132,12 +134,10 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
             )}
             {!form.isPaid && (
               <div className="kx-field">
-                <TextField
+                <CollectedField
                   label="Сума накладеного платежу (₴)"
-                  inputMode="decimal"
                   value={form.collected}
                   onChange={(collected) => change({ collected })}
-                  problem={isSumClear(form) ? null : 'Вкажіть суму в гривнях'}
                 />
                 <p className="wb-hint">+ комісія 15₴ + 1,5% за оплату на точці</p>
               </div>
@@ -181,6 +181,8 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
 }
 
 const MEASURE_LABELS = { weight: 'Вага (кг)', length: 'Довж (см)', width: 'Шир (см)', height: 'Висота (см)' }
+const paymentHint = (order: OrderDetail) =>
+  paidBefore(order) > 0 && !isPaidInFull(order) ? `${restText(order)}.` : PAYMENT_HINTS[payment(order)]
 const PAYMENT_HINTS = {
   collected: 'Післяплата — накладений платіж виставлено на суму замовлення.',
   transfer: 'Оплата на рахунок — відмітьте «оплачено», лише коли кошти вже надійшли.',

@@ -25,6 +25,8 @@ test.each([
   [{ payment_status: 'unpaid' }, false, '1235'],
   [{ payment_option_name: 'Накладений платіж' }, false, '1235'],
   [{ payment_option_name: 'cashondelivery' }, false, '1235'],
+  [{ payment_option_name: 'cashondelivery', prepaid: 200 }, false, '1035'],
+  [{ payment_option_name: 'cashondelivery', prepaid: 1300 }, true, '0'],
   [{ payment_option_name: 'Оплата на рахунок' }, false, '1235'],
   [{}, true, '0'],
 ] as const)('an order with %j starts paid: %s, to collect: %s', (change, isPaid, collected) => {

@@ -1,7 +1,7 @@
 import { parseAmount } from '@/core/format'
 import type { OrderDetail } from '@/orders/order'
 import type { RozetkaCarrier } from '../carrierParts'
-import { isPaidOnDelivery, readCollectedSum } from '../cashOnDelivery'
+import { isPaidInFull, isPaidOnDelivery, owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
 import { orderTotal } from '../recipient'
 import type { OrderParcelRecord, RzdSender, RzdSettings, RzdWaybillRequest } from '../waybillData'
 
@@ -11,6 +11,7 @@ type RozetkaOrder = Pick<
   | 'amount_total'
   | 'payment_option_name'
   | 'payment_status'
+  | 'prepaid'
   | 'delivery_option_name'
   | 'delivery_provider'
   | 'raw'
@@ -46,8 +47,7 @@ export function payment(order: Pick<RozetkaOrder, 'payment_option_name'>): 'coll
   return TRANSFER_WORDS.test((order.payment_option_name ?? '').toLowerCase()) ? 'transfer' : 'online'
 }
 function isPaidAtStart(order: RozetkaOrder): boolean {
-  if (order.payment_status === 'paid' || order.payment_status === 'unpaid') return order.payment_status === 'paid'
-  return payment(order) === 'online'
+  return isPaidInFull(order) || (order.payment_status !== 'unpaid' && payment(order) === 'online')
 }
 const total = (order: RozetkaOrder) => Math.round(orderTotal(order) ?? 0)
 
@@ -72,7 +72,7 @@ export function startForm(order: RozetkaOrder): RzdForm {
     isPaid,
     isInsured: null,
     declared: String(total(order)),
-    collected: isPaid ? '0' : String(total(order)),
+    collected: isPaid ? '0' : String(owedOnDelivery({ ...order, amount_total: total(order) })),
   }
 }
 
