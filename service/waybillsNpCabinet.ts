@@ -1,4 +1,5 @@
 import { isNovaPoshtaTtn } from '@/core/delivery'
+import { isCanceledStatus } from '@/core/orderStatuses'
 import { parcelRecipient } from '@/orders/order'
 import { isSenderReady, type NpSenderSettings } from '@/waybills/npSender'
 import type { NpDraft, TodayWaybill } from '@/waybills/waybillData'
@@ -241,7 +242,11 @@ export const waybillSeed: Seed = {
       .all()
       .filter(
         (order) =>
-          !order.ttn && order.marketplace === 'prom' && order.shop_id === 1 && order.delivery_provider === 'Нова Пошта',
+          !order.ttn &&
+          !isCanceledStatus(order.status) &&
+          order.marketplace === 'prom' &&
+          order.shop_id === 1 &&
+          order.delivery_provider === 'Нова Пошта',
       )
     // The oldest one waits because its branch has closed.
     const stuck = waiting.shift()

@@ -1,4 +1,5 @@
 import { CARRIER_ICONS } from '@/core/delivery'
 
-const { src, alt, size: usual } = CARRIER_ICONS.NP
-export const NpLogo = ({ size = usual }: { size?: number }) => <img src={src} alt={alt} width={size} height={size} />
+const { src, size: usual } = CARRIER_ICONS.NP
+/** Always beside words that name the carrier. */
+export const NpLogo = ({ size = usual }: { size?: number }) => <img src={src} alt="" width={size} height={size} />

@@ -103,6 +103,26 @@ test('a refusal says why and leads to the full form', async ({ page }) => {
   await expect(page.getByRole('dialog', { name: 'Виписати ТТН Нова Пошта' })).toBeVisible()
 })
 
+test('a refusal that comes after the card was closed is told all the same', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
+  await openOrder(page, order)
+  let answer = () => {}
+  const isClosed = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  await page.route('**/np-auto', async (route) => {
+    await isClosed
+    await route.fulfill({ status: 400, json: { detail: 'Відділення зачинено' } })
+  })
+  await Promise.all([page.waitForRequest('**/np-auto'), create(page).click()])
+  await page.keyboard.press('Escape')
+  await expect(panel(page)).toBeHidden()
+  answer()
+  await expect(page.getByText(`ТТН для #${order.order_id} не створено`)).toBeVisible()
+  await expect(page.getByText('Відділення зачинено')).toBeVisible()
+})
+
 test('a number is typed in, kept after a refusal, and taken away again', async ({ page }) => {
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=prom', isWaiting)

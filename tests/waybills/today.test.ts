@@ -29,8 +29,8 @@ test('the day’s waybills and a draft are printed together, in one file', async
     'aria-pressed',
     'false',
   )
-  const [tab, request] = await Promise.all([
-    context.waitForEvent('page'),
+  const [, request] = await Promise.all([
+    context.waitForEvent('page').then((tab) => tab.waitForEvent('download')), // this browser shows no PDFs
     page.waitForRequest('**/api/np/print-pdf?*'),
     dialog(page)
       .getByRole('button', { name: /^Друк PDF/ })
@@ -40,7 +40,6 @@ test('the day’s waybills and a draft are printed together, in one file', async
   expect(numbers).toHaveLength(made.count)
   expect(numbers).not.toContain(made.items[0].ttn)
   expect((await request.response())?.headers()['content-type']).toBe('application/pdf')
-  await tab.waitForEvent('download') // this browser shows no PDFs
 })
 
 test('a new waybill of the day is chosen along with all others; the same list changes nothing', async ({

@@ -76,8 +76,8 @@ export const createNpWaybillsBulk = (
         failures.push(`#${order.id}: ${errorText(problem)}`)
       }
     }
+    await refreshOrderList() // what can be printed next is counted from the list
     onProgress('')
-    refreshOrderList()
     const created = orders.length - failures.length
     showToast({ ok: failures.length === 0, title: `ТТН виписано: ${created} з ${orders.length}` })
     if (failures.length > 0)

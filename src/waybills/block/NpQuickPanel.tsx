@@ -1,13 +1,12 @@
 import { useState } from 'react'
-import { errorText } from '@/core/api'
 import { sendEvent } from '@/core/events'
 import { fulfillingShopId } from '@/orders/order'
 import { Field } from '@/ui_kit/Field'
 import type { CarrierPartProps } from '../carrierParts'
 import { NpLogo } from '../NpLogo'
 import { npSenderPoints } from '../npSender'
-import { isMakingWaybill, useIsMakingWaybill } from '../oneWaybill'
 import { makeQuickWaybill, notPushedText } from '../quickWaybill'
+import { useWaybillAttempt } from '../useWaybillAttempt'
 import { type QuickWaybill, useNpSettings } from '../waybillData'
 
 const WEIGHTS = [undefined, 1, 2, 5] as const
@@ -21,22 +20,15 @@ export function NpQuickPanel({ order, onChanged }: CarrierPartProps) {
   const [chosen, setChosen] = useState('')
   const point = points.find(({ value }) => value === chosen) ?? points[0]
   const [weight, setWeight] = useState<number>()
-  const isMaking = useIsMakingWaybill(order.id)
   const [result, setResult] = useState<QuickWaybill | null>(null)
-  const [problem, setProblem] = useState('')
+  const { isMaking, problem, attempt } = useWaybillAttempt(order)
 
-  async function createNpTtnQuick() {
-    if (isMakingWaybill(order.id)) return
-    setResult(null)
-    setProblem('')
-    try {
+  const createNpTtnQuick = () =>
+    attempt(async () => {
       const sender_warehouse_ref = points.length > 1 ? point?.warehouseRef : undefined
       setResult(await makeQuickWaybill(order, { sender_warehouse_ref, weight }))
       onChanged()
-    } catch (failure) {
-      setProblem(errorText(failure))
-    }
-  }
+    })
   const openForm = () => sendEvent('waybill-form', { orderId: order.id, form: 'nova_poshta' })
 
   const isUnpaid = order.payment_status === 'unpaid'

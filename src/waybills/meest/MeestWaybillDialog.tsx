@@ -8,8 +8,9 @@ import { TextField } from '@/ui_kit/Field'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { CollectedField } from '../CollectedField'
 import { useFormDraft } from '../formDraft'
-import { isMakingWaybill, makeWaybill, useIsMakingWaybill } from '../oneWaybill'
+import { makeWaybill, useIsMakingWaybill } from '../oneWaybill'
 import { Problem } from '../Problem'
+import { useWaybillAttempt } from '../useWaybillAttempt'
 import type { WaybillFormProps } from '../WaybillForm'
 import { WaybillModal } from '../WaybillModal'
 import { createMeestWaybill } from '../waybillData'
@@ -43,20 +44,15 @@ interface FormProps extends Pick<WaybillFormProps, 'order'> {
 }
 function Form({ order, isMaking, onDone }: FormProps) {
   const [form, change] = useFormDraft(order.id, () => startForm(order))
-  const [problem, setProblem] = useState('')
+  const { problem, attempt } = useWaybillAttempt(order, problemText)
   const hasOwnBranch = Boolean(ownBranch(order))
 
-  async function handleCreate() {
-    if (isMakingWaybill(order.id)) return
-    setProblem('')
-    try {
+  const handleCreate = () =>
+    attempt(async () => {
       const made = await makeWaybill(order.id, () => createMeestWaybill(meestRequest(order, form)))
       if (made?.barcode) meestNumbers.set(order.id, made.barcode)
       onDone()
-    } catch (failure) {
-      setProblem(problemText(failure))
-    }
-  }
+    })
 
   return (
     <>

@@ -1,13 +1,14 @@
-import { useEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 import { showToast } from '@/core/events'
-import { fulfillingShopId, type OrderDetail } from '@/orders/order'
+import { buyerName, fulfillingShopId, type OrderDetail } from '@/orders/order'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { NpLogo } from '../NpLogo'
 import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '../npSender'
-import { isMakingWaybill, makeWaybill, useIsMakingWaybill } from '../oneWaybill'
+import { makeWaybill } from '../oneWaybill'
 import { Problem } from '../Problem'
 import { isPhoneValid } from '../phone'
 import { sendingProblem } from '../sendingProblem'
+import { useWaybillAttempt } from '../useWaybillAttempt'
 import type { WaybillFormProps } from '../WaybillForm'
 import { WaybillModal } from '../WaybillModal'
 import { createNpWaybill, useNpSettings, useOrderParcel, useSenderAddresses } from '../waybillData'
@@ -47,7 +48,7 @@ export default function NpWaybillDialog({ order: latest, onClose }: WaybillFormP
     <WaybillModal
       icon={NpLogo}
       title="Виписати ТТН Нова Пошта"
-      subtitle={`Замовлення #${order.order_id} · ${order.client_first_name} ${order.client_last_name}`}
+      subtitle={`Замовлення #${order.order_id} · ${buyerName(order)}`}
       maxWidth={560}
       // A stray press beside the form must not cost what stands in it.
       mayClose={() => form === start || window.confirm('Закрити форму? Введене буде втрачено.')}
@@ -57,6 +58,8 @@ export default function NpWaybillDialog({ order: latest, onClose }: WaybillFormP
     </WaybillModal>
   )
 }
+
+const problemText = (failure: unknown) => sendingProblem(failure, 'помилка')
 
 interface FormProps extends FormPartProps {
   order: OrderDetail
@@ -68,15 +71,7 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
   const settings = useNpSettings(shopId)
   const parcel = useOrderParcel(order)
   const addresses = useSenderAddresses(settings.data?.sender_ref, shopId).data?.items
-  const isMaking = useIsMakingWaybill(order.id)
-  const [problem, setProblem] = useState('')
-  const isGone = useRef(false)
-  useEffect(() => {
-    isGone.current = false
-    return () => {
-      isGone.current = true
-    }
-  }, [])
+  const { isMaking, problem, isGone, attempt } = useWaybillAttempt(order, problemText)
 
   // Settled by the first fresh answers: a later one must not change what somebody has checked already.
   const [settled, setSettled] = useState<UsualParcel | null>(null)
@@ -93,8 +88,7 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
   const address = form.sender ?? (settings.data?.sender_address_ref || settings.data?.sender_warehouse_ref || '')
 
   async function handleCreate() {
-    if (!settings.data || isMakingWaybill(order.id)) return
-    setProblem('')
+    if (!settings.data) return
     const city = senderCityRef(address, points, extras, settings.data)
     const request = waybillRequest({
       form,
@@ -106,16 +100,12 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
       description,
       stock,
     })
-    try {
+    await attempt(async () => {
       const made = await makeWaybill(order.id, () => createNpWaybill(order.id, request))
       if (made?.warning) window.alert(made.warning)
       if (made && isGone.current) showToast({ ok: true, title: `ТТН ${made.ttn} створено` })
       if (!isGone.current) onClose()
-    } catch (failure) {
-      const text = sendingProblem(failure, 'помилка')
-      if (isGone.current) showToast({ ok: false, title: 'ТТН не створено', text, ms: 12_000 })
-      else setProblem(text)
-    }
+    })
   }
 
   return (

@@ -6,9 +6,9 @@ import { useIsMobile } from '@/core/useIsMobile'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { CarrierPartProps, RozetkaCarrier } from '../carrierParts'
 import { useDropsDraft } from '../formDraft'
-import { isMakingWaybill, makeWaybill, useIsMakingWaybill } from '../oneWaybill'
+import { makeWaybill } from '../oneWaybill'
 import { Problem } from '../Problem'
-import { sendingProblem } from '../sendingProblem'
+import { useWaybillAttempt } from '../useWaybillAttempt'
 import { makeWaybillByRozetka } from '../waybillData'
 import { knownNumber, rozetkaDelivery } from './form'
 import { printRzdLabel } from './printRzdLabel'
@@ -76,19 +76,13 @@ function PromCabinet({ order }: Pick<Props, 'order'>) {
 }
 
 function NovaPoshtaByRozetka({ order, onChanged }: Props) {
-  const isMaking = useIsMakingWaybill(order.id)
-  const [problem, setProblem] = useState('')
-  async function handleCreate() {
-    if (isMakingWaybill(order.id)) return
-    setProblem('')
-    try {
+  const { isMaking, problem, attempt } = useWaybillAttempt(order)
+  const handleCreate = () =>
+    attempt(async () => {
       const made = await makeWaybill(order.id, () => makeWaybillByRozetka(order.id).then((answer) => answer ?? {}))
       if (made?.rozetka_push_warning) window.alert(made.rozetka_push_warning)
       onChanged()
-    } catch (failure) {
-      setProblem(sendingProblem(failure))
-    }
-  }
+    })
   return (
     <div className="wb-panel">
       <button type="button" className="kx-btn primary wb-create" disabled={isMaking} onClick={handleCreate}>

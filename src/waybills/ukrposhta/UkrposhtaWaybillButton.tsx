@@ -2,28 +2,24 @@ import { useState } from 'react'
 import { CARRIER_ICONS } from '@/core/delivery'
 import { MorphSpinner } from '@/ui_kit/spinners'
 import type { CarrierPartProps } from '../carrierParts'
-import { isMakingWaybill, makeWaybill, useIsMakingWaybill } from '../oneWaybill'
+import { makeWaybill } from '../oneWaybill'
 import { Problem } from '../Problem'
 import { orderTotal, parcelAddress } from '../recipient'
-import { sendingProblem } from '../sendingProblem'
+import { useWaybillAttempt } from '../useWaybillAttempt'
 import { createUkrposhtaWaybill } from '../waybillData'
 import '../waybills.css'
 import './ukrposhta.css'
 
 /** A Ukrposhta waybill in one click, from what the order says of its buyer. */
 export default function UkrposhtaWaybillButton({ order, onChanged }: CarrierPartProps) {
-  const isMaking = useIsMakingWaybill(order.id)
   const [number, setNumber] = useState('')
-  const [problem, setProblem] = useState('')
+  const { isMaking, problem, attempt } = useWaybillAttempt(order)
 
-  async function handleCreate() {
-    if (isMakingWaybill(order.id)) return
-    setNumber('')
-    setProblem('')
-    const { name, phone, address } = parcelAddress(order)
-    if (!name || !phone || !address)
-      return setProblem("Бракує даних отримувача (ім'я / телефон / адреса). Перевір замовлення.")
-    try {
+  const handleCreate = () =>
+    attempt(async () => {
+      const { name, phone, address } = parcelAddress(order)
+      if (!name || !phone || !address)
+        throw new Error("Бракує даних отримувача (ім'я / телефон / адреса). Перевір замовлення.")
       const made = await makeWaybill(order.id, () =>
         createUkrposhtaWaybill({
           order_pk: order.id,
@@ -36,10 +32,7 @@ export default function UkrposhtaWaybillButton({ order, onChanged }: CarrierPart
       )
       setNumber(made?.barcode || made?.uuid || '')
       onChanged()
-    } catch (failure) {
-      setProblem(sendingProblem(failure))
-    }
-  }
+    })
 
   if (number)
     return (
@@ -48,7 +41,7 @@ export default function UkrposhtaWaybillButton({ order, onChanged }: CarrierPart
       </div>
     )
   const isUnpaid = order.payment_status === 'unpaid'
-  const { src, alt, size } = CARRIER_ICONS.UP
+  const { src, size } = CARRIER_ICONS.UP
   return (
     <div className="wb-panel">
       {isUnpaid && (
@@ -63,7 +56,7 @@ export default function UkrposhtaWaybillButton({ order, onChanged }: CarrierPart
         disabled={isMaking}
         onClick={handleCreate}
       >
-        {isMaking ? <MorphSpinner size={16} /> : <img src={src} alt={alt} width={size} height={size} />}
+        {isMaking ? <MorphSpinner size={16} /> : <img src={src} alt="" width={size} height={size} />}
         {isMaking ? 'Створюю ТТН…' : 'Виписати ТТН Укрпошта'}
       </button>
       <Problem>{problem}</Problem>
