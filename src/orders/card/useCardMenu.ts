@@ -11,7 +11,7 @@ import {
   Workflow,
 } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { errorText } from '@/core/api'
+import { ApiError, errorText } from '@/core/api'
 import { showToast } from '@/core/events'
 import type { MenuEntry } from '@/ui_kit/OverflowMenuButton'
 import {
@@ -70,7 +70,8 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
       await askForReview(order.id)
       showToast({ ok: true, title: 'Запит на відгук надіслано' })
     } catch (problem) {
-      showToast({ ok: false, title: 'Запит на відгук не надіслано', text: errorText(problem) })
+      const status = problem instanceof ApiError ? `Помилка ${problem.status}` : undefined
+      showToast({ ok: false, title: 'Запит на відгук не надіслано', text: errorText(problem, status) })
     } finally {
       setAsking(false)
     }
