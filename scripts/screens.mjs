@@ -80,9 +80,21 @@ export const SCREENS = [
     },
   },
   // shops
+  { key: 'connect-shop', address: '/#orders', account: 'new@demo.test' },
+  {
+    key: 'first-sync',
+    address: '/#orders',
+    account: 'demo@demo.test',
+    steps: (page) => send(page, 'first-sync', { mkt: 'prom', label: 'Prom' }),
+  },
+  {
+    key: 'bank-accounts',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: (page) => send(page, 'open-accounts'),
+  },
   { key: 'shops', address: '/#orders', account: 'owner@demo.test', steps: (page) => openShops(page) },
   { key: 'shop-editor', address: '/#orders', account: 'owner@demo.test', steps: (page) => openShops(page, 1) },
-  { key: 'settings', address: '/#settings', account: 'owner@demo.test' },
   // orders
   { key: 'orders', address: '/#orders', account: 'owner@demo.test' },
   { key: 'order-card', address: '/#orders/all', account: 'owner@demo.test', steps: openOrder },
@@ -116,6 +128,19 @@ export const SCREENS = [
     },
   },
   {
+    key: 'pick-list',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      await page.locator('.ord-no').first().waitFor()
+      const all = page.locator('thead').getByRole('checkbox').first()
+      if (!(await all.isVisible())) return // a phone chooses orders in another way
+      await all.check()
+      await page.getByRole('button', { name: 'Список для комірника' }).click()
+    },
+  },
+  { key: 'pick-page', address: '/kit.html', account: 'owner@demo.test', whole: true, steps: openPickPage },
+  {
     key: 'orders-board',
     address: '/#orders/prom',
     account: 'owner@demo.test',
@@ -134,17 +159,41 @@ export const SCREENS = [
   },
 ]
 
+/** The storekeeper's page, with a parcel that is packed and an order that was canceled meanwhile. */
+async function openPickPage(page) {
+  const address = await page.evaluate(async () => {
+    const headers = {
+      Authorization: `Bearer ${localStorage.getItem('kordyx_token')}`,
+      'Content-Type': 'application/json',
+    }
+    const ask = async (url, method = 'GET', body) =>
+      (await fetch(url, { method, headers, body: body && JSON.stringify(body) })).json()
+    const { items } = await ask('/api/orders/list?marketplace=prom&days=30&page_size=60&packed=no&status=processing')
+    const orders = items.slice(0, 4)
+    const { url } = await ask('/api/pick-links', 'POST', { orders })
+    await ask(`/api/orders/${orders[0].id}/crm-note`, 'PATCH', { note: 'Покласти листівку' })
+    await ask(`/api/orders/${orders[2].id}/status`, 'PATCH', { status: 'canceled', reason: 'duplicate' })
+    await ask(`/api/orders/${orders[3].id}/pack`, 'POST')
+    return new URL(url).pathname
+  })
+  await page.goto(address)
+  await page.locator('.order').first().waitFor()
+}
+
+/** One of the workspace's own events, once there is somebody to hear it. */
+async function send(page, name, detail) {
+  await page.locator('.ord-no').first().waitFor()
+  await page.waitForLoadState('networkidle')
+  await page.evaluate(([name, detail]) => dispatchEvent(new CustomEvent(`kordyx:${name}`, { detail })), [name, detail])
+}
+
 async function openOrder(page) {
   await page.locator('.ord-no').first().click()
   await page.getByRole('region', { name: 'Наступний крок' }).waitFor()
 }
 
 async function openShops(page, shopId) {
-  await page.locator('.ord-no').first().waitFor()
-  await page.evaluate(
-    (id) => window.dispatchEvent(new CustomEvent('kordyx:open-shops', { detail: id && { shopId: id } })),
-    shopId,
-  )
+  await send(page, 'open-shops', shopId && { shopId })
   await page
     .getByRole('heading', { name: shopId ? 'Маркетплейси' : 'Магазини' })
     .first()

@@ -12,6 +12,8 @@ export interface OrderSidePanelProps {
   orderPk: number
   /** The last list row that was known: the order may have left the filter meanwhile. */
   row?: OrderRecord
+  /** The list still has that row. */
+  isListed: boolean
   onClose: () => void
   /** Prints a carrier's label; none while nothing can print. */
   onPrintTtn?: (ttn: string, order: OrderRecord) => void

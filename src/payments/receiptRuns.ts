@@ -3,7 +3,7 @@ import { isUnanswered, refreshKeys, sendJson } from '@/core/api'
 import { whileBusy } from '@/core/events'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
-import { isThereAfterAll, orderAddress, rereadOrder } from '@/orders/orderData'
+import { isThereAfterAll, orderAddress, refreshOrderList, rereadOrder } from '@/orders/orderData'
 import {
   afterReceipt,
   isReceiptThere,
@@ -61,6 +61,7 @@ export const askForReceipt = (orderId: number, mode: ReceiptMode, body: ReceiptB
       throw new Error('Чек цього замовлення щойно змінився, нового не видано. Перевірте, що показано тепер.')
     }
     await ask(orderId, mode, body, now)
+    void refreshOrderList()
   })
 
 /** The sale's receipt by the order's own payment method, for one of many: an order that has its receipt is left alone. */

@@ -50,7 +50,7 @@ function Frame({ initialSection = 'profile', isNarrow, form, theme, onSetTheme, 
   // Nobody is led to the profile before there is one.
   const asked = initialSection === 'profile' && !bodies.has('profile') ? rows[0]?.key : initialSection
   const [current, setCurrent] = useState(asked ?? initialSection)
-  const [isListOpen, setListOpen] = useState(startsOnList(initialSection))
+  const [isListAsked, setListOpen] = useState(startsOnList(initialSection))
   const [last, setLast] = useState({ initialSection, isNarrow })
   if (last.initialSection !== initialSection || last.isNarrow !== isNarrow) {
     setLast({ initialSection, isNarrow })
@@ -58,6 +58,7 @@ function Frame({ initialSection = 'profile', isNarrow, form, theme, onSetTheme, 
     setListOpen(startsOnList(initialSection))
   }
 
+  const isListOpen = isListAsked && rows.length > 0
   const open = (section: string) => {
     setCurrent(section)
     setListOpen(false)
@@ -108,7 +109,7 @@ function Frame({ initialSection = 'profile', isNarrow, form, theme, onSetTheme, 
       {(!isNarrow || !isListOpen) && (
         <section className="settings-section">
           <header>
-            {isNarrow && (
+            {isNarrow && rows.length > 0 && (
               <button type="button" className="lg-close" aria-label="Назад" onClick={() => setListOpen(true)}>
                 <ChevronLeft size={18} />
               </button>

@@ -1,4 +1,13 @@
-import { useCallback, useDeferredValue, useEffect, useInsertionEffect, useMemo, useRef, useState } from 'react'
+import {
+  type ComponentProps,
+  useCallback,
+  useDeferredValue,
+  useEffect,
+  useInsertionEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import { getActiveShopId, useIsSlow, useRead } from '@/core/api'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import type { PageKey, ShellContext, Theme } from '@/core/shell'
@@ -51,9 +60,6 @@ export default function MainShell() {
     }),
     [page, marketplace, period, theme, settingsSection, lastPage, setPage, setMarketplace, setPeriod, setTheme],
   )
-  // Menu and address change at once; the body follows when it is ready.
-  const shown = useDeferredValue(shell)
-  const isLate = useIsSlow(shown.page !== page)
 
   const { isSettled, onBody } = useSettling()
   const isPhone = useIsMobile()
@@ -83,8 +89,7 @@ export default function MainShell() {
           <AuroraBackground />
           <AppHeader shell={shell} />
           <SyncErrorBanner />
-          {isLate && <Progress />}
-          <PageArea shell={shown} isHistoryStep={isHistoryStep} onShown={onBody} />
+          <LaterPage shell={shell} isHistoryStep={isHistoryStep} onShown={onBody} />
           <ShopsWatch />
           {isSettled && <AccountWatch />}
           <StockModeGate />
@@ -100,6 +105,18 @@ export default function MainShell() {
         </div>
       </SyncProvider>
     </Settled>
+  )
+}
+
+/** Menu and address change at once; the body follows when it is ready, and nothing around it is drawn again for that. */
+function LaterPage({ shell, ...rest }: ComponentProps<typeof PageArea>) {
+  const shown = useDeferredValue(shell)
+  const isLate = useIsSlow(shown.page !== shell.page)
+  return (
+    <>
+      {isLate && <Progress />}
+      <PageArea shell={shown} {...rest} />
+    </>
   )
 }
 

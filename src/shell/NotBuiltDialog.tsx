@@ -1,4 +1,4 @@
-import { Bell, Compass, LifeBuoy, type LucideIcon, PackageCheck, Phone, Sparkles, Store } from 'lucide-react'
+import { Bell, Compass, LifeBuoy, type LucideIcon, Phone, Sparkles } from 'lucide-react'
 import { useState } from 'react'
 import type { KordyxEvent } from '@/core/events'
 import type { ShellContext } from '@/core/shell'
@@ -11,8 +11,6 @@ export const PROMISED: Partial<Record<KordyxEvent, { title: string; icon: Lucide
   'open-ai': { title: 'AI-асистент', icon: Sparkles },
   'open-feature-guide': { title: 'Путівник по функціях', icon: Compass },
   'open-support': { title: 'Підтримка', icon: LifeBuoy },
-  'open-ttn-today': { title: 'ТТН за сьогодні', icon: PackageCheck },
-  'open-shops': { title: 'ФОПи', icon: Store },
   'open-notify': { title: 'Сповіщення', icon: Bell },
   'onb-callback': { title: 'Допомога телефоном', icon: Phone },
 }

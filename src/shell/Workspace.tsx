@@ -3,6 +3,7 @@ import { loadable } from '@/core/loadable'
 import { storedUser } from '@/core/session'
 import { injectDesignCss } from '@/ui_kit/designCss'
 import { ImageLightbox } from '@/ui_kit/ImageLightbox'
+import { watchGlass } from '@/ui_kit/plainGlass'
 import ImpersonationBanner from './ImpersonationBanner'
 import InstagramConnectToast from './InstagramConnectToast'
 import MainShell from './MainShell'
@@ -16,6 +17,7 @@ const BlockedAccountScreen = loadable(() => import('./BlockedAccountScreen'))
 /** The workspace comes with its look and its first page, not with a promise of them. */
 export async function prepareWorkspace() {
   injectDesignCss()
+  watchGlass()
   const first = PAGE_BUNDLES.get(admittedPage(readRouteFromHash(location.hash).page))
   await first?.Body.fetch().catch(() => {})
 }

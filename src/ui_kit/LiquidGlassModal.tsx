@@ -1,7 +1,7 @@
 import { createContext, memo, type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react'
 import { useIsMobile } from '@/core/useIsMobile'
 import { addLayer, holdBodyClass, levelAbove, lockScroll } from './layers'
-import { MODAL_SPRING, move, springTiming, type Timing } from './movement'
+import { MODAL_SPRING, move, SHADE, springTiming, type Timing } from './movement'
 import { dragToClose } from './sheetDrag'
 import { useModalHistory } from './useModalHistory'
 
@@ -82,9 +82,10 @@ function Dialog({
     if (!layer || !card) return
     const shape = latest.current.form
     const timing = shape === 'fullscreen' ? SOFT : springTiming(MODAL_SPRING)
+    const shade = shape === 'fullscreen' ? undefined : SHADE
     if (open) {
       const running = [
-        move(layer, [{ opacity: 0 }, { opacity: 1 }], FADE),
+        move(layer, [{ opacity: 0 }, { opacity: 1 }], FADE, shade),
         move(card, [START[shape], pick(REST, START[shape])], timing),
       ]
       // Sharp long before it rests: blurring a whole card for every frame would make it stumble.
@@ -96,7 +97,7 @@ function Dialog({
     // A sheet that was pulled down leaves from where the finger let it go.
     const from = card.style.transform || 'none'
     const leaving = [
-      move(layer, [{ opacity: 1 }, { opacity: 0 }], FADE),
+      move(layer, [{ opacity: 1 }, { opacity: 0 }], FADE, shade),
       move(card, [{ ...pick(REST, END[shape]), transform: from }, END[shape]], shape === 'fullscreen' ? SOFT : FADE),
     ]
     let isStale = false
@@ -176,7 +177,7 @@ function Dialog({
     <div
       ref={outer}
       role="presentation"
-      className="lg-backdrop"
+      className="lg-backdrop kx-shade"
       data-form={form}
       style={outerStyle}
       inert={!open}

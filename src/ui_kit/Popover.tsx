@@ -17,6 +17,8 @@ export interface PopoverProps {
   minRoom?: number
   /** At least as wide as the anchor. */
   matchWidth?: boolean
+  /** It scrolls inside when its content is higher than this, or than the room there is. */
+  maxHeight?: number
   /** At least this; it always lies above what its anchor lies on. */
   zIndex?: number
   role?: 'dialog' | 'menu' | 'listbox' | 'tooltip'
@@ -45,6 +47,7 @@ export function Popover({
   gap = 6,
   minRoom,
   matchWidth = false,
+  maxHeight,
   zIndex = 1300,
   role = 'dialog',
   label,
@@ -63,7 +66,7 @@ export function Popover({
     const target = elementOf(latest.current.anchor)
     if (!panel || !target) return
     const place = () => {
-      if (target.isConnected) placeBeside(panel, target, { align, side, gap, minRoom, matchWidth })
+      if (target.isConnected) placeBeside(panel, target, { align, side, gap, minRoom, matchWidth, maxHeight })
       else latest.current.onClose()
     }
     panel.style.zIndex = String(Math.max(zIndex, levelOf(target) + 1))
@@ -82,7 +85,7 @@ export function Popover({
       window.removeEventListener('scroll', moved, { capture: true })
       window.removeEventListener('resize', place)
     }
-  }, [align, side, gap, minRoom, matchWidth, zIndex])
+  }, [align, side, gap, minRoom, matchWidth, maxHeight, zIndex])
 
   useLayoutEffect(() => {
     const panel = box.current
@@ -118,10 +121,12 @@ export function Popover({
   )
 }
 
-type Placement = Required<Pick<PopoverProps, 'align' | 'side' | 'gap' | 'matchWidth'>> & Pick<PopoverProps, 'minRoom'>
+type Placement = Required<Pick<PopoverProps, 'align' | 'side' | 'gap' | 'matchWidth'>> &
+  Pick<PopoverProps, 'minRoom' | 'maxHeight'>
 
 /** Written straight to the element: a page that scrolls or grows must not render for it. */
-function placeBeside(panel: HTMLElement, target: Element, { align, side, gap, minRoom, matchWidth }: Placement) {
+function placeBeside(panel: HTMLElement, target: Element, placement: Placement) {
+  const { align, side, gap, minRoom, matchWidth, maxHeight = Number.POSITIVE_INFINITY } = placement
   // Boxes are measured in the window's pixels, styles count in those of the zoomed page.
   const zoom = (panel as { currentCSSZoom?: number }).currentCSSZoom ?? 1
   const { style } = panel
@@ -134,21 +139,21 @@ function placeBeside(panel: HTMLElement, target: Element, { align, side, gap, mi
     bottom: measured.bottom / zoom,
   }
   if (matchWidth) style.minWidth = `${at.right - at.left}px`
-  style.maxWidth ||= `${width - 2 * EDGE}px`
+  style.setProperty('--room', `${width - 2 * EDGE}px`)
   style.maxHeight = ''
-  const [ownWidth, ownHeight] = [panel.offsetWidth, panel.scrollHeight + 2]
+  const [ownWidth, ownHeight] = [panel.offsetWidth, Math.min(panel.scrollHeight + 2, maxHeight)]
 
   if (side === 'right') {
     const isRoomy = at.right + gap + ownWidth <= width - EDGE || at.left < width - at.right
     style.left = `${isRoomy ? at.right + gap : at.left - gap - ownWidth}px`
     style.top = `${Math.max(EDGE, Math.min(at.top, height - EDGE - ownHeight))}px`
-    style.maxHeight = `${height - 2 * EDGE}px`
+    style.maxHeight = `${Math.min(height - 2 * EDGE, maxHeight)}px`
     return
   }
   const below = height - at.bottom
   const needed = minRoom ?? ownHeight + gap + EDGE
   const isAbove = side === 'above' ? at.top >= needed || at.top > below : below < needed && at.top > below
-  style.maxHeight = `${Math.max(80, (isAbove ? at.top : below) - gap - EDGE - 2)}px`
+  style.maxHeight = `${Math.min(Math.max(80, (isAbove ? at.top : below) - gap - EDGE - 2), maxHeight)}px`
   style.top = isAbove ? 'auto' : `${at.bottom + gap}px`
   style.bottom = isAbove ? `${height - at.top + gap}px` : 'auto'
   const wanted =

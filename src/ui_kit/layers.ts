@@ -40,6 +40,9 @@ export function addLayer(layer: Layer): () => void {
 /** Whether Escape already belongs to something. */
 export const isLayerOpen = (): boolean => layers.length > 0
 
+/** For whoever leaves the page: false when something stays open, as a form with unsaved text may. */
+export const closeLayers = (): boolean => layers.toReversed().every((layer) => layer.onClose() !== false)
+
 /** How high an element lies: the largest stacking level around it. */
 export function levelOf(element: Element | null | undefined): number {
   let level = 0

@@ -37,10 +37,14 @@ export function springTiming(spring: Spring): Timing {
 
 export const prefersStillness = () => window.matchMedia('(prefers-reduced-motion: reduce)').matches
 
+/** What dims the page under a layer of the class `kx-shade`. */
+export const SHADE = '::before'
+
 /** Whoever asked for less motion gets the end at once. */
-export function move(element: Element, keyframes: Keyframe[], timing: Timing): Animation {
+export function move(element: Element, keyframes: Keyframe[], timing: Timing, pseudoElement?: string): Animation {
   return element.animate(keyframes, {
     ...timing,
+    pseudoElement,
     duration: prefersStillness() ? 0 : timing.duration,
     fill: 'backwards',
   })

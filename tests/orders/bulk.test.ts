@@ -55,12 +55,21 @@ test('orders whose new status is refused are named with the reason', async ({ pa
   await dialog.getByRole('button', { name: 'Скасовано' }).click()
   await expect(dialog.getByRole('button', { name: 'Застосувати · 2' })).toBeDisabled()
   await dialog.getByRole('button', { name: 'Прийнято' }).click()
+  let letGo = () => {}
+  const isFree = new Promise<void>((resolve) => {
+    letGo = resolve
+  })
+  await page.route(/bulk-status/, (route) => isFree.then(() => route.continue()))
   await dialog.getByRole('button', { name: 'Застосувати · 2' }).click()
+  // What is ticked while the marketplace works stays ticked.
+  const later = items.find((one) => ![pending, done, other].includes(one))
+  if (later) await tick(page, later)
+  letGo()
   await expect(page.getByText('1 з 2 оновлено, помилок: 1')).toBeVisible()
   await expect(
     page.getByText(`${done.local_no ? `№${done.local_no}` : `#${done.order_id}`} — Prom не дозволяє`),
   ).toBeVisible()
-  await expect(bar(page)).toHaveCount(0)
+  await expect(bar(page)).toContainText('Обрано: 1')
   expect((await readOrder(page, session, pending.id)).status).toBe('received')
   expect((await readOrder(page, session, other.id)).status).toBe(other.status)
 })
@@ -112,7 +121,6 @@ test('labels open by carrier; a number that Rozetka does not know holds up no ot
   for (const order of [...np, ...rozetka]) await tick(page, order)
 
   const asked: string[] = []
-  const pdf = { contentType: 'application/pdf', body: '%PDF-1.4' }
   const missing = rozetka[0]?.ttn ?? ''
   await page.route(/np\/print-pdf/, (route) => {
     asked.push(new URL(route.request().url()).searchParams.get('ttns') ?? '')
@@ -121,7 +129,7 @@ test('labels open by carrier; a number that Rozetka does not know holds up no ot
   await page.route(/labels\/batch/, (route) => {
     const ttns: string[] = route.request().postDataJSON()
     asked.push(ttns.join())
-    if (!ttns.includes(missing)) return route.fulfill(pdf)
+    if (!ttns.includes(missing)) return route.continue()
     return route.fulfill({ status: 404, json: { detail: { errors: [`ТТН не знайдено: ${missing}`] } } })
   })
   await press(page, 'Друк ТТН · 4')

@@ -257,6 +257,20 @@ test('the card keeps its arrangement; a member to whom profit is closed never ge
   await packer.close()
 })
 
+test('a waybill that somebody else makes meanwhile is not offered again', async ({ page, clock }) => {
+  await page.clock.install()
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ status, ttn }) => status === 'received' && !ttn)
+  await openOrder(page, order)
+  const next = section(page, 'Наступний крок')
+  await expect(next.getByText('не виписано')).toBeVisible()
+  const data = { ttn: '20451234567890', delivery_type: 'nova_poshta' }
+  await page.request.patch(`/api/orders/${order.id}/ttn`, { ...me, data })
+  await clock.pass(page, 21_000)
+  await expect(next.getByText('не виписано')).toBeHidden()
+  await expect(next.getByRole('button', { name: 'Друк ТТН' })).toBeVisible()
+})
+
 test('an order that somebody deletes meanwhile says so, and offers nothing more', async ({ page }) => {
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=manual', ({ fiscal }) => !fiscal)

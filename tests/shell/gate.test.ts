@@ -83,7 +83,8 @@ test('an acting session that ends at work costs the operator nothing, though man
   await page.evaluate(() => window.dispatchEvent(new Event('focus')))
   await expect(page.getByRole('button', { name: /Перегляд як/ })).toBeHidden()
   await expect(workspace(page)).toBeVisible()
-  expect(await stored(page, 'kordyx_token')).toBe(own)
+  // The page may still be reloading.
+  await expect.poll(() => stored(page, 'kordyx_token').catch(() => null)).toBe(own)
 })
 
 test('signing out in one tab closes the workspace in the others', async ({ page, context }) => {

@@ -64,9 +64,12 @@ test('a blocked account reads why, and is let in as soon as the block is lifted'
     const answer = await route.fetch()
     await route.fulfill({ response: answer, json: { ...(await answer.json()), access_blocked: null } })
   })
-  await page.clock.runFor(31_000)
+  // The first answer may still be on its way: only after it does the next half minute begin.
+  await expect(async () => {
+    await page.clock.runFor(31_000)
+    await expect(page.locator('.kx-main')).toBeVisible({ timeout: 3_000 })
+  }).toPass()
   await expect(page.getByRole('heading', { name: 'Доступ тимчасово обмежено' })).toBeHidden()
-  await expect(page.locator('.kx-main')).toBeVisible()
 })
 
 test('a demo account says so, and leads to an account of one’s own', async ({ page }) => {

@@ -90,6 +90,18 @@ test('the palette by keyboard alone', async ({ page }) => {
   await page.keyboard.press('Enter')
   expect(await asked).toEqual({ q: 'Ab-777' })
   await expect(page).toHaveURL(/#orders\/all$/)
+
+  // What lies over the page goes with it.
+  await page.evaluate(() => window.dispatchEvent(new CustomEvent('kordyx:open-shops')))
+  const shops = page.getByRole('dialog', { name: 'Магазини' })
+  await expect(shops).toBeVisible()
+  await page.keyboard.press('Control+k')
+  await page.keyboard.type('склад')
+  await page.keyboard.press('Enter')
+  await expect(shops).toBeHidden()
+  await expect(page).toHaveURL(/#stock$/)
+  await page.goBack()
+  await expect(page).toHaveURL(/#orders\/all$/)
 })
 
 test('what menus promise but nobody has built yet says so and leads on', async ({ page }) => {

@@ -18,21 +18,27 @@ export default function OrdersBulkBar(props: OrdersBulkProps) {
   const { desk, isMobile } = props
   const hasSelection = useLiveSet(desk.selected).size > 0
   const [statusRows, setStatusRows] = useState<OrderRecord[] | null>(null)
+  /** The whole selection when the change of status began: what is ticked while it runs stays ticked. */
+  const [before, setBefore] = useState<number[]>([])
   const [picked, setPicked] = useState<KnownOrderRef[] | null>(null)
   const [progress, setProgress] = useState('')
+  function handleStatus(rows: OrderRecord[]) {
+    setStatusRows(rows)
+    setBefore([...desk.selected.current()])
+  }
   return (
     <>
       {hasSelection && (
-        <Bar {...props} progress={progress} onProgress={setProgress} onStatus={setStatusRows} onPick={setPicked} />
+        <Bar {...props} progress={progress} onProgress={setProgress} onStatus={handleStatus} onPick={setPicked} />
       )}
       {isMobile && !hasSelection && <PrintButtons desk={desk} />}
       <LazyDialog
         part={bulkStatusDialog}
         open={statusRows !== null}
         orders={statusRows ?? []}
-        otherCount={desk.selected.current().size - (statusRows?.length ?? 0)}
+        otherCount={before.length - (statusRows?.length ?? 0)}
         onClose={() => setStatusRows(null)}
-        onApplied={desk.selected.clear}
+        onApplied={() => desk.selected.remove(...before)}
       />
       {picked && <LazyPart part={pickListDialog} orders={picked} onClose={() => setPicked(null)} />}
     </>

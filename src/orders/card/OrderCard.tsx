@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react'
+import { useEffect, useMemo, useRef, useState } from 'react'
 import { errorText } from '@/core/api'
 import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
@@ -13,7 +13,7 @@ import { CardDialogs, type DialogName } from './CardDialogs'
 import { CardHead } from './CardHead'
 import { CardSections } from './CardSections'
 import { CardSummary, type PrintTtn } from './CardSummary'
-import { type Card, withRow } from './cardFacts'
+import { type Card, isSameState, withRow } from './cardFacts'
 import { NextStep } from './NextStep'
 import { Sheet } from './Sheet'
 import { useCardMenu } from './useCardMenu'
@@ -24,6 +24,7 @@ interface Props {
   orderPk: number
   /** The order's row in the list, as it was last seen. */
   row?: OrderRecord
+  isListed: boolean
   mobile: boolean
   onChanged: () => void
   onClose?: () => void
@@ -31,9 +32,16 @@ interface Props {
 }
 
 /** Everything about one order. */
-export function OrderCard({ orderPk, row, onChanged, ...rest }: Props) {
+export function OrderCard({ orderPk, row, isListed, onChanged, ...rest }: Props) {
   const { data, error, mutate } = useOrder(orderPk)
   const order = useMemo(() => data && withRow(data, row), [data, row])
+  const known = useRef(data)
+  known.current = data
+  // Somebody else's step shows in the list first: the row changes or leaves the filter. Left unread, the card would offer
+  // that step again, and a second waybill or receipt is real money.
+  useEffect(() => {
+    if (known.current && !(isListed && row && isSameState(known.current, row))) void mutate()
+  }, [row, isListed, mutate])
   const refresh = () => {
     void mutate()
     onChanged()
@@ -62,7 +70,7 @@ export function OrderCard({ orderPk, row, onChanged, ...rest }: Props) {
 
 type SheetName = 'status' | 'sms'
 
-interface LoadedProps extends Omit<Props, 'orderPk' | 'row' | 'onChanged'> {
+interface LoadedProps extends Omit<Props, 'orderPk' | 'row' | 'isListed' | 'onChanged'> {
   order: OrderDetail
   /** Deleted by somebody while it was open. */
   isGone: boolean

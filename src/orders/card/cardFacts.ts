@@ -39,6 +39,14 @@ export function withRow(order: OrderDetail, row: OrderRecord | undefined): Order
   }
 }
 
+/** Whether the list and the card tell the same of what the next step depends on. */
+export const isSameState = (order: OrderRecord, row: OrderRecord): boolean =>
+  String(order.status) === String(row.status) &&
+  (order.ttn || '') === (row.ttn || '') &&
+  order.payment_status === row.payment_status &&
+  order.packed === row.packed &&
+  order.fiscal?.fiscal_code === row.fiscal?.fiscal_code
+
 /** Why there is nothing to do. */
 export function restText({ isCanceled, isDelivered, isShipped, progress }: OrderFacts): string {
   if (isCanceled) return 'Замовлення скасовано.'

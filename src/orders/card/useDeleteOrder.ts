@@ -39,6 +39,7 @@ export function useDeleteOrder(order: OrderDetail | undefined, onDeleted: () => 
     isArmed,
     isDeleting,
     press: () => {
+      if (isDeleting) return
       setArmed(!isArmed)
       if (isArmed) void remove()
     },

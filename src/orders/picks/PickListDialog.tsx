@@ -1,6 +1,6 @@
 import { ClipboardList, Copy, Link2, Printer } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { copyText } from '@/core/clipboard'
+import { copyText, copyTextAsync } from '@/core/clipboard'
 import { readText, type StorageKey, writeText } from '@/core/storage'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -96,7 +96,7 @@ export default function PickListDialog({ orders, onClose }: Props) {
 
 interface LoadedProps {
   list: PickListRecord
-  onList: (list: PickListRecord) => void
+  onList: (change: (known: PickListRecord | undefined) => PickListRecord | undefined) => void
   orders: KnownOrderRef[]
   drafts: NoteDrafts
   onDrafts: (change: (known: NoteDrafts) => NoteDrafts) => void
@@ -117,7 +117,11 @@ function LoadedList({ list, onList, orders, drafts, onDrafts }: LoadedProps) {
     setView(next)
   }
   const handleNote = (key: string, note: string | null) =>
-    onList({ ...list, by_order: list.by_order.map((one) => (one.key === key ? { ...one, note: note ?? '' } : one)) })
+    onList((known) => {
+      if (!known) return known
+      const by_order = known.by_order.map((one) => (one.key === key ? { ...one, note: note ?? '' } : one))
+      return { ...known, by_order }
+    })
 
   function print() {
     const isOpened = invoice.isOn
@@ -126,8 +130,9 @@ function LoadedList({ list, onList, orders, drafts, onDrafts }: LoadedProps) {
     setStatus(isOpened ? '' : 'Дозвольте спливаючі вікна для друку')
   }
   const copy = async () => setStatus((await copyText(pickText(list, view))) ? 'Скопійовано' : 'Не вдалося скопіювати')
-  const copyLink = async ({ url }: PickLinkRecord) =>
-    setStatus((await copyText(url)) ? 'Посилання скопійовано' : 'Скопіюйте посилання з поля вище')
+  const tellCopied = (isCopied: boolean) =>
+    setStatus(isCopied ? 'Посилання скопійовано' : 'Скопіюйте посилання з поля вище')
+  const copyLink = async ({ url }: PickLinkRecord) => tellCopied(await copyText(url))
 
   async function change(work: () => Promise<void>) {
     setBusy(true)
@@ -141,9 +146,10 @@ function LoadedList({ list, onList, orders, drafts, onDrafts }: LoadedProps) {
   }
   const createLink = () =>
     change(async () => {
-      const made = await makePickLink(orders)
-      setLink(made)
-      await copyLink(made)
+      const making = makePickLink(orders)
+      const copying = copyTextAsync(making.then(({ url }) => url))
+      setLink(await making)
+      tellCopied(await copying)
     })
   const revoke = ({ id }: PickLinkRecord) =>
     change(async () => {

@@ -1,4 +1,4 @@
-import { MessageCircle, Search, Settings } from 'lucide-react'
+import { MessageCircle, Settings } from 'lucide-react'
 import { sendEvent } from '@/core/events'
 import type { PageKey, ShellContext } from '@/core/shell'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -9,6 +9,7 @@ import { SyncButton } from '../sync/SyncButton'
 import { Count, useCounter } from './counters'
 import { AiMenu, AnalyticsMenu, SalesMenu } from './NavDropdown'
 import { PhoneMarketplacePicker } from './PhoneMarketplacePicker'
+import { SearchButton } from './SearchButton'
 import { Sidebar } from './Sidebar'
 import { ThemeToggle } from './ThemeToggle'
 
@@ -25,18 +26,22 @@ function PhoneBar({ shell: { page, marketplace, setPage, setMarketplace } }: { s
     <header className="kx-app-header phone-bar">
       <BrandMark size={12} />
       <PhoneMarketplacePicker value={marketplace} onChange={setMarketplace} screen={page} onSetPage={setPage} />
-      <button
-        type="button"
-        className="icon-button"
-        title="Пошук і дії"
-        aria-label="Пошук і дії"
-        onClick={() => sendEvent('open-command')}
-      >
-        <Search size={17} />
-      </button>
+      <SearchButton title="Пошук і дії" size={17} />
       <UnreadChatsButton screen={page} onSetPage={setPage} />
     </header>
   )
+}
+
+/** A mouse has only one wheel: over a line that is longer than the window it turns sideways. */
+function scrollByWheel(line: HTMLElement | null) {
+  if (!line) return
+  const turn = (event: WheelEvent) => {
+    if (event.deltaX || event.ctrlKey || line.scrollWidth <= line.clientWidth) return
+    event.preventDefault()
+    line.scrollLeft += event.deltaY
+  }
+  line.addEventListener('wheel', turn, { passive: false })
+  return () => line.removeEventListener('wheel', turn)
 }
 
 function CompactBar({ shell }: { shell: ShellContext }) {
@@ -54,7 +59,7 @@ function CompactBar({ shell }: { shell: ShellContext }) {
     )
   return (
     <header className="kx-app-header-desk compact-bar">
-      <div className="compact-pages kx-hscroll-fade">
+      <div ref={scrollByWheel} className="compact-pages kx-hscroll-fade">
         <BrandMark size={14} />
         <span className="compact-line" />
         <MarketplaceSwitch value={marketplace} onChange={setMarketplace} screen={page} onSetPage={setPage} />
@@ -69,15 +74,7 @@ function CompactBar({ shell }: { shell: ShellContext }) {
         </nav>
       </div>
       <UnreadChatsButton screen={page} onSetPage={setPage} />
-      <button
-        type="button"
-        className="icon-button"
-        title="Пошук і дії: розділи, функції, замовлення (⌘K)"
-        aria-label="Пошук і дії"
-        onClick={() => sendEvent('open-command')}
-      >
-        <Search size={16} />
-      </button>
+      <SearchButton title="Пошук і дії: розділи, функції, замовлення (⌘K)" size={16} />
       <SyncButton compact />
       <ThemeToggle theme={shell.theme} onChange={shell.setTheme} />
       <button

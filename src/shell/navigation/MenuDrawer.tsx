@@ -6,7 +6,7 @@ import type { ShellContext } from '@/core/shell'
 import { useHasTelephony } from '@/core/shop'
 import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
 import { addLayer, lockScroll } from '@/ui_kit/layers'
-import { move, springTiming } from '@/ui_kit/movement'
+import { move, SHADE, springTiming } from '@/ui_kit/movement'
 import { SocialLinks } from '@/ui_kit/SocialLinks'
 import { dragToClose } from '@/ui_kit/sheetDrag'
 import { mayOpen } from '../route'
@@ -49,12 +49,12 @@ function Drawer({ open, onClose, shell, onGone }: Props & { onGone: () => void }
   latest.current = { onClose, onGone }
 
   useLayoutEffect(() => {
-    const [shade, panel] = [backdrop.current, sheet.current]
-    if (!shade || !panel) return
+    const [layer, panel] = [backdrop.current, sheet.current]
+    if (!layer || !panel) return
     if (!open) {
       const from = panel.style.transform || 'none'
       const leaving = [
-        move(shade, [{ opacity: 1 }, { opacity: 0 }], FADE),
+        move(layer, [{ opacity: 1 }, { opacity: 0 }], FADE, SHADE),
         move(panel, [{ transform: from }, { transform: AWAY }], FADE),
       ]
       for (const one of leaving) one.effect?.updateTiming({ fill: 'both' })
@@ -65,7 +65,7 @@ function Drawer({ open, onClose, shell, onGone }: Props & { onGone: () => void }
         for (const one of leaving) one.cancel()
       }
     }
-    move(shade, [{ opacity: 0 }, { opacity: 1 }], FADE)
+    move(layer, [{ opacity: 0 }, { opacity: 1 }], FADE, SHADE)
     move(panel, [{ transform: AWAY }, { transform: 'none' }], springTiming(SPRING))
     const close = () => latest.current.onClose()
     const undo = [
@@ -83,7 +83,7 @@ function Drawer({ open, onClose, shell, onGone }: Props & { onGone: () => void }
     // biome-ignore lint/a11y/noStaticElementInteractions: a press beside the sheet closes it
     <div
       ref={backdrop}
-      className="drawer-backdrop"
+      className="drawer-backdrop kx-shade"
       inert={!open}
       onClick={(event) => event.target === event.currentTarget && onClose()}
     >

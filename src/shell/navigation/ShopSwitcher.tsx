@@ -56,6 +56,7 @@ export function ShopSwitcher() {
         <Popover
           anchor={button}
           align="end"
+          maxHeight={360}
           role="menu"
           label="ФОПи"
           className="kx-menu shop-menu"

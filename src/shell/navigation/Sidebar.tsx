@@ -24,6 +24,7 @@ import {
   SERVICE_ITEMS,
 } from './items'
 import { useMoreGroup } from './moreGroup'
+import { SearchButton } from './SearchButton'
 import { ShopSwitcher } from './ShopSwitcher'
 import { ThemeToggle } from './ThemeToggle'
 
@@ -72,15 +73,7 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
         {!isCollapsed && (
           <>
             <BrandMark size={14} />
-            <button
-              type="button"
-              className="kx-side-toggle side-search"
-              title="Пошук розділів, функцій і замовлень (⌘K)"
-              aria-label="Пошук і дії"
-              onClick={() => sendEvent('open-command')}
-            >
-              <Search size={15} />
-            </button>
+            <SearchButton title="Пошук розділів, функцій і замовлень (⌘K)" size={15} className="kx-side-toggle" />
           </>
         )}
         <button type="button" className="kx-side-toggle" title={toggleTitle} aria-label={toggleTitle} onClick={toggle}>
@@ -161,7 +154,7 @@ function MoreTitle({ isOpen, isCollapsed, onToggle }: { isOpen: boolean; isColla
       onClick={onToggle}
     >
       {isCollapsed ? <Ellipsis size={15} /> : 'Ще'}
-      {isWaiting && <span className="kx-side-dot" />}
+      {isWaiting && <i className={isCollapsed ? 'kx-side-dot' : 'menu-dot'} />}
       {!isCollapsed && <ChevronDown size={12} className="menu-chevron" />}
     </button>
   )

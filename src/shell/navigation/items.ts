@@ -59,7 +59,8 @@ export const PAGE_NAMES: Record<PageKey, { label: string; Icon: LucideIcon }> = 
   admin: { label: 'Адмін', Icon: Shield },
 }
 
-type MenuEvent = 'open-ai' | 'open-ttn-today' | 'open-settings' | 'open-feature-guide' | 'open-support'
+type MenuEvent =
+  'open-ai' | 'open-ttn-today' | 'open-automations' | 'open-settings' | 'open-feature-guide' | 'open-support'
 
 export interface MenuItem {
   label: string
@@ -102,10 +103,7 @@ export const DROPSHIP: MenuItem = {
   ...all,
 }
 export const ASSISTANT: MenuItem = { label: 'AI-асистент', Icon: Sparkles, act: event('open-ai') }
-export const AUTOMATIONS: MenuItem = {
-  ...pageItem('automations', { needs: undefined }),
-  act: (setPage) => setPage('automations'),
-}
+export const AUTOMATIONS = pageItem('automations', { needs: undefined, act: event('open-automations') })
 export const OVERVIEW = pageItem('overview', { needs: undefined })
 
 export interface MenuGroup {

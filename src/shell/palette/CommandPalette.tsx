@@ -2,7 +2,7 @@ import { ArrowRight, Search } from 'lucide-react'
 import { type KeyboardEvent, useEffect, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { ShellContext } from '@/core/shell'
 import { useHasTelephony } from '@/core/shop'
-import { addLayer } from '@/ui_kit/layers'
+import { addLayer, closeLayers } from '@/ui_kit/layers'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { FEATURES } from '../features'
 import { mayOpen } from '../route'
@@ -53,7 +53,7 @@ export default function CommandPalette({ shell, onClose }: Props) {
   function run(row: PaletteRow | undefined) {
     if (!row) return
     onClose()
-    row.run(shell)
+    if (!row.isWayOut || closeLayers()) row.run(shell)
   }
   function handleKey(event: KeyboardEvent) {
     if (event.nativeEvent.isComposing) return
@@ -66,7 +66,7 @@ export default function CommandPalette({ shell, onClose }: Props) {
 
   return (
     <ThemedPortal>
-      <div className="palette-backdrop">
+      <div className="palette-backdrop kx-shade">
         <div ref={panel} className="palette" role="dialog" aria-modal aria-label="Пошук і дії" tabIndex={-1}>
           <label className="palette-search">
             <Search size={18} />

@@ -10,6 +10,8 @@ export interface PaletteRow {
   hint?: string
   /** Stands over the row. */
   heading?: string
+  /** It leaves the page, and what lies open over it. */
+  isWayOut: boolean
   /** Called once the palette has closed. */
   run: (go: Going) => void
 }
@@ -127,6 +129,7 @@ export function paletteRows(
   ).map(({ label, hint, page, marketplace, act }) => ({
     label,
     hint,
+    isWayOut: page !== undefined,
     run: ({ setPage, setMarketplace }) => {
       if (marketplace) setMarketplace(marketplace)
       if (page) setPage(page)
@@ -144,6 +147,7 @@ export function paletteRows(
         label: entry.title,
         hint: guideSectionOf(entry),
         heading: index === 0 ? 'Функції з Путівника' : undefined,
+        isWayOut: Boolean(entry.go && 'page' in entry.go),
         run: (go) => follow(entry.go, go) || sendEvent('open-feature-guide', { q: entry.title }),
       })
   }
@@ -152,6 +156,7 @@ export function paletteRows(
     rows.push({
       label: `Шукати в замовленнях: «${asked}»`,
       hint: 'Номер, ТТН, телефон',
+      isWayOut: true,
       run: (go) => searchOrders(asked, go),
     })
   return rows

@@ -60,7 +60,7 @@ export function TokenField({ wizard }: Props) {
         autoCapitalize="off"
         spellCheck={false}
         aria-label={`Токен ${market?.label}`}
-        aria-invalid={Boolean(foreign) || message?.ok === false}
+        aria-invalid={Boolean(foreign)}
         placeholder={market?.placeholder}
         value={draft.token}
         onChange={(event) => wizard.set({ token: event.target.value })}

@@ -47,7 +47,7 @@ export function useWizard({ onHold }: ConnectShopProps) {
 
   const change = (next: (now: WizardDraft) => WizardDraft) => {
     isTouched.current = true
-    setMessage(null)
+    setMessage((now) => (now?.ok ? now : null))
     setDraft(next)
   }
   const choose = (choice: Choice) => change((now) => withChoice(now, choice))
