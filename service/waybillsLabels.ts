@@ -68,7 +68,9 @@ function linesOf(pdf: Pdf, text: string, width: number, most: number, look: Look
   }
   if (line) lines.push(line)
   if (lines.length <= most) return lines
-  return [...lines.slice(0, most - 1), `${lines[most - 1]}…`]
+  let last = lines[most - 1] ?? ''
+  while (last && widthOf(pdf, `${last}…`, look) > width) last = last.slice(0, -1)
+  return [...lines.slice(0, most - 1), `${last}…`]
 }
 /** Returns where the next text may begin. */
 function drawText(pdf: Pdf, text: string, y: number, look: Look & { most?: number }): number {
@@ -81,7 +83,8 @@ function drawBarcode(pdf: Pdf, number: string, y: number, height: number) {
   const drawn: { encodings?: { data: string }[] } = {}
   JsBarcode(drawn, number, { format: 'CODE128' })
   const bars = drawn.encodings?.map(({ data }) => data).join('') ?? ''
-  const module = Math.min(2.1, WIDTH / bars.length)
+  // Scanners need ten blank modules on either side.
+  const module = Math.min(2.1, SIDE / (bars.length + 20))
   const left = (SIDE - module * bars.length) / 2
   for (const { index, 0: black } of bars.matchAll(/1+/g))
     pdf.rect(left + index * module, y, black.length * module, height)
@@ -100,7 +103,7 @@ function drawLabel(pdf: Pdf, label: ParcelLabel) {
 
   let y = drawText(pdf, to.city, 40, { size: 17, isBold: true })
   y = drawText(pdf, to.place, y + 1, { size: 11, most: 2 })
-  drawText(pdf, [to.name, to.phone].filter(Boolean).join(', '), y + 3, { size: 11, isBold: true })
+  drawText(pdf, [to.name, to.phone].filter(Boolean).join(', '), y + 3, { size: 11, isBold: true, most: 2 })
 
   drawBarcode(pdf, number, 116, 62)
   const digits = number.replace(/^(\d{2})(\d{4})(\d{4})(\d{4})$/, '$1 $2 $3 $4')

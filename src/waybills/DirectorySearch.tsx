@@ -43,6 +43,7 @@ function SearchBox<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttribute
       <Search size={15} aria-hidden="true" />
       <input
         {...props.control}
+        ref={NO_AUTO_KEYBOARD ? undefined : takeLostFocus}
         className="lg-input"
         autoComplete="off"
         spellCheck={false}
@@ -88,6 +89,11 @@ function SearchBox<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttribute
   )
 }
 
+/** A place and its search stand in for each other: the focus must not fall out of the form when they change. */
+const takeLostFocus = (control: HTMLElement | null) => {
+  if (document.activeElement === document.body) control?.focus()
+}
+
 /** The arrows go from the field through its list and back. */
 function walk(event: KeyboardEvent<HTMLElement>) {
   const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
@@ -104,10 +110,9 @@ interface ChosenProps {
   isBare?: boolean
   name: string
   onChange: () => void
-  disabled?: boolean
 }
 /** What was chosen, in the place of its search. */
-export function ChosenPlace({ label, isBare, name, onChange, disabled }: ChosenProps) {
+export function ChosenPlace({ label, isBare, name, onChange }: ChosenProps) {
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset draws its own frame
     <div role="group" aria-label={label} className="kx-field">
@@ -115,7 +120,7 @@ export function ChosenPlace({ label, isBare, name, onChange, disabled }: ChosenP
       <div className="wb-chosen">
         <Check size={15} aria-hidden="true" />
         <span>{name}</span>
-        <button type="button" className="wb-link" disabled={disabled} onClick={onChange}>
+        <button ref={takeLostFocus} type="button" className="wb-link" onClick={onChange}>
           Змінити
         </button>
       </div>

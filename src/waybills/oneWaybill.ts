@@ -1,9 +1,9 @@
 import { isUnanswered } from '@/core/api'
 import { showToast, whileBusy } from '@/core/events'
-import { readJson, writeJson } from '@/core/storage'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
 import { isThereAfterAll, rereadOrder } from '@/orders/orderData'
+import { keptByOrder } from './keptByOrder'
 import { isUnclear } from './waybillData'
 
 /** Orders for which a carrier is being asked right now. */
@@ -28,15 +28,15 @@ export async function makeWaybill<T>(orderId: number, make: () => Promise<T>): P
 
 async function makeOnce<T>(orderId: number, make: () => Promise<T>): Promise<T | null> {
   if (await hasWaybill(orderId)) return null
-  remember(orderId)
+  unsettled.set(orderId, { since: Date.now() })
   try {
     const made = await make()
-    forget(orderId)
+    unsettled.drop(orderId)
     return made
   } catch (problem) {
-    if (!isUnanswered(problem) && !isUnclear(problem)) forget(orderId)
+    if (!isUnanswered(problem) && !isUnclear(problem)) unsettled.drop(orderId)
     else {
-      remember(orderId)
+      unsettled.set(orderId, { since: Date.now() })
       const isMade = (order: OrderDetail) => tellWaybill(order, 'Накладну створено, хоча відповідь загубилась.')
       if (await isThereAfterAll(orderId, isMade)) return null
     }
@@ -46,35 +46,23 @@ async function makeOnce<T>(orderId: number, make: () => Promise<T>): Promise<T |
 
 function tellWaybill({ id, ttn }: OrderDetail, text: string): boolean {
   if (!ttn) return false
-  forget(id)
+  unsettled.drop(id)
   showToast({ ok: true, title: `ТТН ${ttn}`, text, ms: 12_000 })
   return true
 }
 
 // Requests that nobody has seen answered: the carrier may still be at work on them, also after a reload --------------
 
-const KEY = 'kx_waybills_asked'
 /** What a carrier was asked longer ago has come to nothing. */
 const LONGEST_WORK_MS = 60_000
 const LOOK_MS = 3_000
-
-/** When each order's carrier was asked. */
-function readAsked(): Record<string, number> {
-  const kept = readJson(KEY)
-  const entries: [string, number][] = kept && typeof kept === 'object' ? Object.entries(kept) : []
-  return Object.fromEntries(entries.filter(([, at]) => Date.now() - at < LONGEST_WORK_MS))
-}
-const remember = (orderId: number) => writeJson(KEY, { ...readAsked(), [orderId]: Date.now() })
-function forget(orderId: number) {
-  const { [orderId]: _settled, ...others } = readAsked()
-  writeJson(KEY, others)
-}
+const unsettled = keptByOrder('kx_waybills_asked', LONGEST_WORK_MS)
 
 /** Answers no only once an earlier request can bring no waybill any more. */
 async function hasWaybill(orderId: number): Promise<boolean> {
   let isWaiting = false
   while (!tellWaybill(await rereadOrder(orderId), 'Замовлення вже має накладну, другу не створюємо.')) {
-    if (!readAsked()[orderId]) return false
+    if (!unsettled.get(orderId)) return false
     if (!isWaiting)
       showToast({
         ok: true,

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { CABINETS, shownAddress } from '@/core/outside'
 import type { ShopRecord } from '@/core/shop'
 import { TextField } from '@/ui_kit/Field'
-import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { SegField } from '@/ui_kit/SegField'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
@@ -65,16 +65,12 @@ function LiqPayForm({ shop, onChanged }: ShopCardProps) {
         isMono
         placeholder={shop.has_liqpay ? 'вставити новий private key' : 'private_key (секретний)'}
       />
-      <div className="kx-field">
-        <span className="lg-label lg-label--soft">Активний провайдер для «Виставити оплату»</span>
-        <GlassSeg
-          size="sm"
-          options={PROVIDERS}
-          value={provider}
-          onChange={setProvider}
-          ariaLabel="Активний провайдер для «Виставити оплату»"
-        />
-      </div>
+      <SegField
+        label="Активний провайдер для «Виставити оплату»"
+        options={PROVIDERS}
+        value={provider}
+        onChange={setProvider}
+      />
       <p className="shop-hint">
         Ключі: {cabinet} → LiqPay → Налаштування → API. Обраний провайдер визначає, через кого йде кнопка «Виставити
         оплату» на замовленні.

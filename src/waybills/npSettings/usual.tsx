@@ -1,5 +1,6 @@
 import { defaultParcelDims } from '@/core/delivery'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { SegField } from '@/ui_kit/SegField'
 import { ParcelSizePicker } from '../ParcelSizePicker'
 import { withComma } from '../sizes'
 import type { SenderPartProps } from './steps'
@@ -31,16 +32,12 @@ export function UsualParcelBox({ settings, save }: SenderPartProps) {
   return (
     <section className="nps-box" aria-label="Посилка за замовчуванням">
       <h3>Посилка за замовчуванням</h3>
-      <div className="kx-field">
-        <span className="lg-label lg-label--soft">Фактична вага, кг</span>
-        <GlassSeg
-          size="sm"
-          ariaLabel="Фактична вага, кг"
-          options={[['', 'Стандарт'], ...WEIGHTS]}
-          value={weight}
-          onChange={(kg) => save({ default_weight: kg || null })}
-        />
-      </div>
+      <SegField
+        label="Фактична вага, кг"
+        options={[['', 'Стандарт'], ...WEIGHTS]}
+        value={weight}
+        onChange={(kg) => save({ default_weight: kg || null })}
+      />
       <div className="kx-field">
         <span className="lg-label lg-label--soft">Об'ємна вага, кг</span>
         <ParcelSizePicker

@@ -1,5 +1,5 @@
 import type { OrderDetail } from '@/orders/order'
-import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { SegField } from '@/ui_kit/SegField'
 import { CollectedField } from '../CollectedField'
 import { paidBefore, restText } from '../cashOnDelivery'
 import { isCollected } from './form'
@@ -10,32 +10,25 @@ export function Payment({ form, change, order }: FormPartProps & { order: OrderD
   const { payer, payment, isFirm, collected } = form
   return (
     <>
-      <div className="kx-field">
-        <span className="lg-label lg-label--soft">Платник доставки</span>
-        <GlassSeg
-          size="sm"
-          ariaLabel="Платник доставки"
-          options={[
-            ['Sender', 'Відправник'],
-            ['Recipient', 'Одержувач'],
-          ]}
-          value={payer}
-          onChange={(one) => change({ payer: one })}
-        />
-      </div>
+      <SegField
+        label="Платник доставки"
+        options={[
+          ['Sender', 'Відправник'],
+          ['Recipient', 'Одержувач'],
+        ]}
+        value={payer}
+        onChange={(one) => change({ payer: one })}
+      />
       {isFirm && (
-        <div className="kx-field">
-          <span className="lg-label lg-label--soft">Форма оплати доставки</span>
-          <GlassSeg
-            size="sm"
-            ariaLabel="Форма оплати доставки"
-            options={[
-              ['Cash', 'Готівка'],
-              ['NonCash', 'Безготівка'],
-            ]}
-            value={payment}
-            onChange={(one) => change({ payment: one })}
-          />
+        <SegField
+          label="Форма оплати доставки"
+          options={[
+            ['Cash', 'Готівка'],
+            ['NonCash', 'Безготівка'],
+          ]}
+          value={payment}
+          onChange={(one) => change({ payment: one })}
+        >
           {payment === 'NonCash' && (
             <p className="wb-hint">
               {payer === 'Recipient'
@@ -43,7 +36,7 @@ export function Payment({ form, change, order }: FormPartProps & { order: OrderD
                 : 'Доставку оплатите ви за своїм договором з Новою Поштою на безготівку.'}
             </p>
           )}
-        </div>
+        </SegField>
       )}
       <div className="kx-field">
         <CollectedField

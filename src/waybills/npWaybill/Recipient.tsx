@@ -1,6 +1,6 @@
 import { isValidEdrpou } from '@/core/taxCodes'
 import { TextField } from '@/ui_kit/Field'
-import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { SegField } from '@/ui_kit/SegField'
 import { isPhoneValid } from '../phone'
 import type { FormPartProps } from './NpWaybillDialog'
 
@@ -9,19 +9,15 @@ export function Recipient({ form, change }: FormPartProps) {
   const isWrong = edrpou.length === 8 && !isValidEdrpou(edrpou)
   return (
     <>
-      <div className="kx-field">
-        <span className="lg-label lg-label--soft">Одержувач</span>
-        <GlassSeg
-          size="sm"
-          ariaLabel="Одержувач"
-          options={[
-            ['person', 'Фізична особа'],
-            ['firm', 'Юридична особа'],
-          ]}
-          value={isFirm ? 'firm' : 'person'}
-          onChange={(kind) => change(kind === 'firm' ? { isFirm: true } : { isFirm: false, payment: 'Cash' })}
-        />
-      </div>
+      <SegField
+        label="Одержувач"
+        options={[
+          ['person', 'Фізична особа'],
+          ['firm', 'Юридична особа'],
+        ]}
+        value={isFirm ? 'firm' : 'person'}
+        onChange={(kind) => change(kind === 'firm' ? { isFirm: true } : { isFirm: false, payment: 'Cash' })}
+      />
       {isFirm && (
         <div className="np-code">
           <TextField

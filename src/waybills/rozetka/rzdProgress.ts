@@ -1,8 +1,8 @@
 import { ApiError, errorText, isUnanswered } from '@/core/api'
 import { showToast, whileBusy } from '@/core/events'
-import { readJson, writeJson } from '@/core/storage'
 import { byOrder } from '@/orders/byOrder'
 import { rereadOrder, resyncOrder } from '@/orders/orderData'
+import { keptByOrder } from '../keptByOrder'
 import { makeWaybill } from '../oneWaybill'
 import { wordsOf } from '../sendingProblem'
 import { askRzdWaybill, isUnclear, type RzdWaybillRequest, readRzdNumber, refreshWaybills } from '../waybillData'
@@ -41,22 +41,12 @@ const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 // Requests without a number are remembered past a reload, by order ---------------------------------------------------
 
-const KEY = 'kx_rzd_pending'
 interface Pending {
   since: number
   /** Rozetka has said yes; else only the answer may have been lost. */
   isAccepted: boolean
 }
-function readPending(): Record<string, Pending> {
-  const kept = readJson(KEY)
-  const entries: [string, Pending][] = kept && typeof kept === 'object' ? Object.entries(kept) : []
-  return Object.fromEntries(entries.filter(([, pending]) => Date.now() - pending?.since < LONGEST_MS))
-}
-const remember = (orderId: number, pending: Pending) => writeJson(KEY, { ...readPending(), [orderId]: pending })
-function forget(orderId: number) {
-  const { [orderId]: _gone, ...rest } = readPending()
-  writeJson(KEY, rest)
-}
+const unnumbered = keptByOrder<Pending>('kx_rzd_pending', LONGEST_MS)
 
 const maybeAccepted = (problem: string) =>
   `${problem.replace(/\.$/, '')}. Розетка могла прийняти заявку: чекаємо на номер до 5 хвилин, щоб не вийшло двох ТТН.`
@@ -66,7 +56,7 @@ function followUp(orderId: number, { since, isAccepted }: Pending, problem = 'В
   else progress.set(orderId, { phase: 'failed', problem: maybeAccepted(problem), isOpen: true })
   void lookOut(orderId, since)
 }
-for (const [id, pending] of Object.entries(readPending())) followUp(Number(id), pending)
+for (const [id, pending] of Object.entries(unnumbered.all())) followUp(Number(id), pending)
 
 // The request ----------------------------------------------------------------------------------------------------------
 
@@ -83,7 +73,7 @@ export function showProgressOf(orderId: number) {
 /** False: the order had its waybill already, and the user has been told. Failures are part of the progress. */
 export async function createRzdWaybill(orderId: number, request: RzdWaybillRequest): Promise<boolean> {
   if (isPending(progress.get(orderId))) return true
-  const asked = readPending()[orderId]
+  const asked = unnumbered.get(orderId)
   if (asked) {
     followUp(orderId, asked) // from another tab
     return true
@@ -93,11 +83,11 @@ export async function createRzdWaybill(orderId: number, request: RzdWaybillReque
   try {
     const made = await makeWaybill(orderId, () => {
       isSent = true
-      remember(orderId, { since: Date.now(), isAccepted: false })
+      unnumbered.set(orderId, { since: Date.now(), isAccepted: false })
       return askRzdWaybill(request)
     })
     if (!made) {
-      forget(orderId)
+      unnumbered.drop(orderId)
       progress.set(orderId, undefined)
       return false
     }
@@ -118,7 +108,7 @@ function problemText(problem: unknown): string {
 function fail(orderId: number, problem: string, isOpen: boolean) {
   if (isOpen) followUp(orderId, { since: Date.now(), isAccepted: false }, problem)
   else {
-    forget(orderId)
+    unnumbered.drop(orderId)
     progress.set(orderId, { phase: 'failed', problem })
   }
   if (shown.has(orderId)) return
@@ -127,7 +117,7 @@ function fail(orderId: number, problem: string, isOpen: boolean) {
 }
 
 function finish(orderId: number, ttn: string, note?: string) {
-  forget(orderId)
+  unnumbered.drop(orderId)
   const isShown = shown.has(orderId)
   progress.set(orderId, isShown ? { phase: 'done', ttn, note } : undefined)
   if (!isShown) showToast({ ok: true, title: `ТТН ${ttn} створено`, text: note })
@@ -143,7 +133,7 @@ async function resync(orderId: number) {
 
 async function waitForNumber(orderId: number, note?: string) {
   const since = Date.now()
-  remember(orderId, { since, isAccepted: true })
+  unnumbered.set(orderId, { since, isAccepted: true })
   progress.set(orderId, { phase: 'waiting', since })
   for (;;) {
     await wait(POLL_MS)
@@ -164,7 +154,7 @@ async function lookOut(orderId: number, since: number) {
     const order = await rereadOrder(orderId).catch(() => null)
     if (order?.ttn) return finish(orderId, order.ttn)
   }
-  forget(orderId)
+  unnumbered.drop(orderId)
   progress.set(orderId, {
     phase: 'failed',
     problem: 'Розетка не дала номера ТТН. Перевірте замовлення в її кабінеті, а тоді спробуйте ще раз.',
