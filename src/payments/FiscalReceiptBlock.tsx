@@ -6,7 +6,7 @@ import { canDo } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
 import { useShops } from '@/core/shop'
 import { fulfillingShop, type OrderDetail } from '@/orders/order'
-import { askForReceipt, saveExternalMark, useReceipts } from './receiptRuns'
+import { askForReceipt, ReceiptsChanged, saveExternalMark, useReceipts } from './receiptRuns'
 import { ReceiptDialog } from './receipts/ReceiptDialog'
 import { isPrepayOpen, type ReceiptMode, receiptBody } from './receipts/receipts'
 import './FiscalReceiptBlock.css'
@@ -29,10 +29,11 @@ interface ReceiptsProps extends Omit<Props, 'orderPk'> {
   isVchasno: boolean
 }
 function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
-  const shown = useReceipts(order)
-  const { receipts, work, unattached } = shown
+  const { receipts, work, unattached } = useReceipts(order)
   const { sale, returned, prepay, isExternal } = receipts
   const [dialog, setDialog] = useState<{ mode: ReceiptMode | null; opened: number }>({ mode: null, opened: 0 })
+  /** The order may get a receipt from elsewhere while the dialog is open: then its question is out of date. */
+  const decidedBy = useRef(receipts)
   const [problem, setProblem] = useState('')
   const isHere = useRef(true)
   useEffect(() => {
@@ -44,6 +45,7 @@ function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
 
   function open(mode: ReceiptMode) {
     setProblem('')
+    decidedBy.current = receipts
     setDialog(({ opened }) => ({ mode, opened: opened + 1 }))
   }
   const close = () => setDialog((now) => ({ ...now, mode: null }))
@@ -55,6 +57,7 @@ function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
     } catch (failure) {
       const text = errorText(failure)
       setProblem(text)
+      if (failure instanceof ReceiptsChanged) close()
       if (!isHere.current) showToast({ ok: false, title: `Чек замовлення #${order.id} не видано`, text, ms: 12_000 })
     }
   }
@@ -62,9 +65,9 @@ function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
     if (!dialog.mode) return
     const body = receiptBody(dialog.mode, form, amount)
     if (!body) return setProblem('Вкажіть суму передоплати')
-    void attempt(askForReceipt(order.id, dialog.mode, body, shown))
+    void attempt(askForReceipt(order.id, dialog.mode, body, decidedBy.current))
   }
-  const mark = (next: boolean) => attempt(saveExternalMark(order, next, shown))
+  const mark = (next: boolean) => attempt(saveExternalMark(order, next, receipts))
 
   const button = (text: string, onClick: () => void, title?: string) => (
     <button type="button" className="kx-btn" title={title} disabled={Boolean(work)} onClick={onClick}>

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { isUnanswered, refreshKeys, sendJson } from '@/core/api'
+import { ApiError, isUnanswered, refreshKeys, sendJson } from '@/core/api'
 import { whileBusy } from '@/core/events'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
@@ -40,7 +40,6 @@ export function useReceipts(order: OrderDetail) {
   const receipts = (isAhead && after) || recorded
   return { receipts, work, unattached: receipts.sale ? unattached : undefined }
 }
-type Shown = Pick<ReturnType<typeof useReceipts>, 'receipts'>
 
 const PATHS: Record<ReceiptMode, string> = {
   issue: 'fiscal-receipt',
@@ -49,26 +48,32 @@ const PATHS: Record<ReceiptMode, string> = {
   prepay: 'fiscal-prepayment',
 }
 
+/** The order has other receipts than those that the user decided by. */
+export class ReceiptsChanged extends Error {
+  override message = 'Чек цього замовлення щойно змінився, нового не видано. Перевірте, що показано тепер.'
+}
+
 /**
  * The only way to ask the register for a receipt. Every receipt is real money with the tax service, so an order is
- * asked for once at a time, and is read again first: whoever was faster, or whichever answer was lost.
+ * asked for once at a time, and is read again first: whoever was faster, or whichever answer was lost. `decidedBy` are
+ * the receipts as they were when the user chose what to ask for.
  */
-export const askForReceipt = (orderId: number, mode: ReceiptMode, body: ReceiptBody, shown: Shown) =>
+export const askForReceipt = (orderId: number, mode: ReceiptMode, body: ReceiptBody, decidedBy: Receipts) =>
   once(orderId, mode, async () => {
     const now = receiptsOf(await rereadOrder(orderId))
-    if (!isSameState(now, shown.receipts)) {
+    if (!isSameState(now, decidedBy)) {
       remember(orderId, { before: undefined, after: undefined })
-      throw new Error('Чек цього замовлення щойно змінився, нового не видано. Перевірте, що показано тепер.')
+      throw new ReceiptsChanged()
     }
     await ask(orderId, mode, body, now)
     void refreshOrderList()
   })
 
-/** The sale's receipt by the order's own payment method, for one of many: an order that has its receipt is left alone. */
+/** The sale's receipt by the order's own payment method, for one of many: one that has, or had, its receipt is left alone. */
 export async function issueSaleReceipt(orderId: number) {
   const isAsked = await once(orderId, 'issue', async () => {
     const now = receiptsOf(await rereadOrder(orderId))
-    if (!now.sale && !now.isExternal) await ask(orderId, 'issue', {}, now)
+    if (!now.sale && !now.returned && !now.isExternal) await ask(orderId, 'issue', {}, now)
   })
   if (!isAsked) throw new Error('Чек цього замовлення саме видається')
 }
@@ -80,12 +85,14 @@ async function ask(orderId: number, mode: ReceiptMode, body: ReceiptBody, now: R
     remember(orderId, { before: now, after: afterReceipt(now, mode, answer), unattached })
   } catch (problem) {
     const isIssued = (order: OrderDetail) => isReceiptThere(mode, now, receiptsOf(order))
-    if (!isUnanswered(problem) || !(await isThereAfterAll(orderId, isIssued))) throw problem
+    // An answer cut short, or one that nobody can read, says as little as none.
+    const isRefused = problem instanceof ApiError && problem.status >= 400 && !isUnanswered(problem)
+    if (isRefused || !(await isThereAfterAll(orderId, isIssued))) throw problem
   }
 }
 
 /** Marks a receipt that was issued elsewhere, or takes the mark off; the tax service hears nothing of it. */
-export const saveExternalMark = (order: OrderDetail, isExternal: boolean, { receipts }: Shown) =>
+export const saveExternalMark = (order: OrderDetail, isExternal: boolean, receipts: Receipts) =>
   once(order.id, 'external', async () => {
     const { id, marketplace } = order
     const body = isExternal ? { marketplace } : { marketplace, unset: true }

@@ -39,7 +39,7 @@ export default function OrderPickingDialog({ orderId, items, onClose, onPacked }
   const [counts, setCounts] = useState<ScanCounts>({})
   const [message, setMessage] = useState<Message>()
   const [isSaving, setSaving] = useState(false)
-  const { needed, picked, isComplete } = pickingProgress(goods, counts)
+  const { needed, picked, left, isComplete } = pickingProgress(goods, counts)
   const warn = (text: string) => setMessage({ tone: 'warning', text })
   const reader = useCodeReader({ onCode: handleCode, onProblem: (problem) => warn(CAMERA_PROBLEMS[problem]) })
 
@@ -119,7 +119,7 @@ export default function OrderPickingDialog({ orderId, items, onClose, onPacked }
       </div>
       <footer className="picking-foot">
         <span data-done={isComplete || undefined}>
-          {isComplete ? 'Все зібрано ✓' : `Лишилось ${decimalComma(needed - picked)} шт`}
+          {isComplete ? 'Все зібрано ✓' : `Лишилось ${decimalComma(left)} шт`}
         </span>
         <button type="button" className="lg-btn primary" disabled={isSaving} onClick={handlePack}>
           {isSaving ? 'Зберігаю…' : 'Зібрано'}

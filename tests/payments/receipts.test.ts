@@ -85,6 +85,20 @@ test('whoever was faster is seen before the register is asked', async ({ page })
   expect(asked).toEqual([])
 })
 
+test('a question about a receipt that somebody else has replaced is asked anew', async ({ page }) => {
+  const { me, order, asked } = await openUnreceipted(page)
+  await press(page, 'Виписати чек')
+  await dialog(page).getByRole('button', { name: 'Видати чек' }).click()
+  await press(page, 'Перевиписати')
+  await page.request.post(`/api/orders/${order.id}/fiscal-receipt/reissue`, { ...me, data: {} })
+  await dialog(page).getByRole('button', { name: 'Перевиписати' }).click()
+  await expect(panel(page).getByRole('alert')).toContainText('щойно змінився, нового не видано')
+  await expect(dialog(page)).toBeHidden()
+  const { fiscal } = await readOrder(page, me, order.id)
+  await expect(panel(page)).toContainText(`Чек видано · ${fiscal?.fiscal_code}`)
+  expect(asked).toHaveLength(1)
+})
+
 test('a card that is opened again knows that the register is still working', async ({ page }) => {
   const { order, asked } = await openUnreceipted(page)
   let answer = () => {}

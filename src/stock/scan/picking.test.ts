@@ -14,7 +14,9 @@ test('the same article is one row, whatever its letters; lines without one are l
 
 test('units beyond the need fill no other article’s place', () => {
   const goods = neededGoods([line('a', 2), line('b', 1)])
-  expect(pickingProgress(goods, { a: 3 })).toEqual({ needed: 3, picked: 2, isComplete: false })
-  expect(pickingProgress(goods, { a: 3, b: 1 })).toEqual({ needed: 3, picked: 3, isComplete: true })
-  expect(pickingProgress([], {})).toEqual({ needed: 0, picked: 0, isComplete: false })
+  expect(pickingProgress(goods, { a: 3 })).toEqual({ needed: 3, picked: 2, left: 1, isComplete: false })
+  expect(pickingProgress(goods, { a: 3, b: 1 })).toEqual({ needed: 3, picked: 3, left: 0, isComplete: true })
+  expect(pickingProgress([], {})).toEqual({ needed: 0, picked: 0, left: 0, isComplete: false })
+  const byMetre = neededGoods([line('a', 1.1), line('b', 2.2)])
+  expect(pickingProgress(byMetre, { a: 2 })).toEqual({ needed: 3.3, picked: 1.1, left: 2.2, isComplete: false })
 })

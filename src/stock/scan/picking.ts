@@ -10,6 +10,9 @@ export interface NeededGoods {
 }
 type Line = Pick<OrderLineRecord, 'sku' | 'name' | 'image_url'> & { quantity?: number | null }
 
+/** Goods sold by the metre: 1.1 and 2.2 are 3.3. */
+const rounded = (quantity: number) => Math.round(quantity * 1000) / 1000
+
 /** What the parcel needs, each article once; lines without one cannot be scanned. */
 export function neededGoods(lines: readonly Line[]): NeededGoods[] {
   const goods = new Map<string, NeededGoods>()
@@ -17,7 +20,7 @@ export function neededGoods(lines: readonly Line[]): NeededGoods[] {
     const key = normKey(sku)
     if (!key) continue
     const known = goods.get(key) ?? { key, name, image_url, quantity: 0 }
-    goods.set(key, { ...known, quantity: known.quantity + (quantity || 1) })
+    goods.set(key, { ...known, quantity: rounded(known.quantity + (quantity || 1)) })
   }
   return [...goods.values()]
 }
@@ -28,7 +31,7 @@ export type ScanCounts = Readonly<Record<string, number>>
 export const pickedOf = ({ key, quantity }: NeededGoods, counts: ScanCounts) => Math.min(counts[key] ?? 0, quantity)
 
 export function pickingProgress(goods: readonly NeededGoods[], counts: ScanCounts) {
-  const needed = goods.reduce((sum, { quantity }) => sum + quantity, 0)
-  const picked = goods.reduce((sum, one) => sum + pickedOf(one, counts), 0)
-  return { needed, picked, isComplete: needed > 0 && picked >= needed }
+  const needed = rounded(goods.reduce((sum, { quantity }) => sum + quantity, 0))
+  const picked = rounded(goods.reduce((sum, one) => sum + pickedOf(one, counts), 0))
+  return { needed, picked, left: rounded(needed - picked), isComplete: needed > 0 && picked >= needed }
 }
