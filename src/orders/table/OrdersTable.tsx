@@ -11,7 +11,7 @@ import { OrderTableRow, type RowActions } from './OrderTableRow'
 import { StickyHScroll } from './StickyHScroll'
 import { TableFoot } from './TableFoot'
 import { TableHead } from './TableHead'
-import { useGrowingCount } from './useGrowingCount'
+import { ROW_HEIGHT, useGrowingCount } from './useGrowingCount'
 import './OrdersTable.css'
 
 interface Props {
@@ -115,7 +115,6 @@ const TableBody = memo(function TableBody(props: BodyProps) {
     </>
   )
 })
-const ROW_HEIGHT = 49
 
 /** Marking them as inert would restyle every one of their cells at each key press of a search. */
 export function refuse(event: SyntheticEvent) {

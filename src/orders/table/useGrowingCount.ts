@@ -1,7 +1,9 @@
 import { startTransition, useEffect, useState } from 'react'
 
-/** As many as the window can hold, and a few more. */
-const firstCount = () => Math.ceil(window.innerHeight / 40)
+/** What a row takes at least. */
+export const ROW_HEIGHT = 49
+/** As many as the window can hold; the head of the screen leaves room for fewer. */
+const firstCount = () => Math.ceil(window.innerHeight / ROW_HEIGHT)
 const STEP = 20
 /** Long enough for the next key press of somebody who searches. */
 const REST_MS = 600
