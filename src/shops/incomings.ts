@@ -7,8 +7,11 @@ export type BankProvider = keyof typeof BANKS
 
 /** What the server made of a payment: the order that it belongs to. */
 export interface IncomingMatch {
-  /** Any other status: the sum is not what the order still needs. */
-  status: 'paid' | 'ambiguous' | (string & {})
+  /**
+   * "credited": by the seller's own hand, and the bank has given no new statement since. Any other status: the sum is
+   * not what the order still needs.
+   */
+  status: 'paid' | 'ambiguous' | 'credited' | (string & {})
   /** The order's number. */
   order_id: string | number
   marketplace: string

@@ -37,6 +37,7 @@ test('balances arrive, and a payment that does not fit is credited by hand', asy
   await page.keyboard.press('Escape')
   await expect(incomings(page)).toBeHidden()
   await second.getByRole('button', { name: /Monobank/ }).click()
+  await expect(incomings(page).getByText(`Зараховано до №${number}`)).toBeVisible()
   await incomings(page).getByRole('article').filter({ hasText: number }).getByText('Перейти до замовлення').click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(page).toHaveURL(/#orders\/prom$/)

@@ -66,6 +66,16 @@ test('refused site keys keep the wizard, all that was typed, and the one shop', 
   expect(await shopsOf(page, headers)).toMatchObject([{ name: 'kvity.com.ua', has_woocommerce: true }])
 })
 
+test('on a phone a refusal is brought into view', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 700 })
+  await openWizard(page)
+  await page.getByLabel('Токен Prom').fill(TOKEN.replace('5f8e', 'refused'))
+  await page.getByLabel('Токен Prom').press('Enter')
+  const refusal = page.getByText('Prom не прийняв токен.')
+  // The bar with the pages covers the last 60 px.
+  await expect.poll(async () => (await refusal.boundingBox())?.y ?? 700).toBeLessThan(620)
+})
+
 test('a lost answer makes no second shop', async ({ page }) => {
   const { headers } = await openWizard(page)
   await choose(page, 'Розетка')

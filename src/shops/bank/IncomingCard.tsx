@@ -50,7 +50,7 @@ interface MatchProps extends Pick<Props, 'credit' | 'onCredit'> {
 }
 function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
   const { status, order_id, fully_paid, expected, price } = match
-  if (status === 'paid' || credit === 'done')
+  if (status === 'paid' || status === 'credited' || credit === 'done')
     return (
       <p className="bank-match" data-state="paid">
         <Check size={14} strokeWidth={2.4} />

@@ -1,4 +1,4 @@
-import { refreshKeys, sendJson, useRead } from '@/core/api'
+import { refreshKeys, sendJson, setRead, useRead } from '@/core/api'
 import type { BankBalanceRecord, BankIncomingRecord, BankProvider } from '../incomings'
 import { BANKS } from '../incomings'
 
@@ -14,12 +14,15 @@ export function useBalances(isPolled = false) {
 export const useUnseen = (): Record<string, number> =>
   useRead<{ by_shop?: Record<string, number> }>(UNSEEN).data?.by_shop ?? {}
 
+interface Statement {
+  incoming?: BankIncomingRecord[]
+}
 const statementOf = (shopId: number, provider: BankProvider) =>
   `/api/shops/${shopId}/${provider}/incoming?days=${BANKS[provider].days}`
 
 /** The banks limit how often they may be asked: nothing but opening and crediting does it. */
 export const useIncomings = (shopId: number, provider: BankProvider) =>
-  useRead<{ incoming?: BankIncomingRecord[] }>(statementOf(shopId, provider), {
+  useRead<Statement>(statementOf(shopId, provider), {
     revalidateOnFocus: false,
     revalidateOnReconnect: false,
   })
@@ -42,5 +45,15 @@ export async function markIncomingPaid(
     txn_id: id,
     amount: amount_uah,
   })
+  // The bank may refuse a new statement for a minute: until then the known one must not offer this payment again.
+  await setRead<Statement>(
+    statementOf(shopId, source),
+    (known) =>
+      known && {
+        incoming: known.incoming?.map((one) =>
+          one.id === id && one.match ? { ...one, match: { ...one.match, status: 'credited' } } : one,
+        ),
+      },
+  )
   void refreshKeys('/api/orders', statementOf(shopId, source))
 }

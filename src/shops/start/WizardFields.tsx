@@ -2,6 +2,7 @@ import { ArrowRight, Check, ShieldCheck, SquareArrowOutUpRight } from 'lucide-re
 import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react'
 import { KEY_PREFIXES } from '@/core/outside'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { prefersStillness } from '@/ui_kit/movement'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { foreignKeyText } from '../credentials'
 import { ShownPassword } from '../ShownPassword'
@@ -134,6 +135,11 @@ export function ActionBlock({ wizard }: Props) {
   const label =
     LABELS[path] ?? `Підключити ${isSite(path) ? ENGINES[path].label : (tokenMarketOf(path)?.accusative ?? '')}`
   const isReady = isComplete(path, draft)
+  // On a phone it would stay unseen beneath the bar at the end of the screen.
+  const news = useRef<HTMLParagraphElement>(null)
+  useEffect(() => {
+    if (message) news.current?.scrollIntoView({ block: 'nearest', behavior: prefersStillness() ? 'auto' : 'smooth' })
+  }, [message])
   return (
     <div className="start-action">
       <button
@@ -159,7 +165,7 @@ export function ActionBlock({ wizard }: Props) {
           </>
         )}
       </button>
-      <p className="start-message" role="status" data-ok={message?.ok}>
+      <p ref={news} className="start-message" role="status" data-ok={message?.ok}>
         {message?.text}
       </p>
     </div>
