@@ -35,6 +35,7 @@ const FOR_CHANNEL: Readonly<Record<string, string>> = {
   rozetka: 'Розетки',
   epicentr: 'Епіцентру',
   manual: 'Мого магазину',
+  pos: 'Каси',
 }
 
 function Form({ orders, otherCount, onClose, onApplied }: FormProps) {
