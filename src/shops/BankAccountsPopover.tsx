@@ -5,7 +5,14 @@ import { BrandLogo } from '@/ui_kit/BrandLogo'
 import BankIncomingDialog from './BankIncomingDialog'
 import { BankWaiting, BankWindow, Sum } from './bank/BankWindow'
 import { useBalances, useUnseen } from './bank/bankData'
-import { accountsByShop, BANKS, type BankBalanceRecord, type BankProvider, balanceProblem } from './incomings'
+import {
+  accountsByShop,
+  BANKS,
+  type BankBalanceRecord,
+  type BankProvider,
+  balanceProblem,
+  totalBalance,
+} from './incomings'
 
 const LOGOS: Record<string, string> = { mono: 'monobank', novapay: 'novapay' }
 const isBank = (provider: string): provider is BankProvider => Object.hasOwn(BANKS, provider)
@@ -19,15 +26,14 @@ export default function BankAccountsPopover({ onClose }: { onClose: () => void }
   useKordyxEvent('open-order', onClose)
 
   const items = data?.items ?? []
-  const known = items.flatMap(({ balance }) => (balance === null ? [] : [balance]))
-  const total = known.reduce((sum, balance) => sum + balance, 0)
+  const total = totalBalance(items)
   return (
     <BankWindow
       title="Рахунки"
       maxWidth={460}
       onClose={onClose}
       side={
-        known.length > 0 && (
+        total !== undefined && (
           <p className="bank-total">
             <span className="lg-label">Загалом</span>
             <Sum value={total}>{formatUahCents(total)}</Sum>
