@@ -1,3 +1,4 @@
+import { Landmark } from 'lucide-react'
 import { useState } from 'react'
 import { useKordyxEvent } from '@/core/events'
 import { formatUahCents } from '@/core/format'
@@ -73,7 +74,7 @@ function Account({ account, unseen, onOpen }: AccountProps) {
   const { provider, balance, pending, error } = account
   const name = (
     <span className="bank-name">
-      <BrandLogo brand={LOGOS[provider]} size={26} radius={8} />
+      <BrandLogo brand={LOGOS[provider]} icon={Landmark} size={26} radius={8} />
       {isBank(provider) ? BANKS[provider].name : provider}
       {unseen > 0 && <b className="bank-unseen">{unseen}</b>}
     </span>
