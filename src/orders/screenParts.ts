@@ -36,7 +36,6 @@ export interface OrdersBulkProps {
   desk: OrderDesk
   page: OrderPage
   isMobile: boolean
-  onChanged: () => void
 }
 /** The bar over the selection, the phone's print buttons, and the dialogs that they open. */
 export const ordersBulkBar: Part<OrdersBulkProps> | null = part(() => import('./bulk/OrdersBulkBar'))
