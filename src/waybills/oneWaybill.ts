@@ -4,7 +4,7 @@ import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
 import { isThereAfterAll, rereadOrder } from '@/orders/orderData'
 import { keptByOrder } from './keptByOrder'
-import { isUnclear } from './waybillData'
+import { isUnclear, refreshWaybills } from './waybillData'
 
 /** Orders for which a carrier is being asked right now. */
 const asked = byOrder<true>()
@@ -47,6 +47,7 @@ async function makeOnce<T>(orderId: number, make: () => Promise<T>): Promise<T |
 function tellWaybill({ id, ttn }: OrderDetail, text: string): boolean {
   if (!ttn) return false
   unsettled.drop(id)
+  void refreshWaybills()
   showToast({ ok: true, title: `ТТН ${ttn}`, text, ms: 12_000 })
   return true
 }

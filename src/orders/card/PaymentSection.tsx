@@ -6,7 +6,7 @@ import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSecti
 import { RozetkaPaymentChange } from './RozetkaPaymentChange'
 
 export function PaymentSection({ card, frame }: { card: Card; frame: SectionFrame }) {
-  const { order, hasRegister, step, refresh } = card
+  const { order, hasRegister, step } = card
   const { payment_option_name, payment_status } = order
   const ofOrder = { orderPk: order.id, order }
   return (
@@ -19,7 +19,7 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
           {order.marketplace === 'rozetka' && <RozetkaPaymentChange order={order} />}
         </DetailRow>
       )}
-      <LazyPart part={orderPaymentActions} {...ofOrder} onPaidChanged={refresh} />
+      <LazyPart part={orderPaymentActions} {...ofOrder} />
       {invoiceButton && (
         <DetailRow label="Рахунок">
           <LazyPart part={invoiceButton} {...ofOrder} />

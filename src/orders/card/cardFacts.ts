@@ -23,8 +23,6 @@ export interface Card {
   hasRegister: boolean
   step: NextStep | null
   mobile: boolean
-  /** Reads the order and the list again. */
-  refresh: () => void
 }
 
 /** The order in full; what only the list may tell comes from its row, as far as that still speaks of the same state. */
