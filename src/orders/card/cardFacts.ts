@@ -91,7 +91,3 @@ export const paymentSummary = ({ payment_option_name, payment_status }: OrderDet
 export const labelsSummary = ({ crm_note, tags }: OrderDetail) => joined(crm_note, ...(tags ?? []))?.slice(0, 90)
 export const detailsSummary = ({ date_created }: OrderDetail) =>
   date_created ? `створено ${formatShortDateTime(date_created)}` : undefined
-
-/** Whether anything about money can be done or shown; a receipt that is the next step stands there. */
-export const hasPayment = ({ order, shop, hasRegister, step }: Card): boolean =>
-  Boolean(order.payment_option_name || shop?.has_requisites || shop?.has_acquire || (hasRegister && step !== 'receipt'))
