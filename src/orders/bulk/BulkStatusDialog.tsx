@@ -32,6 +32,7 @@ const FOR_CHANNEL: Readonly<Record<string, string>> = {
   rozetka: 'Розетки',
   epicentr: 'Епіцентру',
   manual: 'Мого магазину',
+  pos: 'Каси',
 }
 
 function Form({ desk, orders, onClose }: FormProps) {

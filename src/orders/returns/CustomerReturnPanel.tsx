@@ -22,9 +22,9 @@ export default function CustomerReturnPanel({ order }: ReturnPanelProps) {
     setProblem('')
     try {
       await (action === 'receive' ? receiveCustomerReturn(order) : dropCustomerReturn(order))
+      // The buttons stay busy until the new order is here, which has no use for them.
     } catch (failure) {
       setProblem(refusalText(failure))
-    } finally {
       setRunning(null)
     }
   }

@@ -24,10 +24,9 @@ export default function ReturnToStockPanel({ order }: ReturnPanelProps) {
     setProblem('')
     try {
       await returnToStock(order)
-      setAsking(false)
+      // The question stands until the new order says that its goods are back.
     } catch (failure) {
       setProblem(refusalText(failure))
-    } finally {
       setBusy(false)
     }
   }
