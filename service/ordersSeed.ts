@@ -245,7 +245,7 @@ function decorate(store: Store, random: () => number, now: Date) {
   }
   const prepaid = recent.filter((order) => order.marketplace === 'manual' && !order.fiscal).slice(0, 2)
   for (const order of prepaid) {
-    const amount = Math.min(200, order.amount_total)
+    const amount = Math.min(200, Math.round(order.amount_total / 2))
     const edited = editOrder(store, order, { prepaid: amount }, order.date_modified)
     issueReceipt(store, edited, { kind: 'prepay', number: receiptNumber(random), paid: amount }, order.date_modified)
   }

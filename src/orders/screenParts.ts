@@ -17,7 +17,6 @@ export interface OrderSidePanelProps {
   onClose: () => void
   /** Prints a carrier's label; none while nothing can print. */
   onPrintTtn?: (ttn: string, order: OrderRecord) => void
-  onChanged: () => void
 }
 export const orderSidePanel: Part<OrderSidePanelProps> | null = part(() => import('./card/OrderSidePanel'))
 

@@ -21,7 +21,6 @@ interface Props {
   orderId: number
   items: OrderLineRecord[]
   onClose: () => void
-  onPacked: () => void
 }
 interface Message {
   tone: 'success' | 'warning'
@@ -33,7 +32,7 @@ const CAMERA_PROBLEMS = {
 }
 
 /** Whether everything that belongs into the parcel is in it, each unit by its code. */
-export default function OrderPickingDialog({ orderId, items, onClose, onPacked }: Props) {
+export default function OrderPickingDialog({ orderId, items, onClose }: Props) {
   const { isOpen, close } = useClosing(onClose)
   const goods = useMemo(() => neededGoods(items), [items])
   const [counts, setCounts] = useState<ScanCounts>({})
@@ -69,7 +68,6 @@ export default function OrderPickingDialog({ orderId, items, onClose, onPacked }
     setSaving(true)
     try {
       await packOrder(orderId)
-      onPacked()
       handleClose()
     } catch (problem) {
       warn(errorText(problem, 'помилка'))
