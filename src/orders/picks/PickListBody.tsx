@@ -12,31 +12,37 @@ import {
   ttnWithCarrier,
 } from '../pickList'
 import { PickItemRow } from './PickItemRow'
-import { PickNoteEditor } from './PickNoteEditor'
+import { type NoteDraft, PickNoteEditor } from './PickNoteEditor'
 
-/** Notes that are being typed, by the order's key. */
-export type NoteDrafts = Readonly<Record<string, string | undefined>>
+/** Notes that are being typed, by the order's key. `row`: of several products of an order, the one it is typed under. */
+export type NoteDrafts = Readonly<Record<string, (NoteDraft & { row?: number }) | undefined>>
 
 interface Props {
   list: PickListRecord
   view: PickView
   link: PickLinkRecord | null
   drafts: NoteDrafts
-  onDraft: (key: string, text: string | undefined) => void
+  onDraft: (order: PickOrderRecord, change: Partial<NoteDraft> | undefined, row?: number) => void
   onNote: (key: string, note: string | null) => void
 }
 export function PickListBody({ list, view, link, drafts, onDraft, onNote }: Props) {
-  const noteOf = (order: PickOrderRecord, label?: string) => (
+  const orders = pickedOrders(list)
+  const holds = (row: number | undefined, { key }: PickOrderRecord) =>
+    row !== undefined && list.items[row]?.order_keys?.includes(key)
+  function isTypedUnder(row: number, order: PickOrderRecord) {
+    const chosen = drafts[order.key]?.row
+    return row === (holds(chosen, order) ? chosen : list.items.findIndex((_, position) => holds(position, order)))
+  }
+  const noteOf = (order: PickOrderRecord, row?: number, label?: string) => (
     <PickNoteEditor
       key={order.key}
       order={order}
       label={label}
-      draft={drafts[order.key]}
-      onDraft={(text) => onDraft(order.key, text)}
+      draft={row === undefined || isTypedUnder(row, order) ? drafts[order.key] : undefined}
+      onDraft={(change) => onDraft(order, change, row)}
       onSaved={(note) => onNote(order.key, note)}
     />
   )
-  const orders = pickedOrders(list)
 
   if (view === 'orders')
     return orders.map((order) => {
@@ -84,7 +90,9 @@ export function PickListBody({ list, view, link, drafts, onDraft, onNote }: Prop
             </>
           }
         />
-        {itsOrders.map((order) => noteOf(order, itsOrders.length > 1 ? order.ttn || pickOrderNo(order) : undefined))}
+        {itsOrders.map((order) =>
+          noteOf(order, position, itsOrders.length > 1 ? order.ttn || pickOrderNo(order) : undefined),
+        )}
       </div>
     )
   })

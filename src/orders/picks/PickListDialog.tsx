@@ -2,8 +2,9 @@ import { ClipboardList, Copy, Link2, Printer } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { copyText, copyTextAsync } from '@/core/clipboard'
 import { readText, type StorageKey, writeText } from '@/core/storage'
+import { useIsMobile } from '@/core/useIsMobile'
+import { CheckLine } from '@/ui_kit/CheckLine'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { KXCheck } from '@/ui_kit/KXCheck'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
@@ -58,7 +59,7 @@ export default function PickListDialog({ orders, onClose }: Props) {
   }, [asked, list, problem])
 
   function handleClose() {
-    const isWriting = list?.by_order?.some(({ key, note }) => (drafts[key] ?? note) !== note)
+    const isWriting = list?.by_order?.some(({ key, note }) => (drafts[key]?.text ?? note) !== note)
     if (isWriting && !confirm('Закрити без збереження? Введене буде втрачено.')) return false
     close()
   }
@@ -102,6 +103,7 @@ interface LoadedProps {
   onDrafts: (change: (known: NoteDrafts) => NoteDrafts) => void
 }
 function LoadedList({ list, onList, orders, drafts, onDrafts }: LoadedProps) {
+  const isMobile = useIsMobile()
   const [view, setView] = useState<PickView>(() => (readText('kx_pick_list_view') === 'items' ? 'items' : 'orders'))
   const [status, setStatus] = useState('')
   const [isBusy, setBusy] = useState(false)
@@ -158,12 +160,37 @@ function LoadedList({ list, onList, orders, drafts, onDrafts }: LoadedProps) {
       setStatus('Посилання відкликано')
     })
 
+  const printOptions = (
+    <div className="pick-options">
+      <CheckLine checked={!noPhotos.isOn} onChange={noPhotos.toggle} title="Друкувати фото товарів">
+        Друкувати фото
+      </CheckLine>
+      {list.cost_total !== undefined && (
+        <CheckLine
+          checked={costs.isOn}
+          onChange={costs.toggle}
+          title="Закупівельна ціна, сума рядка й «Разом» унизу аркуша"
+        >
+          Друкувати закупівлю й суму
+        </CheckLine>
+      )}
+      <CheckLine
+        checked={invoice.isOn}
+        onChange={invoice.toggle}
+        title="А4 альбомно, дві накладні поруч: назва, к-сть, ціна, сума — без фото"
+      >
+        Шаблон «Накладна»
+      </CheckLine>
+    </div>
+  )
+
   return (
     <>
       <div className="pick-body">
         {!isEmpty && (
           <GlassSeg size="sm" ariaLabel="Вигляд списку" options={PICKING_VIEWS} value={view} onChange={handleView} />
         )}
+        {isMobile && printOptions /* in the footer they would take the list's place */}
         {list.skipped_canceled > 0 && <p>Скасовані не враховано: {list.skipped_canceled}</p>}
         {isEmpty ? (
           <p>В обраних замовленнях немає товарів для збору.</p>
@@ -173,37 +200,28 @@ function LoadedList({ list, onList, orders, drafts, onDrafts }: LoadedProps) {
             view={view}
             link={link}
             drafts={drafts}
-            onDraft={(key, text) => onDrafts((known) => ({ ...known, [key]: text }))}
+            onDraft={({ key, note }, change, row) =>
+              onDrafts((known) => ({ ...known, [key]: change && { text: note, ...known[key], ...change, row } }))
+            }
             onNote={handleNote}
           />
         )}
       </div>
       <footer className="pick-foot">
         {isActiveLink(link) && (
-          <PickLinkBand link={link} isBusy={isBusy} onCopy={() => copyLink(link)} onRevoke={() => revoke(link)} />
+          <PickLinkBand
+            key={link.id}
+            link={link}
+            isNew={link.id !== list.link?.id}
+            isBusy={isBusy}
+            onCopy={() => copyLink(link)}
+            onRevoke={() => revoke(link)}
+          />
         )}
-        <div className="pick-options">
-          <Option isOn={!noPhotos.isOn} onToggle={noPhotos.toggle} title="Друкувати фото товарів">
-            Друкувати фото
-          </Option>
-          {list.cost_total !== undefined && (
-            <Option
-              isOn={costs.isOn}
-              onToggle={costs.toggle}
-              title="Закупівельна ціна, сума рядка й «Разом» унизу аркуша"
-            >
-              Друкувати закупівлю й суму
-            </Option>
-          )}
-          <Option
-            isOn={invoice.isOn}
-            onToggle={invoice.toggle}
-            title="А4 альбомно, дві накладні поруч: назва, к-сть, ціна, сума — без фото"
-          >
-            Шаблон «Накладна»
-          </Option>
-          <span role="status">{status}</span>
-        </div>
+        {!isMobile && printOptions}
+        <span className="pick-status" role="status">
+          {status}
+        </span>
         <div className="pick-actions">
           {hasOrders && <PrintLabelsButton list={list} onStatus={setStatus} />}
           {!isActiveLink(link) && (
@@ -248,17 +266,3 @@ function useStoredChoice(key: StorageKey, on: string, off: string) {
   }
   return { isOn, toggle }
 }
-
-interface OptionProps {
-  isOn: boolean
-  onToggle: () => void
-  title: string
-  children: string
-}
-const Option = ({ isOn, onToggle, title, children }: OptionProps) => (
-  // biome-ignore lint/a11y/noLabelWithoutControl: the box inside is its control
-  <label title={title}>
-    <KXCheck checked={isOn} onChange={onToggle} ariaLabel={children} />
-    {children}
-  </label>
-)
