@@ -135,7 +135,9 @@ th{text-align:center}
 th[colspan]{height:18px;font-size:12px}
 td:nth-child(1){text-align:left}
 td:nth-child(2){text-align:center}
-td small{color:#666;font-size:9px}
+td div{display:flex;align-items:baseline;gap:4px}
+td span{overflow:hidden;text-overflow:ellipsis}
+td small{flex:none;max-width:50%;overflow:hidden;color:#666;font-size:9px;text-overflow:ellipsis}
 .sum td{border-top:2px solid #000;font-weight:bold}
 .all{margin:8px 0 0;font-size:13px;text-align:right}
 .all small{font-size:10.5px;font-weight:normal}`
@@ -145,7 +147,7 @@ export function pickInvoicesPage(list: PickListRecord, options: { costs?: boolea
   const money = (sum: number | null | undefined) =>
     costs && sum !== null && sum !== undefined ? decimalComma(toCents(sum)) : ''
   const row = (item: PickItemRecord) =>
-    `<tr><td>${escapeHtml(item.name)}${item.sku && ` <small>${escapeHtml(item.sku)}</small>`}</td><td>${decimalComma(item.qty)}</td><td>${money(item.cost)}</td><td>${money(item.cost_sum)}</td></tr>`
+    `<tr><td><div><span>${escapeHtml(item.name)}</span>${item.sku && ` <small>${escapeHtml(item.sku)}</small>`}</div></td><td>${decimalComma(item.qty)}</td><td>${money(item.cost)}</td><td>${money(item.cost_sum)}</td></tr>`
   const empty = '<tr><td></td><td></td><td></td><td></td></tr>'
 
   const runs: string[] = []
