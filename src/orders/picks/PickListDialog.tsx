@@ -9,6 +9,7 @@ import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { useClosing } from '@/ui_kit/useClosing'
+import { byOrder } from '../byOrder'
 import type { KnownOrderRef } from '../order'
 import { makePickLink, readPickList, usePickLink } from '../orderData'
 import {
@@ -21,7 +22,8 @@ import {
 } from '../pickList'
 import { refusalText } from '../refusalText'
 import { PickLinkBand } from './PickLinkBand'
-import { type NoteDrafts, PickListBody } from './PickListBody'
+import { PickListBody } from './PickListBody'
+import type { NoteDraft, NoteDrafts } from './PickNoteEditor'
 import { PrintLabelsButton } from './PrintLabelsButton'
 import { printPickInvoices, printPickList } from './pickPrint'
 import { pickText } from './pickText'
@@ -44,7 +46,7 @@ export default function PickListDialog({ orders, onClose }: Props) {
   const [asked] = useState(orders)
   const [list, setList] = useState<PickListRecord>()
   const [problem, setProblem] = useState('')
-  const [drafts, setDrafts] = useState<NoteDrafts>({})
+  const [drafts] = useState(() => byOrder<NoteDraft>())
 
   useEffect(() => {
     if (list || problem) return
@@ -59,7 +61,7 @@ export default function PickListDialog({ orders, onClose }: Props) {
   }, [asked, list, problem])
 
   function handleClose() {
-    const isWriting = list?.by_order?.some(({ key, note }) => (drafts[key]?.text ?? note) !== note)
+    const isWriting = list?.by_order?.some(({ id, note }) => (drafts.get(id)?.text ?? note) !== note)
     if (isWriting && !confirm('Закрити без збереження? Введене буде втрачено.')) return false
     close()
   }
@@ -77,7 +79,7 @@ export default function PickListDialog({ orders, onClose }: Props) {
           onClose={handleClose}
         />
         {list ? (
-          <LoadedList list={list} onList={setList} orders={asked} drafts={drafts} onDrafts={setDrafts} />
+          <LoadedList list={list} onList={setList} orders={asked} drafts={drafts} />
         ) : problem ? (
           <div className="pick-waiting">
             <p role="alert">{problem}</p>
@@ -100,9 +102,8 @@ interface LoadedProps {
   onList: (change: (known: PickListRecord | undefined) => PickListRecord | undefined) => void
   orders: KnownOrderRef[]
   drafts: NoteDrafts
-  onDrafts: (change: (known: NoteDrafts) => NoteDrafts) => void
 }
-function LoadedList({ list, onList, orders, drafts, onDrafts }: LoadedProps) {
+function LoadedList({ list, onList, orders, drafts }: LoadedProps) {
   const isMobile = useIsMobile()
   const [view, setView] = useState<PickView>(() => (readText('kx_pick_list_view') === 'items' ? 'items' : 'orders'))
   const [status, setStatus] = useState('')
@@ -160,6 +161,7 @@ function LoadedList({ list, onList, orders, drafts, onDrafts }: LoadedProps) {
       setStatus('Посилання відкликано')
     })
 
+  // Phones have them above the list: in the footer they would take its place.
   const printOptions = (
     <div className="pick-options">
       <CheckLine checked={!noPhotos.isOn} onChange={noPhotos.toggle} title="Друкувати фото товарів">
@@ -190,21 +192,12 @@ function LoadedList({ list, onList, orders, drafts, onDrafts }: LoadedProps) {
         {!isEmpty && (
           <GlassSeg size="sm" ariaLabel="Вигляд списку" options={PICKING_VIEWS} value={view} onChange={handleView} />
         )}
-        {isMobile && printOptions /* in the footer they would take the list's place */}
+        {isMobile && printOptions}
         {list.skipped_canceled > 0 && <p>Скасовані не враховано: {list.skipped_canceled}</p>}
         {isEmpty ? (
           <p>В обраних замовленнях немає товарів для збору.</p>
         ) : (
-          <PickListBody
-            list={list}
-            view={view}
-            link={link}
-            drafts={drafts}
-            onDraft={({ key, note }, change, row) =>
-              onDrafts((known) => ({ ...known, [key]: change && { text: note, ...known[key], ...change, row } }))
-            }
-            onNote={handleNote}
-          />
+          <PickListBody list={list} view={view} link={link} drafts={drafts} onNote={handleNote} />
         )}
       </div>
       <footer className="pick-foot">
