@@ -54,7 +54,7 @@ export function askForLostPictures(place: HTMLElement) {
 }
 
 export function drawOrder(order: PickPageOrder, { onTake, onPack }: Actions): DrawnOrder {
-  const about = [order.carrier, pickOrderNo(order), order.mkt_label, `${decimalComma(order.qty)} шт`]
+  const about = [order.carrier, pickOrderNo(order), order.mkt_label, `${decimalComma(order.qty)}\u00a0шт`]
   const element = make(
     'section',
     'order',
