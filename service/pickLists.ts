@@ -1,3 +1,4 @@
+import { orderChannelLabel } from '@/core/channels'
 import { isCanceledStatus } from '@/core/orderStatuses'
 import { canPrintLabel, fulfillingShopId, isRozetkaWaybill } from '@/orders/order'
 import type {
@@ -10,7 +11,6 @@ import type {
   PickPageOrder,
   PickPageRecord,
 } from '@/orders/pickList'
-import { channelName } from './channelNames'
 import type { Store } from './facts'
 import { editOrder, type OrderFacts } from './orderFacts'
 import { askedOrders } from './ordersWork'
@@ -79,7 +79,7 @@ function pickOrder(store: Store, order: OrderFacts, withCosts: boolean): PickOrd
     carrier: order.ttn ? (CARRIERS[order.ttn_delivery_type] ?? order.delivery_provider) : '',
     print: printKind(order),
     ...(order.raw.ukrposhta_state?.uuid ? { up_uuid: order.raw.ukrposhta_state.uuid } : {}),
-    mkt_label: channelName(order.marketplace),
+    mkt_label: orderChannelLabel(order.marketplace),
     qty: unitsOf(items),
     note: order.crm_note ?? '',
     items,

@@ -309,7 +309,7 @@ export class OrderReplay {
             id: ++this.#serial,
             marketplace: 'pos',
             shop_id: 1,
-            status: 'completed',
+            status: 'paid',
             amount_total: lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0),
             payment_option_name: payment,
             payment_status: 'paid',

@@ -22,7 +22,7 @@ export function receiptHtml(order: OrderDetail, pictures: readonly (string | nul
   const number = String(order.order_id || order.id)
   const date = parseServerDate(order.date_created)?.toLocaleString('uk-UA') ?? ''
   const picture = (index: number) => (pictures[index] ? `<img src="${pictures[index]}" alt="">` : '')
-  const lines = (order.items ?? []).map(
+  const lines = order.items.map(
     ({ sku, name, price, quantity, total }, index) =>
       `<div class="line"><span>${index + 1}. ${sku ? `${escapeHtml(sku)}. ` : ''}${escapeHtml(name)}</span><span>${formatNumber(total)} грн</span></div><div class="price">${formatNumber(price)} x ${escapeHtml(quantity)}</div>`,
   )
