@@ -226,6 +226,21 @@ test('rules choose the ФОП of open orders, and leave a choice by hand alone',
   expect((await detail(second.id)).fulfill_shop_id).toBe(second.shop_id === other ? null : other)
 })
 
+test('what a deleted ФОП was to ship goes back to the own one, and its rule chooses nothing', async () => {
+  for (const { id } of (await owner('GET /api/order-fop-rules')).body.items)
+    await owner(`DELETE /api/order-fop-rules/${id}`)
+  const [first, second] = (await list('days=7&marketplace=prom&ttn=no&status=waiting')).items
+  if (!first || !second) throw new Error('Two new orders are needed')
+  const { id: shop_id } = (await owner('POST /api/shops', { name: 'ФОП на місяць' })).body.shop
+  await owner('POST /api/order-fop-rules', { marketplace: 'prom', shop_id })
+  await owner(`PATCH /api/orders/${first.id}/fulfill-shop`, { shop_id })
+  expect((await detail(first.id)).fulfill_shop_id).toBe(shop_id)
+  await owner(`DELETE /api/shops/${shop_id}`)
+  expect((await detail(first.id)).fulfill_shop_id).toBeNull()
+  await owner('POST /api/order-fop-rules', { marketplace: 'kasta', shop_id: 1 }) // chooses anew for all
+  expect((await detail(second.id)).fulfill_shop_id).toBeNull()
+})
+
 test('the export holds the orders of the list', async () => {
   const answer = await owner('GET /api/export/orders?marketplace=manual&days=9999')
   const [titles, ...rows] = answer.text.trimEnd().split('\r\n')

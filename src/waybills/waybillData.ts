@@ -1,7 +1,8 @@
-import { ApiError, readOnce, refreshKeys, sendJson, useRead, type WriteMethod } from '@/core/api'
+import { isUnclear, readOnce, refreshKeys, sendJson, useRead, type WriteMethod } from '@/core/api'
 import { fetchFile } from '@/core/files'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress } from '@/orders/orderData'
+import { untilLongestAnswer } from '@/orders/paidRequest'
 import type { RozetkaCarrier } from './carrierParts'
 import type { NpCabinetAddress, NpSenderSettings } from './npSender'
 import type { NpWaybillRequest } from './npWaybill/form'
@@ -12,10 +13,8 @@ const inQuery = encodeURIComponent
 export const refreshWaybills = () =>
   refreshKeys('/api/orders', '/api/master-stock', '/api/np/ttn-today', '/api/np/drafts')
 
-/** A gateway gives up after a minute; a connection that broke in silence never would. */
-const LONGEST_ANSWER_MS = 90_000
 async function changeWaybill<T>(method: WriteMethod, address: string, body?: unknown): Promise<T> {
-  const answer = await sendJson<T>(method, address, body, { signal: AbortSignal.timeout(LONGEST_ANSWER_MS) })
+  const answer = await sendJson<T>(method, address, body, { signal: untilLongestAnswer() })
   void refreshWaybills()
   return answer
 }
@@ -30,9 +29,6 @@ async function orNothing<T extends object>(made: Promise<T | null>): Promise<Par
     return {}
   }
 }
-/** The carrier said yes, in words that nobody can read. */
-export const isUnclear = (problem: unknown) =>
-  problem instanceof ApiError && problem.status >= 200 && problem.status < 300
 
 const readLabel = async (address: string) => (await fetchFile(address)).blob
 

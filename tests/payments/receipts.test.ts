@@ -61,6 +61,38 @@ test('a prepayment leaves the rest to another receipt', async ({ page }) => {
   expect((await readOrder(page, me, order.id)).fiscal_prepay).toMatchObject({ amount: 50.5, closed: true })
 })
 
+test('a typed prepayment survives a window that becomes a phone’s', async ({ page }) => {
+  await openUnreceipted(page)
+  await press(page, 'Чек передоплати')
+  const amount = dialog(page).getByLabel('Сума передоплати, грн')
+  await amount.fill('75')
+  await page.setViewportSize({ width: 390, height: 844 })
+  await expect(panel(page)).toHaveClass(/mobile/)
+  await expect(amount).toHaveValue('75')
+  await dialog(page).getByRole('button', { name: 'Видати чек передоплати' }).click()
+  await expect(panel(page)).toContainText('Чек передоплати 75 грн · ')
+})
+
+test('after a reload the next press waits for what the first one may still bring', async ({ page }) => {
+  await page.clock.install()
+  const { me, order, asked } = await openUnreceipted(page)
+  await page.route('**/fiscal-receipt', () => {})
+  const issue = async () => {
+    await press(page, 'Виписати чек')
+    await dialog(page).getByRole('button', { name: 'Видати чек' }).click()
+  }
+  await issue()
+  await expect.poll(() => asked).toHaveLength(1)
+  await page.reload()
+  await openOrder(page, order)
+  await issue()
+  await expect(page.getByText('Перевіряємо попередній запит')).toBeVisible()
+  await page.request.post(`/api/orders/${order.id}/fiscal-receipt`, { ...me, data: {} })
+  await page.clock.runFor(3_000)
+  await expect(panel(page)).toContainText('Чек видано · ')
+  expect(asked).toHaveLength(1)
+})
+
 test('a receipt whose answer was lost is not issued twice', async ({ page }) => {
   const { me, order, asked } = await openUnreceipted(page)
   await page.route('**/fiscal-receipt', async (route) => {

@@ -1,7 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { ApiError, detailText, errorText, readOnce, refreshKeys } from '@/core/api'
 import { showToast, whileBusy } from '@/core/events'
-import { NO_AUTO_KEYBOARD as IS_TOUCH } from '@/core/useIsMobile'
 import { issueSaleReceipt } from '@/payments/receiptRuns'
 import type { OrderList } from '../order'
 
@@ -46,9 +45,9 @@ export async function runReceipts(listUrl: string) {
   refreshKeys('/api/orders')
   step({ isOver: true })
   const { issued, total, problems } = run
-  // The button goes when no order waits any more, and it names problems only to a mouse.
+  // The button goes when no order waits any more, and with its filter.
   if (problems.length === 0) showToast({ ok: true, title: `Видано чеків: ${issued} з ${total}` })
-  else if (listeners.size === 0 || IS_TOUCH)
+  else if (listeners.size === 0)
     showToast({
       ok: false,
       title: `Чеки не видано: ${problems.length}`,

@@ -83,12 +83,19 @@ function LoadedCard({ order, isGone, refresh, mobile, onClose, onPrintTtn }: Loa
   const [dialog, setDialog] = useState<DialogName | null>(null)
   const deletion = useDeleteOrder(order, () => onClose?.())
   const hasRegister = Boolean(fiscalReceiptBlock && shop?.has_fiscal && canDo('receipts'))
+  const facts = orderFacts(order)
+  // A receipt stays where it was issued: its link is wanted now, and a press must not miss buttons that move away.
+  const lastStep = useRef<Card['step']>(null)
+  const step =
+    nextStep(order, { has_fiscal: hasRegister }) ??
+    (facts.hasReceipt && lastStep.current === 'receipt' ? 'receipt' : null)
+  lastStep.current = step
   const card: Card = {
     order,
-    facts: orderFacts(order),
+    facts,
     shop,
     hasRegister,
-    step: nextStep(order, { has_fiscal: hasRegister }),
+    step,
     mobile,
     refresh,
   }

@@ -7,7 +7,7 @@ import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import type { FopRoutingRule } from '../order'
 import { addFopRule, deleteFopRule, raiseFopRule, useFopRules } from '../orderData'
-import { RULE_CONDITIONS, type RuleCondition, ruleShop, ruleText } from './fopRules'
+import { RULE_CONDITIONS, type RuleCondition, ruleText, shopName } from './fopRules'
 import './fop.css'
 
 interface Props {
@@ -87,7 +87,7 @@ function Rules({ shops, onChanged }: Props) {
               <span>{index + 1}</span>
               <div>
                 {ruleText(rule)}
-                <b> → {ruleShop(rule, shops)}</b>
+                <b> → {shopName(rule.shop_id, shops)}</b>
               </div>
               {index > 0 && (
                 <button

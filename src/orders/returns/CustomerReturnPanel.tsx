@@ -22,10 +22,10 @@ export default function CustomerReturnPanel({ order, onDone }: ReturnPanelProps)
     setProblem('')
     try {
       await (action === 'receive' ? receiveCustomerReturn(order) : dropCustomerReturn(order))
+      // The buttons wait for the new order, which has no use for them.
       onDone()
     } catch (failure) {
       setProblem(refusalText(failure))
-    } finally {
       setRunning(null)
     }
   }

@@ -24,11 +24,10 @@ export default function ReturnToStockPanel({ order, onDone }: ReturnPanelProps) 
     setProblem('')
     try {
       await returnToStock(order)
-      setAsking(false)
+      // The question stands until the new order says that its goods are back.
       onDone()
     } catch (failure) {
       setProblem(refusalText(failure))
-    } finally {
       setBusy(false)
     }
   }
