@@ -243,12 +243,11 @@ function decorate(store: Store, random: () => number, now: Date) {
       })
     if (Object.keys(change).length > 0) editOrder(store, order, change, order.date_modified)
   }
-  const PREPAID = 200
-  const isDearer = (order: OrderFacts) => order.amount_total > PREPAID
-  const prepaid = recent.filter((order) => order.marketplace === 'manual' && !order.fiscal && isDearer(order))
-  for (const order of prepaid.slice(0, 2)) {
-    const edited = editOrder(store, order, { prepaid: PREPAID }, order.date_modified)
-    issueReceipt(store, edited, { kind: 'prepay', number: receiptNumber(random), paid: PREPAID }, order.date_modified)
+  const prepaid = recent.filter((order) => order.marketplace === 'manual' && !order.fiscal).slice(0, 2)
+  for (const order of prepaid) {
+    const amount = Math.min(200, Math.round(order.amount_total / 2))
+    const edited = editOrder(store, order, { prepaid: amount }, order.date_modified)
+    issueReceipt(store, edited, { kind: 'prepay', number: receiptNumber(random), paid: amount }, order.date_modified)
   }
   const sold = recent.filter((order) => order.parcel?.category === 'delivered' && order.shop_id === 1)
   const waiting = sold.filter((order) => !order.fiscal && !order.has_fiscal_external)

@@ -2,6 +2,7 @@ import { showToast, whileBusy } from '@/core/events'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
 import { paidRequests } from '@/orders/paidRequest'
+import { refreshWaybills } from './waybillData'
 
 /** Orders for which a carrier is being asked right now. */
 const asked = byOrder<true>()
@@ -27,6 +28,7 @@ export async function makeWaybill<T>(orderId: number, make: () => Promise<T>): P
 
 function tellWaybill({ ttn }: OrderDetail, asked?: OrderDetail): boolean {
   if (!ttn) return false
+  void refreshWaybills()
   const text = asked
     ? 'Накладну створено, хоча відповідь загубилась.'
     : 'Замовлення вже має накладну, другу не створюємо.'

@@ -24,8 +24,6 @@ export interface Card {
   hasRegister: boolean
   step: NextStep | null
   mobile: boolean
-  /** Reads the order and the list again. */
-  refresh: () => void
 }
 
 /** The order in full; what only the list may tell comes from its row, as far as that still speaks of the same state. */
@@ -95,7 +93,3 @@ export const paymentSummary = ({ payment_option_name, payment_status }: OrderDet
 export const labelsSummary = ({ crm_note, tags }: OrderDetail) => joined(crm_note, ...tags)?.slice(0, 90)
 export const detailsSummary = ({ date_created }: OrderDetail) =>
   date_created ? `створено ${formatShortDateTime(date_created)}` : undefined
-
-/** Whether anything about money can be done or shown; a receipt that is the next step stands there. */
-export const hasPayment = ({ order, shop, hasRegister, step }: Card): boolean =>
-  Boolean(order.payment_option_name || shop?.has_requisites || shop?.has_acquire || (hasRegister && step !== 'receipt'))

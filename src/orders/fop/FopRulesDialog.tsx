@@ -12,7 +12,6 @@ import './fop.css'
 
 interface Props {
   shops: readonly Pick<ShopRecord, 'id' | 'name'>[]
-  onChanged: () => void
 }
 
 /** By which rules orders find the ФОП that ships them. */
@@ -40,7 +39,7 @@ const CAPTIONS: readonly (readonly [RuleCondition, string])[] = [
   ['payment', 'Оплата'],
 ]
 
-function Rules({ shops, onChanged }: Props) {
+function Rules({ shops }: Props) {
   const { data, error, mutate } = useFopRules()
   const [draft, setDraft] = useState(BLANK)
   const [shopId, setShopId] = useState(shops[0]?.id)
@@ -54,7 +53,6 @@ function Rules({ shops, onChanged }: Props) {
     try {
       await write
       done?.()
-      onChanged()
     } catch (failure) {
       setProblem(errorText(failure))
     } finally {

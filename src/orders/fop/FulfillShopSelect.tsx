@@ -13,7 +13,7 @@ const fopRulesDialog = part(() => import('./FopRulesDialog'))
 const LOCKED = 'Уже є ТТН або чек: спершу приберіть ТТН. Після чека ФОП не змінюється.'
 
 /** Which ФОП ships the order and issues its receipt. */
-export default function FulfillShopSelect({ order, onChanged }: { order: OrderDetail; onChanged: () => void }) {
+export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
   const { shops = [] } = useShops()
   const [isBusy, setBusy] = useState(false)
   const [problem, setProblem] = useState('')
@@ -33,8 +33,6 @@ export default function FulfillShopSelect({ order, onChanged }: { order: OrderDe
       setProblem(errorText(failure))
     } finally {
       setBusy(false)
-      // Also after a failure: the choice may stand all the same.
-      onChanged()
     }
   }
 
@@ -82,13 +80,7 @@ export default function FulfillShopSelect({ order, onChanged }: { order: OrderDe
           {problem}
         </small>
       )}
-      <LazyDialog
-        part={fopRulesDialog}
-        open={hasRules}
-        shops={shops}
-        onClose={() => setRules(false)}
-        onChanged={onChanged}
-      />
+      <LazyDialog part={fopRulesDialog} open={hasRules} shops={shops} onClose={() => setRules(false)} />
     </div>
   )
 }

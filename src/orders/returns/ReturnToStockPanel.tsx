@@ -14,7 +14,7 @@ function stockText({ stock_deducted, stock_returned_manually_at }: OrderDetail):
 }
 
 /** A parcel on its way back to the seller: once it is fetched, its goods go on the shelf again. */
-export default function ReturnToStockPanel({ order, onDone }: ReturnPanelProps) {
+export default function ReturnToStockPanel({ order }: ReturnPanelProps) {
   const [isAsking, setAsking] = useState(false)
   const [isBusy, setBusy] = useState(false)
   const [problem, setProblem] = useState('')
@@ -25,7 +25,6 @@ export default function ReturnToStockPanel({ order, onDone }: ReturnPanelProps) 
     try {
       await returnToStock(order)
       // The question stands until the new order says that its goods are back.
-      onDone()
     } catch (failure) {
       setProblem(refusalText(failure))
       setBusy(false)
