@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { OrderDetail, OrderList, OrderRecord } from '@/orders/order'
+import type { PickListRecord } from '@/orders/pickList'
 import { startTestService, type TestAnswer } from './testService'
 
 const { askAs, askAsStranger } = startTestService()
@@ -194,6 +195,15 @@ test('a bulk change counts what went through, what was so already and what the c
   expect(answer.body).toMatchObject({ ok: 1, total: 3, failed: 1, skipped: 1, errors: [{ id: done?.id }] })
 })
 
+test('the costs in a pick list add up to its total, and it says how many articles have none', async () => {
+  const { items: orders } = await list('days=30&page_size=200')
+  const { items, cost_total, cost_missing } = (await owner('POST /api/orders/pick-list', { orders }))
+    .body as PickListRecord
+  expect(items.reduce((sum, { cost_sum }) => sum + (cost_sum ?? 0), 0)).toBeCloseTo(cost_total ?? 0, 2)
+  expect(cost_missing).toBeGreaterThan(0)
+  expect(items.filter(({ cost_sum }) => cost_sum === null)).toHaveLength(cost_missing ?? 0)
+})
+
 test('the storekeeper ticks without signing in, and sees neither prices nor buyers', async () => {
   const rows = (await list('days=30&ttn=yes&packed=no&status=processing')).items.slice(0, 2)
   const orders = rows.map(({ id, marketplace, shop_id }) => ({ id, marketplace, shop_id }))
@@ -202,7 +212,7 @@ test('the storekeeper ticks without signing in, and sees neither prices nor buye
   const page = await askAsStranger(`GET /api/pick/${code}`)
   expect(page.body.orders).toHaveLength(2)
   expect(page.text).not.toMatch(/price|phone|amount|cost|client/)
-  await askAsStranger(`POST /api/pick/${code}`, { packed: { [rows[1]?.id ?? 0]: true } })
+  await askAsStranger(`POST /api/pick/${code}`, { packed: { [rows[1]?.id ?? 0]: true }, taken: null })
   expect((await owner(`GET /api/pick-links/${link.id}`)).body).toMatchObject({
     orders_packed: 1,
     packed: { o0: false, o1: true },

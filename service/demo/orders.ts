@@ -345,6 +345,7 @@ export class OrderReplay {
           delivery_service_name: 'Магазини Rozetka',
           delivery_service_id: 1,
           delivery_option_name: 'Самовивіз з магазинів Rozetka',
+          delivery_cost: 49,
           delivery_address: `${city}, магазин Rozetka: ${street}, ${house}`,
         },
       }

@@ -41,7 +41,7 @@ export function paidRequests(key: StorageKey) {
     }
   }
 
-  return async <T>(orderId: number, request: PaidRequest<T>): Promise<T | null> => {
+  async function ask<T>(orderId: number, request: PaidRequest<T>): Promise<T | null> {
     const order = await orderToAsk(orderId, request)
     if (!order) return null
     unsettled.set(orderId, { since: Date.now() })
@@ -59,4 +59,8 @@ export function paidRequests(key: StorageKey) {
       if (isSettled) unsettled.drop(orderId)
     }
   }
+
+  // What one tab stores, another may read too late. Browsers know locks only on a secure page.
+  return async <T>(orderId: number, request: PaidRequest<T>): Promise<T | null> =>
+    navigator.locks ? navigator.locks.request(`${key}:${orderId}`, () => ask(orderId, request)) : ask(orderId, request)
 }

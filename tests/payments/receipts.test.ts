@@ -107,6 +107,30 @@ test('a receipt whose answer was lost is not issued twice', async ({ page }) => 
   expect(asked).toHaveLength(1)
 })
 
+test('two tabs that ask at once get one receipt', async ({ page, context }) => {
+  const { order, asked } = await openUnreceipted(page)
+  const other = await context.newPage()
+  await signIn(other)
+  await openOrder(other, order)
+  let letGo = () => {}
+  const isFree = new Promise<void>((resolve) => {
+    letGo = resolve
+  })
+  await context.route('**/fiscal-receipt', async (route) => {
+    if (route.request().frame().page() === other) asked.push('the other tab')
+    await isFree
+    await route.continue()
+  })
+  for (const tab of [page, other]) {
+    await press(tab, 'Виписати чек')
+    await dialog(tab).getByRole('button', { name: 'Видати чек' }).click()
+    await expect(dialog(tab).getByRole('button', { name: 'Створюю…' })).toBeDisabled()
+  }
+  letGo()
+  for (const tab of [page, other]) await expect(panel(tab)).toContainText('Чек видано · ')
+  expect(asked).toEqual([{}])
+})
+
 test('whoever was faster is seen before the register is asked', async ({ page }) => {
   const { me, order, asked } = await openUnreceipted(page)
   await press(page, 'Виписати чек')

@@ -12,7 +12,7 @@ export default function BulkReceiptsButton({ listUrl, count }: { listUrl: string
 
   if (run && !run.isOver)
     return (
-      <span className="ord-receipts" role="status">
+      <span className="ord-receipts" role="status" data-running>
         <GradientSpinner size="sm" /> Видаю чеки {run.done}/{run.total || count}…
       </span>
     )

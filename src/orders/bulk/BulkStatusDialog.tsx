@@ -46,7 +46,7 @@ function Form({ desk, orders, onClose }: FormProps) {
   const statuses = useStatuses(marketplace)
   const reasons = useCancelReasons(marketplace === 'prom' ? marketplace : null)
   const ofMarketplace = (key: string) => orders.filter((order) => order.marketplace === key)
-  const count = ofMarketplace(marketplace).length
+  const changed = ofMarketplace(marketplace)
   const isReasonNeeded = needsReason(marketplace, status)
   const offered = (statuses.data?.statuses ?? []).filter((one) => canDo('order_cancel') || !isCancelingOption(one))
 
@@ -59,7 +59,7 @@ function Form({ desk, orders, onClose }: FormProps) {
     if (!status) return
     if (isReasonNeeded && !reason) return window.alert('Для скасування на Prom потрібна причина')
     onClose()
-    void changeStatuses(desk, ofMarketplace(marketplace), {
+    void changeStatuses(desk, changed, {
       status,
       ...(isReasonNeeded && { reason }),
       ...(comment && { seller_comment: comment }),
@@ -93,7 +93,7 @@ function Form({ desk, orders, onClose }: FormProps) {
           </div>
         )}
         <Choice
-          title={`Новий статус для ${FOR_CHANNEL[marketplace] ?? channelLabel(marketplace)} (${count})`}
+          title={`Новий статус для ${FOR_CHANNEL[marketplace] ?? channelLabel(marketplace)} (${changed.length})`}
           options={offered}
           chosen={status}
           onChoose={setStatus}
@@ -128,7 +128,7 @@ function Form({ desk, orders, onClose }: FormProps) {
             disabled={!status || (isReasonNeeded && !reason)}
             onClick={handleApply}
           >
-            Застосувати · {count}
+            Застосувати · {changed.length}
           </button>
         </footer>
       </div>
