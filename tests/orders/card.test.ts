@@ -326,7 +326,8 @@ test.describe('on a phone', () => {
   test('Back closes what lies over the card, then the card, and stays with the orders', async ({ page }) => {
     await signIn(page)
     await page.goto('/#orders/all')
-    await page.getByRole('article').first().click({ position: { x: 180, y: 20 } })
+    const order = page.getByRole('article').first()
+    await order.click({ position: { x: 180, y: 20 } })
     await panel(page).getByRole('button', { name: 'Ще дії' }).click()
     await page.getByRole('menuitem', { name: 'Налаштувати картку' }).click()
     const dialog = page.getByRole('dialog', { name: 'Налаштувати картку' })
@@ -339,10 +340,10 @@ test.describe('on a phone', () => {
     await expect(page).toHaveURL(/#orders\/all$/)
 
     // Back from another page leads to the orders, also from one that the card itself has opened.
-    await page.getByRole('article').first().click({ position: { x: 180, y: 20 } })
+    await order.click({ position: { x: 180, y: 20 } })
     await panel(page).getByTitle('Перейти до товару на складі').first().click()
     await expect(page).toHaveURL(/#stock$/)
     await page.goBack()
-    await expect(page.getByRole('article').first()).toBeVisible()
+    await expect(order).toBeVisible()
   })
 })
