@@ -1,11 +1,10 @@
 import { readSession, writeSession } from '@/core/storage'
 
-/** Frames without and with the blur; the first of each kind come from a queue, whatever they cost. */
+/** Frames before the blur; after it, some that still come from a queue, whatever they cost. */
 const CLEAR = 3
-const BLURRED = 5
-
-/** One more beat of the screen for each frame can be seen, but not on a fast screen. */
-const isSlow = (clear: number, blurred: number) => blurred > 25 && blurred > 1.5 * clear
+const QUEUED = 2
+/** So many alike decide: for the others the page itself may have been busy. */
+const ENOUGH = 3
 
 let verdict = readSession('kx_glass')
 /** False also while nobody knows. */
@@ -42,15 +41,17 @@ function test({ target, pseudoElement }: AnimationEvent) {
     if (target.matches('[inert]') || !target.isConnected) return
     if (last) took.push(now - last)
     last = now
-    if (took.length < CLEAR + BLURRED) {
+    const usual = Math.min(...took.slice(0, CLEAR))
+    const blurred = took.slice(CLEAR + QUEUED)
+    // A laptop that saves its battery shows 30 frames a second whatever it paints.
+    const slow = blurred.filter((time) => time > 25 && time > 1.5 * usual).length
+    if (slow < ENOUGH && blurred.length - slow < ENOUGH) {
       // Only what changes is painted again.
       fade.currentTime = start + Math.max(0, took.length - CLEAR)
       requestAnimationFrame(step)
       return
     }
-    // The shortest: the page itself may have been busy for some of them.
-    const quickest = (from: number, to: number) => Math.min(...took.slice(from, to))
-    verdict = isSlow(quickest(0, CLEAR), quickest(CLEAR + 2, took.length)) ? 'slow' : 'fast'
+    verdict = slow < ENOUGH ? 'fast' : 'slow'
     writeSession('kx_glass', verdict)
     document.removeEventListener('animationstart', test)
     showVerdict()
