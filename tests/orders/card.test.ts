@@ -210,6 +210,33 @@ test('own statuses are made, chosen and deleted', async ({ page }) => {
   await expect.poll(async () => (await readOrder(page, me, order.id)).crm_status_id).toBeNull()
 })
 
+test('what an order has is not hidden by statuses that did not load, nor by a tag whose answer was lost', async ({
+  page,
+}) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ crm_status_id }) => Boolean(crm_status_id))
+  await page.request.patch(`/api/orders/${order.id}/tags`, { ...me, data: { tags: ['VIP'] } })
+  await page.route('**/api/order-crm-statuses', (route) => route.fulfill({ status: 500, json: { detail: 'Збій' } }))
+  await openOrder(page, order)
+  const status = panel(page).getByLabel('Внутрішній статус')
+  await expect(status).toHaveValue(String(order.crm_status_id))
+  await panel(page).getByRole('button', { name: 'Налаштувати статуси' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Внутрішні статуси' })
+  await expect(dialog.getByRole('alert')).toContainText('Збій')
+  await page.unroute('**/api/order-crm-statuses')
+  await dialog.getByRole('button', { name: 'Спробувати ще раз' }).click()
+  await expect(dialog.getByLabel('Назва статусу').first()).toBeVisible()
+  await page.keyboard.press('Escape')
+
+  await page.route('**/tags', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await panel(page).getByLabel('Новий тег').fill('крихке')
+  await panel(page).getByLabel('Новий тег').press('Enter')
+  await expect(panel(page).getByText('крихке', { exact: true })).toBeVisible()
+})
+
 test('a line without an article is tied to the stock', async ({ page }) => {
   const me = await signIn(page)
   const rows = await page.request.get('/api/orders/list?marketplace=epicentr&period=all&page_size=60', me)
@@ -292,4 +319,31 @@ test('an own order is deleted by two presses in a row', async ({ page }) => {
   await panel(page).getByRole('button', { name: 'Точно видалити?' }).click()
   await expect(panel(page)).toBeHidden()
   await expect(page.locator('tr.row')).toHaveCount(0)
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } })
+  test('Back closes what lies over the card, then the card, and stays with the orders', async ({ page }) => {
+    await signIn(page)
+    await page.goto('/#orders/all')
+    const order = page.getByRole('article').first()
+    await order.click({ position: { x: 180, y: 20 } })
+    await panel(page).getByRole('button', { name: 'Ще дії' }).click()
+    await page.getByRole('menuitem', { name: 'Налаштувати картку' }).click()
+    const dialog = page.getByRole('dialog', { name: 'Налаштувати картку' })
+    await expect(dialog).toBeVisible()
+    await page.goBack()
+    await expect(dialog).toBeHidden()
+    await expect(panel(page)).toBeVisible()
+    await page.goBack()
+    await expect(panel(page)).toBeHidden()
+    await expect(page).toHaveURL(/#orders\/all$/)
+
+    // Back from another page leads to the orders, also from one that the card itself has opened.
+    await order.click({ position: { x: 180, y: 20 } })
+    await panel(page).getByTitle('Перейти до товару на складі').first().click()
+    await expect(page).toHaveURL(/#stock$/)
+    await page.goBack()
+    await expect(order).toBeVisible()
+  })
 })
