@@ -3,7 +3,7 @@ import { getActiveShopId, useIsSlow } from '@/core/api'
 import type { OrderDesk } from '../desk'
 import type { OrderFilters, OrderSort } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
-import type { CrmStatusRecord, OrderRecord } from '../order'
+import type { CrmStatusRecord, OrderRecord, ViberTemplateRecord } from '../order'
 import { useCrmStatuses, useViberTexts } from '../orderData'
 import { useColumnPrefs } from './columnPrefs'
 import { type ColumnKey, tableLayout, visibleColumns } from './columns'
@@ -61,7 +61,7 @@ export function OrdersTable(props: Props) {
               onSort={onSort}
               desk={desk}
             />
-            <TableBody
+            <TableBodies
               rows={rows}
               query={query}
               isOld={isOld}
@@ -87,32 +87,84 @@ interface BodyProps extends Pick<Props, 'rows' | 'query' | 'isOld' | 'expandedId
   hasTexts: boolean
 }
 
-/** Apart from the head, so that typing a filter leaves the rows alone. */
-const TableBody = memo(function TableBody(props: BodyProps) {
-  const { rows, query, isOld, columns, expandedId, statuses, hasTexts, desk, actions } = props
-  const texts = useViberTexts(hasTexts ? rows.map(textKey) : []).data?.items
-  const hasShopName = getActiveShopId() === ''
-  const isLate = useIsSlow(isOld)
-  const count = useGrowingCount(rows.length, query)
+/**
+ * The rows, and while somebody searches the rows from before it too, out of sight: emptying the search shows them again
+ * as they were, where drawing two hundred anew would hold up the next key presses and the scrolling.
+ */
+function TableBodies(props: BodyProps) {
+  const isSearching = new URLSearchParams(props.query).has('search')
+  const before = useRef<Pick<BodyProps, 'rows' | 'query'> | null>(null)
+  if (!isSearching) before.current = { rows: props.rows, query: props.query }
   return (
     <>
-      <tbody aria-busy={isOld} data-late={isLate || undefined} onClickCapture={isOld ? refuse : undefined}>
-        {rows.slice(0, count).map((order) => (
-          <OrderTableRow
-            key={`${order.shop_id}|${order.marketplace}|${order.id}`}
-            order={order}
-            columns={columns}
-            isOpen={order.id === expandedId}
-            hasShopName={hasShopName}
-            crmStatus={order.crm_status_id ? statuses.find(({ id }) => id === order.crm_status_id) : undefined}
-            texts={texts?.[textKey(order)]}
-            desk={desk}
-            actions={actions}
-          />
-        ))}
-      </tbody>
-      {count < rows.length && <tbody aria-hidden="true" style={{ height: (rows.length - count) * ROW_HEIGHT }} />}
+      {before.current && <TableBody {...props} {...before.current} isAside={isSearching} />}
+      {isSearching && <TableBody {...props} />}
     </>
+  )
+}
+
+/** Apart from the head, so that typing a filter leaves the rows alone. */
+const TableBody = memo(function TableBody(props: BodyProps & { isAside?: boolean }) {
+  const { query, isOld, expandedId, hasTexts, isAside = false, ...shared } = props
+  const { rows } = shared
+  const texts = useViberTexts(hasTexts && !isAside ? rows.map(textKey) : []).data?.items
+  const hasShopName = getActiveShopId() === ''
+  const isLate = useIsSlow(isOld)
+  const count = useGrowingCount(rows.length, query, isAside)
+  const openAt = rows.findIndex(({ id }) => id === expandedId)
+  const groups = Array.from({ length: Math.ceil(rows.length / GROUP) }, (_, index) => index * GROUP)
+  return groups.map((from) => (
+    <RowGroup
+      key={from}
+      {...shared}
+      from={from}
+      to={Math.max(from, Math.min(from + GROUP, count))}
+      openAt={openAt >= from && openAt < from + GROUP ? openAt : -1}
+      texts={texts}
+      hasShopName={hasShopName}
+      isOld={isOld}
+      isLate={isLate}
+      isAside={isAside}
+    />
+  ))
+})
+
+/**
+ * Rows stand in groups of one size, each there before its rows are: the browser paints a group again only when something
+ * in it has changed, and the whole table whenever its size does.
+ */
+const GROUP = 10
+
+interface GroupProps extends Pick<BodyProps, 'rows' | 'columns' | 'statuses' | 'isOld' | 'desk' | 'actions'> {
+  from: number
+  to: number
+  openAt: number
+  texts?: Record<string, ViberTemplateRecord[]>
+  hasShopName: boolean
+  isLate: boolean
+  isAside: boolean
+}
+const RowGroup = memo(function RowGroup(props: GroupProps) {
+  const { rows, from, to, openAt, statuses, texts, isOld, isLate, isAside, ...shared } = props
+  return (
+    <tbody
+      aria-busy={isOld}
+      data-late={isLate || undefined}
+      data-aside={isAside || undefined}
+      style={{ height: isAside ? 0 : Math.min(GROUP, rows.length - from) * ROW_HEIGHT }}
+      onClickCapture={isOld ? refuse : undefined}
+    >
+      {rows.slice(from, to).map((order, index) => (
+        <OrderTableRow
+          key={`${order.shop_id}|${order.marketplace}|${order.id}`}
+          order={order}
+          isOpen={from + index === openAt}
+          crmStatus={order.crm_status_id ? statuses.find(({ id }) => id === order.crm_status_id) : undefined}
+          texts={texts?.[textKey(order)]}
+          {...shared}
+        />
+      ))}
+    </tbody>
   )
 })
 
