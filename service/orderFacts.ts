@@ -361,7 +361,12 @@ export function receiveCustomerReturn(store: Store, order: OrderFacts, at: strin
   const known = order.customer_return
   if (known?.state !== 'waiting') return order
   return putBack(store, order, 'customer_return', at, {
-    customer_return: { ...known, state: 'received', received_at: at },
+    customer_return: {
+      ...known,
+      state: 'received',
+      received_at: at,
+      np_status: known.np_status && 'Відправлення отримано',
+    },
   })
 }
 
@@ -419,6 +424,7 @@ export function ruledShop(store: Store, order: OrderFacts): number | null {
   const words = (text: string) => text.toLowerCase()
   const rule = fopRules(store).find(
     (one) =>
+      store.shop.get(one.shop_id) &&
       (!one.marketplace || one.marketplace === order.marketplace) &&
       (!one.delivery || one.delivery === deliveryKind(order)) &&
       (!one.payment || one.payment === paymentKind(order.payment_option_name)) &&

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { OrderDetail, OrderList, OrderRecord } from '@/orders/order'
+import type { PickListRecord } from '@/orders/pickList'
 import { startTestService, type TestAnswer } from './testService'
 
 const { askAs, askAsStranger } = startTestService()
@@ -194,6 +195,15 @@ test('a bulk change counts what went through, what was so already and what the c
   expect(answer.body).toMatchObject({ ok: 1, total: 3, failed: 1, skipped: 1, errors: [{ id: done?.id }] })
 })
 
+test('the costs in a pick list add up to its total, and it says how many articles have none', async () => {
+  const { items: orders } = await list('days=30&page_size=200')
+  const { items, cost_total, cost_missing } = (await owner('POST /api/orders/pick-list', { orders }))
+    .body as PickListRecord
+  expect(items.reduce((sum, { cost_sum }) => sum + (cost_sum ?? 0), 0)).toBeCloseTo(cost_total ?? 0, 2)
+  expect(cost_missing).toBeGreaterThan(0)
+  expect(items.filter(({ cost_sum }) => cost_sum === null)).toHaveLength(cost_missing ?? 0)
+})
+
 test('the storekeeper ticks without signing in, and sees neither prices nor buyers', async () => {
   const rows = (await list('days=30&ttn=yes&packed=no&status=processing')).items.slice(0, 2)
   const orders = rows.map(({ id, marketplace, shop_id }) => ({ id, marketplace, shop_id }))
@@ -202,7 +212,7 @@ test('the storekeeper ticks without signing in, and sees neither prices nor buye
   const page = await askAsStranger(`GET /api/pick/${code}`)
   expect(page.body.orders).toHaveLength(2)
   expect(page.text).not.toMatch(/price|phone|amount|cost|client/)
-  await askAsStranger(`POST /api/pick/${code}`, { packed: { [rows[1]?.id ?? 0]: true } })
+  await askAsStranger(`POST /api/pick/${code}`, { packed: { [rows[1]?.id ?? 0]: true }, taken: null })
   expect((await owner(`GET /api/pick-links/${link.id}`)).body).toMatchObject({
     orders_packed: 1,
     packed: { o0: false, o1: true },
@@ -224,6 +234,21 @@ test('rules choose the ФОП of open orders, and leave a choice by hand alone',
   await owner('POST /api/order-fop-rules', rule)
   expect(await detail(first.id)).toMatchObject({ fulfill_shop_id: null, fulfill_manual: true })
   expect((await detail(second.id)).fulfill_shop_id).toBe(second.shop_id === other ? null : other)
+})
+
+test('what a deleted ФОП was to ship goes back to the own one, and its rule chooses nothing', async () => {
+  for (const { id } of (await owner('GET /api/order-fop-rules')).body.items)
+    await owner(`DELETE /api/order-fop-rules/${id}`)
+  const [first, second] = (await list('days=7&marketplace=prom&ttn=no&status=waiting')).items
+  if (!first || !second) throw new Error('Two new orders are needed')
+  const { id: shop_id } = (await owner('POST /api/shops', { name: 'ФОП на місяць' })).body.shop
+  await owner('POST /api/order-fop-rules', { marketplace: 'prom', shop_id })
+  await owner(`PATCH /api/orders/${first.id}/fulfill-shop`, { shop_id })
+  expect((await detail(first.id)).fulfill_shop_id).toBe(shop_id)
+  await owner(`DELETE /api/shops/${shop_id}`)
+  expect((await detail(first.id)).fulfill_shop_id).toBeNull()
+  await owner('POST /api/order-fop-rules', { marketplace: 'kasta', shop_id: 1 }) // chooses anew for all
+  expect((await detail(second.id)).fulfill_shop_id).toBeNull()
 })
 
 test('the export holds the orders of the list', async () => {

@@ -78,7 +78,7 @@ const STOREKEEPER_NOTES = ['Покласти листівку', 'Перевір�
 
 export const orderSeed: Seed = {
   name: 'orders',
-  version: 5,
+  version: 6,
   accounts: ['owner', 'demo'],
   run: ({ name, account, store, common, now, ago, random }) => {
     const isLarge = name === 'owner'
@@ -245,7 +245,7 @@ function decorate(store: Store, random: () => number, now: Date) {
   }
   const prepaid = recent.filter((order) => order.marketplace === 'manual' && !order.fiscal).slice(0, 2)
   for (const order of prepaid) {
-    const amount = Math.min(200, order.amount_total)
+    const amount = Math.min(200, Math.round(order.amount_total / 2))
     const edited = editOrder(store, order, { prepaid: amount }, order.date_modified)
     issueReceipt(store, edited, { kind: 'prepay', number: receiptNumber(random), paid: amount }, order.date_modified)
   }

@@ -1,7 +1,7 @@
+import { orderChannelLabel } from '@/core/channels'
 import { nextStatuses, settableStatuses } from '@/core/orderPhases'
 import { isCanceledStatus, orderStatusLabel, type StatusCode } from '@/core/orderStatuses'
 import type { BulkStatusResult, CancelReason, StatusChange } from '@/orders/order'
-import { channelName } from './channelNames'
 import type { Store } from './facts'
 import { attachWaybill, changeStatus, editOrder, type OrderFacts } from './orderFacts'
 import { bulkList } from './ordersWork'
@@ -47,7 +47,7 @@ function refusalOf(order: OrderFacts, change: StatusChange): string | null {
     const [from, to] = [order.status, change.status].map(
       (status) => orderStatusLabel({ marketplace, status: status ?? '' }).label,
     )
-    return `${channelName(marketplace)} не дозволяє перевести замовлення зі статусу «${from}» у «${to}»`
+    return `${orderChannelLabel(marketplace)} не дозволяє перевести замовлення зі статусу «${from}» у «${to}»`
   }
   if (marketplace === 'prom' && change.status === 'canceled' && !change.reason && !change.cancellation_reason?.trim())
     return 'Для скасування на Prom потрібна причина'

@@ -54,6 +54,12 @@ const CONDITIONS = {
   payment: ['', 'cod', 'online', 'invoice'],
 } as const
 
+/** The ФОП that a request names, for this person. */
+function askedFop({ store, user, body }: Pick<RouteCall<Record<string, unknown>>, 'store' | 'user' | 'body'>) {
+  const shop = shopOf(store, Number(body.shop_id))
+  return shop && mayUseShop(user, shop.id) ? shop : refuse(404, 'ФОП не знайдено')
+}
+
 /** Rules choose anew for the orders of two weeks that are still open to them. */
 function routeAgain(store: Store, now: Date) {
   const since = dayStart(addDays(kyivDay(now), -14))
@@ -168,12 +174,13 @@ export default [
   ),
   route(
     'POST /api/order-fop-rules',
-    ({ store, body, now }) => {
+    (call) => {
+      const { store, body, now } = call
       const text = (name: string) => (typeof body[name] === 'string' ? body[name].trim() : '')
       const { delivery, payment } = { delivery: text('delivery'), payment: text('payment') }
       if (!(CONDITIONS.delivery as readonly string[]).includes(delivery)) refuse(422, 'Невідома доставка')
       if (!(CONDITIONS.payment as readonly string[]).includes(payment)) refuse(422, 'Невідома оплата')
-      const shop = shopOf(store, Number(body.shop_id)) ?? refuse(404, 'ФОП не знайдено')
+      const shop = askedFop(call)
       const position = Math.max(0, ...fopRules(store).map((rule) => rule.position)) + 1
       const rule: FopRoutingRule = {
         id: store.fopRule.nextId(),
@@ -212,11 +219,11 @@ export default [
     },
     { right: 'orders' },
   ),
-  route<{ shop_id?: unknown }>(
+  route(
     'PATCH /api/orders/:id/fulfill-shop',
     (call) => {
       const order = askedOrder(call)
-      const shop = shopOf(call.store, Number(call.body.shop_id)) ?? refuse(404, 'ФОП не знайдено')
+      const shop = askedFop(call)
       if (!isFopOpen(order)) refuse(409, 'Уже є ТТН або чек: ФОП не змінюється')
       const fulfill_shop_id = shop.id === order.shop_id ? null : shop.id
       editOrder(call.store, order, { fulfill_shop_id, fulfill_manual: true }, call.now.toISOString())

@@ -1,3 +1,4 @@
+import { orderChannelLabel } from '@/core/channels'
 import { isCanceledStatus } from '@/core/orderStatuses'
 import { canPrintLabel, fulfillingShopId, isRozetkaWaybill } from '@/orders/order'
 import type {
@@ -10,12 +11,12 @@ import type {
   PickPageOrder,
   PickPageRecord,
 } from '@/orders/pickList'
-import { channelName } from './channelNames'
 import type { Store } from './facts'
 import { editOrder, type OrderFacts } from './orderFacts'
 import { askedOrders } from './ordersWork'
+import { mayUseShop } from './orderViews'
 import { hiddenFieldsOf } from './rights'
-import { type PublicCall, refuse, route } from './route'
+import { type PublicCall, type RouteCall, refuse, route } from './route'
 import { randomCode } from './secrets'
 
 const DAY = 86_400_000
@@ -78,43 +79,52 @@ function pickOrder(store: Store, order: OrderFacts, withCosts: boolean): PickOrd
     carrier: order.ttn ? (CARRIERS[order.ttn_delivery_type] ?? order.delivery_provider) : '',
     print: printKind(order),
     ...(order.raw.ukrposhta_state?.uuid ? { up_uuid: order.raw.ukrposhta_state.uuid } : {}),
-    mkt_label: channelName(order.marketplace),
-    qty: rounded(items.reduce((sum, { qty }) => sum + qty, 0)),
+    mkt_label: orderChannelLabel(order.marketplace),
+    qty: unitsOf(items),
     note: order.crm_note ?? '',
     items,
   }
 }
 
-/** Every article once, over all orders; the same SKU from several channels is one line. */
-function pickItems(orders: readonly PickOrderRecord[]): PickItemRecord[] {
-  const bySku = new Map<string, PickItemRecord>()
+const unitsOf = (lines: readonly PickLineRecord[]) => rounded(lines.reduce((sum, { qty }) => sum + qty, 0))
+/** The same SKU from several channels is one line of the list. */
+const articleOf = ({ sku, name }: PickLineRecord) => (sku || name).trim().toLowerCase()
+
+/** What is known of an article's cost. Its orders may have been sent from batches of different prices: then the mean. */
+function costOf(lines: readonly PickLineRecord[]) {
+  const known = lines.filter(({ cost_sum }) => cost_sum != null)
+  if (known.length === 0) return { cost: null, cost_sum: null }
+  const cost_sum = rounded(known.reduce((sum, line) => sum + (line.cost_sum ?? 0), 0))
+  return { cost: rounded(cost_sum / unitsOf(known)), cost_sum }
+}
+
+/** Every article once, over all orders. */
+function pickItems(orders: readonly PickOrderRecord[], withCosts: boolean): PickItemRecord[] {
+  const articles = new Map<string, { first: PickLineRecord; lines: PickLineRecord[]; holders: Set<PickOrderRecord> }>()
   for (const order of orders)
     for (const line of order.items) {
-      const key = (line.sku || line.name).trim().toLowerCase()
-      const known = bySku.get(key) ?? { ...line, qty: 0, cost_sum: 0, ttns: [], order_keys: [], orders: 0 }
-      const isNewOrder = !known.order_keys.includes(order.key)
-      bySku.set(key, {
-        ...known,
-        qty: rounded(known.qty + line.qty),
-        ttns: order.ttn && !known.ttns.includes(order.ttn) ? [...known.ttns, order.ttn] : known.ttns,
-        order_keys: isNewOrder ? [...known.order_keys, order.key] : known.order_keys,
-        orders: known.orders + (isNewOrder ? 1 : 0),
-        ...('cost' in line
-          ? {
-              cost: known.cost ?? line.cost ?? null,
-              cost_sum:
-                known.cost_sum == null || line.cost_sum == null ? null : rounded(known.cost_sum + line.cost_sum),
-            }
-          : {}),
-      })
+      const known = articles.get(articleOf(line)) ?? { first: line, lines: [], holders: new Set() }
+      known.lines.push(line)
+      known.holders.add(order)
+      articles.set(articleOf(line), known)
     }
-  const items = [...bySku.values()].map(({ cost_sum, ...item }) => ('cost' in item ? { ...item, cost_sum } : item))
+  const items = [...articles.values()].map(({ first: { name, sku, image }, lines, holders }) => ({
+    name,
+    sku,
+    image,
+    qty: unitsOf(lines),
+    ttns: [...new Set([...holders].flatMap(({ ttn }) => ttn || []))],
+    order_keys: [...holders].map(({ key }) => key),
+    orders: holders.size,
+    ...(withCosts ? costOf(lines) : {}),
+  }))
   return items.sort((a, b) => a.name.localeCompare(b.name, 'uk'))
 }
 
 function linkRecord(store: Store, link: PickLinkFacts, origin: string, now: Date): PickLinkRecord {
   const orders = link.orders.map((id) => store.order.get(id))
-  const packed = Object.fromEntries(orders.map((order, position) => [`o${position}`, Boolean(order?.packed_at)]))
+  // The storekeeper's page counts the same: what was cancelled or deleted since is not to be sent.
+  const toSend = orders.filter((order) => order && !isCanceledStatus(order.status))
   return {
     id: link.id,
     url: `${origin}/pick/${link.code}`,
@@ -122,11 +132,21 @@ function linkRecord(store: Store, link: PickLinkFacts, origin: string, now: Date
     expires_at: link.expires_at,
     revoked: link.revoked,
     expired: link.expires_at <= now.toISOString(),
-    orders: link.orders.length,
-    orders_packed: Object.values(packed).filter(Boolean).length,
+    orders: toSend.length,
+    orders_packed: toSend.filter((order) => order?.packed_at).length,
     order_keys: orders.map((order, position) => (order ? keyOf(order) : `deleted-${position}`)),
-    packed,
+    packed: Object.fromEntries(orders.map((order, position) => [`o${position}`, Boolean(order?.packed_at)])),
   }
+}
+/** The link shows its orders to whoever opens it: a member sees only those of the shops that are open to them. */
+const maySeeLink = ({ store, user }: RouteCall<unknown>, link: PickLinkFacts) =>
+  link.orders.every((id) => {
+    const order = store.order.get(id)
+    return !order || mayUseShop(user, order.shop_id)
+  })
+function askedLink(call: RouteCall<unknown>) {
+  const link = call.store.pickLink.get(Number(call.params.id))
+  return link && maySeeLink(call, link) ? link : refuse(404, 'Посилання не знайдено')
 }
 const isOpen = (link: PickLinkFacts, now: Date) => !link.revoked && link.expires_at > now.toISOString()
 
@@ -159,6 +179,12 @@ function pickPage({ store, link }: { store: Store; link: Readonly<PickLinkFacts>
   return { expires_at: link.expires_at, orders }
 }
 
+/** Ticks come from a page that anybody may open: what is no tick counts for nothing. */
+const marksOf = (sent: unknown) => (id: number) => {
+  const mark = (sent as Partial<PickMarks['packed']> | null | undefined)?.[id]
+  return typeof mark === 'boolean' ? mark : undefined
+}
+
 export default [
   route<{ orders?: unknown }>(
     'POST /api/orders/pick-list',
@@ -176,13 +202,13 @@ export default [
         .find((one) => isOpen(one, now) && [...one.orders].sort().join() === ids.join())
       return {
         orders: open.length,
-        items: pickItems(by_order),
+        items: pickItems(by_order, withCosts),
         by_order,
-        total_qty: rounded(lines.reduce((sum, { qty }) => sum + qty, 0)),
+        total_qty: unitsOf(lines),
         ...(withCosts
           ? {
               cost_total: rounded(lines.reduce((sum, { cost_sum }) => sum + (cost_sum ?? 0), 0)),
-              cost_missing: lines.filter(({ cost }) => cost === null).length,
+              cost_missing: new Set(lines.filter(({ cost }) => cost === null).map(articleOf)).size,
             }
           : {}),
         skipped_canceled: chosen.length - open.length,
@@ -194,12 +220,13 @@ export default [
 
   route(
     'GET /api/pick-links',
-    ({ store, now, origin }) => {
+    (call) => {
+      const { store, now, origin } = call
       const since = new Date(now.getTime() - 30 * DAY).toISOString()
       return {
         items: store.pickLink
           .all()
-          .filter((link) => link.created_at >= since)
+          .filter((link) => link.created_at >= since && maySeeLink(call, link))
           .sort((a, b) => b.id - a.id)
           .map((link) => linkRecord(store, link, origin, now)),
       }
@@ -229,39 +256,32 @@ export default [
     },
     { right: 'orders' },
   ),
-  route(
-    'GET /api/pick-links/:id',
-    ({ store, params, now, origin }) => {
-      const link = store.pickLink.get(Number(params.id)) ?? refuse(404, 'Посилання не знайдено')
-      return linkRecord(store, link, origin, now)
-    },
-    { right: 'orders' },
-  ),
+  route('GET /api/pick-links/:id', (call) => linkRecord(call.store, askedLink(call), call.origin, call.now), {
+    right: 'orders',
+  }),
   route(
     'POST /api/pick-links/:id/revoke',
-    ({ store, params }) => {
-      const link = store.pickLink.get(Number(params.id)) ?? refuse(404, 'Посилання не знайдено')
-      store.pickLink.put({ ...link, revoked: true })
+    (call) => {
+      call.store.pickLink.put({ ...askedLink(call), revoked: true })
     },
     { right: 'orders' },
   ),
 
   // The storekeeper's page: no prices, no buyers.
   route('GET /api/pick/:code', (call) => pickPage(publicLink(call)), { isPublic: true }),
-  route<Partial<PickMarks>>(
+  route<{ packed?: unknown; taken?: unknown }>(
     'POST /api/pick/:code',
     (call) => {
       const { store, link } = publicLink(call)
-      const { packed = {}, taken = {} } = call.body
+      const [isPacked, isTaken] = [marksOf(call.body.packed), marksOf(call.body.taken)]
       const at = call.now.toISOString()
       const orders = link.orders.flatMap((id) => store.order.get(id) ?? [])
       for (const order of orders) {
-        const isPacked = packed[order.id]
-        if (typeof isPacked === 'boolean' && isPacked !== Boolean(order.packed_at))
-          editOrder(store, order, { packed_at: isPacked ? at : null }, at)
+        const mark = isPacked(order.id) ?? Boolean(order.packed_at)
+        if (mark !== Boolean(order.packed_at)) editOrder(store, order, { packed_at: mark ? at : null }, at)
       }
       const lines = orders.flatMap((order) => order.lines.map(({ id }) => id))
-      const next = { ...link, taken: lines.filter((id) => taken[id] ?? link.taken.includes(id)) }
+      const next = { ...link, taken: lines.filter((id) => isTaken(id) ?? link.taken.includes(id)) }
       return pickPage({ store, link: store.pickLink.put(next) })
     },
     { isPublic: true },

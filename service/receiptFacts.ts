@@ -66,7 +66,11 @@ export function issueReceipt(
     total: sold?.total ?? order.amount_total,
     paid,
   })
-  if (kind === 'return') return addReceipt(store, order, { fiscal: { returned: true, return_fiscal_code: number } }, at)
+  if (kind === 'return') {
+    // The prepayment's own receipt still stands: the next sale is for the rest again.
+    const reopened = sold?.kind === 'rest' ? { fiscal_prepay: { ...order.fiscal_prepay, closed: false } } : {}
+    return addReceipt(store, order, { fiscal: { returned: true, return_fiscal_code: number }, ...reopened }, at)
+  }
   const record = { receipt_id: number, fiscal_code: number, tax_url: `/api/receipts/${number}` }
   if (kind === 'prepay')
     return addReceipt(store, order, { fiscal_prepay: { ...record, amount: paid, closed: false } }, at)

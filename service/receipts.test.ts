@@ -28,6 +28,7 @@ test('the rest after a prepayment is sold and given back as it was paid', async 
   await owner(`POST /api/orders/${id}/fiscal-prepayment`, { amount: 30 })
   const sold = await owner(`POST /api/orders/${id}/fiscal-receipt`, { pay_type: 0 })
   const returned = await owner(`POST /api/orders/${id}/fiscal-receipt/return`, {})
+  expect((await detail(id)).fiscal_prepay).toMatchObject({ amount: 30, closed: false })
   const rest = (amount_total - 30).toFixed(2).replace('.', ',')
   const soldPage = (await askAsStranger(`GET ${sold.body.tax_url}`)).text
   const returnPage = (await askAsStranger(`GET /api/receipts/${returned.body.return_fiscal_code}`)).text

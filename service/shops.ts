@@ -411,6 +411,9 @@ export default [
         const records: Pick<Collection<{ id: number | string; shop_id: number }>, 'all' | 'remove'> = store[kind]
         for (const record of records.all()) if (record.shop_id === id) records.remove(record.id)
       }
+      // What it was to ship for others goes back to their own ФОП.
+      for (const order of store.order.all())
+        if (order.fulfill_shop_id === id) store.order.put({ ...order, fulfill_shop_id: null, fulfill_manual: false })
       store.shop.remove(id)
       setSiteKey(call.common, call.session.account, id, null)
     },

@@ -1,10 +1,10 @@
 import { randomInt } from 'node:crypto'
+import { orderChannelLabel } from '@/core/channels'
 import { defaultParcelDims, type ParcelDims } from '@/core/delivery'
 import { orderPhase } from '@/core/orderPhases'
 import { parcelRecipient } from '@/orders/order'
 import { isSenderReady } from '@/waybills/npSender'
 import type { QuickWaybill } from '@/waybills/waybillData'
-import { channelName } from './channelNames'
 import { addDays, dayStart, kyivDay } from './days'
 import { attachWaybill, changeStatus, editOrder, type OrderFacts } from './orderFacts'
 import { askedOrder } from './orderViews'
@@ -58,8 +58,8 @@ export const newNpNumber = () => `2045${String(randomInt(1e10)).padStart(10, '0'
 /** Why the channel does not take the number now; nothing when it does. */
 function refusalOfNumber(order: OrderFacts): string | null {
   const isUnconfirmed = ['epicentr', 'kasta'].includes(order.marketplace) && orderPhase(order) === 'new'
-  if (isUnconfirmed) return `${channelName(order.marketplace)} приймає ТТН лише після підтвердження замовлення`
-  return playsIn('nopush', order.crm_note) ? `${channelName(order.marketplace)} тимчасово не відповідає` : null
+  if (isUnconfirmed) return `${orderChannelLabel(order.marketplace)} приймає ТТН лише після підтвердження замовлення`
+  return playsIn('nopush', order.crm_note) ? `${orderChannelLabel(order.marketplace)} тимчасово не відповідає` : null
 }
 const hasChannel = ({ marketplace }: OrderFacts) => !['manual', 'pos'].includes(marketplace)
 

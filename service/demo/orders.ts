@@ -309,7 +309,7 @@ export class OrderReplay {
             id: ++this.#serial,
             marketplace: 'pos',
             shop_id: 1,
-            status: 'completed',
+            status: 'paid',
             amount_total: lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0),
             payment_option_name: payment,
             payment_status: 'paid',
@@ -345,6 +345,7 @@ export class OrderReplay {
           delivery_service_name: 'Магазини Rozetka',
           delivery_service_id: 1,
           delivery_option_name: 'Самовивіз з магазинів Rozetka',
+          delivery_cost: 49,
           delivery_address: `${city}, магазин Rozetka: ${street}, ${house}`,
         },
       }

@@ -1,6 +1,3 @@
-import { sendEvent } from './events'
-import { readJson, writeJson } from './storage'
-
 /** Sales channels, in the order in which the settings offer them. */
 export const CHANNELS = {
   prom: { label: 'Prom', color: 'var(--prom)' },
@@ -16,8 +13,17 @@ export type ChannelKey = keyof typeof CHANNELS
 export const CHANNEL_KEYS = Object.keys(CHANNELS) as ChannelKey[]
 
 export const isChannel = (key: unknown): key is ChannelKey => typeof key === 'string' && Object.hasOwn(CHANNELS, key)
-export const channelLabel = (key: string) => (isChannel(key) ? CHANNELS[key].label : key)
-export const channelColor = (key: string) => (isChannel(key) ? CHANNELS[key].color : 'var(--text-3)')
+
+/** Where orders come from as well, though there is nothing to switch to. */
+const OTHER_SOURCES: Readonly<Record<string, { readonly label: string; readonly color: string }>> = {
+  opencart: { label: 'OpenCart', color: '#0f8bc4' },
+  pos: { label: 'Каса', color: 'var(--text-2)' },
+}
+const sourceOf = (key: string) => (isChannel(key) ? CHANNELS[key] : OTHER_SOURCES[key])
+export const channelLabel = (key: string) => sourceOf(key)?.label ?? key
+export const channelColor = (key: string) => sourceOf(key)?.color ?? 'var(--text-2)'
+/** How orders and documents name their channel. */
+export const orderChannelLabel = (key: string) => (key === 'manual' ? 'Магазин' : channelLabel(key))
 
 /** The names that alerts give to a marketplace. */
 export const MARKETPLACE_NAMES: Record<string, string> = {
@@ -25,14 +31,4 @@ export const MARKETPLACE_NAMES: Record<string, string> = {
   rozetka: 'Розетка',
   kasta: 'Kasta',
   epicentr: 'Епіцентр',
-}
-
-/** The channels that the user works with, in the order kept. */
-export function getChannels(): ChannelKey[] {
-  const stored = readJson('kordyx_channels')
-  return Array.isArray(stored) && stored.length > 0 ? stored.filter(isChannel) : ['prom', 'rozetka']
-}
-export function setChannels(keys: ChannelKey[]) {
-  writeJson('kordyx_channels', keys)
-  sendEvent('channels-changed')
 }

@@ -30,6 +30,12 @@ export interface WaybillFormRequest {
   form: 'nova_poshta' | 'rozetka_delivery' | 'meest_by_rozetka' | 'meest'
 }
 
+/** A register's question. Like a waybill's form it stays, whatever becomes of the order card. */
+export interface ReceiptFormRequest {
+  orderId: number
+  mode: 'issue' | 'reissue' | 'return' | 'prepay'
+}
+
 /** Every event by which screens speak to the shell and to each other: its name after "kordyx:", and its detail. */
 export interface KordyxEvents {
   toast: Toast
@@ -51,6 +57,7 @@ export interface KordyxEvents {
   'open-pick-links': undefined
   'open-ttn-today': undefined
   'waybill-form': WaybillFormRequest
+  'receipt-form': ReceiptFormRequest
   'orders-filter': OrdersFilterHandoff
   'set-orders-view': string
   'chats-focus': { unread?: boolean; threadId?: number; at?: number }

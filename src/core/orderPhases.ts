@@ -23,7 +23,7 @@ const SITE: Readonly<Record<string, StatusStep>> = {
   delivered: step('done', 'returned'),
   completed: step('done', 'returned'),
   ...all('canceled cancelled', step('canceled', 'pending')),
-  returned: step('canceled'),
+  ...all('returned refunded', step('canceled')),
 }
 const OWN: Readonly<Record<string, StatusStep>> = {
   draft: step('new', 'pending received canceled'),
@@ -87,7 +87,12 @@ const STEPS: Readonly<Record<string, Readonly<Record<string, StatusStep>>>> = {
   horoshop: SITE,
   opencart: SITE,
   manual: OWN,
-  pos: { ...OWN, completed: step('done', 'returned canceled') },
+  // Sold over the counter: what is paid has been handed over.
+  pos: {
+    ...all('paid delivered completed', step('done', 'returned canceled')),
+    ...all('canceled cancelled', step('canceled', 'paid')),
+    returned: step('canceled'),
+  },
 }
 const stepOf = (marketplace: string, status: StatusCode): StatusStep | undefined => {
   const steps = STEPS[marketplace] ?? SITE

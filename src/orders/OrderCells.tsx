@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react'
-import { CHANNELS, isChannel } from '@/core/channels'
+import { channelColor, orderChannelLabel } from '@/core/channels'
 import { deliveryLabel } from '@/core/delivery'
 import { orderStatusLabel, type StatusCode } from '@/core/orderStatuses'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -26,14 +26,11 @@ export function OrderStatusPill({ status, name, mp }: StatusProps) {
   )
 }
 
-export function MarketplaceLabel({ marketplace }: { marketplace: string }) {
-  const { label, color } = CHANNELS[isChannel(marketplace) ? marketplace : 'prom']
-  return (
-    <span className="oc-market" style={{ '--market': color } as CSSProperties}>
-      {marketplace === 'manual' ? 'Магазин' : label}
-    </span>
-  )
-}
+export const MarketplaceLabel = ({ marketplace }: { marketplace: string }) => (
+  <span className="oc-market" style={{ '--market': channelColor(marketplace) } as CSSProperties}>
+    {orderChannelLabel(marketplace)}
+  </span>
+)
 
 type Carrier = 'rozetka' | 'np' | 'other'
 function carrierOf(ttn: string, provider: string | null | undefined): Carrier {

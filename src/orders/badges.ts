@@ -36,11 +36,12 @@ export function blackBoxBadge(record: OrderRecord['blackbox'] | undefined, alway
 }
 
 export function buyoutBadge(
-  history: Partial<NonNullable<OrderRecord['buyer_history']>> | null | undefined,
+  history: { taken?: number | null; refused?: number | null } | null | undefined,
   always: boolean,
   isCompact: boolean,
 ): Badge | null {
-  const { taken = 0, refused = 0 } = history ?? {}
+  const taken = history?.taken ?? 0
+  const refused = history?.refused ?? 0
   if (!history || (refused === 0 && !always)) return null
   const total = taken + refused
   const share = total ? Math.round((taken * 100) / total) : 0

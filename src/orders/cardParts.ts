@@ -4,8 +4,8 @@ import type { OrderDetail, OrderLineRecord, OrderRecord } from './order'
 
 /**
  * What other features put into the order card: `part(() => import('@/waybills/OrderTtnBlock'))`. What is `null` is not
- * built yet, and nothing on the card leads there. After a write call `onChanged` (or `onDone`): the card and the list
- * are read again.
+ * built yet, and nothing on the card leads there. The card and the list read again what a write has changed: the write
+ * itself says so, by `refreshKeys`.
  */
 
 interface OfOrder {
@@ -22,7 +22,6 @@ interface Dialog {
 export interface OrderTtnBlockProps extends OfOrder {
   marketplace: string
   currentTtn: string
-  onChanged: () => void
   /** `full` in the next step, while there is no waybill; `manage` in the section "Відправлення". */
   variant?: 'full' | 'manage'
 }
@@ -30,22 +29,19 @@ export const orderTtnBlock: Part<OrderTtnBlockProps> | null = part(() => import(
 /** Stands in the card while the order is on its way. */
 export const waybillAhead: Part<{ row: OrderRecord }> | null = part(() => import('@/waybills/WaybillAhead'))
 /** "ТТН і чек від ФОПа": who ships the order; at the top of the waybill block. */
-export const fulfillShopSelect: Part<{ order: OrderDetail; onChanged: () => void }> | null = part(
-  () => import('./fop/FulfillShopSelect'),
-)
+export const fulfillShopSelect: Part<{ order: OrderDetail }> | null = part(() => import('./fop/FulfillShopSelect'))
 
 // Returns
 
 export interface ReturnPanelProps {
   order: OrderDetail
   mobile: boolean
-  onDone: () => void
 }
 /** A parcel that comes back: its goods go on the shelf again. */
 export const returnToStockPanel: Part<ReturnPanelProps> | null = part(() => import('./returns/ReturnToStockPanel'))
 /** The buyer sends the goods back. */
 export const customerReturnPanel: Part<ReturnPanelProps> | null = part(() => import('./returns/CustomerReturnPanel'))
-export const customerReturnDialog: Part<Dialog & { order: OrderDetail; onDone: () => void }> | null = part(
+export const customerReturnDialog: Part<Dialog & { order: OrderDetail }> | null = part(
   () => import('./returns/CustomerReturnDialog'),
 )
 
@@ -54,7 +50,6 @@ export const customerReturnDialog: Part<Dialog & { order: OrderDetail; onDone: (
 export interface OrderPickingDialogProps extends Dialog {
   orderId: number
   items: OrderLineRecord[]
-  onPacked: () => void
 }
 export const orderPickingDialog: Part<OrderPickingDialogProps> | null = part(() => import('@/stock/OrderPickingDialog'))
 
@@ -71,7 +66,7 @@ export const documentPrinter: Tool<{ printHtml: (document: ProductionDocumentRec
 export const fiscalReceiptBlock: Part<OfOrder & { bare?: boolean }> | null = part(
   () => import('@/payments/FiscalReceiptBlock'),
 )
-export const orderPaymentActions: Part<OfOrder & { onPaidChanged: () => void }> | null = null
+export const orderPaymentActions: Part<OfOrder> | null = null
 /** "Для юрособи": an invoice to a legal person. */
 export const invoiceButton: Part<OfOrder> | null = null
 

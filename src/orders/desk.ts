@@ -2,7 +2,7 @@ import { LiveSet } from './list/selection'
 import type { KnownOrderRef, OrderRecord } from './order'
 
 /** Work under way, by which its own buttons wait. */
-export type BusyMark = 'printing' | 'selecting' | 'invoices' | 'packing' | 'waybills' | `pack:${number}`
+export type BusyMark = 'printing' | 'selecting' | 'invoices' | 'packing' | 'waybills' | 'status' | `pack:${number}`
 
 /** The answer on the screen. */
 export interface OrderPage {

@@ -17,7 +17,6 @@ export interface OrderSidePanelProps {
   onClose: () => void
   /** Prints a carrier's label; none while nothing can print. */
   onPrintTtn?: (ttn: string, order: OrderRecord) => void
-  onChanged: () => void
 }
 export const orderSidePanel: Part<OrderSidePanelProps> | null = part(() => import('./card/OrderSidePanel'))
 
@@ -36,7 +35,6 @@ export interface OrdersBulkProps {
   desk: OrderDesk
   page: OrderPage
   isMobile: boolean
-  onChanged: () => void
 }
 /** The bar over the selection, the phone's print buttons, and the dialogs that they open. */
 export const ordersBulkBar: Part<OrdersBulkProps> | null = part(() => import('./bulk/OrdersBulkBar'))

@@ -1,15 +1,16 @@
-import { Fragment, type ReactNode, useEffect, useRef, useState } from 'react'
-import { errorText } from '@/core/api'
-import { showToast } from '@/core/events'
+import { Fragment, type ReactNode } from 'react'
+import { sendEvent } from '@/core/events'
 import { formatNumber } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
 import { useShops } from '@/core/shop'
 import { fulfillingShop, type OrderDetail } from '@/orders/order'
-import { askForReceipt, ReceiptsChanged, saveExternalMark, useReceipts } from './receiptRuns'
-import { ReceiptDialog } from './receipts/ReceiptDialog'
-import { isPrepayOpen, type ReceiptMode, receiptBody } from './receipts/receipts'
+import { saveExternalMark, showProblem, unattachedText, useReceipts, useShowsOutcome } from './receiptRuns'
+import { isPrepayOpen, type ReceiptMode } from './receipts/receipts'
 import './FiscalReceiptBlock.css'
+
+// Fetched with the block: its buttons show their question at once.
+import('./ReceiptDialog').catch(() => {})
 
 interface Props {
   orderPk: number
@@ -29,46 +30,14 @@ interface ReceiptsProps extends Omit<Props, 'orderPk'> {
   isVchasno: boolean
 }
 function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
-  const { receipts, work, unattached } = useReceipts(order)
+  const { receipts, work, problem, unattached } = useReceipts(order)
   const { sale, returned, prepay, isExternal } = receipts
-  const [dialog, setDialog] = useState<{ mode: ReceiptMode | null; opened: number }>({ mode: null, opened: 0 })
-  /** The order may get a receipt from elsewhere while the dialog is open: then its question is out of date. */
-  const decidedBy = useRef(receipts)
-  const [problem, setProblem] = useState('')
-  const isHere = useRef(true)
-  useEffect(() => {
-    isHere.current = true
-    return () => {
-      isHere.current = false
-    }
-  }, [])
+  useShowsOutcome(order.id)
 
   function open(mode: ReceiptMode) {
-    setProblem('')
-    decidedBy.current = receipts
-    setDialog(({ opened }) => ({ mode, opened: opened + 1 }))
+    showProblem(order.id, undefined)
+    sendEvent('receipt-form', { orderId: order.id, mode })
   }
-  const close = () => setDialog((now) => ({ ...now, mode: null }))
-
-  async function attempt(run: Promise<boolean>) {
-    setProblem('')
-    try {
-      if (await run) close()
-    } catch (failure) {
-      const text = errorText(failure)
-      setProblem(text)
-      if (failure instanceof ReceiptsChanged) close()
-      if (!isHere.current) showToast({ ok: false, title: `Чек замовлення #${order.id} не видано`, text, ms: 12_000 })
-    }
-  }
-  function submit(form: string, amount: string) {
-    if (!dialog.mode) return
-    const body = receiptBody(dialog.mode, form, amount)
-    if (!body) return setProblem('Вкажіть суму передоплати')
-    void attempt(askForReceipt(order.id, dialog.mode, body, decidedBy.current))
-  }
-  const mark = (next: boolean) => attempt(saveExternalMark(order, next, receipts))
-
   const button = (text: string, onClick: () => void, title?: string) => (
     <button type="button" className="kx-btn" title={title} disabled={Boolean(work)} onClick={onClick}>
       {text}
@@ -94,7 +63,9 @@ function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
       ) : isExternal ? (
         <>
           <p>Чек видано поза Kordyx</p>
-          <div className="fiscal-buttons">{button(work ? '…' : 'Зняти позначку', () => mark(false))}</div>
+          <div className="fiscal-buttons">
+            {button(work ? '…' : 'Зняти позначку', () => saveExternalMark(order, false))}
+          </div>
         </>
       ) : (
         <>
@@ -137,29 +108,18 @@ function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
             {!prepay &&
               button(
                 'Чек видано поза Kordyx',
-                () => mark(true),
+                () => saveExternalMark(order, true),
                 'Чек уже пробили в кабінеті Prom чи на касі окремо — замовлення зникне з «Чекають чек», авточек його пропустить. У податкову нічого не надсилається.',
               )}
           </div>
         </>
       )}
       {problem && (
-        <p className="fiscal-problem" role={dialog.mode ? undefined : 'alert'}>
+        <p className="fiscal-problem" role="alert">
           {problem}
         </p>
       )}
-      {unattached && (
-        <p className="fiscal-warning">Чек у ДПС видано, але прив'язка до Розетки не вдалась: {unattached}</p>
-      )}
-      <ReceiptDialog
-        {...dialog}
-        order={order}
-        receipts={receipts}
-        isBusy={Boolean(work)}
-        problem={problem}
-        onClose={close}
-        onSubmit={submit}
-      />
+      {unattached && <p className="fiscal-warning">{unattachedText(unattached)}</p>}
     </div>
   )
 }

@@ -1,9 +1,10 @@
 import { useEffect } from 'react'
-import { ApiError, isUnanswered, refreshKeys, sendJson } from '@/core/api'
-import { whileBusy } from '@/core/events'
+import { errorText, refreshKeys, sendJson, setRead } from '@/core/api'
+import { showToast, whileBusy } from '@/core/events'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
-import { isThereAfterAll, orderAddress, refreshOrderList, rereadOrder } from '@/orders/orderData'
+import { orderAddress, refreshOrderList } from '@/orders/orderData'
+import { paidRequests, untilLongestAnswer } from '@/orders/paidRequest'
 import {
   afterReceipt,
   isReceiptThere,
@@ -21,6 +22,8 @@ type Work = ReceiptMode | 'external'
 interface Known {
   /** What is being asked of the server right now. */
   work?: Work
+  /** Why the last request failed. */
+  problem?: string
   /** The record as it was when the answer came: as long as the order still says the same, the answer is the newer one. */
   before?: Receipts
   after?: Receipts
@@ -31,75 +34,32 @@ const known = byOrder<Known>()
 const remember = (orderId: number, change: Known) => known.set(orderId, { ...known.get(orderId), ...change })
 
 export function useReceipts(order: OrderDetail) {
-  const { work, before, after, unattached } = known.use(order.id) ?? {}
+  const { work, problem, before, after, unattached } = known.use(order.id) ?? {}
   const recorded = receiptsOf(order)
   const isAhead = before !== undefined && isSameState(recorded, before)
   useEffect(() => {
     if (before && !isAhead) remember(order.id, { before: undefined, after: undefined })
   }, [before, isAhead, order.id])
   const receipts = (isAhead && after) || recorded
-  return { receipts, work, unattached: receipts.sale ? unattached : undefined }
+  return { receipts, work, problem, unattached: receipts.sale ? unattached : undefined }
 }
 
-const PATHS: Record<ReceiptMode, string> = {
-  issue: 'fiscal-receipt',
-  reissue: 'fiscal-receipt/reissue',
-  return: 'fiscal-receipt/return',
-  prepay: 'fiscal-prepayment',
-}
+export const unattachedText = (reason: string) => `Чек у ДПС видано, але прив'язка до Розетки не вдалась: ${reason}`
 
-/** The order has other receipts than those that the user decided by. */
-export class ReceiptsChanged extends Error {
-  override message = 'Чек цього замовлення щойно змінився, нового не видано. Перевірте, що показано тепер.'
-}
-
-/**
- * The only way to ask the register for a receipt. Every receipt is real money with the tax service, so an order is
- * asked for once at a time, and is read again first: whoever was faster, or whichever answer was lost. `decidedBy` are
- * the receipts as they were when the user chose what to ask for.
- */
-export const askForReceipt = (orderId: number, mode: ReceiptMode, body: ReceiptBody, decidedBy: Receipts) =>
-  once(orderId, mode, async () => {
-    const now = receiptsOf(await rereadOrder(orderId))
-    if (!isSameState(now, decidedBy)) {
-      remember(orderId, { before: undefined, after: undefined })
-      throw new ReceiptsChanged()
+const shown = new Set<number>()
+/** For the block that shows what became of a request; without it the user gets a notice. */
+export function useShowsOutcome(orderId: number) {
+  useEffect(() => {
+    shown.add(orderId)
+    return () => {
+      shown.delete(orderId)
+      showProblem(orderId, undefined)
     }
-    await ask(orderId, mode, body, now)
-    void refreshOrderList()
-  })
-
-/** The sale's receipt by the order's own payment method, for one of many: one that has, or had, its receipt is left alone. */
-export async function issueSaleReceipt(orderId: number) {
-  const isAsked = await once(orderId, 'issue', async () => {
-    const now = receiptsOf(await rereadOrder(orderId))
-    if (!now.sale && !now.returned && !now.isExternal) await ask(orderId, 'issue', {}, now)
-  })
-  if (!isAsked) throw new Error('Чек цього замовлення саме видається')
+  }, [orderId])
 }
-
-async function ask(orderId: number, mode: ReceiptMode, body: ReceiptBody, now: Receipts) {
-  try {
-    const answer = (await sendJson<ReceiptAnswer | null>('POST', `${orderAddress(orderId)}/${PATHS[mode]}`, body)) ?? {}
-    const unattached = answer.rozetka_attached === false ? answer.rozetka_error || 'невідома помилка' : undefined
-    remember(orderId, { before: now, after: afterReceipt(now, mode, answer), unattached })
-  } catch (problem) {
-    const isIssued = (order: OrderDetail) => isReceiptThere(mode, now, receiptsOf(order))
-    // An answer cut short, or one that nobody can read, says as little as none.
-    const isRefused = problem instanceof ApiError && problem.status >= 400 && !isUnanswered(problem)
-    if (isRefused || !(await isThereAfterAll(orderId, isIssued))) throw problem
-  }
+export function showProblem(orderId: number, problem: string | undefined) {
+  if (known.get(orderId)?.problem !== problem) remember(orderId, { problem })
 }
-
-/** Marks a receipt that was issued elsewhere, or takes the mark off; the tax service hears nothing of it. */
-export const saveExternalMark = (order: OrderDetail, isExternal: boolean, receipts: Receipts) =>
-  once(order.id, 'external', async () => {
-    const { id, marketplace } = order
-    const body = isExternal ? { marketplace } : { marketplace, unset: true }
-    await sendJson('POST', `${orderAddress(id)}/fiscal-external`, body)
-    remember(id, { before: receiptsOf(order), after: { ...receipts, isExternal } })
-    void refreshKeys('/api/orders')
-  })
 
 /** False when this order is being asked for already. */
 async function once(orderId: number, work: Work, run: () => Promise<void>): Promise<boolean> {
@@ -112,3 +72,110 @@ async function once(orderId: number, work: Work, run: () => Promise<void>): Prom
     remember(orderId, { work: undefined })
   }
 }
+/** The same for a button, which cannot fail: true when its question is answered. */
+async function onceByHand(orderId: number, work: Work, run: () => Promise<void>): Promise<boolean> {
+  showProblem(orderId, undefined)
+  try {
+    return await once(orderId, work, run)
+  } catch (problem) {
+    const text = errorText(problem)
+    if (shown.has(orderId)) showProblem(orderId, text)
+    else showToast({ ok: false, title: `Чек замовлення #${orderId}`, text, ms: 12_000 })
+    return problem instanceof ReceiptsChanged
+  }
+}
+
+// The register -------------------------------------------------------------------------------------------------------
+
+const PATHS: Record<ReceiptMode, string> = {
+  issue: 'fiscal-receipt',
+  reissue: 'fiscal-receipt/reissue',
+  return: 'fiscal-receipt/return',
+  prepay: 'fiscal-prepayment',
+}
+const askRegister = paidRequests('kx_receipts_asked')
+
+interface Asked {
+  mode: ReceiptMode
+  body: ReceiptBody
+  /** Whether an order with these receipts is to be left alone. */
+  isTaken: (now: Receipts) => boolean
+  onWait: () => void
+}
+/** The only way to a register: every receipt is real money with the tax service. False: the order was left alone. */
+async function ask(orderId: number, { mode, body, isTaken, onWait }: Asked): Promise<boolean> {
+  let isAsked = false
+  await askRegister(orderId, {
+    isDone(order, asked) {
+      const now = receiptsOf(order)
+      return asked ? isReceiptThere(mode, receiptsOf(asked), now) : isTaken(now)
+    },
+    onWait,
+    async send(order) {
+      isAsked = true
+      const address = `${orderAddress(orderId)}/${PATHS[mode]}`
+      const init = { signal: untilLongestAnswer() }
+      const answer = (await sendJson<ReceiptAnswer | null>('POST', address, body, init)) ?? {}
+      const unattached = answer.rozetka_attached === false ? answer.rozetka_error || 'невідома помилка' : undefined
+      const before = receiptsOf(order)
+      remember(orderId, { before, after: afterReceipt(before, mode, answer), unattached })
+    },
+  })
+  return isAsked
+}
+
+class ReceiptsChanged extends Error {
+  override message = 'Чек цього замовлення щойно змінився, нового не видано. Перевірте, що показано тепер.'
+}
+const DONE: Record<ReceiptMode, string> = {
+  issue: 'Чек видано',
+  reissue: 'Чек перевиписано',
+  return: 'Чек повернення видано',
+  prepay: 'Чек передоплати видано',
+}
+const tellWait = () =>
+  showToast({
+    ok: true,
+    title: 'Перевіряємо попередній запит',
+    text: 'Каса могла його прийняти. Новий чек видамо, щойно це стане відомо, найпізніше за хвилину.',
+    ms: 12_000,
+  })
+
+/** `decidedBy` are the receipts as they were when the user chose what to ask for. */
+export const askForReceipt = (orderId: number, mode: ReceiptMode, body: ReceiptBody, decidedBy: Receipts) =>
+  onceByHand(orderId, mode, async () => {
+    const isTaken = (now: Receipts) => !isSameState(now, decidedBy)
+    if (!(await ask(orderId, { mode, body, isTaken, onWait: tellWait }))) {
+      remember(orderId, { before: undefined, after: undefined })
+      throw new ReceiptsChanged()
+    }
+    void refreshOrderList()
+    if (shown.has(orderId)) return
+    const unattached = known.get(orderId)?.unattached
+    const text = unattached ? unattachedText(unattached) : `Замовлення #${orderId}`
+    showToast({ ok: !unattached, title: DONE[mode], text })
+  })
+
+const tellBusy = () => {
+  throw new Error('Чек цього замовлення саме видається')
+}
+/** The sale's receipt by the order's own payment method, for one of many: one that has, or had, its receipt is left alone. */
+export async function issueSaleReceipt(orderId: number) {
+  const isTaken = ({ sale, returned, isExternal }: Receipts) => Boolean(sale || returned || isExternal)
+  const isAsked = await once(orderId, 'issue', async () => {
+    await ask(orderId, { mode: 'issue', body: {}, isTaken, onWait: tellBusy })
+  })
+  if (!isAsked) tellBusy()
+}
+
+/** Marks a receipt that was issued elsewhere, or takes the mark off; the tax service hears nothing of it. */
+export const saveExternalMark = ({ id, marketplace }: OrderDetail, isExternal: boolean) =>
+  onceByHand(id, 'external', async () => {
+    const body = isExternal ? { marketplace } : { marketplace, unset: true }
+    await sendJson('POST', `${orderAddress(id)}/fiscal-external`, body)
+    await setRead<OrderDetail>(
+      orderAddress(id),
+      (order) => order && { ...order, fiscal: { ...order.fiscal, external: isExternal } },
+    )
+    void refreshKeys('/api/orders')
+  })

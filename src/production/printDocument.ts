@@ -32,7 +32,8 @@ h1{margin:0 0 2px;font-size:18px}
 .parties{display:flex;gap:24px;margin-bottom:16px}
 .parties>div{flex:1;min-width:0}
 .party{margin-bottom:3px;color:#777;font-size:11px;letter-spacing:.04em;text-transform:uppercase}
-table{width:100%;margin:8px 0;border-collapse:collapse}
+table{width:calc(100% - 1px);margin:8px 0;border-collapse:collapse}
+tr{break-inside:avoid}
 th,td{padding:6px 8px;border:1px solid #999}
 th{background:#f2f2f2;font-size:11px;letter-spacing:.03em;text-transform:uppercase}
 .c{text-align:center}

@@ -11,6 +11,7 @@ export const dialog = <N extends KordyxEvent>(entry: EventDialogEntry<N>) => ent
 export const EVENT_DIALOGS: EventDialogEntry[] = [
   dialog({ event: 'open-shops', load: () => import('@/shops/ShopsDialog') }),
   dialog({ event: 'waybill-form', load: () => import('@/waybills/WaybillForm') }),
+  dialog({ event: 'receipt-form', load: () => import('@/payments/ReceiptDialog') }),
   dialog({ event: 'open-ttn-today', load: () => import('@/waybills/NpTodayDialog') }),
   dialog({ event: 'open-pick-links', load: () => import('@/orders/PickLinksDialog') }),
   dialog({ event: 'print-barcode', load: () => import('@/ui_kit/BarcodePrintDialog') }),

@@ -1,4 +1,5 @@
-import { getChannels, isChannel } from '@/core/channels'
+import { isChannel } from '@/core/channels'
+import { getChannels } from '@/core/chosenChannels'
 import { canSeePage, firstAllowedPage } from '@/core/rights'
 import { storedUser } from '@/core/session'
 import {

@@ -1,4 +1,5 @@
-import { type ChannelKey, getChannels, setChannels } from '@/core/channels'
+import type { ChannelKey } from '@/core/channels'
+import { getChannels, setChannels } from '@/core/chosenChannels'
 import type { ShopRecord } from '@/core/shop'
 import { readJson, readText, writeText } from '@/core/storage'
 

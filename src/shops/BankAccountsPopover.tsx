@@ -1,3 +1,4 @@
+import { Landmark } from 'lucide-react'
 import { useState } from 'react'
 import { useKordyxEvent } from '@/core/events'
 import { formatUahCents } from '@/core/format'
@@ -5,7 +6,14 @@ import { BrandLogo } from '@/ui_kit/BrandLogo'
 import BankIncomingDialog from './BankIncomingDialog'
 import { BankWaiting, BankWindow, Sum } from './bank/BankWindow'
 import { useBalances, useUnseen } from './bank/bankData'
-import { accountsByShop, BANKS, type BankBalanceRecord, type BankProvider, balanceProblem } from './incomings'
+import {
+  accountsByShop,
+  BANKS,
+  type BankBalanceRecord,
+  type BankProvider,
+  balanceProblem,
+  totalBalance,
+} from './incomings'
 
 const LOGOS: Record<string, string> = { mono: 'monobank', novapay: 'novapay' }
 const isBank = (provider: string): provider is BankProvider => Object.hasOwn(BANKS, provider)
@@ -19,15 +27,14 @@ export default function BankAccountsPopover({ onClose }: { onClose: () => void }
   useKordyxEvent('open-order', onClose)
 
   const items = data?.items ?? []
-  const known = items.flatMap(({ balance }) => (balance === null ? [] : [balance]))
-  const total = known.reduce((sum, balance) => sum + balance, 0)
+  const total = totalBalance(items)
   return (
     <BankWindow
       title="Рахунки"
       maxWidth={460}
       onClose={onClose}
       side={
-        known.length > 0 && (
+        total !== undefined && (
           <p className="bank-total">
             <span className="lg-label">Загалом</span>
             <Sum value={total}>{formatUahCents(total)}</Sum>
@@ -67,7 +74,7 @@ function Account({ account, unseen, onOpen }: AccountProps) {
   const { provider, balance, pending, error } = account
   const name = (
     <span className="bank-name">
-      <BrandLogo brand={LOGOS[provider]} size={26} radius={8} />
+      <BrandLogo brand={LOGOS[provider]} icon={Landmark} size={26} radius={8} />
       {isBank(provider) ? BANKS[provider].name : provider}
       {unseen > 0 && <b className="bank-unseen">{unseen}</b>}
     </span>

@@ -6,9 +6,9 @@ import { lockScroll } from '@/ui_kit/layers'
 import { ChoiceRows } from './start/ChoiceRows'
 import { ConnectWizardStep } from './start/ConnectWizardStep'
 import { DesktopLink } from './start/DesktopLink'
+import { StartScreen } from './start/StartScreen'
 import { activeStep, stepsOf } from './start/steps'
 import { useWizard } from './start/useWizard'
-import './start/start.css'
 
 const askSupport = () => sendEvent('open-support')
 
@@ -28,7 +28,7 @@ export default function ConnectShopWizard({ onHold }: ConnectShopProps) {
   const steps = stepsOf(wizard, isPhone)
   const active = activeStep(path, steps)
   return (
-    <main className="start-screen start-wizard" aria-labelledby={titleId}>
+    <StartScreen className="start-wizard" aria-labelledby={titleId}>
       <form
         className="start-card"
         onSubmit={(event) => {
@@ -93,6 +93,6 @@ export default function ConnectShopWizard({ onHold }: ConnectShopProps) {
           </aside>
         )}
       </form>
-    </main>
+    </StartScreen>
   )
 }

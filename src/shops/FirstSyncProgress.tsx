@@ -14,9 +14,9 @@ import { formatNumber } from '@/core/format'
 import type { FirstSyncProps } from '@/core/shell'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { BrandSign } from '@/ui_kit/BrandMark'
+import { StartScreen } from './start/StartScreen'
 import { useOnboarding, useRunningSyncs } from './start/startData'
 import { useRising } from './start/useRising'
-import './start/start.css'
 
 const EVERY = 4_000
 
@@ -30,7 +30,7 @@ export default function FirstSyncProgress({ info, onDone }: FirstSyncProps) {
 
   if (info.module)
     return (
-      <main className="start-screen start-middle">
+      <StartScreen className="start-middle">
         <section className="start-card start-arrivals">
           <h1>Магазин створено</h1>
           <p>
@@ -46,14 +46,14 @@ export default function FirstSyncProgress({ info, onDone }: FirstSyncProps) {
             </button>
           </div>
         </section>
-      </main>
+      </StartScreen>
     )
 
   const label = info.label || 'майданчика'
   const isFast = info.mkt === 'prom' || info.mkt === 'rozetka'
   const isComplete = orders > 0 && !isRunning('orders') && !isRunning('products')
   return (
-    <main className="start-screen start-middle">
+    <StartScreen className="start-middle">
       <section className="start-card start-arrivals">
         <p className="start-connected">
           <CircleCheck size={17} strokeWidth={2.1} />
@@ -84,7 +84,7 @@ export default function FirstSyncProgress({ info, onDone }: FirstSyncProps) {
           </button>
         </div>
       </section>
-    </main>
+    </StartScreen>
   )
 }
 

@@ -164,6 +164,23 @@ export function ActionButton({
   )
 }
 
+/** How a card ends that has one thing to save. */
+export const SaveRow = ({ write, label, onSave }: { write: CardWrite; label: string; onSave: () => void }) => (
+  <>
+    <CardError text={write.error} />
+    <div className="shop-actions">
+      <ActionButton
+        write={write}
+        action="save"
+        label={label}
+        busyLabel="Зберігаю..."
+        doneLabel="Збережено ✓"
+        onPress={onSave}
+      />
+    </div>
+  </>
+)
+
 interface DisconnectButtonProps extends Pick<ActionButtonProps, 'write' | 'label' | 'busyLabel'> {
   question: string
   disconnect: () => Promise<unknown>

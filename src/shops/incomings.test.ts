@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { balanceProblem, incomingPieces, marketplaceOfNumber, orderNumberIn } from './incomings'
+import { balanceProblem, incomingPieces, marketplaceOfNumber, orderNumberIn, totalBalance } from './incomings'
 
 test.each([
   ['Від: Ірина · Оплата за замовлення №1234', '1234'],
@@ -31,4 +31,11 @@ test.each([
   ['502 Bad gateway', 'недоступно'],
 ])('a bank that says "%s"', (error, shown) => {
   expect(balanceProblem(error)).toBe(shown)
+})
+
+test('the total counts every account whose balance is known, and is none before the first', () => {
+  const account = { shop_id: 1, shop_name: 'ФОП Лис', provider: 'mono', balance: 100, pending: false, error: null }
+  const awaited = { ...account, balance: null, pending: true }
+  expect(totalBalance([account, { ...account, provider: 'novapay', balance: -20.5 }, awaited])).toBe(79.5)
+  expect(totalBalance([awaited])).toBeUndefined()
 })

@@ -72,3 +72,9 @@ export function accountsByShop(items: readonly BankBalanceRecord[]): { id: numbe
   const ids = [...new Set(items.map(({ shop_id }) => shop_id))]
   return ids.map((id) => ({ id, accounts: items.filter(({ shop_id }) => shop_id === id) }))
 }
+
+/** Of the accounts whose balance is known; nothing while there are none. */
+export function totalBalance(items: readonly BankBalanceRecord[]): number | undefined {
+  const known = items.flatMap(({ balance }) => (balance === null ? [] : [balance]))
+  return known.length > 0 ? known.reduce((sum, balance) => sum + balance, 0) : undefined
+}

@@ -1,6 +1,6 @@
 import { CircleCheck, ScanBarcode } from 'lucide-react'
-import { useMemo, useState } from 'react'
-import { errorText } from '@/core/api'
+import { useMemo, useRef, useState } from 'react'
+import { ApiError, errorText } from '@/core/api'
 import { normKey } from '@/core/format'
 import { playErrorBuzz } from '@/core/sound'
 import type { OrderLineRecord } from '@/orders/order'
@@ -21,7 +21,6 @@ interface Props {
   orderId: number
   items: OrderLineRecord[]
   onClose: () => void
-  onPacked: () => void
 }
 interface Message {
   tone: 'success' | 'warning'
@@ -33,12 +32,13 @@ const CAMERA_PROBLEMS = {
 }
 
 /** Whether everything that belongs into the parcel is in it, each unit by its code. */
-export default function OrderPickingDialog({ orderId, items, onClose, onPacked }: Props) {
+export default function OrderPickingDialog({ orderId, items, onClose }: Props) {
   const { isOpen, close } = useClosing(onClose)
   const goods = useMemo(() => neededGoods(items), [items])
   const [counts, setCounts] = useState<ScanCounts>({})
   const [message, setMessage] = useState<Message>()
   const [isSaving, setSaving] = useState(false)
+  const rows = useRef<HTMLUListElement>(null)
   const { needed, picked, left, isComplete } = pickingProgress(goods, counts)
   const warn = (text: string) => setMessage({ tone: 'warning', text })
   const reader = useCodeReader({ onCode: handleCode, onProblem: (problem) => warn(CAMERA_PROBLEMS[problem]) })
@@ -47,9 +47,11 @@ export default function OrderPickingDialog({ orderId, items, onClose, onPacked }
     try {
       const { found, sku, name } = await resolveCode(code)
       const key = found ? normKey(sku) : ''
-      if (goods.some((one) => one.key === key)) {
+      const row = goods.findIndex((one) => one.key === key)
+      if (row >= 0) {
         setCounts((known) => ({ ...known, [key]: (known[key] ?? 0) + 1 }))
         setMessage({ tone: 'success', text: `✓ ${name || key}` })
+        rows.current?.children[row]?.scrollIntoView({ block: 'nearest' })
         navigator.vibrate?.(35)
       } else {
         playErrorBuzz()
@@ -69,10 +71,9 @@ export default function OrderPickingDialog({ orderId, items, onClose, onPacked }
     setSaving(true)
     try {
       await packOrder(orderId)
-      onPacked()
       handleClose()
     } catch (problem) {
-      warn(errorText(problem, 'помилка'))
+      warn(problem instanceof ApiError && problem.status > 0 ? 'помилка' : errorText(problem))
       setSaving(false)
     }
   }
@@ -97,7 +98,7 @@ export default function OrderPickingDialog({ orderId, items, onClose, onPacked }
             </p>
           )}
         </div>
-        <ul>
+        <ul ref={rows}>
           {goods.map((one) => {
             const count = pickedOf(one, counts)
             const isDone = count >= one.quantity

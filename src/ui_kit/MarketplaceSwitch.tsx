@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react'
-import { CHANNELS, getChannels } from '@/core/channels'
+import { CHANNELS } from '@/core/channels'
+import { getChannels } from '@/core/chosenChannels'
 import { onEvent } from '@/core/events'
 import { canSeePage } from '@/core/rights'
 import { ALL_MARKETPLACES_PAGES, type MarketplaceKey, type PageKey } from '@/core/shell'

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { errorText, isUnanswered } from '@/core/api'
+import { errorText } from '@/core/api'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { CopyWaybillButton } from '@/orders/CopyWaybillButton'
 import { fulfillShopSelect, type OrderTtnBlockProps } from '@/orders/cardParts'
@@ -19,7 +19,7 @@ void preload(fulfillShopSelect)
 
 /** The order's waybill: its number, the way to type one in or to take it away, and the ways to have one made. */
 export default function OrderTtnBlock(props: OrderTtnBlockProps) {
-  const { orderPk, marketplace, currentTtn, order, onChanged, variant = 'full' } = props
+  const { orderPk, marketplace, currentTtn, order, variant = 'full' } = props
   const [isEditing, setEditing] = useState(false)
   const [carrier, setCarrier] = useState<ManualCarrier>('nova_poshta')
   const [isRemoving, setRemoving] = useState(false)
@@ -39,10 +39,8 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
         window.alert(
           `Із замовлення ТТН прибрали, але в Новій Пошті видалити не вдалося: ${answer.np_note}\nВидаліть її в кабінеті НП, якщо вона там ще є.`,
         )
-      onChanged()
     } catch (failure) {
       setProblem(errorText(failure))
-      if (isUnanswered(failure)) onChanged() // it may be gone all the same
     } finally {
       setRemoving(false)
     }
@@ -56,7 +54,6 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
         carrier={carrier}
         onCarrier={marketplace === 'prom' ? setCarrier : undefined}
         onClose={() => setEditing(false)}
-        onSaved={onChanged}
       />
     )
 
@@ -64,7 +61,7 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
   const isMeestLabel = Boolean(currentTtn && meest_state?.parcel_id && String(meest_state.barcode ?? '') === currentTtn)
   return (
     <div className="wb-block" data-variant={variant}>
-      <LazyPart part={fulfillShopSelect} order={order} onChanged={onChanged} />
+      <LazyPart part={fulfillShopSelect} order={order} />
       <div className="wb-number">
         <span className="wb-number-text">
           ТТН: {!currentTtn && <span className="wb-none">не виписано</span>}
@@ -109,7 +106,7 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
       <Problem>{problem}</Problem>
       {!currentTtn &&
         (mayChange ? (
-          <CreateWaybillPanel order={order} onChanged={onChanged} />
+          <CreateWaybillPanel order={order} />
         ) : (
           <p className="wb-hint" title={NO_RIGHT_TEXT}>
             Немає права створювати накладні

@@ -7,8 +7,6 @@ import type { OrderDetail } from '@/orders/order'
  */
 export interface CarrierPartProps {
   order: OrderDetail
-  /** After a waybill was made: the card and the list are read again. */
-  onChanged: () => void
 }
 /** 1: Rozetka Delivery, 4: Meest through Rozetka. */
 export type RozetkaCarrier = 1 | 4

@@ -1,7 +1,8 @@
-import { ApiError, readOnce, refreshKeys, sendJson, useRead, type WriteMethod } from '@/core/api'
+import { isUnclear, readOnce, refreshKeys, sendJson, setRead, useRead, type WriteMethod } from '@/core/api'
 import { fetchFile } from '@/core/files'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress } from '@/orders/orderData'
+import { untilLongestAnswer } from '@/orders/paidRequest'
 import type { RozetkaCarrier } from './carrierParts'
 import type { NpCabinetAddress, NpSenderSettings } from './npSender'
 import type { NpWaybillRequest } from './npWaybill/form'
@@ -12,12 +13,20 @@ const inQuery = encodeURIComponent
 export const refreshWaybills = () =>
   refreshKeys('/api/orders', '/api/master-stock', '/api/np/ttn-today', '/api/np/drafts')
 
-/** A gateway gives up after a minute; a connection that broke in silence never would. */
-const LONGEST_ANSWER_MS = 90_000
-async function changeWaybill<T>(method: WriteMethod, address: string, body?: unknown): Promise<T> {
-  const answer = await sendJson<T>(method, address, body, { signal: AbortSignal.timeout(LONGEST_ANSWER_MS) })
-  void refreshWaybills()
-  return answer
+/** Also after a failure: the answer alone may be lost, or somebody else was faster. */
+async function changeWaybill<T>(
+  method: WriteMethod,
+  address: string,
+  body?: unknown,
+  show?: () => unknown,
+): Promise<T> {
+  try {
+    const answer = await sendJson<T>(method, address, body, { signal: untilLongestAnswer() })
+    show?.()
+    return answer
+  } finally {
+    void refreshWaybills()
+  }
 }
 
 /** A waybill that was made, though the answer tells nothing of it. */
@@ -26,13 +35,9 @@ async function orNothing<T extends object>(made: Promise<T | null>): Promise<Par
     return (await made) ?? {}
   } catch (problem) {
     if (!isUnclear(problem)) throw problem
-    void refreshWaybills()
     return {}
   }
 }
-/** The carrier said yes, in words that nobody can read. */
-export const isUnclear = (problem: unknown) =>
-  problem instanceof ApiError && problem.status >= 200 && problem.status < 300
 
 const readLabel = async (address: string) => (await fetchFile(address)).blob
 
@@ -47,11 +52,22 @@ export const MANUAL_CARRIERS = [
 ] as const
 export type ManualCarrier = (typeof MANUAL_CARRIERS)[number][0]
 
+/** Until the order is read again it must not look as if nothing had happened. */
+const showTtn = (orderId: number, ttn: string) => () =>
+  setRead<OrderDetail>(
+    orderAddress(orderId),
+    (known) => known && { ...known, ttn, ttn_printed: false, delivery_status: null },
+  )
 export const saveTtn = (orderId: number, ttn: string, delivery_type: ManualCarrier) =>
-  changeWaybill('PATCH', `${orderAddress(orderId)}/ttn`, { ttn, delivery_type })
+  changeWaybill('PATCH', `${orderAddress(orderId)}/ttn`, { ttn, delivery_type }, showTtn(orderId, ttn))
 /** `np_note`: why Nova Poshta kept its own copy. */
 export const removeTtn = (orderId: number) =>
-  changeWaybill<{ np_note?: string | null } | null>('DELETE', `${orderAddress(orderId)}/ttn`)
+  changeWaybill<{ np_note?: string | null } | null>(
+    'DELETE',
+    `${orderAddress(orderId)}/ttn`,
+    undefined,
+    showTtn(orderId, ''),
+  )
 
 // Nova Poshta in one click -------------------------------------------------------------------------------------------
 

@@ -27,10 +27,15 @@ test('a card carried to another column changes the status; cancelling on Prom as
   const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'pending')
   await openBoard(page, 'prom')
   const sent: unknown[] = []
-  page.on('request', (request) => request.method() === 'PATCH' && sent.push(request.postDataJSON()))
+  let lists = 0
+  page.on('request', (request) => {
+    if (request.method() === 'PATCH') sent.push(request.postDataJSON())
+    if (/orders\/list.*page_size=50/.test(request.url())) lists++
+  })
   await card(page, order).dragTo(column(page, 'Очікують'))
   await card(page, order).dragTo(column(page, 'В обробці'))
   await expect(column(page, 'В обробці').getByText(order.order_id)).toBeVisible()
+  expect(lists, 'reads of the list after one move').toBe(1)
 
   page.once('dialog', (dialog) => dialog.accept(''))
   await card(page, order).dragTo(column(page, 'Скасовано'))
@@ -38,6 +43,15 @@ test('a card carried to another column changes the status; cancelling on Prom as
   await choose(page, order, 'Скасовано')
   await expect(column(page, 'Скасовано').getByText(order.order_id)).toBeVisible()
   expect(sent).toEqual([{ status: 'received' }, { status: 'canceled', cancellation_reason: 'Відмова клієнта' }])
+})
+
+test('orders of another filter leave the board when the wanted ones cannot be read', async ({ page }) => {
+  await signIn(page)
+  await openBoard(page, 'prom')
+  await page.route(/orders\/list.*status=completed/, (route) => route.fulfill({ status: 502, body: '<html>' }))
+  await page.getByRole('button', { name: 'Виконані' }).click()
+  await expect(page.getByRole('heading', { name: 'Не вдалося завантажити замовлення' })).toBeVisible()
+  await expect(page.getByRole('article')).toHaveCount(0)
 })
 
 test('a Rozetka order takes a code that Rozetka allows, never one that cancels it', async ({ page }) => {

@@ -210,6 +210,33 @@ test('own statuses are made, chosen and deleted', async ({ page }) => {
   await expect.poll(async () => (await readOrder(page, me, order.id)).crm_status_id).toBeNull()
 })
 
+test('what an order has is not hidden by statuses that did not load, nor by a tag whose answer was lost', async ({
+  page,
+}) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ crm_status_id }) => Boolean(crm_status_id))
+  await page.request.patch(`/api/orders/${order.id}/tags`, { ...me, data: { tags: ['VIP'] } })
+  await page.route('**/api/order-crm-statuses', (route) => route.fulfill({ status: 500, json: { detail: 'Збій' } }))
+  await openOrder(page, order)
+  const status = panel(page).getByLabel('Внутрішній статус')
+  await expect(status).toHaveValue(String(order.crm_status_id))
+  await panel(page).getByRole('button', { name: 'Налаштувати статуси' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Внутрішні статуси' })
+  await expect(dialog.getByRole('alert')).toContainText('Збій')
+  await page.unroute('**/api/order-crm-statuses')
+  await dialog.getByRole('button', { name: 'Спробувати ще раз' }).click()
+  await expect(dialog.getByLabel('Назва статусу').first()).toBeVisible()
+  await page.keyboard.press('Escape')
+
+  await page.route('**/tags', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await panel(page).getByLabel('Новий тег').fill('крихке')
+  await panel(page).getByLabel('Новий тег').press('Enter')
+  await expect(panel(page).getByText('крихке', { exact: true })).toBeVisible()
+})
+
 test('a line without an article is tied to the stock', async ({ page }) => {
   const me = await signIn(page)
   const rows = await page.request.get('/api/orders/list?marketplace=epicentr&period=all&page_size=60', me)

@@ -24,7 +24,8 @@ test('a note that is being typed survives another view and an attempt to close; 
   page,
 }) => {
   const me = await signIn(page)
-  const [order] = await openPickList(page, me, (one) => isOpen(one) && one.items_count === 1, 1)
+  // Its note stands under each of its products.
+  const [order] = await openPickList(page, me, (one) => isOpen(one) && one.items_count > 1, 1)
   await dialog(page).getByRole('button', { name: 'Коментар для комірника' }).click()
   const field = dialog(page).getByPlaceholder('Наприклад')
   await field.fill('Листівка <b>')
@@ -40,14 +41,14 @@ test('a note that is being typed survives another view and an attempt to close; 
   await dialog(page).getByRole('button', { name: 'Зберегти' }).click()
   await expect(dialog(page).getByRole('alert')).toHaveText('Не вийшло')
   await dialog(page).getByRole('button', { name: 'Зберегти' }).click()
-  await expect(dialog(page).getByTitle('Змінити коментар')).toHaveText('Листівка <b>')
+  await expect(dialog(page).getByTitle('Змінити коментар').first()).toHaveText('Листівка <b>')
   expect((await readOrder(page, me, order?.id ?? 0)).crm_note).toBe('Листівка <b>')
 
   const [printed] = await Promise.all([
     page.waitForEvent('popup'),
     dialog(page).getByRole('button', { name: 'Друкувати', exact: true }).click(),
   ])
-  await expect(printed.getByText('Листівка <b>')).toBeVisible()
+  await expect(printed.getByText('Листівка <b>').first()).toBeVisible()
   await page.evaluate(() => {
     window.open = () => null
   })

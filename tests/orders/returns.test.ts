@@ -10,6 +10,13 @@ test('a fetched parcel brings its goods back to stock, from the row and from the
   await page.getByPlaceholder('пошук за номером').fill(first.order_id)
   const row = page.locator('tr.row').filter({ hasText: first.order_id })
   await row.getByRole('button', { name: /^Посилка:/ }).click()
+  await page.route(/return-to-stock/, (route) => route.fulfill({ status: 409, json: { detail: 'Склад зайнятий' } }), {
+    times: 1,
+  })
+  await row.getByRole('button', { name: 'Так, товар на складі' }).click()
+  await row.getByRole('button', { name: 'Склад зайнятий' }).click()
+  await expect(page.getByText('Склад зайнятий')).toBeVisible()
+  await expect(panel(page)).toHaveCount(0)
   await row.getByRole('button', { name: 'Так, товар на складі' }).click()
   await expect(row.getByRole('button', { name: 'Так, товар на складі' })).toHaveCount(0)
   expect((await readOrder(page, me, first.id)).stock_deducted).toBe(false)

@@ -61,6 +61,38 @@ test('a prepayment leaves the rest to another receipt', async ({ page }) => {
   expect((await readOrder(page, me, order.id)).fiscal_prepay).toMatchObject({ amount: 50.5, closed: true })
 })
 
+test('a typed prepayment survives a window that becomes a phone’s', async ({ page }) => {
+  await openUnreceipted(page)
+  await press(page, 'Чек передоплати')
+  const amount = dialog(page).getByLabel('Сума передоплати, грн')
+  await amount.fill('75')
+  await page.setViewportSize({ width: 390, height: 844 })
+  await expect(panel(page)).toHaveClass(/mobile/)
+  await expect(amount).toHaveValue('75')
+  await dialog(page).getByRole('button', { name: 'Видати чек передоплати' }).click()
+  await expect(panel(page)).toContainText('Чек передоплати 75 грн · ')
+})
+
+test('after a reload the next press waits for what the first one may still bring', async ({ page }) => {
+  await page.clock.install()
+  const { me, order, asked } = await openUnreceipted(page)
+  await page.route('**/fiscal-receipt', () => {})
+  const issue = async () => {
+    await press(page, 'Виписати чек')
+    await dialog(page).getByRole('button', { name: 'Видати чек' }).click()
+  }
+  await issue()
+  await expect.poll(() => asked).toHaveLength(1)
+  await page.reload()
+  await openOrder(page, order)
+  await issue()
+  await expect(page.getByText('Перевіряємо попередній запит')).toBeVisible()
+  await page.request.post(`/api/orders/${order.id}/fiscal-receipt`, { ...me, data: {} })
+  await page.clock.runFor(3_000)
+  await expect(panel(page)).toContainText('Чек видано · ')
+  expect(asked).toHaveLength(1)
+})
+
 test('a receipt whose answer was lost is not issued twice', async ({ page }) => {
   const { me, order, asked } = await openUnreceipted(page)
   await page.route('**/fiscal-receipt', async (route) => {
@@ -73,6 +105,30 @@ test('a receipt whose answer was lost is not issued twice', async ({ page }) => 
   const { fiscal } = await readOrder(page, me, order.id)
   await expect(panel(page)).toContainText(`Чек видано · ${fiscal?.fiscal_code}`)
   expect(asked).toHaveLength(1)
+})
+
+test('two tabs that ask at once get one receipt', async ({ page, context }) => {
+  const { order, asked } = await openUnreceipted(page)
+  const other = await context.newPage()
+  await signIn(other)
+  await openOrder(other, order)
+  let letGo = () => {}
+  const isFree = new Promise<void>((resolve) => {
+    letGo = resolve
+  })
+  await context.route('**/fiscal-receipt', async (route) => {
+    if (route.request().frame().page() === other) asked.push('the other tab')
+    await isFree
+    await route.continue()
+  })
+  for (const tab of [page, other]) {
+    await press(tab, 'Виписати чек')
+    await dialog(tab).getByRole('button', { name: 'Видати чек' }).click()
+    await expect(dialog(tab).getByRole('button', { name: 'Створюю…' })).toBeDisabled()
+  }
+  letGo()
+  for (const tab of [page, other]) await expect(panel(tab)).toContainText('Чек видано · ')
+  expect(asked).toEqual([{}])
 })
 
 test('whoever was faster is seen before the register is asked', async ({ page }) => {

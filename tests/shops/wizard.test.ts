@@ -22,6 +22,8 @@ test('from a token to the first orders', async ({ page, clock }) => {
   const { headers } = await openWizard(page)
   const connect = page.getByRole('button', { name: 'Підключити Prom' })
   await expect(connect).toBeDisabled()
+  // The next Tab leads into it, not through the whole menu.
+  await expect(page.getByRole('main')).toBeFocused()
   await page.getByLabel('Токен Prom').fill(` ${TOKEN.replace('5f8e', 'refused')} `)
   await connect.click()
   await expect(page.getByText('Prom не прийняв токен.')).toBeVisible()

@@ -22,6 +22,12 @@ test('one click makes one waybill, however often it is pressed', async ({ page }
   const sent = countMaking(page)
   await expect(panel(page).getByLabel('Звідки відправляємо')).toBeVisible()
   await panel(page).getByRole('button', { name: '2 кг' }).click()
+  const reads: string[] = []
+  page.on('request', (request) => {
+    const { pathname, search } = new URL(request.url())
+    if (pathname.endsWith('/np-auto')) reads.length = 0
+    else if (pathname === `/api/orders/${order.id}` || search.includes('search=')) reads.push(pathname)
+  })
   await create(page).evaluate((button: HTMLButtonElement) => {
     button.click()
     button.click()
@@ -29,6 +35,7 @@ test('one click makes one waybill, however often it is pressed', async ({ page }
   await expect(section(page, /^Відправлення/)).toContainText(/ТТН: 2045\d{10}/)
   const { ttn } = await readOrder(page, me, order.id)
   await expect(page.locator('tr.row')).toContainText(ttn)
+  expect(reads.sort()).toEqual([`/api/orders/${order.id}`, '/api/orders/list'])
   // With several addresses the chosen one always goes along, the main one too.
   expect(sent.map((body) => JSON.parse(body ?? ''))).toEqual([{ sender_warehouse_ref: expect.any(String), weight: 2 }])
 

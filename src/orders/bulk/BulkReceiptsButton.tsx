@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { NO_AUTO_KEYBOARD as IS_TOUCH } from '@/core/useIsMobile'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { forgetReceiptRun, runReceipts, useReceiptRun } from './receiptRun'
 import './bulk.css'
@@ -11,25 +12,24 @@ export default function BulkReceiptsButton({ listUrl, count }: { listUrl: string
 
   if (run && !run.isOver)
     return (
-      <span className="ord-receipts" role="status">
+      <span className="ord-receipts" role="status" data-running>
         <GradientSpinner size="sm" /> Видаю чеки {run.done}/{run.total || count}…
       </span>
     )
   if (run) {
     const { issued, total, problems } = run
+    const tone = problems.length > 0 ? 'warn' : 'good'
     return (
-      <span
-        className="ord-receipts"
-        role="status"
-        data-tone={problems.length ? 'warn' : 'good'}
-        title={problems.join('\n')}
-      >
-        Видано {issued} з {total}
-        {problems.length > 0 && ` · помилок ${problems.length} (наведіть, щоб побачити)`}
-        <button type="button" className="kx-btn" onClick={forgetReceiptRun}>
-          OK
-        </button>
-      </span>
+      <>
+        <span className="ord-receipts" role="status" data-tone={tone} title={problems.join('\n')}>
+          Видано {issued} з {total}
+          {problems.length > 0 && ` · помилок ${problems.length}${IS_TOUCH ? '' : ' (наведіть, щоб побачити)'}`}
+          <button type="button" className="kx-btn" onClick={forgetReceiptRun}>
+            OK
+          </button>
+        </span>
+        {IS_TOUCH && problems.length > 0 && <p className="ord-receipts-problems">{problems.join('\n')}</p>}
+      </>
     )
   }
   if (isAsking)
@@ -46,7 +46,8 @@ export default function BulkReceiptsButton({ listUrl, count }: { listUrl: string
         >
           Так, видати
         </button>
-        <button type="button" className="kx-btn" onClick={() => setAsking(false)}>
+        {/* biome-ignore lint/a11y/noAutofocus: the button that was pressed is gone, and a second Enter must issue nothing */}
+        <button type="button" className="kx-btn" autoFocus onClick={() => setAsking(false)}>
           Ні
         </button>
       </span>

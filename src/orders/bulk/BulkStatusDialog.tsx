@@ -1,22 +1,19 @@
 import { useState } from 'react'
-import { errorText } from '@/core/api'
 import { channelLabel } from '@/core/channels'
-import { showToast, whileBusy } from '@/core/events'
 import { canDo } from '@/core/rights'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import type { OrderDesk } from '../desk'
 import { isCancelingOption, type OrderRecord, type StatusOption } from '../order'
-import { saveBulkStatus, useCancelReasons, useStatuses } from '../orderData'
-import { bulkStatusText, needsReason, refusedText } from './bulkRules'
+import { useCancelReasons, useStatuses } from '../orderData'
+import { changeStatuses } from './bulkActions'
+import { needsReason } from './bulkRules'
 
 interface FormProps {
+  desk: OrderDesk
   /** The selected rows of the page. */
   orders: readonly OrderRecord[]
-  /** Selected on other pages: their status stays. */
-  otherCount: number
   onClose: () => void
-  /** The server has answered; what it refused is named in the messages. */
-  onApplied: () => void
 }
 
 /** One new status for the selected orders of one marketplace. */
@@ -35,9 +32,12 @@ const FOR_CHANNEL: Readonly<Record<string, string>> = {
   rozetka: 'Розетки',
   epicentr: 'Епіцентру',
   manual: 'Мого магазину',
+  pos: 'Каси',
 }
 
-function Form({ orders, otherCount, onClose, onApplied }: FormProps) {
+function Form({ desk, orders, onClose }: FormProps) {
+  /** Selected on other pages: their status stays. */
+  const [otherCount] = useState(() => desk.selected.current().size - orders.length)
   const marketplaces = [...new Set(orders.map(({ marketplace }) => marketplace))]
   const [marketplace, setMarketplace] = useState(marketplaces[0] ?? 'prom')
   const [status, setStatus] = useState('')
@@ -45,8 +45,8 @@ function Form({ orders, otherCount, onClose, onApplied }: FormProps) {
   const [comment, setComment] = useState('')
   const statuses = useStatuses(marketplace)
   const reasons = useCancelReasons(marketplace === 'prom' ? marketplace : null)
-  const countOf = (key: string) => orders.filter((order) => order.marketplace === key).length
-  const count = countOf(marketplace)
+  const ofMarketplace = (key: string) => orders.filter((order) => order.marketplace === key)
+  const changed = ofMarketplace(marketplace)
   const isReasonNeeded = needsReason(marketplace, status)
   const offered = (statuses.data?.statuses ?? []).filter((one) => canDo('order_cancel') || !isCancelingOption(one))
 
@@ -55,27 +55,15 @@ function Form({ orders, otherCount, onClose, onApplied }: FormProps) {
     setStatus('')
     setReason('')
   }
-  async function handleApply() {
+  function handleApply() {
     if (!status) return
     if (isReasonNeeded && !reason) return window.alert('Для скасування на Prom потрібна причина')
-    const ids = orders.filter((order) => order.marketplace === marketplace).map(({ id }) => id)
     onClose()
-    showToast({ ok: true, title: 'Оновлюю статуси…', text: `${count} замовлень у фоні`, ms: 3000 })
-    try {
-      const result = await whileBusy(
-        saveBulkStatus(ids, {
-          status,
-          ...(isReasonNeeded && { reason }),
-          ...(comment && { seller_comment: comment }),
-        }),
-      )
-      showToast({ ok: !result.failed, title: 'Статуси оновлено', text: bulkStatusText(result) })
-      if (result.errors?.length)
-        showToast({ ok: false, title: 'Статус не змінено', text: refusedText(result.errors, orders), ms: 20_000 })
-      onApplied()
-    } catch (problem) {
-      showToast({ ok: false, title: 'Помилка зміни статусу', text: errorText(problem, 'Помилка') })
-    }
+    void changeStatuses(desk, changed, {
+      status,
+      ...(isReasonNeeded && { reason }),
+      ...(comment && { seller_comment: comment }),
+    })
   }
 
   return (
@@ -99,13 +87,13 @@ function Form({ orders, otherCount, onClose, onApplied }: FormProps) {
                 aria-pressed={key === marketplace}
                 onClick={() => handleMarketplace(key)}
               >
-                {channelLabel(key)} ({countOf(key)})
+                {channelLabel(key)} ({ofMarketplace(key).length})
               </button>
             ))}
           </div>
         )}
         <Choice
-          title={`Новий статус для ${FOR_CHANNEL[marketplace] ?? channelLabel(marketplace)} (${count})`}
+          title={`Новий статус для ${FOR_CHANNEL[marketplace] ?? channelLabel(marketplace)} (${changed.length})`}
           options={offered}
           chosen={status}
           onChoose={setStatus}
@@ -140,7 +128,7 @@ function Form({ orders, otherCount, onClose, onApplied }: FormProps) {
             disabled={!status || (isReasonNeeded && !reason)}
             onClick={handleApply}
           >
-            Застосувати · {count}
+            Застосувати · {changed.length}
           </button>
         </footer>
       </div>

@@ -1,7 +1,7 @@
 import { X } from 'lucide-react'
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { canDo } from '@/core/rights'
-import type { OrderDesk } from '../desk'
+import type { BusyMark, OrderDesk } from '../desk'
 import { LazyDialog, LazyPart, part } from '../LazyPart'
 import { useHas, useLiveSet } from '../list/selection'
 import type { KnownOrderRef, OrderRecord } from '../order'
@@ -18,27 +18,20 @@ export default function OrdersBulkBar(props: OrdersBulkProps) {
   const { desk, isMobile } = props
   const hasSelection = useLiveSet(desk.selected).size > 0
   const [statusRows, setStatusRows] = useState<OrderRecord[] | null>(null)
-  /** The whole selection when the change of status began: what is ticked while it runs stays ticked. */
-  const [before, setBefore] = useState<number[]>([])
   const [picked, setPicked] = useState<KnownOrderRef[] | null>(null)
   const [progress, setProgress] = useState('')
-  function handleStatus(rows: OrderRecord[]) {
-    setStatusRows(rows)
-    setBefore([...desk.selected.current()])
-  }
   return (
     <>
       {hasSelection && (
-        <Bar {...props} progress={progress} onProgress={setProgress} onStatus={handleStatus} onPick={setPicked} />
+        <Bar {...props} progress={progress} onProgress={setProgress} onStatus={setStatusRows} onPick={setPicked} />
       )}
       {isMobile && !hasSelection && <PrintButtons desk={desk} />}
       <LazyDialog
         part={bulkStatusDialog}
         open={statusRows !== null}
+        desk={desk}
         orders={statusRows ?? []}
-        otherCount={before.length - (statusRows?.length ?? 0)}
         onClose={() => setStatusRows(null)}
-        onApplied={() => desk.selected.remove(...before)}
       />
       {picked && <LazyPart part={pickListDialog} orders={picked} onClose={() => setPicked(null)} />}
     </>
@@ -54,81 +47,80 @@ interface BarProps extends OrdersBulkProps {
 }
 function Bar({ desk, page, isMobile, progress, onProgress, onStatus, onPick }: BarProps) {
   const selected = useLiveSet(desk.selected)
-  const busy = useLiveSet(desk.busy)
   useLiveSet(desk.waybills) // they are printed as well
   const rows = page.rows.filter(({ id }) => selected.has(id))
   const labels = chosenTtns(desk)
   const forNp = canDo('ttn') ? rows.filter(isBulkNpEligible) : []
+  const isMakingWaybills = useHas(desk.busy, 'waybills')
   const most = selectableCount(page.total)
   const hasMore = page.total > page.rows.length && selected.size < most
 
   return (
     <section className="ord-bulk" aria-label="Дії з обраними замовленнями">
-      <b>Обрано: {selected.size}</b>
-      {isMobile && hasMore && (
-        <button
-          type="button"
-          className="kx-btn ghost"
-          title="Обрати всі замовлення за поточними фільтрами, з усіх сторінок (до 500)"
-          disabled={busy.has('selecting')}
-          onClick={() => selectAllByFilter(desk)}
-        >
-          {busy.has('selecting') ? 'Обираю…' : `Усі за фільтром · ${most}`}
-        </button>
-      )}
+      <header>
+        <b>Обрано: {selected.size}</b>
+        {isMobile && hasMore && (
+          <Action
+            desk={desk}
+            mark="selecting"
+            busyText="Обираю…"
+            title="Обрати всі замовлення за поточними фільтрами, з усіх сторінок (до 500)"
+            onClick={() => selectAllByFilter(desk)}
+          >
+            Усі за фільтром · {most}
+          </Action>
+        )}
+      </header>
       {labels.length > 0 && (
-        <button
-          type="button"
-          className="kx-btn ghost"
-          disabled={busy.has('printing')}
-          onClick={() => printCarrierLabels(desk, labels)}
-        >
-          {busy.has('printing') ? 'Друкую…' : `Друк ТТН · ${labels.length}`}
-        </button>
+        <Action desk={desk} mark="printing" busyText="Друкую…" onClick={() => printCarrierLabels(desk, labels)}>
+          Друк ТТН · {labels.length}
+        </Action>
       )}
-      {(forNp.length > 0 || busy.has('waybills')) && (
-        <button
-          type="button"
-          className="kx-btn ghost"
-          disabled={busy.has('waybills')}
+      {(forNp.length > 0 || isMakingWaybills) && (
+        <Action
+          desk={desk}
+          mark="waybills"
+          busyText={`Виписую… ${progress}`}
           onClick={() => createNpWaybillsBulk(desk, forNp, onProgress)}
         >
-          {busy.has('waybills') ? `Виписую… ${progress}` : `Виписати ТТН · ${forNp.length}`}
-        </button>
+          Виписати ТТН · {forNp.length}
+        </Action>
       )}
       {pickListDialog && (
         <button type="button" className="kx-btn ghost" onClick={() => onPick(desk.selectedOrders())}>
           {isMobile ? 'Комірнику' : 'Список для комірника'}
         </button>
       )}
-      <button
-        type="button"
-        className="kx-btn ghost"
+      <Action
+        desk={desk}
+        mark="invoices"
+        busyText="Готую…"
         title="Видаткові накладні обраних замовлень — одним друком, кожна на окремому аркуші"
-        disabled={busy.has('invoices')}
         onClick={() => printExpenseInvoices(desk)}
       >
-        {busy.has('invoices') ? 'Готую…' : isMobile ? 'Видаткові' : 'Видаткові накладні'}
-      </button>
-      <button
-        type="button"
-        className="kx-btn ghost"
+        {isMobile ? 'Видаткові' : 'Видаткові накладні'}
+      </Action>
+      <Action
+        desk={desk}
+        mark="packing"
+        busyText="Позначаю…"
         title="Позначити обрані замовлення запакованими"
-        disabled={busy.has('packing')}
         onClick={() => markSelectedPacked(desk)}
       >
-        {busy.has('packing') ? 'Позначаю…' : 'Запаковано'}
-      </button>
+        Запаковано
+      </Action>
       {canDo('order_status') && (
-        <button
-          type="button"
-          className="kx-btn primary"
+        <Action
+          look="primary"
+          desk={desk}
+          mark="status"
+          busyText="Змінюю статус…"
           title={rows.length > 0 ? undefined : 'На цій сторінці немає обраних замовлень'}
           disabled={rows.length === 0}
           onClick={() => onStatus(rows)}
         >
           Змінити статус
-        </button>
+        </Action>
       )}
       <ClearButton onClick={desk.selected.clear} />
     </section>
@@ -137,20 +129,40 @@ function Bar({ desk, page, isMobile, progress, onProgress, onStatus, onPick }: B
 
 function PrintButtons({ desk }: { desk: OrderDesk }) {
   const count = useLiveSet(desk.waybills).size
-  const isPrinting = useHas(desk.busy, 'printing')
   if (count === 0) return null
   return (
     <section className="ord-bulk-print" aria-label="Друк обраних ТТН">
       <ClearButton onClick={desk.waybills.clear} />
-      <button
-        type="button"
-        className="kx-btn primary"
-        disabled={isPrinting}
+      <Action
+        look="primary"
+        desk={desk}
+        mark="printing"
+        busyText="Друкую…"
         onClick={() => printCarrierLabels(desk, chosenTtns(desk))}
       >
-        {isPrinting ? 'Друкую…' : `Друк · ${count}`}
-      </button>
+        Друк · {count}
+      </Action>
     </section>
+  )
+}
+
+interface ActionProps {
+  look?: 'ghost' | 'primary'
+  desk: OrderDesk
+  mark: BusyMark
+  busyText: string
+  title?: string
+  disabled?: boolean
+  onClick: () => void
+  children: ReactNode
+}
+/** A button that waits while its own work runs. */
+function Action({ look = 'ghost', desk, mark, busyText, disabled, children, ...button }: ActionProps) {
+  const isBusy = useHas(desk.busy, mark)
+  return (
+    <button type="button" className={`kx-btn ${look}`} disabled={disabled || isBusy} {...button}>
+      {isBusy ? busyText : children}
+    </button>
   )
 }
 

@@ -2,22 +2,25 @@ import { errorText } from '@/core/api'
 import { showToast, whileBusy } from '@/core/events'
 import { printDocuments } from '@/production/printDocument'
 import type { BusyMark, OrderDesk } from '../desk'
-import type { OrderRecord } from '../order'
-import { readOrderRefs, readSalesWaybills, refreshOrderList, savePackedBulk } from '../orderData'
+import type { OrderRecord, StatusChange } from '../order'
+import { readOrderRefs, readSalesWaybills, refreshOrderList, saveBulkStatus, savePackedBulk } from '../orderData'
 import { quickWaybills } from '../screenParts'
+import { bulkStatusText, refusedText } from './bulkRules'
 
 /** One run at a time: a second press of a button whose work is under way does nothing. */
-async function run(desk: OrderDesk, mark: BusyMark, failure: string, work: () => Promise<void>) {
+async function once(desk: OrderDesk, mark: BusyMark, work: () => Promise<void>) {
   if (desk.busy.has(mark)) return
   desk.busy.add(mark)
   try {
     await whileBusy(work())
-  } catch (problem) {
-    showToast({ ok: false, title: `${failure}: ${errorText(problem)}` })
   } finally {
     desk.busy.remove(mark)
   }
 }
+const run = (desk: OrderDesk, mark: BusyMark, failure: string, work: () => Promise<void>) =>
+  once(desk, mark, () =>
+    work().catch((problem) => showToast({ ok: false, title: `${failure}: ${errorText(problem)}` })),
+  )
 
 export const selectAllByFilter = (desk: OrderDesk) =>
   run(desk, 'selecting', 'Не вдалося обрати всі', async () => {
@@ -55,6 +58,24 @@ export const markSelectedPacked = (desk: OrderDesk) =>
     if (orders.length === 0) return
     const { changed } = await savePackedBulk(orders)
     showToast({ ok: true, title: `Позначено «Запаковано»: ${changed} з ${orders.length}` })
+  })
+
+/** For the orders of one marketplace. After a failure they stay selected, to try again. */
+export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], change: StatusChange) =>
+  once(desk, 'status', async () => {
+    // What is ticked while the marketplace works stays ticked.
+    const selected = desk.selected.current()
+    showToast({ ok: true, title: 'Оновлюю статуси…', text: `${orders.length} замовлень у фоні`, ms: 3000 })
+    try {
+      const ids = orders.map(({ id }) => id)
+      const result = await saveBulkStatus(ids, change)
+      showToast({ ok: !result.failed, title: 'Статуси оновлено', text: bulkStatusText(result) })
+      if (result.errors?.length)
+        showToast({ ok: false, title: 'Статус не змінено', text: refusedText(result.errors, orders), ms: 20_000 })
+      desk.selected.remove(...selected)
+    } catch (problem) {
+      showToast({ ok: false, title: 'Помилка зміни статусу', text: errorText(problem, 'Помилка') })
+    }
   })
 
 const MOST_LINES = 15

@@ -58,6 +58,7 @@ export const selectableCount = (total: number) => Math.min(total, MOST_SELECTED)
 /** Prom wants to know why an order is cancelled. */
 export const needsReason = (marketplace: string, status: string) => marketplace === 'prom' && status === 'canceled'
 
+const MOST_NAMED = 12
 /** A line for each reason, with the orders that it holds for by the numbers that the list shows. */
 export function refusedText(
   errors: readonly { id: number; error: string }[],
@@ -66,7 +67,12 @@ export function refusedText(
   const numbers = new Map(orders.map((order) => [order.id, orderNoLabel(order)]))
   const reasons = new Map<string, string[]>()
   for (const { id, error } of errors) reasons.set(error, [...(reasons.get(error) ?? []), numbers.get(id) ?? `#${id}`])
-  return [...reasons].map(([error, refused]) => `${refused.join(', ')} — ${error}`).join('\n')
+  return [...reasons]
+    .map(([error, refused]) => {
+      const more = refused.length > MOST_NAMED ? ` і ще ${refused.length - MOST_NAMED}` : ''
+      return `${refused.slice(0, MOST_NAMED).join(', ')}${more} — ${error}`
+    })
+    .join('\n')
 }
 
 export function bulkStatusText({ ok, total, failed, skipped }: BulkStatusResult): string {

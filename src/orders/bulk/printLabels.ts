@@ -30,6 +30,7 @@ export async function printCarrierLabels(desk: OrderDesk, ttns: string[], row?: 
     })
   if (groups.length === 0) return
 
+  const ticked = desk.waybills.current()
   const printed = new Set<string>()
   const skipped = new Set<string>()
   const jobs = groups.map((group) => ({ ...labelJob(group, printed, skipped), group }))
@@ -43,15 +44,16 @@ export async function printCarrierLabels(desk: OrderDesk, ttns: string[], row?: 
         showToast({ ok: false, title, text: carrierWords(problem), ms: LONG })
       }),
     )
+    const isRestPrinted = printed.size > 0 && printed.size + skipped.size === ttns.length - unknown.length
     if (skipped.size > 0)
       showToast({
         ok: false,
         title: `Пропущено ${skipped.size} ТТН — не знайдено в Rozetka`,
-        text: `${[...skipped].join(', ')}.${printed.size > 0 ? ' Решту надруковано.' : ''}`,
+        text: `${[...skipped].join(', ')}.${isRestPrinted ? ' Решту надруковано.' : ''}`,
         ms: LONG,
       })
   } finally {
-    desk.waybills.clear()
+    desk.waybills.remove(...ticked)
     if (printed.size > 0) showLabelsPrinted(printed)
     else refreshOrderList()
     desk.busy.remove('printing')

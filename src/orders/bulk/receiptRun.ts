@@ -1,7 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { ApiError, detailText, errorText, readOnce, refreshKeys } from '@/core/api'
 import { showToast, whileBusy } from '@/core/events'
-import { NO_AUTO_KEYBOARD as IS_TOUCH } from '@/core/useIsMobile'
 import { issueSaleReceipt } from '@/payments/receiptRuns'
 import type { OrderList } from '../order'
 
@@ -33,22 +32,19 @@ export function forgetReceiptRun() {
   if (current?.isOver) show(null)
 }
 
+const START: ReceiptRun = { isOver: false, done: 0, total: 0, issued: 0, problems: [] }
+
 /** Issues the receipts of up to one page of waiting orders, one after another. */
 export async function runReceipts(listUrl: string) {
   if (current && !current.isOver) return
-  let run: ReceiptRun = { isOver: false, done: 0, total: 0, issued: 0, problems: [] }
-  show(run)
-  const step = (change: Partial<ReceiptRun>) => {
-    run = { ...run, ...change }
-    show(run)
-  }
-  await whileBusy(issueAll(listUrl, () => run, step))
+  show(START)
+  const run = await whileBusy(issueAll(listUrl))
   refreshKeys('/api/orders')
-  step({ isOver: true })
+  show({ ...run, isOver: true })
   const { issued, total, problems } = run
-  // The button goes when no order waits any more, and it names problems only to a mouse.
+  // The button goes when no order waits any more, and with its filter.
   if (problems.length === 0) showToast({ ok: true, title: `Видано чеків: ${issued} з ${total}` })
-  else if (listeners.size === 0 || IS_TOUCH)
+  else if (listeners.size === 0)
     showToast({
       ok: false,
       title: `Чеки не видано: ${problems.length}`,
@@ -57,22 +53,22 @@ export async function runReceipts(listUrl: string) {
     })
 }
 
-async function issueAll(listUrl: string, run: () => ReceiptRun, step: (change: Partial<ReceiptRun>) => void) {
+async function issueAll(listUrl: string): Promise<ReceiptRun> {
+  let run = START
   try {
-    const { items } = await readOnce<Partial<OrderList>>(listUrl)
-    step({ total: items?.length ?? 0 })
-    for (const { id } of items ?? []) {
+    const { items = [] } = await readOnce<Partial<OrderList>>(listUrl)
+    run = { ...run, total: items.length }
+    for (const { id } of items) {
+      show(run)
       const problem = await issueOne(id)
-      const { done, issued, problems } = run()
-      step({
-        done: done + 1,
-        issued: problem === null ? issued + 1 : issued,
-        problems: problem === null ? problems : [...problems, `#${id}: ${problem}`],
-      })
+      run = { ...run, done: run.done + 1 }
+      if (problem === null) run.issued++
+      else run.problems = [...run.problems, `#${id}: ${problem}`]
     }
   } catch (problem) {
-    step({ problems: [`Не вдалося отримати список замовлень: ${errorText(problem)}`] })
+    run = { ...run, problems: [`Не вдалося отримати список замовлень: ${errorText(problem)}`] }
   }
+  return run
 }
 
 /** Null: the order has its receipt. */

@@ -16,27 +16,15 @@ interface Props {
   onClose: () => void
 }
 /** What opens over the card. */
-export function CardDialogs({ name, card: { order, refresh }, layout, onClose }: Props) {
-  const done = () => {
-    onClose()
-    refresh()
-  }
+export function CardDialogs({ name, card: { order }, layout, onClose }: Props) {
   return (
     <>
       <LazyDialog part={layoutDialog} open={name === 'layout'} store={layout} onClose={onClose} />
       {name && name !== 'layout' && (
         <ThemedPortal>
-          {name === 'return' && (
-            <LazyPart part={customerReturnDialog} order={order} onClose={onClose} onDone={refresh} />
-          )}
+          {name === 'return' && <LazyPart part={customerReturnDialog} order={order} onClose={onClose} />}
           {name === 'picking' && (
-            <LazyPart
-              part={orderPickingDialog}
-              orderId={order.id}
-              items={order.items}
-              onClose={onClose}
-              onPacked={refresh}
-            />
+            <LazyPart part={orderPickingDialog} orderId={order.id} items={order.items} onClose={onClose} />
           )}
           {name === 'task' && (
             <LazyPart
@@ -48,7 +36,7 @@ export function CardDialogs({ name, card: { order, refresh }, layout, onClose }:
               }}
               orderHint={{ orderId: order.order_id || order.id, marketplace: order.marketplace }}
               onClose={onClose}
-              onSaved={done}
+              onSaved={onClose}
             />
           )}
           {name === 'deal' && (

@@ -7,14 +7,14 @@ import {
 } from '../cardLayout/layout'
 import type { OrderCardLayoutStore } from '../cardLayout/useOrderCardLayout'
 import { BuyerSection } from './BuyerSection'
-import { type Card, hasPayment } from './cardFacts'
+import type { Card } from './cardFacts'
 import { DetailsSection } from './DetailsSection'
 import { FinanceSection } from './FinanceSection'
 import { profitHidden } from './finance'
 import { ItemsSection } from './ItemsSection'
 import { LabelsSection } from './LabelsSection'
 import type { SectionFrame } from './OrderCardSection'
-import { PaymentSection } from './PaymentSection'
+import { hasPayment, PaymentSection } from './PaymentSection'
 import { ShipmentSection } from './ShipmentSection'
 
 const SECTIONS: Readonly<Record<OrderCardBlock, ComponentType<{ card: Card; frame: SectionFrame }>>> = {

@@ -17,7 +17,7 @@ import './ItemsSection.css'
 const linkDialog = part(() => import('./LinkItemToSkuDialog'))
 
 export function ItemsSection({ card: { order }, frame }: { card: Card; frame: SectionFrame }) {
-  const items = order.items ?? []
+  const { items } = order
   const [hasNote, setNote] = useState(false)
   const [editing, setEditing] = useState<{ start: Quantities; now: Quantities }>()
   const [isSaving, setSaving] = useState(false)

@@ -41,7 +41,7 @@ const firstWords = (name: string) => name.split(/\s+/).filter(Boolean).slice(0, 
 function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> & { onDone: () => void }) {
   const [text, setText] = useState(() => firstWords(item.name))
   const search = useDebounced(text, 300).trim()
-  const { data, error, isLoading } = useSkuCards(search)
+  const { data, error, isLoading, mutate } = useSkuCards(search)
   const [isSaving, setSaving] = useState(false)
   const [problem, setProblem] = useState('')
   const cards = data?.items?.filter(({ sku }) => sku?.trim()) ?? []
@@ -76,7 +76,14 @@ function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> &
       <div className="olink-list" aria-busy={isLoading}>
         {isLoading && <p>Шукаю…</p>}
         {data && cards.length === 0 && <p>Нічого не знайдено. Спробуйте іншу назву чи артикул.</p>}
-        {error && !data && <p role="alert">{errorText(error)}</p>}
+        {error && !data && !isLoading && (
+          <p role="alert">
+            {errorText(error)}{' '}
+            <button type="button" className="kx-op-link" onClick={() => mutate()}>
+              Спробувати ще раз
+            </button>
+          </p>
+        )}
         {cards.map((card) => (
           <button
             key={`${card.shop_id} ${card.marketplace} ${card.product_id}`}

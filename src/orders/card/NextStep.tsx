@@ -23,7 +23,7 @@ interface Props {
 
 /** The one thing to do now with the order. */
 export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Props) {
-  const { order, facts, step, mobile, refresh } = card
+  const { order, facts, step, mobile } = card
   const isNew = facts.isNew && !facts.isCanceled
   const statusText = isNew ? (mobile ? 'Прийняти / скасувати' : 'Прийняти або скасувати') : 'Змінити статус'
   const statusLink = (
@@ -42,8 +42,8 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
       Комплектувати
     </button>
   )
-  const ofOrder = { orderPk: order.id, order, onChanged: refresh }
-  const ofReturn = { order, mobile, onDone: refresh }
+  const ofOrder = { orderPk: order.id, order }
+  const ofReturn = { order, mobile }
 
   return (
     <section className="kx-op-next ocard-next" aria-label="Наступний крок">

@@ -26,27 +26,24 @@ interface Props {
   row?: OrderRecord
   isListed: boolean
   mobile: boolean
-  onChanged: () => void
   onClose?: () => void
   onPrintTtn?: PrintTtn
 }
 
 /** Everything about one order. */
-export function OrderCard({ orderPk, row, isListed, onChanged, ...rest }: Props) {
-  const { data, error, mutate } = useOrder(orderPk)
+export function OrderCard({ orderPk, row, isListed, ...rest }: Props) {
+  const { data, error, isValidating, mutate } = useOrder(orderPk)
   const order = useMemo(() => data && withRow(data, row), [data, row])
-  const known = useRef(data)
-  known.current = data
   // Somebody else's step shows in the list first: the row changes or leaves the filter. Left unread, the card would offer
-  // that step again, and a second waybill or receipt is real money.
+  // that step again, and a second waybill or receipt is real money. An answer on its way may tell it already.
+  const listed = isListed ? row : undefined
+  const compared = useRef(listed)
   useEffect(() => {
-    if (known.current && !(isListed && row && isSameState(known.current, row))) void mutate()
-  }, [row, isListed, mutate])
-  const refresh = () => {
-    void mutate()
-    onChanged()
-  }
-  if (order) return <LoadedCard order={order} isGone={error?.status === 404} refresh={refresh} {...rest} />
+    if (isValidating || !data || compared.current === listed) return
+    compared.current = listed
+    if (!listed || !isSameState(data, listed)) void mutate()
+  }, [data, listed, isValidating, mutate])
+  if (order) return <LoadedCard order={order} isGone={error?.status === 404} {...rest} />
   return (
     <>
       <CardHead orderPk={orderPk} known={row} deletion={null} onClose={rest.onClose} />
@@ -70,27 +67,32 @@ export function OrderCard({ orderPk, row, isListed, onChanged, ...rest }: Props)
 
 type SheetName = 'status' | 'sms'
 
-interface LoadedProps extends Omit<Props, 'orderPk' | 'row' | 'isListed' | 'onChanged'> {
+interface LoadedProps extends Omit<Props, 'orderPk' | 'row' | 'isListed'> {
   order: OrderDetail
   /** Deleted by somebody while it was open. */
   isGone: boolean
-  refresh: () => void
 }
-function LoadedCard({ order, isGone, refresh, mobile, onClose, onPrintTtn }: LoadedProps) {
+function LoadedCard({ order, isGone, mobile, onClose, onPrintTtn }: LoadedProps) {
   const shop = fulfillingShop(order, useShops().shops)
   const layout = useOrderCardLayout()
   const [sheet, setSheet] = useState<{ name: SheetName }>()
   const [dialog, setDialog] = useState<DialogName | null>(null)
   const deletion = useDeleteOrder(order, () => onClose?.())
   const hasRegister = Boolean(fiscalReceiptBlock && shop?.has_fiscal && canDo('receipts'))
+  const facts = orderFacts(order)
+  // A receipt stays where it was issued: its link is wanted now, and a press must not miss buttons that move away.
+  const lastStep = useRef<Card['step']>(null)
+  const step =
+    nextStep(order, { has_fiscal: hasRegister }) ??
+    (facts.hasReceipt && lastStep.current === 'receipt' ? 'receipt' : null)
+  lastStep.current = step
   const card: Card = {
     order,
-    facts: orderFacts(order),
+    facts,
     shop,
     hasRegister,
-    step: nextStep(order, { has_fiscal: hasRegister }),
+    step,
     mobile,
-    refresh,
   }
   const menu = useCardMenu(card, { openDialog: setDialog, openSms: () => setSheet({ name: 'sms' }), deletion })
   const closeSheet = () => setSheet(undefined)

@@ -17,7 +17,7 @@ export function OrderFinanceBlock({ econ, marketplace, bare = false }: Props) {
     <div className="ofin">
       {outcome && <p>{outcome}</p>}
       {rows.map((row) => (
-        <Row key={row.label} {...row} />
+        <Row key={`${row.label} ${row.value}`} {...row} />
       ))}
       {profit && (
         <div className="ofin-total">

@@ -5,8 +5,14 @@ import { type Card, paymentSummary } from './cardFacts'
 import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'
 import { RozetkaPaymentChange } from './RozetkaPaymentChange'
 
+/** Whether anything about money can be done or shown; a receipt that is the next step stands there. */
+export function hasPayment({ order, shop, hasRegister, step }: Card): boolean {
+  const mayAskForMoney = (orderPaymentActions || invoiceButton) && (shop?.has_requisites || shop?.has_acquire)
+  return Boolean(order.payment_option_name || mayAskForMoney || (hasRegister && step !== 'receipt'))
+}
+
 export function PaymentSection({ card, frame }: { card: Card; frame: SectionFrame }) {
-  const { order, hasRegister, step, refresh } = card
+  const { order, hasRegister, step } = card
   const { payment_option_name, payment_status } = order
   const ofOrder = { orderPk: order.id, order }
   return (
@@ -19,7 +25,7 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
           {order.marketplace === 'rozetka' && <RozetkaPaymentChange order={order} />}
         </DetailRow>
       )}
-      <LazyPart part={orderPaymentActions} {...ofOrder} onPaidChanged={refresh} />
+      <LazyPart part={orderPaymentActions} {...ofOrder} />
       {invoiceButton && (
         <DetailRow label="Рахунок">
           <LazyPart part={invoiceButton} {...ofOrder} />

@@ -8,7 +8,7 @@ export function RozetkaPaymentChange({ order }: { order: { id: number } }) {
   const [isOpen, setOpen] = useState(false)
   const [isSaving, setSaving] = useState(false)
   const [problem, setProblem] = useState('')
-  const { data, error } = useRozetkaPaymentOptions(order.id, isOpen)
+  const { data, error, isLoading, mutate } = useRozetkaPaymentOptions(order.id, isOpen)
   const methods = data?.methods ?? []
 
   async function handleChoose(method: number) {
@@ -37,8 +37,15 @@ export function RozetkaPaymentChange({ order }: { order: { id: number } }) {
       </button>
       {isOpen && (
         <div className="orzpay" aria-busy={isSaving}>
-          {!data && !error && <p>Завантаження…</p>}
-          {error && !data && <p role="alert">{errorText(error)}</p>}
+          {isLoading && <p>Завантаження…</p>}
+          {error && !data && !isLoading && (
+            <p role="alert">
+              {errorText(error)}{' '}
+              <button type="button" className="kx-op-link" onClick={() => mutate()}>
+                Спробувати ще раз
+              </button>
+            </p>
+          )}
           {data && methods.length === 0 && (
             <p>
               Rozetka дозволяє міняти оплату лише для замовлень у статусі «У менеджера» і ще не оплачених. Для цього

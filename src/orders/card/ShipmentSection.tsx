@@ -6,7 +6,7 @@ import { type Card, shipmentSummary } from './cardFacts'
 import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'
 
 export function ShipmentSection({ card, frame }: { card: Card; frame: SectionFrame }) {
-  const { order, step, refresh } = card
+  const { order, step } = card
   const recipient = recipientName(order)
   const cost = order.delivery_cost ? `${formatNumber(order.delivery_cost)} грн` : ''
   return (
@@ -21,7 +21,6 @@ export function ShipmentSection({ card, frame }: { card: Card; frame: SectionFra
           marketplace={order.marketplace}
           currentTtn={order.ttn}
           order={order}
-          onChanged={refresh}
         />
       )}
       {recipient && (

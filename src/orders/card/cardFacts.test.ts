@@ -3,7 +3,15 @@ import { type OrderDetail, type OrderLineRecord, type OrderRecord, orderFacts } 
 import { itemsSummary, labelsSummary, orderAlerts, paymentSummary, restText, withRow } from './cardFacts'
 
 const order = (more: Partial<OrderDetail> = {}) =>
-  ({ marketplace: 'prom', status: 'received', ttn: '', delivery_status: null, ...more }) as OrderDetail
+  ({
+    marketplace: 'prom',
+    status: 'received',
+    ttn: '',
+    delivery_status: null,
+    items: [],
+    tags: [],
+    ...more,
+  }) as OrderDetail
 const line = (more: Partial<OrderLineRecord>) => ({ quantity: 1, stock_qty: 5, ...more }) as OrderLineRecord
 const NP = '20450912345678'
 
@@ -14,6 +22,11 @@ test('the row only speaks for the order while it is in the same state', () => {
     ttn_printed: true,
   })
   expect(withRow(order({ ttn: '20450912340000' }), row)).toMatchObject({ status_label_uk: null, ttn_printed: false })
+})
+
+test('lists that the server left out are empty', () => {
+  const bare = { ...order(), items: null, tags: undefined } as unknown as OrderDetail
+  expect(withRow(bare, undefined)).toMatchObject({ items: [], tags: [] })
 })
 
 test.each([

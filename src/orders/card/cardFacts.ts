@@ -4,6 +4,7 @@ import { formatShortDateTime } from '@/core/time'
 import {
   buyerName,
   isAwaitingPayment,
+  listOf,
   type NextStep,
   type OrderDetail,
   type OrderLineRecord,
@@ -23,12 +24,11 @@ export interface Card {
   hasRegister: boolean
   step: NextStep | null
   mobile: boolean
-  /** Reads the order and the list again. */
-  refresh: () => void
 }
 
 /** The order in full; what only the list may tell comes from its row, as far as that still speaks of the same state. */
-export function withRow(order: OrderDetail, row: OrderRecord | undefined): OrderDetail {
+export function withRow(answer: OrderDetail, row: OrderRecord | undefined): OrderDetail {
+  const order = { ...answer, items: listOf(answer.items), tags: listOf(answer.tags) }
   if (!row) return order
   return {
     ...order,
@@ -58,7 +58,7 @@ export function restText({ isCanceled, isDelivered, isShipped, progress }: Order
 
 /** What may keep the order from being sent. */
 export function orderAlerts(order: OrderDetail, { isCanceled, isShipped }: OrderFacts) {
-  const items = order.items ?? []
+  const { items } = order
   const isMissing = ({ stock_qty }: OrderLineRecord) =>
     typeof stock_qty === 'number' && (stock_qty < 0 || (stock_qty === 0 && !order.stock_deducted))
   return {
@@ -74,7 +74,7 @@ const joined = (...parts: (string | null | undefined | false)[]): string | undef
   parts.filter(Boolean).join(' · ') || undefined
 export const hasBuyer = (order: OrderDetail) => Boolean(order.client_first_name || order.client_last_name)
 
-export const itemsSummary = ({ items = [], packed_at }: OrderDetail) =>
+export const itemsSummary = ({ items, packed_at }: OrderDetail) =>
   joined(
     `${Number(items.reduce((sum, { quantity }) => sum + (Number(quantity) || 0), 0).toFixed(2))} шт`,
     packed_at && 'запаковано',
@@ -90,10 +90,6 @@ export const paymentSummary = ({ payment_option_name, payment_status }: OrderDet
         payment_status === 'unpaid' && 'очікує оплати',
       )
     : undefined
-export const labelsSummary = ({ crm_note, tags }: OrderDetail) => joined(crm_note, ...(tags ?? []))?.slice(0, 90)
+export const labelsSummary = ({ crm_note, tags }: OrderDetail) => joined(crm_note, ...tags)?.slice(0, 90)
 export const detailsSummary = ({ date_created }: OrderDetail) =>
   date_created ? `створено ${formatShortDateTime(date_created)}` : undefined
-
-/** Whether anything about money can be done or shown; a receipt that is the next step stands there. */
-export const hasPayment = ({ order, shop, hasRegister, step }: Card): boolean =>
-  Boolean(order.payment_option_name || shop?.has_requisites || shop?.has_acquire || (hasRegister && step !== 'receipt'))

@@ -1,6 +1,6 @@
 import { formatNumber } from '@/core/format'
 import { isFieldHidden } from '@/core/rights'
-import type { OrderEconomicsRecord } from '../order'
+import { listOf, type OrderEconomicsRecord } from '../order'
 
 /** With both closed to this person, orders have no finance section at all. */
 export const profitHidden = (): boolean => isFieldHidden('profit') && isFieldHidden('commission')
@@ -29,7 +29,6 @@ interface MoneyRows {
 
 const sum = (amount: number) => `${formatNumber(Math.abs(amount))} грн`
 const charge = (amount: number) => `−${sum(amount)}`
-const listOf = <T>(list: T[] | null | undefined): T[] => (Array.isArray(list) ? list : [])
 
 /** The server's figures, row by row, without those that are closed to this person. Nothing is computed here. */
 export function moneyRows(econ: OrderEconomicsRecord, marketplace: string): MoneyRows {

@@ -23,9 +23,13 @@ export function useDragOrder<T>(order: readonly T[], onOrder: (order: T[]) => vo
     const zoom = (row as { currentCSSZoom?: number }).currentCSSZoom ?? 1
     const held = event.clientY - row.getBoundingClientRect().top
     /** Where the dragged row is now, counted like `offsetTop`, which knows nothing of rows that still glide. */
-    const placeAt = (clientY: number) => (clientY - held - column.getBoundingClientRect().top) / zoom + column.offsetTop
+    const placeAt = (clientY: number) => {
+      const top = (clientY - held - column.getBoundingClientRect().top) / zoom
+      return column.offsetTop + Math.max(0, Math.min(top, column.offsetHeight - row.offsetHeight))
+    }
     const follow = (clientY: number) => {
       row.style.transform = `translateY(${placeAt(clientY) - row.offsetTop}px)`
+      row.scrollIntoView({ block: 'nearest' })
     }
 
     const drag = ({ clientY }: globalThis.PointerEvent) => {

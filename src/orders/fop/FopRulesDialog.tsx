@@ -7,12 +7,11 @@ import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import type { FopRoutingRule } from '../order'
 import { addFopRule, deleteFopRule, raiseFopRule, useFopRules } from '../orderData'
-import { RULE_CONDITIONS, type RuleCondition, ruleShop, ruleText } from './fopRules'
+import { RULE_CONDITIONS, type RuleCondition, ruleText, shopName } from './fopRules'
 import './fop.css'
 
 interface Props {
   shops: readonly Pick<ShopRecord, 'id' | 'name'>[]
-  onChanged: () => void
 }
 
 /** By which rules orders find the ФОП that ships them. */
@@ -40,7 +39,7 @@ const CAPTIONS: readonly (readonly [RuleCondition, string])[] = [
   ['payment', 'Оплата'],
 ]
 
-function Rules({ shops, onChanged }: Props) {
+function Rules({ shops }: Props) {
   const { data, error, mutate } = useFopRules()
   const [draft, setDraft] = useState(BLANK)
   const [shopId, setShopId] = useState(shops[0]?.id)
@@ -54,7 +53,6 @@ function Rules({ shops, onChanged }: Props) {
     try {
       await write
       done?.()
-      onChanged()
     } catch (failure) {
       setProblem(errorText(failure))
     } finally {
@@ -87,7 +85,7 @@ function Rules({ shops, onChanged }: Props) {
               <span>{index + 1}</span>
               <div>
                 {ruleText(rule)}
-                <b> → {ruleShop(rule, shops)}</b>
+                <b> → {shopName(rule.shop_id, shops)}</b>
               </div>
               {index > 0 && (
                 <button

@@ -5,6 +5,7 @@ import { useShops } from '@/core/shop'
 import { LazyDialog, part } from '../LazyPart'
 import { fulfillingShopId, type OrderDetail } from '../order'
 import { saveFulfillShop } from '../orderData'
+import { shopName } from './fopRules'
 import './fop.css'
 
 const fopRulesDialog = part(() => import('./FopRulesDialog'))
@@ -12,7 +13,7 @@ const fopRulesDialog = part(() => import('./FopRulesDialog'))
 const LOCKED = 'Уже є ТТН або чек: спершу приберіть ТТН. Після чека ФОП не змінюється.'
 
 /** Which ФОП ships the order and issues its receipt. */
-export default function FulfillShopSelect({ order, onChanged }: { order: OrderDetail; onChanged: () => void }) {
+export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
   const { shops = [] } = useShops()
   const [isBusy, setBusy] = useState(false)
   const [problem, setProblem] = useState('')
@@ -20,6 +21,7 @@ export default function FulfillShopSelect({ order, onChanged }: { order: OrderDe
   const id = useId()
   if (!order.id || shops.length < 2) return null
   const isLocked = Boolean(order.ttn || order.fiscal?.fiscal_code || order.fiscal?.receipt_id)
+  const chosenId = fulfillingShopId(order)
   const isByRozetka = order.marketplace === 'rozetka' && /rozetka|розетк/i.test(order.delivery_provider ?? '')
 
   async function handleChoice(shopId: number) {
@@ -31,8 +33,6 @@ export default function FulfillShopSelect({ order, onChanged }: { order: OrderDe
       setProblem(errorText(failure))
     } finally {
       setBusy(false)
-      // Also after a failure: the choice may stand all the same.
-      onChanged()
     }
   }
 
@@ -44,7 +44,7 @@ export default function FulfillShopSelect({ order, onChanged }: { order: OrderDe
           <select
             id={id}
             className="kx-input"
-            value={fulfillingShopId(order)}
+            value={chosenId}
             disabled={isLocked || isBusy}
             onChange={({ target }) => handleChoice(Number(target.value))}
           >
@@ -54,6 +54,10 @@ export default function FulfillShopSelect({ order, onChanged }: { order: OrderDe
                 {shop.id === order.shop_id && ' (ФОП замовлення)'}
               </option>
             ))}
+            {/* A ФОП that this person may not see; without it the first one would look chosen. */}
+            {!shops.some((shop) => shop.id === chosenId) && (
+              <option value={chosenId}>{shopName(chosenId, shops)}</option>
+            )}
           </select>
         </span>
         <button
@@ -76,13 +80,7 @@ export default function FulfillShopSelect({ order, onChanged }: { order: OrderDe
           {problem}
         </small>
       )}
-      <LazyDialog
-        part={fopRulesDialog}
-        open={hasRules}
-        shops={shops}
-        onClose={() => setRules(false)}
-        onChanged={onChanged}
-      />
+      <LazyDialog part={fopRulesDialog} open={hasRules} shops={shops} onClose={() => setRules(false)} />
     </div>
   )
 }

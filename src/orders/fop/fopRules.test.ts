@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { FopRoutingRule } from '../order'
-import { ruleShop, ruleText } from './fopRules'
+import { ruleText, shopName } from './fopRules'
 
 const RULE: FopRoutingRule = { id: 1, marketplace: '', delivery: '', payment: '', category: '', shop_id: 2 }
 test.each([
@@ -10,7 +10,7 @@ test.each([
 ] as const)('rule %o reads "%s"', (change, text) => {
   expect(ruleText({ ...RULE, ...change })).toBe(text)
 })
-test('a rule names its ФОП, also when that one is gone', () => {
-  expect(ruleShop(RULE, [{ id: 2, name: 'ФОП Коваль' }])).toBe('ФОП Коваль')
-  expect(ruleShop(RULE, [])).toBe('ФОП #2')
+test('a ФОП has a name, also when it is gone', () => {
+  expect(shopName(2, [{ id: 2, name: 'ФОП Коваль' }])).toBe('ФОП Коваль')
+  expect(shopName(2, [])).toBe('ФОП #2')
 })

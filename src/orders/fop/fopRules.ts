@@ -38,5 +38,5 @@ export function ruleText(rule: FopRoutingRule): string {
   )
   return [...chosen, rule.category && `«${rule.category}»`].filter(Boolean).join(' · ')
 }
-export const ruleShop = (rule: FopRoutingRule, shops: readonly { id: number; name: string }[]): string =>
-  shops.find(({ id }) => id === rule.shop_id)?.name ?? `ФОП #${rule.shop_id}`
+export const shopName = (shopId: number, shops: readonly { id: number; name: string }[]): string =>
+  shops.find(({ id }) => id === shopId)?.name ?? `ФОП #${shopId}`

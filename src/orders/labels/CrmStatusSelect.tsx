@@ -10,7 +10,7 @@ import './labels.css'
 const statusesDialog = part(() => import('./CrmStatusesDialog'))
 
 export function CrmStatusSelect({ orderPk, status }: { orderPk: number; status: number | null | undefined }) {
-  const { statuses } = useCrmStatuses()
+  const { statuses, isKnown, error } = useCrmStatuses()
   const [shown, setSent, takeBack] = useSent(status ?? null)
   const [isSaving, setSaving] = useState(false)
   const [isEditing, setEditing] = useState(false)
@@ -41,6 +41,9 @@ export function CrmStatusSelect({ orderPk, status }: { orderPk: number; status: 
           onChange={({ target }) => handleChoose(target.value)}
         >
           <option value="">Без статусу</option>
+          {!isKnown && shown !== null && (
+            <option value={shown}>{error ? 'Не вдалося завантажити статуси' : 'Завантаження…'}</option>
+          )}
           {statuses.map(({ id, name }) => (
             <option key={id} value={id}>
               {name}

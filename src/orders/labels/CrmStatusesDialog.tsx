@@ -1,11 +1,12 @@
 import { Plus, Tags, Trash2 } from 'lucide-react'
-import { type CSSProperties, type FormEvent, useState } from 'react'
+import { type CSSProperties, type Dispatch, type FormEvent, type SetStateAction, useId, useState } from 'react'
 import { errorText } from '@/core/api'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { CRM_STATUS_COLORS, type CrmStatusColor, type CrmStatusRecord } from '../order'
 import { addCrmStatus, deleteCrmStatus, saveCrmStatus, useCrmStatuses } from '../orderData'
+import { useSent } from './useSent'
 import './CrmStatusesDialog.css'
 
 interface Props {
@@ -15,6 +16,8 @@ interface Props {
 
 /** The seller's own statuses: their names and colours. */
 export default function CrmStatusesDialog({ open, onClose }: Props) {
+  // Kept here, so that closing the dialog loses no name that was begun.
+  const [fresh, setFresh] = useState(BLANK)
   return (
     <ThemedPortal>
       <LiquidGlassModal open={open} onClose={onClose} maxWidth={460}>
@@ -24,17 +27,22 @@ export default function CrmStatusesDialog({ open, onClose }: Props) {
           subtitle="Лише для вас: на Prom і Розетку не передаються"
           onClose={onClose}
         />
-        <StatusList />
+        <StatusList fresh={fresh} setFresh={setFresh} />
       </LiquidGlassModal>
     </ThemedPortal>
   )
 }
 
-function StatusList() {
-  const { statuses } = useCrmStatuses()
+type NewStatus = Omit<CrmStatusRecord, 'id'>
+const BLANK: NewStatus = { name: '', color: 'blue' }
+
+interface ListProps {
+  fresh: NewStatus
+  setFresh: Dispatch<SetStateAction<NewStatus>>
+}
+function StatusList({ fresh, setFresh }: ListProps) {
+  const { statuses, isKnown, error, mutate } = useCrmStatuses()
   const [problem, setProblem] = useState('')
-  const [name, setName] = useState('')
-  const [color, setColor] = useState<CrmStatusColor>('blue')
   const [isAdding, setAdding] = useState(false)
 
   /** False when it failed; the reason then stands under the form. */
@@ -51,7 +59,8 @@ function StatusList() {
   async function handleAdd(event: FormEvent) {
     event.preventDefault()
     setAdding(true)
-    if (await attempt(addCrmStatus(name, color))) setName('')
+    if (await attempt(addCrmStatus(fresh.name, fresh.color)))
+      setFresh((now) => (now.name === fresh.name ? { ...now, name: '' } : now))
     setAdding(false)
   }
   function handleDelete(status: CrmStatusRecord) {
@@ -61,7 +70,16 @@ function StatusList() {
 
   return (
     <div className="ocrm">
-      {statuses.length === 0 && <p>Ще немає статусів. Додайте перший, наприклад «Очікує оплату».</p>}
+      {!isKnown && !error && <p>Завантаження…</p>}
+      {!isKnown && error && (
+        <p role="alert">
+          Не вдалося завантажити статуси: {error.detail}{' '}
+          <button type="button" className="kx-op-link" onClick={() => mutate()}>
+            Спробувати ще раз
+          </button>
+        </p>
+      )}
+      {isKnown && statuses.length === 0 && <p>Ще немає статусів. Додайте перший, наприклад «Очікує оплату».</p>}
       {statuses.length > 0 && (
         <div className="ocrm-row ocrm-caption" aria-hidden="true">
           <span>Колір</span>
@@ -69,39 +87,29 @@ function StatusList() {
         </div>
       )}
       {statuses.map((status) => (
-        <div key={status.id} className="ocrm-row">
-          <CrmColorPicker
-            color={status.color}
-            onChange={(picked) => attempt(saveCrmStatus(status.id, { color: picked }))}
-          />
-          <NameField status={status} onRename={(changed) => attempt(saveCrmStatus(status.id, { name: changed }))} />
-          <button
-            type="button"
-            className="lg-close"
-            title="Видалити"
-            aria-label={`Видалити ${status.name}`}
-            onClick={() => handleDelete(status)}
-          >
-            <Trash2 size={14} aria-hidden="true" />
-          </button>
-        </div>
+        <StatusRow
+          key={status.id}
+          status={status}
+          onChange={(change) => attempt(saveCrmStatus(status.id, change))}
+          onDelete={() => handleDelete(status)}
+        />
       ))}
       <form className="ocrm-row ocrm-new" onSubmit={handleAdd}>
-        <CrmColorPicker color={color} onChange={setColor} />
+        <CrmColorPicker color={fresh.color} onChange={(color) => setFresh((now) => ({ ...now, color }))} />
         <input
           className="kx-input"
           placeholder="Новий статус"
           aria-label="Новий статус"
           maxLength={48}
-          value={name}
-          onChange={({ target }) => setName(target.value)}
+          value={fresh.name}
+          onChange={({ target }) => setFresh((now) => ({ ...now, name: target.value }))}
         />
         <button
           type="submit"
           className="kx-send"
           title="Додати"
           aria-label="Додати статус"
-          disabled={!name.trim() || isAdding}
+          disabled={!fresh.name.trim() || isAdding}
         >
           <Plus size={16} aria-hidden="true" />
         </button>
@@ -115,27 +123,48 @@ function StatusList() {
   )
 }
 
-interface NameProps {
+interface RowProps {
   status: CrmStatusRecord
-  onRename: (name: string) => Promise<boolean>
+  /** False when it wasn't saved. */
+  onChange: (change: { name: string } | { color: CrmStatusColor }) => Promise<boolean>
+  onDelete: () => void
 }
-function NameField({ status, onRename }: NameProps) {
+function StatusRow({ status, onChange, onDelete }: RowProps) {
+  const [color, setSent, takeBack] = useSent(status.color)
   const [typed, setTyped] = useState<string>()
 
+  async function handleColor(picked: CrmStatusColor) {
+    setSent(picked)
+    if (!(await onChange({ color: picked }))) takeBack()
+  }
   async function handleLeave() {
     const name = typed?.trim()
-    // A refused name stays in the field, to be mended.
-    if (!name || name === status.name || (await onRename(name))) setTyped(undefined)
+    // A refused name stays in the field, to be mended; so does what was typed meanwhile.
+    if (!name || name === status.name || (await onChange({ name })))
+      setTyped((now) => (now === typed ? undefined : now))
   }
   return (
-    <input
-      className="kx-input"
-      aria-label="Назва статусу"
-      maxLength={48}
-      value={typed ?? status.name}
-      onChange={({ target }) => setTyped(target.value)}
-      onBlur={handleLeave}
-    />
+    <div className="ocrm-row">
+      <CrmColorPicker color={color} onChange={handleColor} />
+      <input
+        className="kx-input"
+        aria-label="Назва статусу"
+        maxLength={48}
+        value={typed ?? status.name}
+        onChange={({ target }) => setTyped(target.value)}
+        onBlur={handleLeave}
+        onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+      />
+      <button
+        type="button"
+        className="lg-close"
+        title="Видалити"
+        aria-label={`Видалити ${status.name}`}
+        onClick={onDelete}
+      >
+        <Trash2 size={14} aria-hidden="true" />
+      </button>
+    </div>
   )
 }
 
@@ -146,21 +175,20 @@ interface ColorProps {
 const COLORS = Object.entries(CRM_STATUS_COLORS) as [CrmStatusColor, { rgb: string; name: string }][]
 
 function CrmColorPicker({ color, onChange }: ColorProps) {
+  const group = useId()
+  const chosen = color in CRM_STATUS_COLORS ? color : 'gray'
   return (
     <div className="ocrm-colors" role="radiogroup" aria-label="Колір">
       {COLORS.map(([key, { rgb, name }]) => (
-        // biome-ignore lint/a11y/useSemanticElements: a native radio can't be drawn as a swatch
-        <button
+        <input
           key={key}
-          type="button"
-          role="radio"
-          aria-checked={key === color}
+          type="radio"
+          name={group}
+          checked={key === chosen}
           aria-label={name}
           title={name}
           style={{ '--swatch': rgb } as CSSProperties}
-          onClick={() => {
-            if (key !== color) onChange(key)
-          }}
+          onChange={() => onChange(key)}
         />
       ))}
     </div>

@@ -6,12 +6,10 @@ import { TagEditor } from './TagEditor'
 import { useSent } from './useSent'
 import './labels.css'
 
-const NONE: string[] = []
-
-export function OrderTagsBlock({ orderPk, tags }: { orderPk: number; tags: string[] | null | undefined }) {
+export function OrderTagsBlock({ orderPk, tags }: { orderPk: number; tags: readonly string[] }) {
   const popular = useOrderTags().data?.items ?? []
   // The whole list is sent: the next tag has to join the list that was sent last.
-  const [shown, setSent, takeBack] = useSent<readonly string[]>(tags ?? NONE)
+  const [shown, setSent, takeBack] = useSent(tags)
   const isSaving = useRef(false)
 
   async function save(next: readonly string[]) {

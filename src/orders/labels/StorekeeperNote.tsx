@@ -7,10 +7,11 @@ import './labels.css'
 /** By order: what was still being typed when the card closed. It counts until the server has it. */
 const leftOver = new Map<number, string>()
 
-async function flush(orderPk: number, text: string) {
+/** `sending`: the request that carries this text already. */
+async function flush(orderPk: number, text: string, sending: Promise<unknown> = flushCrmNote(orderPk, text)) {
   leftOver.set(orderPk, text)
   try {
-    await flushCrmNote(orderPk, text)
+    await sending
     if (leftOver.get(orderPk) === text) leftOver.delete(orderPk)
   } catch (problem) {
     showToast({
@@ -32,6 +33,7 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
   const id = useId()
   const latest = useRef({ text, isDirty })
   latest.current = { text, isDirty }
+  const running = useRef<{ text: string; sending: Promise<unknown> }>(undefined)
 
   // Another's text only comes into a field in which nobody is writing.
   const [seen, setSeen] = useState(known)
@@ -47,14 +49,17 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
     // One after the other, so that an older text never arrives last; what is still unsaved then goes with the next.
     if (!isDirty || isSaving) return
     setSaving(true)
+    const sending = saveCrmNote(orderPk, text)
+    running.current = { text, sending }
     try {
-      await saveCrmNote(orderPk, text)
+      await sending
       leftOver.delete(orderPk)
       setSaved(text)
       if (latest.current.text === text) setResult('saved')
     } catch {
       setResult('error')
     } finally {
+      running.current = undefined
       setSaving(false)
     }
   }
@@ -73,13 +78,15 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
     return () => clearTimeout(timer)
   }, [result])
   useEffect(() => {
-    const leave = () => {
+    // A request under way ends with the page, but not with the card.
+    const leavePage = () => {
       if (latest.current.isDirty) void flush(orderPk, latest.current.text)
     }
-    window.addEventListener('pagehide', leave)
+    window.addEventListener('pagehide', leavePage)
     return () => {
-      window.removeEventListener('pagehide', leave)
-      leave()
+      window.removeEventListener('pagehide', leavePage)
+      const { text, isDirty } = latest.current
+      if (isDirty) void flush(orderPk, text, running.current?.text === text ? running.current.sending : undefined)
     }
   }, [orderPk])
 

@@ -19,16 +19,22 @@ export function TagEditor({ tags, popular, onPropose }: Props) {
   const closing = useRef<ReturnType<typeof setTimeout>>(undefined)
   const suggestions = isSuggesting ? suggestedTags(popular, tags, text) : []
 
-  async function add(typed: string) {
-    const next = withTag(tags, typed)
+  async function add(...typed: string[]) {
+    const next = typed.reduce(withTag, tags)
     const saving = next === tags || onPropose(next)
     if (!saving) return
     setText('')
-    if (!(await saving)) setText((now) => now || typed)
+    if (!(await saving)) setText((now) => now || typed.join(' '))
+  }
+  function handleText(typed: string) {
+    // Read from the text, not from the key: a phone's keyboard doesn't name its keys, and a list may be pasted.
+    if (typed.includes(',')) return void add(...typed.split(','))
+    setText(typed)
+    setSuggesting(true)
   }
   function handleKey(event: KeyboardEvent<HTMLInputElement>) {
     if (event.nativeEvent.isComposing) return
-    if (event.key === 'Enter' || event.key === ',') {
+    if (event.key === 'Enter') {
       event.preventDefault()
       void add(text)
     } else if (event.key === 'Backspace' && !text && tags.length > 0) onPropose(tags.slice(0, -1))
@@ -53,10 +59,7 @@ export function TagEditor({ tags, popular, onPropose }: Props) {
         aria-label="Новий тег"
         placeholder={tags.length > 0 ? '+ тег' : '+ Додати тег'}
         value={text}
-        onChange={({ target }) => {
-          setText(target.value)
-          setSuggesting(true)
-        }}
+        onChange={({ target }) => handleText(target.value)}
         onKeyDown={handleKey}
         onFocus={() => {
           clearTimeout(closing.current)

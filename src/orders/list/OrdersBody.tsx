@@ -1,4 +1,5 @@
-import { type ApiError, getActiveShopId } from '@/core/api'
+import type { ReactNode } from 'react'
+import { type ApiError, getActiveShopId, useIsSlow } from '@/core/api'
 import { useCurrency } from '@/core/currency'
 import type { SyncState } from '@/core/sync'
 import type { OrderDesk } from '../desk'
@@ -40,16 +41,18 @@ export function OrdersBody(props: Props) {
 
   return (
     <>
-      {isBoard && list.hasAnswer && (
-        <LazyPart
-          part={orderKanbanBoard}
-          rows={list.served}
-          marketplace={marketplace}
-          mutate={list.refresh}
-          isMobile={isMobile}
-          fmtCur={fmt}
-          curUnit={unit}
-        />
+      {isBoard && list.hasAnswer && !list.problem && (
+        <Shown className="ord-board-place" isOld={list.isOld}>
+          <LazyPart
+            part={orderKanbanBoard}
+            rows={list.served}
+            marketplace={marketplace}
+            mutate={list.refresh}
+            isMobile={isMobile}
+            fmtCur={fmt}
+            curUnit={unit}
+          />
+        </Shown>
       )}
       {!isBoard && !isMobile && (
         <OrdersTable {...props} rows={list.problem ? NO_ROWS : list.rows} query={list.query} isOld={list.isOld} />
@@ -78,11 +81,21 @@ const problemText = ({ status, detail }: ApiError) =>
 
 const NO_ROWS: OrderRecord[] = []
 
+/** Orders of the filters before these can be seen, not pressed. */
+function Shown({ className, isOld, children }: { className: string; isOld: boolean; children: ReactNode }) {
+  const isLate = useIsSlow(isOld)
+  return (
+    <div className={className} inert={isOld} aria-busy={isOld} data-late={isLate || undefined}>
+      {children}
+    </div>
+  )
+}
+
 function PhoneCards({ list, expandedId, desk, actions }: Props) {
   const { statuses } = useCrmStatuses(list.hasAnswer)
   const hasShopName = getActiveShopId() === ''
   return (
-    <div className="ord-cards" inert={list.isOld} aria-busy={list.isOld}>
+    <Shown className="ord-cards" isOld={list.isOld}>
       {list.served.map((order) => (
         <OrderRowCard
           key={`${order.shop_id}|${order.marketplace}|${order.id}`}
@@ -95,6 +108,6 @@ function PhoneCards({ list, expandedId, desk, actions }: Props) {
           onOpen={actions.onOpen}
         />
       ))}
-    </div>
+    </Shown>
   )
 }

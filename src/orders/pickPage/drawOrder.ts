@@ -32,8 +32,29 @@ function waybill(ttn: string) {
   return make('h2', '', ...groups.map((group) => make('span', '', group)), make('b', '', ttn.slice(-4)))
 }
 
+const MOST_TRIES = 5
+function drawPicture(address: string) {
+  const picture = make('img', 'picture')
+  picture.alt = ''
+  picture.loading = 'lazy'
+  let tries = 0
+  picture.onerror = () => {
+    picture.removeAttribute('src')
+    if (++tries < MOST_TRIES) picture.dataset.lost = address
+  }
+  if (/^(https?:|\/|data:image\/)/i.test(address)) picture.src = address
+  return picture
+}
+/** Photos that a poor network swallowed; call it when there is one again. */
+export function askForLostPictures(place: HTMLElement) {
+  for (const picture of place.querySelectorAll<HTMLImageElement>('[data-lost]')) {
+    picture.src = picture.dataset.lost ?? ''
+    delete picture.dataset.lost
+  }
+}
+
 export function drawOrder(order: PickPageOrder, { onTake, onPack }: Actions): DrawnOrder {
-  const about = [order.carrier, pickOrderNo(order), order.mkt_label, `${decimalComma(order.qty)} шт`]
+  const about = [order.carrier, pickOrderNo(order), order.mkt_label, `${decimalComma(order.qty)}\u00a0шт`]
   const element = make(
     'section',
     'order',
@@ -46,11 +67,7 @@ export function drawOrder(order: PickPageOrder, { onTake, onPack }: Actions): Dr
   if (order.note) element.append(make('p', 'note', order.note))
 
   const rows = order.items.map((item) => {
-    const picture = make('img', 'picture')
-    picture.alt = ''
-    picture.loading = 'lazy'
-    picture.onerror = () => picture.removeAttribute('src')
-    if (/^(https?:|\/|data:image\/)/i.test(item.image)) picture.src = item.image
+    const picture = drawPicture(item.image)
     const name = make('span', 'name', item.name)
     if (item.sku) name.append(make('small', '', item.sku))
     const row = make('button', 'item', picture, name, make('b', item.qty > 1 ? 'many' : '', decimalComma(item.qty)))

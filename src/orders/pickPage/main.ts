@@ -1,6 +1,6 @@
 import { readJson, removeKey, storedKeys, writeJson } from '@/core/storage'
 import type { PickMarks, PickPageRecord } from '../pickList'
-import { type DrawnOrder, drawOrder, lookOf, make } from './drawOrder'
+import { askForLostPictures, type DrawnOrder, drawOrder, lookOf, make } from './drawOrder'
 import { countMarks, NO_MARKS, readMarks, withMarks, withoutSent } from './marks'
 
 /**
@@ -88,6 +88,7 @@ function pack(id: number, isPacked: boolean) {
 let timer: ReturnType<typeof setTimeout> | undefined
 let isAsking = false
 let patience = new AbortController()
+const ANEW = 'asked anew'
 function plan(ms: number) {
   clearTimeout(timer)
   if (!isOver) timer = setTimeout(exchange, ms)
@@ -95,18 +96,19 @@ function plan(ms: number) {
 
 /** Sends what was ticked, and brings what others did. */
 async function exchange() {
-  if (isAsking || isOver) return
-  isAsking = true
   const sent = marks
   const body = countMarks(sent) > 0 ? JSON.stringify(sent) : undefined
+  if (isAsking || isOver || (document.hidden && !body)) return
+  isAsking = true
   patience = new AbortController()
+  const { signal } = patience
   const limit = setTimeout(() => patience.abort(), PATIENCE_MS)
   try {
     const answer = await fetch(address, {
       method: body ? 'POST' : 'GET',
       headers: body ? { 'Content-Type': 'application/json' } : {},
       body,
-      signal: patience.signal,
+      signal,
     })
     if (answer.status === 404 || answer.status === 410) return end((await answer.json()).detail)
     if (!answer.ok) throw new Error(`HTTP ${answer.status}`)
@@ -115,9 +117,10 @@ async function exchange() {
     keep()
     show()
     notice.textContent = ''
+    askForLostPictures(place)
     plan(countMarks(marks) > 0 ? 0 : POLL_MS)
   } catch {
-    tellSilence()
+    if (signal.reason !== ANEW) tellSilence()
     plan(RETRY_MS)
   } finally {
     clearTimeout(limit)
@@ -153,13 +156,14 @@ function flush() {
       keepalive: true,
     }).catch(() => {})
 }
-window.addEventListener('online', () => {
-  // What was asked of the lost network may hang for long; its end plans a later try.
-  patience.abort()
-  setTimeout(plan, 0, 0)
-})
+/** What was asked of a network that went away, or before the phone slept, may hang for long. */
+function askAnew() {
+  patience.abort(ANEW)
+  setTimeout(plan, 0, 0) // after the end of the other, which plans a later try
+}
+window.addEventListener('online', askAnew)
 window.addEventListener('pagehide', flush)
-document.addEventListener('visibilitychange', () => (document.hidden ? flush() : plan(0)))
+document.addEventListener('visibilitychange', () => (document.hidden ? flush() : askAnew()))
 
 show()
 plan(0)

@@ -1,4 +1,5 @@
-import { Copy, Send } from 'lucide-react'
+import { ChevronDown, Copy, Send } from 'lucide-react'
+import { useState } from 'react'
 import { telegramShare, viberForward } from '@/core/chatLinks'
 import { parseServerDate } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -10,14 +11,18 @@ const dayAndMonth = (time: string) =>
 
 interface Props {
   link: PickLinkRecord
+  /** Made just now, to be sent at once. */
+  isNew: boolean
   isBusy: boolean
   onCopy: () => void
   onRevoke: () => void
 }
-/** The storekeeper's link while it works: how far the packing is, and the ways to send it. */
-export function PickLinkBand({ link, isBusy, onCopy, onRevoke }: Props) {
+/** The storekeeper's link while it works: how far the packing is, and the ways to send it. Phones fold the ways. */
+export function PickLinkBand({ link, isNew, isBusy, onCopy, onRevoke }: Props) {
   const isMobile = useIsMobile()
+  const [isUnfolded, setUnfolded] = useState(isNew)
   const until = dayAndMonth(link.expires_at)
+  const packed = `Посилання для комірника · запаковано ${link.orders_packed ?? 0} з ${link.orders}${until ? ` · діє до ${until}` : ''}`
 
   async function send() {
     try {
@@ -30,39 +35,47 @@ export function PickLinkBand({ link, isBusy, onCopy, onRevoke }: Props) {
 
   return (
     <section className="pick-link" aria-label="Посилання для комірника">
-      <p>
-        Посилання для комірника · запаковано {link.orders_packed ?? 0} з {link.orders}
-        {until && ` · діє до ${until}`}
-      </p>
-      <input
-        className="kx-input"
-        readOnly
-        aria-label="Посилання для комірника"
-        value={link.url}
-        onFocus={({ target }) => target.select()}
-      />
-      <div>
-        {isMobile ? (
-          <button type="button" className="kx-btn" onClick={send}>
-            <Send size={14} aria-hidden="true" />
-            Надіслати
-          </button>
-        ) : (
-          <button type="button" className="kx-btn" onClick={onCopy}>
-            <Copy size={14} aria-hidden="true" />
-            Скопіювати
-          </button>
-        )}
-        <a className="kx-btn" href={viberForward(`${TITLE}: ${link.url}`)}>
-          Viber
-        </a>
-        <a className="kx-btn" href={telegramShare(link.url, TITLE)} target="_blank" rel="noopener noreferrer">
-          Telegram
-        </a>
-        <button type="button" className="kx-btn ghost" disabled={isBusy} onClick={onRevoke}>
-          Відкликати
+      {isMobile ? (
+        <button type="button" aria-expanded={isUnfolded} onClick={() => setUnfolded(!isUnfolded)}>
+          {packed}
+          <ChevronDown size={16} aria-hidden="true" />
         </button>
-      </div>
+      ) : (
+        <p>{packed}</p>
+      )}
+      {(isUnfolded || !isMobile) && (
+        <>
+          <input
+            className="kx-input"
+            readOnly
+            aria-label="Посилання для комірника"
+            value={link.url}
+            onFocus={({ target }) => target.select()}
+          />
+          <div>
+            {isMobile ? (
+              <button type="button" className="kx-btn" onClick={send}>
+                <Send size={14} aria-hidden="true" />
+                Надіслати
+              </button>
+            ) : (
+              <button type="button" className="kx-btn" onClick={onCopy}>
+                <Copy size={14} aria-hidden="true" />
+                Скопіювати
+              </button>
+            )}
+            <a className="kx-btn" href={viberForward(`${TITLE}: ${link.url}`)}>
+              Viber
+            </a>
+            <a className="kx-btn" href={telegramShare(link.url, TITLE)} target="_blank" rel="noopener noreferrer">
+              Telegram
+            </a>
+            <button type="button" className="kx-btn ghost" disabled={isBusy} onClick={onRevoke}>
+              Відкликати
+            </button>
+          </div>
+        </>
+      )}
     </section>
   )
 }

@@ -2,7 +2,6 @@ import { CheckCircle2 } from 'lucide-react'
 import {
   carrierByTtn,
   isPackedInLink,
-  type PickItemRecord,
   type PickLinkRecord,
   type PickListRecord,
   type PickOrderRecord,
@@ -12,30 +11,16 @@ import {
   ttnWithCarrier,
 } from '../pickList'
 import { PickItemRow } from './PickItemRow'
-import { PickNoteEditor } from './PickNoteEditor'
-
-/** Notes that are being typed, by the order's key. */
-export type NoteDrafts = Readonly<Record<string, string | undefined>>
+import { type NoteDrafts, PickNoteEditor } from './PickNoteEditor'
 
 interface Props {
   list: PickListRecord
   view: PickView
   link: PickLinkRecord | null
   drafts: NoteDrafts
-  onDraft: (key: string, text: string | undefined) => void
   onNote: (key: string, note: string | null) => void
 }
-export function PickListBody({ list, view, link, drafts, onDraft, onNote }: Props) {
-  const noteOf = (order: PickOrderRecord, label?: string) => (
-    <PickNoteEditor
-      key={order.key}
-      order={order}
-      label={label}
-      draft={drafts[order.key]}
-      onDraft={(text) => onDraft(order.key, text)}
-      onSaved={(note) => onNote(order.key, note)}
-    />
-  )
+export function PickListBody({ list, view, link, drafts, onNote }: Props) {
   const orders = pickedOrders(list)
 
   if (view === 'orders')
@@ -53,7 +38,7 @@ export function PickListBody({ list, view, link, drafts, onDraft, onNote }: Prop
               </span>
             )}
           </header>
-          {noteOf(order)}
+          <PickNoteEditor order={order} drafts={drafts} onSaved={(note) => onNote(order.key, note)} />
           {order.items.map((line, position) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: lines carry no key, and keep their order
             <PickItemRow key={position} item={line} />
@@ -63,10 +48,24 @@ export function PickListBody({ list, view, link, drafts, onDraft, onNote }: Prop
     })
 
   const carriers = carrierByTtn(list)
-  const ordersOf = ({ order_keys = [] }: PickItemRecord) =>
-    order_keys.flatMap((key) => orders.find((order) => order.key === key) ?? [])
+  const byKey = new Map(orders.map((order) => [order.key, order]))
+  const seen = new Set<PickOrderRecord>()
   return list.items.map((item, position) => {
-    const itsOrders = ordersOf(item)
+    const itsOrders = (item.order_keys ?? []).flatMap((key) => byKey.get(key) ?? [])
+    const notes = itsOrders.map((order) => {
+      const isFirst = !seen.has(order)
+      seen.add(order)
+      return (
+        <PickNoteEditor
+          key={order.key}
+          order={order}
+          label={itsOrders.length > 1 ? order.ttn || pickOrderNo(order) : undefined}
+          place={{ row: position, isFirst }}
+          drafts={drafts}
+          onSaved={(note) => onNote(order.key, note)}
+        />
+      )
+    })
     return (
       // biome-ignore lint/suspicious/noArrayIndexKey: lines carry no key, and keep their order
       <div key={position} className="pick-product">
@@ -84,7 +83,7 @@ export function PickListBody({ list, view, link, drafts, onDraft, onNote }: Prop
             </>
           }
         />
-        {itsOrders.map((order) => noteOf(order, itsOrders.length > 1 ? order.ttn || pickOrderNo(order) : undefined))}
+        {notes}
       </div>
     )
   })

@@ -2,12 +2,14 @@ import { ClipboardList, Copy, Link2, Printer } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { copyText, copyTextAsync } from '@/core/clipboard'
 import { readText, type StorageKey, writeText } from '@/core/storage'
+import { useIsMobile } from '@/core/useIsMobile'
+import { CheckLine } from '@/ui_kit/CheckLine'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { KXCheck } from '@/ui_kit/KXCheck'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { useClosing } from '@/ui_kit/useClosing'
+import { byOrder } from '../byOrder'
 import type { KnownOrderRef } from '../order'
 import { makePickLink, readPickList, usePickLink } from '../orderData'
 import {
@@ -20,7 +22,8 @@ import {
 } from '../pickList'
 import { refusalText } from '../refusalText'
 import { PickLinkBand } from './PickLinkBand'
-import { type NoteDrafts, PickListBody } from './PickListBody'
+import { PickListBody } from './PickListBody'
+import type { NoteDraft, NoteDrafts } from './PickNoteEditor'
 import { PrintLabelsButton } from './PrintLabelsButton'
 import { printPickInvoices, printPickList } from './pickPrint'
 import { pickText } from './pickText'
@@ -43,7 +46,7 @@ export default function PickListDialog({ orders, onClose }: Props) {
   const [asked] = useState(orders)
   const [list, setList] = useState<PickListRecord>()
   const [problem, setProblem] = useState('')
-  const [drafts, setDrafts] = useState<NoteDrafts>({})
+  const [drafts] = useState(() => byOrder<NoteDraft>())
 
   useEffect(() => {
     if (list || problem) return
@@ -58,7 +61,7 @@ export default function PickListDialog({ orders, onClose }: Props) {
   }, [asked, list, problem])
 
   function handleClose() {
-    const isWriting = list?.by_order?.some(({ key, note }) => (drafts[key] ?? note) !== note)
+    const isWriting = list?.by_order?.some(({ id, note }) => (drafts.get(id)?.text ?? note) !== note)
     if (isWriting && !confirm('Закрити без збереження? Введене буде втрачено.')) return false
     close()
   }
@@ -76,7 +79,7 @@ export default function PickListDialog({ orders, onClose }: Props) {
           onClose={handleClose}
         />
         {list ? (
-          <LoadedList list={list} onList={setList} orders={asked} drafts={drafts} onDrafts={setDrafts} />
+          <LoadedList list={list} onList={setList} orders={asked} drafts={drafts} />
         ) : problem ? (
           <div className="pick-waiting">
             <p role="alert">{problem}</p>
@@ -99,9 +102,9 @@ interface LoadedProps {
   onList: (change: (known: PickListRecord | undefined) => PickListRecord | undefined) => void
   orders: KnownOrderRef[]
   drafts: NoteDrafts
-  onDrafts: (change: (known: NoteDrafts) => NoteDrafts) => void
 }
-function LoadedList({ list, onList, orders, drafts, onDrafts }: LoadedProps) {
+function LoadedList({ list, onList, orders, drafts }: LoadedProps) {
+  const isMobile = useIsMobile()
   const [view, setView] = useState<PickView>(() => (readText('kx_pick_list_view') === 'items' ? 'items' : 'orders'))
   const [status, setStatus] = useState('')
   const [isBusy, setBusy] = useState(false)
@@ -158,52 +161,60 @@ function LoadedList({ list, onList, orders, drafts, onDrafts }: LoadedProps) {
       setStatus('Посилання відкликано')
     })
 
+  // Phones have them above the list: in the footer they would take its place.
+  const printOptions = (
+    <div className="pick-options">
+      <CheckLine checked={!noPhotos.isOn} onChange={noPhotos.toggle} title="Друкувати фото товарів">
+        Друкувати фото
+      </CheckLine>
+      {list.cost_total !== undefined && (
+        <CheckLine
+          checked={costs.isOn}
+          onChange={costs.toggle}
+          title="Закупівельна ціна, сума рядка й «Разом» унизу аркуша"
+        >
+          Друкувати закупівлю й суму
+        </CheckLine>
+      )}
+      <CheckLine
+        checked={invoice.isOn}
+        onChange={invoice.toggle}
+        title="А4 альбомно, дві накладні поруч: назва, к-сть, ціна, сума — без фото"
+      >
+        Шаблон «Накладна»
+      </CheckLine>
+    </div>
+  )
+
   return (
     <>
       <div className="pick-body">
         {!isEmpty && (
           <GlassSeg size="sm" ariaLabel="Вигляд списку" options={PICKING_VIEWS} value={view} onChange={handleView} />
         )}
+        {isMobile && printOptions}
         {list.skipped_canceled > 0 && <p>Скасовані не враховано: {list.skipped_canceled}</p>}
         {isEmpty ? (
           <p>В обраних замовленнях немає товарів для збору.</p>
         ) : (
-          <PickListBody
-            list={list}
-            view={view}
-            link={link}
-            drafts={drafts}
-            onDraft={(key, text) => onDrafts((known) => ({ ...known, [key]: text }))}
-            onNote={handleNote}
-          />
+          <PickListBody list={list} view={view} link={link} drafts={drafts} onNote={handleNote} />
         )}
       </div>
       <footer className="pick-foot">
         {isActiveLink(link) && (
-          <PickLinkBand link={link} isBusy={isBusy} onCopy={() => copyLink(link)} onRevoke={() => revoke(link)} />
+          <PickLinkBand
+            key={link.id}
+            link={link}
+            isNew={link.id !== list.link?.id}
+            isBusy={isBusy}
+            onCopy={() => copyLink(link)}
+            onRevoke={() => revoke(link)}
+          />
         )}
-        <div className="pick-options">
-          <Option isOn={!noPhotos.isOn} onToggle={noPhotos.toggle} title="Друкувати фото товарів">
-            Друкувати фото
-          </Option>
-          {list.cost_total !== undefined && (
-            <Option
-              isOn={costs.isOn}
-              onToggle={costs.toggle}
-              title="Закупівельна ціна, сума рядка й «Разом» унизу аркуша"
-            >
-              Друкувати закупівлю й суму
-            </Option>
-          )}
-          <Option
-            isOn={invoice.isOn}
-            onToggle={invoice.toggle}
-            title="А4 альбомно, дві накладні поруч: назва, к-сть, ціна, сума — без фото"
-          >
-            Шаблон «Накладна»
-          </Option>
-          <span role="status">{status}</span>
-        </div>
+        {!isMobile && printOptions}
+        <span className="pick-status" role="status">
+          {status}
+        </span>
         <div className="pick-actions">
           {hasOrders && <PrintLabelsButton list={list} onStatus={setStatus} />}
           {!isActiveLink(link) && (
@@ -248,17 +259,3 @@ function useStoredChoice(key: StorageKey, on: string, off: string) {
   }
   return { isOn, toggle }
 }
-
-interface OptionProps {
-  isOn: boolean
-  onToggle: () => void
-  title: string
-  children: string
-}
-const Option = ({ isOn, onToggle, title, children }: OptionProps) => (
-  // biome-ignore lint/a11y/noLabelWithoutControl: the box inside is its control
-  <label title={title}>
-    <KXCheck checked={isOn} onChange={onToggle} ariaLabel={children} />
-    {children}
-  </label>
-)

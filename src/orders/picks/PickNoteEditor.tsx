@@ -1,52 +1,62 @@
 import { Plus } from 'lucide-react'
-import { useState } from 'react'
+import type { byOrder } from '../byOrder'
 import { saveCrmNote } from '../orderData'
 import type { PickOrderRecord } from '../pickList'
 import { refusalText } from '../refusalText'
+
+/** A note that is being typed. */
+export interface NoteDraft {
+  text: string
+  /** Of the rows that name the order, the one it is typed under; begun in the other view, the first one. */
+  row?: number
+  isSaving?: boolean
+  problem?: string
+}
+/** They live above the views, so that changing them loses nothing, and beside rendering: a key press draws one editor. */
+export type NoteDrafts = ReturnType<typeof byOrder<NoteDraft>>
 
 interface Props {
   order: PickOrderRecord
   /** Says which order is meant, where several stand together. */
   label?: string
-  /** What is being typed. It lives above the views, so that changing them loses nothing. */
-  draft: string | undefined
-  onDraft: (text: string | undefined) => void
+  /** The note is offered under each product of the order, and typed in one place. */
+  place?: { row: number; isFirst: boolean }
+  drafts: NoteDrafts
   onSaved: (note: string | null) => void
 }
 /** The same note for the storekeeper that the order's card holds. */
-export function PickNoteEditor({ order, label, draft, onDraft, onSaved }: Props) {
-  const [isSaving, setSaving] = useState(false)
-  const [problem, setProblem] = useState('')
+export function PickNoteEditor({ order, label, place, drafts, onSaved }: Props) {
+  const draft = drafts.use(order.id)
+  const isHere = !place || (draft?.row === undefined ? place.isFirst : place.row === draft.row)
+  const change = (next: Partial<NoteDraft>) =>
+    drafts.set(order.id, { text: order.note, ...drafts.get(order.id), ...next })
+  const edit = () => change({ row: place?.row })
+  const end = () => drafts.set(order.id, undefined)
 
-  async function save() {
-    setSaving(true)
-    setProblem('')
-    try {
-      const answer = await saveCrmNote(order.id, draft ?? '')
-      onSaved(answer?.crm_note ?? null)
-      onDraft(undefined)
-    } catch (failure) {
-      setProblem(refusalText(failure))
-    }
-    setSaving(false)
-  }
-  function cancel() {
-    setProblem('')
-    onDraft(undefined)
-  }
-
-  if (draft === undefined)
+  if (!draft || !isHere)
     return order.note ? (
-      <button type="button" className="pick-note" title="Змінити коментар" onClick={() => onDraft(order.note)}>
+      <button type="button" className="pick-note" title="Змінити коментар" onClick={edit}>
         {label && <b className="kx-mono">{label}: </b>}
         {order.note}
       </button>
     ) : (
-      <button type="button" className="pick-note-add" onClick={() => onDraft('')}>
+      <button type="button" className="pick-note-add" onClick={edit}>
         <Plus size={12} aria-hidden="true" />
         Коментар для комірника{label && ` · ${label}`}
       </button>
     )
+
+  const { text, isSaving = false, problem } = draft
+  async function save() {
+    change({ isSaving: true, problem: undefined })
+    try {
+      const answer = await saveCrmNote(order.id, text)
+      onSaved(answer?.crm_note ?? null)
+      end()
+    } catch (failure) {
+      change({ isSaving: false, problem: refusalText(failure) })
+    }
+  }
   return (
     <div className="pick-note-form">
       <textarea
@@ -58,13 +68,13 @@ export function PickNoteEditor({ order, label, draft, onDraft, onSaved }: Props)
         maxLength={1000}
         placeholder="Наприклад: покласти подарунок, упакувати в коробку"
         readOnly={isSaving}
-        value={draft}
-        onChange={({ target }) => onDraft(target.value)}
+        value={text}
+        onChange={({ target }) => change({ text: target.value })}
       />
       <button type="button" className="kx-btn primary" disabled={isSaving} onClick={save}>
         {isSaving ? 'Зберігаю…' : 'Зберегти'}
       </button>
-      <button type="button" className="kx-btn" disabled={isSaving} onClick={cancel}>
+      <button type="button" className="kx-btn" disabled={isSaving} onClick={end}>
         Скасувати
       </button>
       {problem && <span role="alert">{problem}</span>}

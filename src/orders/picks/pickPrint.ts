@@ -14,6 +14,8 @@ import {
   ttnWithCarrier,
 } from '../pickList'
 
+/** Escaped like every text: what is said to be a number comes from outside too. */
+const units = (quantity: number) => escapeHtml(decimalComma(quantity))
 const toCents = (sum: number) => Math.round(sum * 100) / 100
 const timeStamp = () => new Date().toLocaleString('uk-UA')
 const withoutCost = ({ cost_missing }: PickListRecord) =>
@@ -85,7 +87,7 @@ export function pickListPage(list: PickListRecord, options: ListOptions): string
     return `<td class="photo">${src ? `<img src="${escapeHtml(src)}" alt="">` : ''}</td>`
   }
   const cells = (line: PickLineRecord, more = '') =>
-    `${photos ? picture(line.image) : ''}<td>${escapeHtml(line.name)}${more}</td><td class="sku">${escapeHtml(line.sku)}</td><td class="qty">${decimalComma(line.qty)}</td>${costs ? money(line.cost) + money(line.cost_sum) : ''}`
+    `${photos ? picture(line.image) : ''}<td>${escapeHtml(line.name)}${more}</td><td class="sku">${escapeHtml(line.sku)}</td><td class="qty">${units(line.qty)}</td>${costs ? money(line.cost) + money(line.cost_sum) : ''}`
 
   const itemRow = (item: PickItemRecord, index: number) => {
     const numbers = (item.ttns ?? [])
@@ -95,8 +97,8 @@ export function pickListPage(list: PickListRecord, options: ListOptions): string
     return `<tr><td class="tick"><i></i></td><td class="no">${index + 1}</td>${cells(item, more)}</tr>`
   }
   const orderBlock = (order: PickOrderRecord) => {
-    const no = `Замовлення ${escapeHtml(pickOrderNo(order))}${order.local_no ? ` (#${order.id})` : ''}`
-    const about = `${order.carrier && `<b>${escapeHtml(order.carrier)}</b> · `}${no} · ${escapeHtml(order.mkt_label)} · одиниць: ${decimalComma(order.qty)}`
+    const no = `Замовлення ${escapeHtml(pickOrderNo(order))}${order.local_no ? ` (#${escapeHtml(order.id)})` : ''}`
+    const about = `${order.carrier && `<b>${escapeHtml(order.carrier)}</b> · `}${no} · ${escapeHtml(order.mkt_label)} · одиниць: ${units(order.qty)}`
     const rows = order.items.map((line) => `<tr><td class="tick"><i></i></td>${cells(line)}</tr>`)
     return `<section><header><i></i><strong>${escapeHtml(order.ttn || 'ТТН ще немає')}</strong><span>${about}</span></header>${order.note && note(order.note)}<table>${rows.join('')}</table></section>`
   }
@@ -110,7 +112,7 @@ export function pickListPage(list: PickListRecord, options: ListOptions): string
     view === 'items'
       ? `<table><thead><tr><th class="tick"></th>${heads.map((head) => `<th>${head}</th>`).join('')}<th class="qty">К-сть</th>${costs ? '<th class="money">Закупівля</th><th class="money">Сума</th>' : ''}</tr></thead><tbody>${list.items.map(itemRow).join('')}${total(photos ? 6 : 5)}</tbody></table>`
       : `${pickedOrders(list).map(orderBlock).join('')}${costs ? `<table>${total(photos ? 5 : 4)}</table>` : ''}`
-  const about = `${timeStamp()} · замовлень: ${list.orders} · товарів: ${list.items.length} · усього одиниць: ${decimalComma(list.total_qty)}`
+  const about = `${timeStamp()} · замовлень: ${list.orders} · товарів: ${list.items.length} · усього одиниць: ${units(list.total_qty)}`
   return pageOf('Список для комірника', LIST_CSS, `<h1>Список для комірника</h1><p class="about">${about}</p>${body}`)
 }
 
@@ -135,7 +137,9 @@ th{text-align:center}
 th[colspan]{height:18px;font-size:12px}
 td:nth-child(1){text-align:left}
 td:nth-child(2){text-align:center}
-td small{color:#666;font-size:9px}
+td div{display:flex;align-items:baseline;gap:4px}
+td span{overflow:hidden;text-overflow:ellipsis}
+td small{flex:none;max-width:50%;overflow:hidden;color:#666;font-size:9px;text-overflow:ellipsis}
 .sum td{border-top:2px solid #000;font-weight:bold}
 .all{margin:8px 0 0;font-size:13px;text-align:right}
 .all small{font-size:10.5px;font-weight:normal}`
@@ -145,7 +149,7 @@ export function pickInvoicesPage(list: PickListRecord, options: { costs?: boolea
   const money = (sum: number | null | undefined) =>
     costs && sum !== null && sum !== undefined ? decimalComma(toCents(sum)) : ''
   const row = (item: PickItemRecord) =>
-    `<tr><td>${escapeHtml(item.name)}${item.sku && ` <small>${escapeHtml(item.sku)}</small>`}</td><td>${decimalComma(item.qty)}</td><td>${money(item.cost)}</td><td>${money(item.cost_sum)}</td></tr>`
+    `<tr><td><div><span>${escapeHtml(item.name)}</span>${item.sku && ` <small>${escapeHtml(item.sku)}</small>`}</div></td><td>${units(item.qty)}</td><td>${money(item.cost)}</td><td>${money(item.cost_sum)}</td></tr>`
   const empty = '<tr><td></td><td></td><td></td><td></td></tr>'
 
   const runs: string[] = []
@@ -168,6 +172,6 @@ ${run.map(row).join('')}${empty.repeat(PICK_INVOICE_ROWS - run.length)}
         : ''
     pages.push(`<main><h1>${title}</h1><div class="two">${runs.slice(at, at + 2).join('')}</div>${all}</main>`)
   }
-  const about = `<div class="about"><span>${timeStamp()}</span><span>замовлень: ${list.orders} · товарів: ${list.items.length} · одиниць: ${decimalComma(list.total_qty)}</span></div>`
+  const about = `<div class="about"><span>${timeStamp()}</span><span>замовлень: ${list.orders} · товарів: ${list.items.length} · одиниць: ${units(list.total_qty)}</span></div>`
   return pageOf('Накладна для комірника', INVOICE_CSS, about + pages.join(''))
 }

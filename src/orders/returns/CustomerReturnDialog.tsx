@@ -25,9 +25,8 @@ function numberHint(number: string): string {
 interface Props {
   order: OrderDetail
   onClose: () => void
-  onDone: () => void
 }
-export default function CustomerReturnDialog({ order, onClose, onDone }: Props) {
+export default function CustomerReturnDialog({ order, onClose }: Props) {
   const { isOpen, close } = useClosing(onClose)
   const [number, setNumber] = useState('')
   const [reason, setReason] = useState('')
@@ -42,7 +41,6 @@ export default function CustomerReturnDialog({ order, onClose, onDone }: Props) 
     setSaving(true)
     try {
       await startCustomerReturn(order, { ttn: number.trim() || null, reason: reason.trim() || null, now: isInHand })
-      onDone()
       close()
     } catch (failure) {
       setProblem(refusalText(failure))

@@ -9,7 +9,7 @@ import './returns.css'
 type Action = 'receive' | 'drop'
 
 /** Goods that the buyer sends back, or has sent back. */
-export default function CustomerReturnPanel({ order, onDone }: ReturnPanelProps) {
+export default function CustomerReturnPanel({ order }: ReturnPanelProps) {
   const [running, setRunning] = useState<Action | null>(null)
   const [problem, setProblem] = useState('')
   const known = order.customer_return
@@ -22,10 +22,9 @@ export default function CustomerReturnPanel({ order, onDone }: ReturnPanelProps)
     setProblem('')
     try {
       await (action === 'receive' ? receiveCustomerReturn(order) : dropCustomerReturn(order))
-      onDone()
+      // The buttons stay busy until the new order is here, which has no use for them.
     } catch (failure) {
       setProblem(refusalText(failure))
-    } finally {
       setRunning(null)
     }
   }

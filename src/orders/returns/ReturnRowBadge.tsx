@@ -1,5 +1,6 @@
 import { type MouseEvent, useState } from 'react'
-import { RETURN_STATE_LABELS } from '@/core/delivery'
+import { RETURN_STATE_LABELS, type ReturnState } from '@/core/delivery'
+import { showToast } from '@/core/events'
 import type { OrderRecord } from '../order'
 import { returnToStock } from '../orderData'
 import { RowIcon } from '../RowIcon'
@@ -8,55 +9,67 @@ import './ReturnRowBadge.css'
 
 const AWAITED = 'Покупець повертає товар — чекаємо посилку'
 
-/** A parcel on its way back, in a row of the list: once it is fetched, two presses put its goods back on stock. */
+/** Presses here never open the order. */
+const keepClick = (event: MouseEvent) => event.stopPropagation()
+
+/** What a row of the list tells of goods on their way back. */
 export function ReturnRowBadge({ order }: { order: OrderRecord }) {
-  const [isAsking, setAsking] = useState(false)
-  const [isBusy, setBusy] = useState(false)
-  const [problem, setProblem] = useState('')
   if (!order.stock_deducted) return null
   if (order.customer_return_state === 'waiting')
     return (
-      <span className="ord-return" role="img" title={AWAITED} aria-label={AWAITED}>
+      // biome-ignore lint/a11y/useKeyWithClickEvents: nothing happens here
+      <span className="ord-return" role="img" title={AWAITED} aria-label={AWAITED} onClick={keepClick}>
         <RowIcon name="back" size={11} />
       </span>
     )
-  const state = order.return_state && RETURN_STATE_LABELS[order.return_state]
-  if (!state) return null
+  const state = order.return_state
+  return state && RETURN_STATE_LABELS[state] ? <ReturnButton order={order} state={state} /> : null
+}
 
+/** Once the parcel is fetched, two presses put its goods back on stock. */
+function ReturnButton({ order, state }: { order: OrderRecord; state: ReturnState }) {
+  const [isAsking, setAsking] = useState(false)
+  const [isBusy, setBusy] = useState(false)
+  const [problem, setProblem] = useState('')
+
+  function ask(isWanted: boolean) {
+    setAsking(isWanted)
+    setProblem('')
+  }
   async function handleConfirm() {
     setBusy(true)
     setProblem('')
     try {
+      // It stays busy until the new row takes the badge away.
       await returnToStock(order)
-      setAsking(false)
     } catch (failure) {
       setProblem(refusalText(failure))
-    } finally {
       setBusy(false)
     }
   }
-  const press = (action: () => void) => (event: MouseEvent) => {
-    event.stopPropagation()
-    action()
-  }
 
   if (!isAsking) {
-    const title = `Посилка: ${state.label}. Забрали — натисніть, щоб повернути товар на склад`
+    const title = `Посилка: ${RETURN_STATE_LABELS[state].label}. Забрали — натисніть, щоб повернути товар на склад`
     return (
       <button
         type="button"
         className="ord-return"
-        data-received={order.return_state === 'received_back' || undefined}
+        data-received={state === 'received_back' || undefined}
         title={title}
         aria-label={title}
-        onClick={press(() => setAsking(true))}
+        onClick={(event) => {
+          keepClick(event)
+          ask(true)
+        }}
       >
         <RowIcon name="back" size={11} />
       </button>
     )
   }
   return (
-    <span className="ord-return-ask">
+    // biome-ignore lint/a11y/noStaticElementInteractions: only keeps presses between the buttons from opening the order
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the same
+    <span className="ord-return-ask" onClick={keepClick}>
       <button
         type="button"
         className="ord-return"
@@ -65,7 +78,7 @@ export function ReturnRowBadge({ order }: { order: OrderRecord }) {
         aria-label="Так, товар на складі"
         aria-busy={isBusy}
         disabled={isBusy}
-        onClick={press(handleConfirm)}
+        onClick={handleConfirm}
       >
         {isBusy ? <span className="ord-return-spin kx-spin" /> : <RowIcon name="tick" size={11} strokeWidth={3} />}
       </button>
@@ -76,13 +89,22 @@ export function ReturnRowBadge({ order }: { order: OrderRecord }) {
         title="Скасувати"
         aria-label="Скасувати"
         disabled={isBusy}
-        onClick={press(() => setAsking(false))}
+        onClick={() => ask(false)}
       >
         <RowIcon name="cross" size={11} />
       </button>
       {problem && (
-        <span className="ord-return-problem" role="alert" title={problem} aria-label={problem}>
-          !
+        <span role="alert">
+          {/* Without a mouse there is no tooltip. */}
+          <button
+            type="button"
+            className="ord-return-problem"
+            title={problem}
+            aria-label={problem}
+            onClick={() => showToast({ ok: false, title: problem })}
+          >
+            !
+          </button>
         </span>
       )}
     </span>

@@ -14,7 +14,7 @@ function stockText({ stock_deducted, stock_returned_manually_at }: OrderDetail):
 }
 
 /** A parcel on its way back to the seller: once it is fetched, its goods go on the shelf again. */
-export default function ReturnToStockPanel({ order, onDone }: ReturnPanelProps) {
+export default function ReturnToStockPanel({ order }: ReturnPanelProps) {
   const [isAsking, setAsking] = useState(false)
   const [isBusy, setBusy] = useState(false)
   const [problem, setProblem] = useState('')
@@ -24,11 +24,9 @@ export default function ReturnToStockPanel({ order, onDone }: ReturnPanelProps) 
     setProblem('')
     try {
       await returnToStock(order)
-      setAsking(false)
-      onDone()
+      // The question stands until the new order says that its goods are back.
     } catch (failure) {
       setProblem(refusalText(failure))
-    } finally {
       setBusy(false)
     }
   }

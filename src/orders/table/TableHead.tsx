@@ -1,6 +1,7 @@
 import { ArrowDown, ArrowUp, ListFilter } from 'lucide-react'
 import { type DragEvent, useState } from 'react'
-import { CHANNELS, getChannels } from '@/core/channels'
+import { CHANNELS } from '@/core/channels'
+import { getChannels } from '@/core/chosenChannels'
 import { statusFilterOptions } from '@/core/orderStatuses'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import type { OrderDesk } from '../desk'

@@ -33,7 +33,7 @@ const COLUMNS = {
     hint: 'Позначка складу: замовлення запаковане. Ставиться вручну кліком, сканером або галочкою комірника в посиланні',
   },
   ttn: { title: 'ТТН', header: 'ТТН' },
-  messengers: { title: 'Месенджери', header: 'Месенджери', width: 128 },
+  messengers: { title: 'Месенджери', header: 'Месенджери', width: 144 },
   print: {
     title: 'Друк',
     header: 'Друк',

@@ -1,5 +1,6 @@
 import { ChevronDown, ExternalLink } from 'lucide-react'
 import { type ReactNode, useRef, useState } from 'react'
+import { viberChat } from '@/core/chatLinks'
 import { copyText } from '@/core/clipboard'
 import { showToast } from '@/core/events'
 import { normalizePhoneUa } from '@/core/format'
@@ -19,7 +20,7 @@ export default function ViberTemplateButton({ order, phone, prefetched, compact 
   const others = prefetched ? NONE : (texts?.others ?? NONE)
   const [isOpen, setOpen] = useState(false)
   const box = useRef<HTMLSpanElement>(null)
-  const chat = `viber://chat?number=${encodeURIComponent(normalizePhoneUa(phone) || phone)}`
+  const chat = viberChat(normalizePhoneUa(phone) || phone)
 
   async function choose(template: ViberTemplateRecord) {
     setOpen(false)

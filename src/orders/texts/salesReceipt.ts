@@ -3,7 +3,8 @@ import { parseServerDate } from '@/core/time'
 import { barcodePngDataUrl } from '@/ui_kit/barcodeLabels'
 import { buyerName, type OrderDetail } from '../order'
 
-const STYLE = `@page{size:80mm auto;margin:4mm}
+const MARGIN_MM = 4
+const STYLE = `@page{margin:${MARGIN_MM}mm}
 body{width:72mm;margin:0 auto;color:#000;font:12px/1.4 Arial,Helvetica,sans-serif}
 img{display:block;max-width:100%;height:46px;margin:0 auto 4px}
 hr{margin:8px 0;border:0;border-top:1px dashed #000}
@@ -21,7 +22,7 @@ export function receiptHtml(order: OrderDetail, pictures: readonly (string | nul
   const number = String(order.order_id || order.id)
   const date = parseServerDate(order.date_created)?.toLocaleString('uk-UA') ?? ''
   const picture = (index: number) => (pictures[index] ? `<img src="${pictures[index]}" alt="">` : '')
-  const lines = (order.items ?? []).map(
+  const lines = order.items.map(
     ({ sku, name, price, quantity, total }, index) =>
       `<div class="line"><span>${index + 1}. ${sku ? `${escapeHtml(sku)}. ` : ''}${escapeHtml(name)}</span><span>${formatNumber(total)} грн</span></div><div class="price">${formatNumber(price)} x ${escapeHtml(quantity)}</div>`,
   )
@@ -42,6 +43,13 @@ ${lines.join('')}
 </body></html>`
 }
 
+const MM_PER_PX = 25.4 / 96
+/** CSS knows no page of automatic height: on a roll it is that of the text, and a little, or the end goes to a second one. */
+function fitPage({ head, body }: Document) {
+  const height = Math.ceil(body.offsetHeight * MM_PER_PX) + 2 * MARGIN_MM + 1
+  head.insertAdjacentHTML('beforeend', `<style>@page{size:80mm ${height}mm}</style>`)
+}
+
 /** The sales receipt ("Товарний чек") for a roll of 80 mm. It is no fiscal document. */
 export async function printSalesReceipt(order: OrderDetail) {
   const opened = window.open('', '_blank', 'width=420,height=700')
@@ -53,6 +61,7 @@ export async function printSalesReceipt(order: OrderDetail) {
   opened.document.close()
   setTimeout(() => {
     try {
+      fitPage(opened.document)
       opened.print()
     } catch {}
   }, 250)

@@ -22,7 +22,7 @@ export default function ActionsSheet(props: Props) {
       {/* biome-ignore lint/a11y/noStaticElementInteractions: whatever is pressed inside also closes the sheet */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: a button pressed by key clicks as well */}
       <div
-        className="ord-sheet lg-sheet-actions"
+        className="lg-body lg-sheet-actions"
         onClick={(event) => {
           if (event.target !== event.currentTarget) onClose()
         }}
@@ -49,6 +49,13 @@ export default function ActionsSheet(props: Props) {
           <button type="button" className="lg-btn" onClick={() => sendEvent('open-pick-links')}>
             <Link2 size={16} aria-hidden="true" />
             Посилання для комірника
+          </button>
+        )}
+        {/* A saved view can bring the board, and a phone has no switch between the views. */}
+        {view === 'kanban' && (
+          <button type="button" className="lg-btn" onClick={() => onView('table')}>
+            <Table2 size={16} aria-hidden="true" />
+            Таблиця
           </button>
         )}
         {view === 'dropship' ? (

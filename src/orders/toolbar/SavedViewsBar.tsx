@@ -1,5 +1,6 @@
 import { Bookmark, Check, Plus, X } from 'lucide-react'
-import { type FormEvent, useState } from 'react'
+import { type FormEvent, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { hasToolbarFilter, matchingView, type OrderFilters } from '../list/filters'
 import type { OrdersSavedView, OrdersViewFilters } from '../order'
@@ -17,12 +18,17 @@ interface Props {
 export function SavedViewsBar({ marketplace, filters, currentView, onApply, isMobile = false }: Props) {
   const views = useSavedViews(marketplace)
   const [isNaming, setNaming] = useState(false)
+  const start = useRef<HTMLButtonElement>(null)
   const canSave = hasToolbarFilter(filters)
   if (!isMobile && views.length === 0 && !isNaming && !canSave) return null
   const matching = matchingView(views, filters)
 
+  function stopNaming() {
+    flushSync(() => setNaming(false))
+    start.current?.focus()
+  }
   function handleSave(name: string) {
-    setNaming(false)
+    stopNaming()
     // The list is read again either way: it tells whether the view is kept.
     if (name) saveView(marketplace, name, currentView()).catch(() => {})
   }
@@ -47,9 +53,10 @@ export function SavedViewsBar({ marketplace, filters, currentView, onApply, isMo
         />
       ))}
       {isNaming ? (
-        <ViewName onSave={handleSave} onCancel={() => setNaming(false)} />
+        <ViewName onSave={handleSave} onCancel={stopNaming} />
       ) : (
         <button
+          ref={start}
           type="button"
           className="kx-chip ord-view-add"
           disabled={!canSave}
@@ -74,7 +81,7 @@ interface ChipProps {
 function ViewChip({ view, isOn, onApply, onDelete }: ChipProps) {
   return (
     <span className={`kx-chip ord-view${isOn ? ' active' : ''}`}>
-      <button type="button" aria-pressed={isOn} onClick={onApply}>
+      <button type="button" aria-pressed={isOn} title={view.name} onClick={onApply}>
         {view.name}
       </button>
       <button type="button" title="Видалити вид" aria-label={`Видалити вид «${view.name}»`} onClick={onDelete}>

@@ -1,7 +1,8 @@
+import type { ReceiptFormRequest } from '@/core/events'
 import { parseAmount } from '@/core/format'
 import type { FiscalReceiptRecord, OrderDetail } from '@/orders/order'
 
-export type ReceiptMode = 'issue' | 'reissue' | 'return' | 'prepay'
+export type ReceiptMode = ReceiptFormRequest['mode']
 export interface ReceiptAnswer extends Pick<FiscalReceiptRecord, 'tax_url' | 'fiscal_code' | 'return_fiscal_code'> {
   receipt_id?: string | number | null
   amount?: number | null

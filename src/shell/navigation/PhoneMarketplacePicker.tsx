@@ -1,6 +1,7 @@
 import { Check, ChevronDown } from 'lucide-react'
 import { useState, useSyncExternalStore } from 'react'
-import { CHANNELS, getChannels, isChannel } from '@/core/channels'
+import { CHANNELS, isChannel } from '@/core/channels'
+import { getChannels } from '@/core/chosenChannels'
 import { onEvent } from '@/core/events'
 import { ALL_MARKETPLACES_PAGES, type MarketplaceKey, type PageKey } from '@/core/shell'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'

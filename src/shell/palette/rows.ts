@@ -1,4 +1,4 @@
-import { getChannels } from '@/core/channels'
+import { getChannels } from '@/core/chosenChannels'
 import { sendEvent } from '@/core/events'
 import type { FeatureEntry, FeatureTarget, MarketplaceKey, PageKey, ShellContext } from '@/core/shell'
 import { writeSession } from '@/core/storage'

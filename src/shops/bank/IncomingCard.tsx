@@ -1,4 +1,5 @@
 import { ArrowRight, Check } from 'lucide-react'
+import { useEffect, useRef } from 'react'
 import { formatNumber } from '@/core/format'
 import { formatUtcDateTime } from '@/core/time'
 import { type BankIncomingRecord, type IncomingMatch, incomingPieces, orderNumberIn } from '../incomings'
@@ -15,6 +16,11 @@ export function IncomingCard({ incoming, credit, onCredit, onOpenOrder }: Props)
   const { amount_uah, time, description, comment, match } = incoming
   const text = [description, comment].filter(Boolean).join(' · ')
   const order = match?.order_id ? String(match.order_id) : orderNumberIn(text)
+  // The button that was pressed is gone: the keyboard goes on beside it, not at the top of the window.
+  const toOrder = useRef<HTMLButtonElement>(null)
+  useEffect(() => {
+    if (credit === 'done' && document.activeElement === document.body) toOrder.current?.focus({ preventScroll: true })
+  }, [credit])
   return (
     <article className="bank-incoming">
       <header>
@@ -24,7 +30,7 @@ export function IncomingCard({ incoming, credit, onCredit, onOpenOrder }: Props)
       <IncomingDescription text={text} />
       {match && <MatchLine match={match} amount={amount_uah} credit={credit} onCredit={onCredit} />}
       {order && (
-        <button type="button" className="bank-order" onClick={() => onOpenOrder(order)}>
+        <button ref={toOrder} type="button" className="bank-order" onClick={() => onOpenOrder(order)}>
           Перейти до замовлення
           <ArrowRight size={14} strokeWidth={2} />
         </button>
@@ -37,12 +43,15 @@ export function IncomingCard({ incoming, credit, onCredit, onOpenOrder }: Props)
 export const IncomingDescription = ({ text }: { text: string }) =>
   text ? (
     <p>
-      {incomingPieces(text).map((piece, place) =>
+      {incomingPieces(unbroken(text)).map((piece, place) =>
         // biome-ignore lint/suspicious/noArrayIndexKey: a text keeps the order of its words
         piece.isMarked ? <b key={place}>{piece.text}</b> : piece.text,
       )}
     </p>
   ) : null
+
+/** A line must not end between the sign and the number. */
+const unbroken = (text: string) => text.replace(/([№N])\s+(?=\d)/g, '$1\u00a0')
 
 interface MatchProps extends Pick<Props, 'credit' | 'onCredit'> {
   match: IncomingMatch

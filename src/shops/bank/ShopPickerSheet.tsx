@@ -1,5 +1,6 @@
 import { formatNumber } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
+import { totalBalance } from '../incomings'
 import { BankWindow, Sum } from './BankWindow'
 import { useBalances, useUnseen } from './bankData'
 
@@ -18,18 +19,15 @@ export function ShopPickerSheet({ monoBadges = false, ...props }: Props) {
 
 function WithBadges({ shops, ...props }: Omit<Props, 'monoBadges'>) {
   const unseen = useUnseen()
-  // Another bank's money would pass for what lies on this account.
-  const items = useBalances().data?.items?.filter(({ provider }) => provider === 'mono') ?? []
-  const balances = new Map(items.map(({ shop_id, balance }) => [shop_id, balance]))
-  const known = items.flatMap(({ balance }) => (balance === null ? [] : [balance]))
-  const total = known.length > 0 ? known.reduce((sum, balance) => sum + balance, 0) : undefined
+  const { items = [] } = useBalances().data ?? {}
+  const balances = new Map(items.flatMap(({ shop_id, balance }) => (balance === null ? [] : [[shop_id, balance]])))
   const sorted = shops.toSorted((one, other) => (unseen[other.id] ?? 0) - (unseen[one.id] ?? 0))
-  return <Picker {...props} shops={sorted} unseen={unseen} balances={balances} total={total} />
+  return <Picker {...props} shops={sorted} unseen={unseen} balances={balances} total={totalBalance(items)} />
 }
 
 interface PickerProps extends Omit<Props, 'monoBadges'> {
   unseen?: Record<string, number>
-  balances?: ReadonlyMap<number, number | null>
+  balances?: ReadonlyMap<number, number>
   total?: number
 }
 function Picker({ title, shops, onPick, onClose, unseen = {}, balances, total }: PickerProps) {
@@ -54,7 +52,7 @@ function Picker({ title, shops, onPick, onClose, unseen = {}, balances, total }:
                 onClick={() => onPick(shop)}
               >
                 <span className="bank-name">{shop.name || shop.legal_name || `ФОП #${shop.id}`}</span>
-                {typeof balance === 'number' && <Sum value={balance}>{formatNumber(balance, 0)} ₴</Sum>}
+                {balance !== undefined && <Sum value={balance}>{formatNumber(balance, 0)} ₴</Sum>}
                 {count > 0 && <b className="bank-new">+{count}</b>}
               </button>
             )

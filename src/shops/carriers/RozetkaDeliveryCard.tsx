@@ -1,17 +1,17 @@
-import { ConnectionCard } from '../ConnectionCard'
 import { useEditor } from '../editor/context'
-import { CardSaveButton, KeyField } from '../editor/OwnCard'
+import { KeyCard, KeyField } from '../editor/OwnCard'
 
 export function RozetkaDeliveryCard() {
   const { shop } = useEditor()
   const hasToken = Boolean(shop?.has_rz_delivery)
   return (
-    <ConnectionCard
+    <KeyCard
+      cardKey="rz_delivery"
       brand="rozetka-delivery"
       title="ROZETKA Delivery"
       subtitle="API токен для виписки ТТН"
-      isConnected={hasToken}
-      summary={hasToken ? 'API токен збережено' : 'Не налаштовано'}
+      isStored={hasToken}
+      storedText="API токен збережено"
     >
       <KeyField
         field="rz_delivery_api_token"
@@ -22,9 +22,6 @@ export function RozetkaDeliveryCard() {
         Знайдеш у кабінеті Rozetka → Модулі → ROZETKA Delivery → Налаштування. Це окремий токен, не той що для
         замовлень/каталога.
       </p>
-      <div className="shop-actions">
-        <CardSaveButton cardKey="rz_delivery" />
-      </div>
-    </ConnectionCard>
+    </KeyCard>
   )
 }

@@ -1,17 +1,17 @@
-import { ConnectionCard } from '../ConnectionCard'
 import { useEditor } from '../editor/context'
-import { CardSaveButton, KeyField } from '../editor/OwnCard'
+import { KeyCard, KeyField } from '../editor/OwnCard'
 
 export function UkrposhtaCard() {
   const { shop } = useEditor()
   const hasTokens = Boolean(shop?.has_ukrposhta)
   return (
-    <ConnectionCard
+    <KeyCard
+      cardKey="ukrposhta"
       brand="ukrposhta"
       title="Укрпошта"
       subtitle="eCom + StatusTracking + Counterparty"
-      isConnected={hasTokens}
-      summary={hasTokens ? 'Токени збережені' : 'Не налаштовано'}
+      isStored={hasTokens}
+      storedText="Токени збережені"
     >
       <KeyField
         field="ukrposhta_bearer"
@@ -29,9 +29,6 @@ export function UkrposhtaCard() {
         placeholder={hasTokens ? 'вставити новий Counterparty' : 'PROD_COUNTERPARTY TOKEN'}
       />
       <p className="shop-note">Отримати в кабінеті Укрпошти → API</p>
-      <div className="shop-actions">
-        <CardSaveButton cardKey="ukrposhta" />
-      </div>
-    </ConnectionCard>
+    </KeyCard>
   )
 }

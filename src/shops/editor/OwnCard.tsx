@@ -1,12 +1,35 @@
 import { Check } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { TextField } from '@/ui_kit/Field'
+import { ConnectionCard } from '../ConnectionCard'
 import { ActionButton, CardError } from '../cardWrite'
 import { foreignKeyText } from '../credentials'
 import { PasswordField } from '../PasswordField'
 import { saveShopFields } from '../shopsData'
 import { useEditor, useEditorWrite } from './context'
 import { CARD_FIELDS, type CredentialField, type OwnCard, useDraft, useDraftFact, useDraftText } from './draft'
+
+interface KeyCardProps extends Omit<ComponentProps<typeof ConnectionCard>, 'isConnected' | 'summary'> {
+  cardKey: OwnCard
+  /** Whether the server has its keys, and how the folded card says so. */
+  isStored: boolean
+  storedText: string
+  /** The marketplace as it reads after "Відключити", while there is something to unlink. */
+  unlinkTitle?: string | false
+  onUnlinked?: () => void
+}
+/** A card with keys of the editor: it saves them, and takes them back. */
+export function KeyCard({ cardKey, isStored, storedText, unlinkTitle, onUnlinked, children, ...looks }: KeyCardProps) {
+  return (
+    <ConnectionCard {...looks} isConnected={isStored} summary={isStored ? storedText : 'Не налаштовано'}>
+      {children}
+      <div className="shop-actions">
+        <CardSaveButton cardKey={cardKey} />
+        {unlinkTitle && <UnlinkMarketplaceButton cardKey={cardKey} title={unlinkTitle} onDone={onUnlinked} />}
+      </div>
+    </ConnectionCard>
+  )
+}
 
 type Bound<P> = Omit<P, 'value' | 'onChange'> & { field: CredentialField }
 
@@ -99,7 +122,7 @@ interface UnlinkProps {
   onDone?: () => void
 }
 /** Erases the card's credentials, at the second press. */
-export function UnlinkMarketplaceButton({ cardKey, title, onDone }: UnlinkProps) {
+function UnlinkMarketplaceButton({ cardKey, title, onDone }: UnlinkProps) {
   const { shop, onSaved } = useEditor()
   const draft = useDraft()
   const write = useEditorWrite(`${cardKey}:unlink`)

@@ -1,18 +1,19 @@
 import { KEY_PREFIXES } from '@/core/outside'
-import { ConnectionCard } from '../ConnectionCard'
 import { useEditor } from '../editor/context'
-import { CardSaveButton, KeyField, UnlinkMarketplaceButton } from '../editor/OwnCard'
+import { KeyCard, KeyField } from '../editor/OwnCard'
 
 export function EpicentrCard() {
   const { shop } = useEditor()
   const hasKey = Boolean(shop?.has_epicentr)
   return (
-    <ConnectionCard
+    <KeyCard
+      cardKey="epicentr"
       brand="epicentr"
       title="Епіцентр"
       subtitle={`Merchant API ключ (${KEY_PREFIXES.epicentr}…) — замовлення + ТТН`}
-      isConnected={hasKey}
-      summary={hasKey ? 'API ключ збережено' : 'Не налаштовано'}
+      isStored={hasKey}
+      storedText="API ключ збережено"
+      unlinkTitle={hasKey && 'Епіцентр'}
     >
       <KeyField
         field="epicentr_api_token"
@@ -24,10 +25,6 @@ export function EpicentrCard() {
         Кабінет продавця Епіцентр → інтеграції/API. Синхронізуються замовлення, статуси й виписка ТТН. Залишки/ціни в
         Епіцентр — через фід (XML), не через цей ключ.
       </p>
-      <div className="shop-actions">
-        <CardSaveButton cardKey="epicentr" />
-        {hasKey && <UnlinkMarketplaceButton cardKey="epicentr" title="Епіцентр" />}
-      </div>
-    </ConnectionCard>
+    </KeyCard>
   )
 }

@@ -1,22 +1,23 @@
 import { Download } from 'lucide-react'
 import { useState } from 'react'
 import { CABINETS, shownAddress } from '@/core/outside'
-import { ConnectionCard } from '../ConnectionCard'
 import { CardError, useCardWrite } from '../cardWrite'
 import { useEditor } from '../editor/context'
-import { CardSaveButton, KeyField, UnlinkMarketplaceButton } from '../editor/OwnCard'
+import { KeyCard, KeyField } from '../editor/OwnCard'
 import { importKastaProducts } from '../shopsData'
 
 export function KastaCard() {
   const { shop } = useEditor()
   const hasToken = Boolean(shop?.has_kasta)
   return (
-    <ConnectionCard
+    <KeyCard
+      cardKey="kasta"
       brand="kasta"
       title="Kasta"
       subtitle="HUB API токен — замовлення + статуси + ТТН"
-      isConnected={hasToken}
-      summary={hasToken ? 'API токен збережено' : 'Не налаштовано'}
+      isStored={hasToken}
+      storedText="API токен збережено"
+      unlinkTitle={hasToken && 'Kasta'}
     >
       <KeyField
         field="kasta_api_token"
@@ -33,11 +34,7 @@ export function KastaCard() {
           <p className="shop-hint">Товари Kasta (фото, ціни, залишки) також оновлюються автоматично кожні 6 год.</p>
         </>
       )}
-      <div className="shop-actions">
-        <CardSaveButton cardKey="kasta" />
-        {hasToken && <UnlinkMarketplaceButton cardKey="kasta" title="Kasta" />}
-      </div>
-    </ConnectionCard>
+    </KeyCard>
   )
 }
 

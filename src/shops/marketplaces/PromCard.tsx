@@ -1,18 +1,19 @@
 import { CABINETS, shownAddress } from '@/core/outside'
-import { ConnectionCard } from '../ConnectionCard'
 import { useEditor } from '../editor/context'
-import { CardSaveButton, KeyField, LoginFields, UnlinkMarketplaceButton } from '../editor/OwnCard'
+import { KeyCard, KeyField, LoginFields } from '../editor/OwnCard'
 
 export function PromCard() {
   const { shop } = useEditor()
   const hasToken = Boolean(shop?.has_prom)
   return (
-    <ConnectionCard
+    <KeyCard
+      cardKey="prom"
       brand="prom"
       title="Prom.ua"
       subtitle="API token + логін/пароль (для ТТН ROZETKA Delivery)"
-      isConnected={hasToken}
-      summary={tokenSummary(hasToken, shop?.has_prom_credentials)}
+      isStored={hasToken}
+      storedText={tokenSummary(shop?.has_prom_credentials)}
+      unlinkTitle={hasToken && 'Prom'}
     >
       <KeyField
         field="prom_api_token"
@@ -33,13 +34,8 @@ export function PromCard() {
         Логін/пароль збережуться, але автоматичної виписки ТТН ROZETKA Delivery з Prom-замовлень нема: Prom приймає лише
         ЕН створені в їх кабінеті (зовнішні = порушення умов доставки).
       </p>
-      <div className="shop-actions">
-        <CardSaveButton cardKey="prom" />
-        {hasToken && <UnlinkMarketplaceButton cardKey="prom" title="Prom" />}
-      </div>
-    </ConnectionCard>
+    </KeyCard>
   )
 }
 
-export const tokenSummary = (hasToken: boolean, hasLogin = false) =>
-  hasToken ? `Токен збережено${hasLogin ? " · логін підв'язаний" : ''}` : 'Не налаштовано'
+export const tokenSummary = (hasLogin = false) => `Токен збережено${hasLogin ? " · логін підв'язаний" : ''}`

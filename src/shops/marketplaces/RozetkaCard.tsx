@@ -2,10 +2,9 @@ import { AlertCircle, Check } from 'lucide-react'
 import { useState } from 'react'
 import { CABINETS, KEY_PREFIXES, shownAddress } from '@/core/outside'
 import { GradientSpinner } from '@/ui_kit/spinners'
-import { ConnectionCard } from '../ConnectionCard'
 import { useEditor } from '../editor/context'
 import { useDraft } from '../editor/draft'
-import { CardSaveButton, KeyField, LoginFields, UnlinkMarketplaceButton } from '../editor/OwnCard'
+import { KeyCard, KeyField, LoginFields } from '../editor/OwnCard'
 import { checkRozetkaLogin } from '../shopsData'
 import { tokenSummary } from './PromCard'
 
@@ -20,12 +19,15 @@ export function RozetkaCard() {
   const hasToken = Boolean(shop?.has_rozetka)
   const hasLogin = Boolean(shop?.has_rozetka_credentials)
   return (
-    <ConnectionCard
+    <KeyCard
+      cardKey="rozetka"
       brand="rozetka"
       title="Розетка"
       subtitle="API token + логін/пароль для ТТН"
-      isConnected={hasToken}
-      summary={tokenSummary(hasToken, hasLogin)}
+      isStored={hasToken}
+      storedText={tokenSummary(hasLogin)}
+      unlinkTitle={(hasToken || hasLogin) && 'Розетку'}
+      onUnlinked={() => setCheck(null)}
     >
       <KeyField
         field="rozetka_api_token"
@@ -49,13 +51,7 @@ export function RozetkaCard() {
         Логін/пароль кабінету Розетки потрібні для виписки ТТН Нова Пошта по Розетка-замовленнях. Якщо пароль змінився —
         онови тут і натисни «Перевірити логін».
       </p>
-      <div className="shop-actions">
-        <CardSaveButton cardKey="rozetka" />
-        {(hasToken || hasLogin) && (
-          <UnlinkMarketplaceButton cardKey="rozetka" title="Розетку" onDone={() => setCheck(null)} />
-        )}
-      </div>
-    </ConnectionCard>
+    </KeyCard>
   )
 }
 

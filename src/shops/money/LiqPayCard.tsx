@@ -6,7 +6,7 @@ import { SegField } from '@/ui_kit/SegField'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
-import { ActionButton, CardError, useCardWrite } from '../cardWrite'
+import { SaveRow, useCardWrite } from '../cardWrite'
 import { saveLiqPay } from '../shopsData'
 
 const PROVIDERS = [
@@ -75,17 +75,7 @@ function LiqPayForm({ shop, onChanged }: ShopCardProps) {
         Ключі: {cabinet} → LiqPay → Налаштування → API. Обраний провайдер визначає, через кого йде кнопка «Виставити
         оплату» на замовленні.
       </p>
-      <CardError text={write.error} />
-      <div className="shop-actions">
-        <ActionButton
-          write={write}
-          action="save"
-          label="Зберегти"
-          busyLabel="Зберігаю..."
-          doneLabel="Збережено ✓"
-          onPress={save}
-        />
-      </div>
+      <SaveRow write={write} label="Зберегти" onSave={save} />
     </>
   )
 }

@@ -4,7 +4,7 @@ import { ToggleSwitch } from '@/ui_kit/ToggleSwitch'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
-import { ActionButton, CardError, useCardWrite, useLiveValue } from '../cardWrite'
+import { CardError, SaveRow, useCardWrite, useLiveValue } from '../cardWrite'
 import { ibanProblem, taxNumberProblem } from '../requisites'
 import { saveShopFields } from '../shopsData'
 import { PermanentPayLink } from './PermanentPayLink'
@@ -70,17 +70,7 @@ function Requisites({ shop, onChanged }: ShopCardProps) {
         placeholder="м. Київ, вул. Хрещатик, 1"
       />
       <VatRow shop={shop} onChanged={onChanged} />
-      <CardError text={write.error} />
-      <div className="shop-actions">
-        <ActionButton
-          write={write}
-          action="save"
-          label="Зберегти реквізити"
-          busyLabel="Зберігаю..."
-          doneLabel="Збережено ✓"
-          onPress={save}
-        />
-      </div>
+      <SaveRow write={write} label="Зберегти реквізити" onSave={save} />
     </>
   )
 }

@@ -5,7 +5,7 @@ import { GlassSeg, type SegOption } from '@/ui_kit/GlassSeg'
 import { ConnectionCard } from '../ConnectionCard'
 import { CardError, useLiveSave, useLiveValue } from '../cardWrite'
 import { type FeeSettings, saveFeeSettings, saveProfitMode, useProfitMode } from '../shopsData'
-import { feeSummary, withFee } from './fees'
+import { feeSummary, USUAL_FEES, withFee } from './fees'
 
 const byStatus = (status: number) => `Помилка ${status}`
 
@@ -23,7 +23,10 @@ export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {
     (settings) => saveFeeSettings(shop.id, settings),
     byStatus,
   )
-  const choose = (field: keyof FeeSettings) => (value: string) => fees.choose(withFee(fees.value, field, value))
+  const fee = (field: keyof FeeSettings) => ({
+    value: fees.value[field] ?? USUAL_FEES[field],
+    onChange: (value: string) => fees.choose(withFee(fees.value, field, value)),
+  })
   return (
     <ConnectionCard
       icon={Percent}
@@ -49,26 +52,23 @@ export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {
       ) : (
         <>
           <Choice
+            {...fee('cod_novapay_tariff')}
             title="Тариф NovaPay за накладений платіж"
             note="Не вказано — рахуємо «Універсальний», виплата в інший банк (1,3%)"
             options={TARIFFS}
-            value={fees.value.cod_novapay_tariff ?? 'universal'}
-            onChange={choose('cod_novapay_tariff')}
           >
             <GlassSeg
+              {...fee('cod_novapay_bank')}
               size="sm"
               ariaLabel="Куди NovaPay виплачує накладений платіж"
               options={BANKS}
-              value={fees.value.cod_novapay_bank ?? 'other'}
-              onChange={choose('cod_novapay_bank')}
             />
           </Choice>
           <Choice
+            {...fee('prom_payout')}
             title="Куди виплачують Пром-оплату і RozetkaPay"
             note="Не вказано — рахуємо «на картку»: Пром-оплата 3,5%, RozetkaPay 1,5%"
             options={PAYOUTS}
-            value={fees.value.prom_payout ?? 'card'}
-            onChange={choose('prom_payout')}
           />
         </>
       )}

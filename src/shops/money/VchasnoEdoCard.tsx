@@ -3,7 +3,7 @@ import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
-import { ActionButton, CardError, useCardWrite } from '../cardWrite'
+import { SaveRow, useCardWrite } from '../cardWrite'
 import { saveShopFields } from '../shopsData'
 
 export function VchasnoEdoCard({ shop, onChanged }: ShopCardProps) {
@@ -41,17 +41,7 @@ function TokenForm({ shopId, onChanged }: { shopId: number; onChanged: () => voi
         <b>«Формування токена»</b> → «Копіювати токен». Робить лише адмін, потрібен тариф «Інтеграція». Підпис КЕП — у
         Вчасно (ключ до нас не потрапляє).
       </p>
-      <CardError text={write.error} />
-      <div className="shop-actions">
-        <ActionButton
-          write={write}
-          action="save"
-          label="Зберегти токен"
-          busyLabel="Зберігаю..."
-          doneLabel="Збережено ✓"
-          onPress={save}
-        />
-      </div>
+      <SaveRow write={write} label="Зберегти токен" onSave={save} />
     </>
   )
 }

@@ -1,11 +1,14 @@
 import type { ShopRecord } from '@/core/shop'
 import type { FeeSettings } from '../shopsData'
 
+/** What is counted for a shop that has told nothing. */
+export const USUAL_FEES = { cod_novapay_tariff: 'universal', cod_novapay_bank: 'other', prom_payout: 'card' } as const
+
 /** Tariff and bank only mean something together: choosing one fills the other with what was counted so far. */
 export function withFee(fees: FeeSettings, field: keyof FeeSettings, value: string): FeeSettings {
   const next = { ...fees, [field]: value }
-  if (field === 'cod_novapay_tariff') next.cod_novapay_bank ??= 'other'
-  if (field === 'cod_novapay_bank') next.cod_novapay_tariff ??= 'universal'
+  if (field === 'cod_novapay_tariff') next.cod_novapay_bank ??= USUAL_FEES.cod_novapay_bank
+  if (field === 'cod_novapay_bank') next.cod_novapay_tariff ??= USUAL_FEES.cod_novapay_tariff
   return next
 }
 

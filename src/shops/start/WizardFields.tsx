@@ -35,7 +35,7 @@ function Text({
 }
 
 export const NameField = ({ wizard }: Props) => (
-  <Text wizard={wizard} field="name" placeholder="Назва магазину, напр. ФОП Коваль (необовʼязково)" />
+  <Text wizard={wizard} field="name" placeholder="Назва магазину, напр. ФОП Лис (необовʼязково)" />
 )
 
 /** Whoever comes back from the marketplace's cabinet has the token at hand: it can be pasted at once. */

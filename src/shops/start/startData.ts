@@ -40,7 +40,7 @@ interface TokenCheck {
 /** The answer counts whatever its status. */
 export const checkPromToken = (token: string) =>
   sendJson<TokenCheck>('POST', '/api/onboarding/check-prom', { token }).catch((problem): TokenCheck => {
-    if (problem instanceof ApiError && problem.body) return { message: problem.detail, ...problem.body, ok: false }
+    if (problem instanceof ApiError && problem.body) return { ok: false, message: problem.detail, ...problem.body }
     throw problem
   })
 

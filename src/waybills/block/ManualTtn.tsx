@@ -12,10 +12,9 @@ interface Props {
   /** Only where the channel asks for the carrier. */
   onCarrier?: (carrier: ManualCarrier) => void
   onClose: () => void
-  onSaved: () => void
 }
 /** A waybill that was made elsewhere is typed in. */
-export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose, onSaved }: Props) {
+export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose }: Props) {
   const [text, setText] = useState(initial)
   const [isSaving, setSaving] = useState(false)
   const [problem, setProblem] = useState('')
@@ -29,7 +28,6 @@ export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose, onSav
     setProblem('')
     try {
       await saveTtn(orderPk, ttn, carrier)
-      onSaved()
       onClose()
     } catch (failure) {
       setProblem(errorText(failure, 'помилка'))

@@ -12,7 +12,7 @@ import { type QuickWaybill, useNpSettings } from '../waybillData'
 const WEIGHTS = [undefined, 1, 2, 5] as const
 
 /** A Nova Poshta waybill in one click, by the settings of the ФОП that ships. */
-export function NpQuickPanel({ order, onChanged }: CarrierPartProps) {
+export function NpQuickPanel({ order }: CarrierPartProps) {
   const isRozetka = order.marketplace === 'rozetka'
   const isNewAtRozetka = isRozetka && ['new', '1'].includes(String(order.status))
   const settings = useNpSettings(isRozetka ? null : fulfillingShopId(order)).data
@@ -27,7 +27,6 @@ export function NpQuickPanel({ order, onChanged }: CarrierPartProps) {
     attempt(async () => {
       const sender_warehouse_ref = points.length > 1 ? point?.warehouseRef : undefined
       setResult(await makeQuickWaybill(order, { sender_warehouse_ref, weight }))
-      onChanged()
     })
   const openForm = () => sendEvent('waybill-form', { orderId: order.id, form: 'nova_poshta' })
 

@@ -75,13 +75,12 @@ function PromCabinet({ order }: Pick<Props, 'order'>) {
   )
 }
 
-function NovaPoshtaByRozetka({ order, onChanged }: Props) {
+function NovaPoshtaByRozetka({ order }: Props) {
   const { isMaking, problem, attempt } = useWaybillAttempt(order)
   const handleCreate = () =>
     attempt(async () => {
       const made = await makeWaybill(order.id, () => makeWaybillByRozetka(order.id).then((answer) => answer ?? {}))
       if (made?.rozetka_push_warning) window.alert(made.rozetka_push_warning)
-      onChanged()
     })
   return (
     <div className="wb-panel">

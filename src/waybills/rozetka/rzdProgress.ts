@@ -1,11 +1,11 @@
-import { ApiError, errorText, isUnanswered } from '@/core/api'
+import { ApiError, errorText, isUnanswered, isUnclear } from '@/core/api'
 import { showToast, whileBusy } from '@/core/events'
 import { byOrder } from '@/orders/byOrder'
+import { keptByOrder } from '@/orders/keptByOrder'
 import { rereadOrder, resyncOrder } from '@/orders/orderData'
-import { keptByOrder } from '../keptByOrder'
 import { makeWaybill } from '../oneWaybill'
 import { wordsOf } from '../sendingProblem'
-import { askRzdWaybill, isUnclear, type RzdWaybillRequest, readRzdNumber, refreshWaybills } from '../waybillData'
+import { askRzdWaybill, type RzdWaybillRequest, readRzdNumber, refreshWaybills } from '../waybillData'
 
 /** How far an order's waybill has come at Rozetka, which gives the number some time after it took the request. */
 export type RzdProgress =

@@ -74,7 +74,7 @@ export function NpDraftRow({ draft, isSelected, onToggle }: RowProps & { draft: 
   }
 
   const facts = [
-    `№ ${number}`,
+    `№\u00a0${number}`,
     linked_order_id && `замовл. #${linked_order_id}`,
     date.replace(/:\d+$/, ''),
     linked_city,

@@ -11,7 +11,7 @@ import '../waybills.css'
 import './ukrposhta.css'
 
 /** A Ukrposhta waybill in one click, from what the order says of its buyer. */
-export default function UkrposhtaWaybillButton({ order, onChanged }: CarrierPartProps) {
+export default function UkrposhtaWaybillButton({ order }: CarrierPartProps) {
   const [number, setNumber] = useState('')
   const { isMaking, problem, attempt } = useWaybillAttempt(order)
 
@@ -31,7 +31,6 @@ export default function UkrposhtaWaybillButton({ order, onChanged }: CarrierPart
         }),
       )
       setNumber(made?.barcode || made?.uuid || '')
-      onChanged()
     })
 
   if (number)

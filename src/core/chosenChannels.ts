@@ -1,0 +1,13 @@
+import { type ChannelKey, isChannel } from './channels'
+import { sendEvent } from './events'
+import { readJson, writeJson } from './storage'
+
+/** The channels that the user works with, in the order kept. */
+export function getChannels(): ChannelKey[] {
+  const stored = readJson('kordyx_channels')
+  return Array.isArray(stored) && stored.length > 0 ? stored.filter(isChannel) : ['prom', 'rozetka']
+}
+export function setChannels(keys: ChannelKey[]) {
+  writeJson('kordyx_channels', keys)
+  sendEvent('channels-changed')
+}

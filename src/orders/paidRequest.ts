@@ -1,0 +1,66 @@
+import { isUnanswered, isUnclear } from '@/core/api'
+import type { StorageKey } from '@/core/storage'
+import { keptByOrder } from './keptByOrder'
+import type { OrderDetail } from './order'
+import { isThereAfterAll, rereadOrder } from './orderData'
+
+/** A gateway gives up after a minute; a connection that broke in silence never would. */
+export const untilLongestAnswer = () => AbortSignal.timeout(90_000)
+/** What was asked for longer ago has come to nothing. */
+const LONGEST_WORK_MS = 60_000
+const LOOK_MS = 3_000
+
+interface PaidRequest<T> {
+  /** Whether the order leaves nothing to ask for. After a lost answer `asked` is the order as it was before. */
+  isDone: (now: OrderDetail, asked?: OrderDetail) => boolean
+  /** An earlier request may still bring what is asked for. It is waited for, unless this throws. */
+  onWait: () => void
+  send: (order: OrderDetail) => Promise<T>
+}
+
+/**
+ * For what costs money each time, as a carrier's waybill or a register's receipt: an order never gets it twice, in
+ * however many tabs it is asked for. The order is read again first, and once more when no answer came. Requests that
+ * nobody has seen answered are kept under `key`, also after a reload. The function answers null when there was nothing
+ * to ask for, or when the order tells what the lost answer did not.
+ */
+export function paidRequests(key: StorageKey) {
+  const unsettled = keptByOrder(key, LONGEST_WORK_MS)
+
+  /** The order that may be asked for, none when it is done already. */
+  async function orderToAsk(orderId: number, { isDone, onWait }: PaidRequest<unknown>): Promise<OrderDetail | null> {
+    for (let isWaiting = false; ; isWaiting = true) {
+      const order = await rereadOrder(orderId)
+      if (isDone(order)) {
+        unsettled.drop(orderId)
+        return null
+      }
+      if (!unsettled.get(orderId)) return order
+      if (!isWaiting) onWait()
+      await new Promise((resolve) => setTimeout(resolve, LOOK_MS))
+    }
+  }
+
+  async function ask<T>(orderId: number, request: PaidRequest<T>): Promise<T | null> {
+    const order = await orderToAsk(orderId, request)
+    if (!order) return null
+    unsettled.set(orderId, { since: Date.now() })
+    let isSettled = true
+    try {
+      return await request.send(order)
+    } catch (problem) {
+      if (isUnanswered(problem) || isUnclear(problem)) {
+        unsettled.set(orderId, { since: Date.now() })
+        isSettled = await isThereAfterAll(orderId, (now) => request.isDone(now, order))
+        if (isSettled) return null
+      }
+      throw problem
+    } finally {
+      if (isSettled) unsettled.drop(orderId)
+    }
+  }
+
+  // What one tab stores, another may read too late. Browsers know locks only on a secure page.
+  return async <T>(orderId: number, request: PaidRequest<T>): Promise<T | null> =>
+    navigator.locks ? navigator.locks.request(`${key}:${orderId}`, () => ask(orderId, request)) : ask(orderId, request)
+}

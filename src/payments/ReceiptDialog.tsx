@@ -1,0 +1,126 @@
+import { ReceiptText } from 'lucide-react'
+import { type FormEvent, useId, useState } from 'react'
+import { FISCAL_PAYMENT_FORMS } from '@/core/delivery'
+import { formatNumber } from '@/core/format'
+import type { EventDialogProps } from '@/core/shell'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import type { OrderDetail } from '@/orders/order'
+import { useOrder } from '@/orders/orderData'
+import { LGHeader } from '@/ui_kit/LGHeader'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import { useClosing } from '@/ui_kit/useClosing'
+import { askForReceipt, showProblem, useReceipts } from './receiptRuns'
+import { isPrepayOpen, type ReceiptMode, type Receipts, receiptBody } from './receipts/receipts'
+
+const TITLES = { reissue: 'Перевиписати чек', return: 'Чек повернення', prepay: 'Чек передоплати' }
+const BUTTONS: Record<ReceiptMode, string> = {
+  issue: 'Видати чек',
+  reissue: 'Перевиписати',
+  return: 'Створити чек повернення',
+  prepay: 'Видати чек передоплати',
+}
+const NOTES = {
+  reissue: 'Створюється чек повернення на старий, потім новий чек продажу. Обидва записуються в ДПС.',
+  return:
+    'Чек повернення на всю суму чека продажу — тим самим способом оплати. Записується в ДПС, скасувати не можна. Робіть, лише якщо покупець справді повернув товар і ви повернули гроші.',
+  prepay:
+    'У чеку будуть усі товари замовлення, оплачено — лише сума передоплати. Решту закриє «Чек післяплати» (вручну або авточек, коли покупець забере посилку). Чек записується в ДПС.',
+}
+const restNote = ({ prepay }: Receipts) =>
+  `Передоплату ${prepay?.amount ? `${formatNumber(prepay.amount, 2)} грн ` : ''}вже закрито чеком — цей чек буде на залишок суми.`
+
+/** The question before a receipt is issued, corrected or taken back. */
+export default function ReceiptDialog({ detail: { orderId, mode }, onClose }: EventDialogProps<'receipt-form'>) {
+  const order = useOrder(orderId).data
+  return order ? <ReceiptForm order={order} mode={mode} onClosed={onClose} /> : null
+}
+
+interface FormProps {
+  order: OrderDetail
+  mode: ReceiptMode
+  onClosed: () => void
+}
+function ReceiptForm({ order, mode, onClosed }: FormProps) {
+  const id = useId()
+  const { isOpen, close } = useClosing(onClosed)
+  const { receipts, work, problem } = useReceipts(order)
+  /** The order may get a receipt from elsewhere meanwhile: then this question is out of date. */
+  const [decidedBy] = useState(receipts)
+  const [form, setForm] = useState('')
+  const [amount, setAmount] = useState(order.prepaid > 0 ? String(order.prepaid) : '')
+  const isBusy = Boolean(work)
+  const isRest = mode === 'issue' && isPrepayOpen(decidedBy)
+  const title = mode === 'issue' ? (isRest ? 'Чек післяплати' : 'Видати фіскальний чек') : TITLES[mode]
+  const note = mode === 'issue' ? isRest && restNote(decidedBy) : NOTES[mode]
+
+  async function submit(event: FormEvent) {
+    event.preventDefault()
+    const body = receiptBody(mode, form, amount)
+    if (!body) showProblem(order.id, 'Вкажіть суму передоплати')
+    else if (await askForReceipt(order.id, mode, body, decidedBy)) close()
+  }
+  return (
+    <ThemedPortal>
+      <LiquidGlassModal open={isOpen} onClose={close} maxWidth={400}>
+        <LGHeader
+          icon={ReceiptText}
+          title={title}
+          subtitle={`#${order.id} · ${formatNumber(order.amount_total || 0, 0)} грн`}
+        />
+        <form className="lg-body fiscal-form" onSubmit={submit}>
+          {note && <p>{note}</p>}
+          {mode === 'prepay' && (
+            <div>
+              <label className="lg-label lg-label--soft" htmlFor={`${id}-amount`}>
+                Сума передоплати, грн
+              </label>
+              <input
+                id={`${id}-amount`}
+                className="lg-input"
+                inputMode="decimal"
+                placeholder="100"
+                // biome-ignore lint/a11y/noAutofocus: the only thing that this dialog asks for
+                autoFocus={!NO_AUTO_KEYBOARD}
+                value={amount}
+                onChange={({ target }) => setAmount(target.value)}
+              />
+            </div>
+          )}
+          {mode !== 'return' && (
+            <div>
+              <label className="lg-label lg-label--soft" htmlFor={`${id}-form`}>
+                Спосіб оплати
+              </label>
+              <select
+                id={`${id}-form`}
+                className="lg-input"
+                value={form}
+                onChange={({ target }) => setForm(target.value)}
+              >
+                {FISCAL_PAYMENT_FORMS.map(({ code, label }) => (
+                  <option key={label} value={code ?? ''}>
+                    {label}
+                  </option>
+                ))}
+              </select>
+            </div>
+          )}
+          {problem && (
+            <p className="fiscal-problem" role="alert">
+              {problem}
+            </p>
+          )}
+          <footer>
+            <button type="button" className="lg-btn" disabled={isBusy} onClick={close}>
+              Скасувати
+            </button>
+            <button type="submit" className="lg-btn primary" disabled={isBusy}>
+              {isBusy ? 'Створюю…' : BUTTONS[mode]}
+            </button>
+          </footer>
+        </form>
+      </LiquidGlassModal>
+    </ThemedPortal>
+  )
+}
