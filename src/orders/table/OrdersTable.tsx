@@ -1,4 +1,4 @@
-import { type CSSProperties, memo, type SyntheticEvent, useMemo, useRef } from 'react'
+import { type CSSProperties, memo, type SyntheticEvent, useRef } from 'react'
 import { getActiveShopId, useIsSlow } from '@/core/api'
 import type { OrderDesk } from '../desk'
 import type { OrderFilters, OrderSort } from '../list/filters'
@@ -35,10 +35,7 @@ export function OrdersTable(props: Props) {
   const { rows, query, isOld, marketplace, filters, update, sort, onSort, expandedId, desk, actions } = props
   const prefs = useColumnPrefs()
   const scroller = useRef<HTMLDivElement>(null)
-  // The same object as long as the columns are the same: rows compare by it.
-  const names = visibleColumns(prefs.order, prefs.hidden, marketplace, rows).join()
-  const columns = useMemo(() => names.split(',') as ColumnKey[], [names])
-  const layout = useMemo(() => tableLayout(columns), [columns])
+  const { columns, least, tracks } = useLayout(visibleColumns(prefs.order, prefs.hidden, marketplace, rows))
   const { statuses } = useCrmStatuses(rows.length > 0)
   const hasTexts = !prefs.hidden.has('messengers')
 
@@ -46,10 +43,7 @@ export function OrdersTable(props: Props) {
     <>
       <div className="ord-table-box kx-card">
         <div className="ord-scroll" ref={scroller}>
-          <table
-            className="kx-table ord-table"
-            style={{ '--columns': layout.grid, minWidth: layout.least } as CSSProperties}
-          >
+          <table className="kx-table ord-table" style={{ minWidth: least }}>
             <TableHead
               rows={rows}
               columns={columns}
@@ -60,19 +54,23 @@ export function OrdersTable(props: Props) {
               sort={sort}
               onSort={onSort}
               desk={desk}
+              tracks={tracks}
             />
             <TableBodies
               rows={rows}
               query={query}
               isOld={isOld}
               columns={columns}
+              tracks={tracks}
               expandedId={expandedId}
               statuses={statuses}
               hasTexts={hasTexts}
               desk={desk}
               actions={actions}
             />
-            {rows.length > 0 && <TableFoot rows={rows} columns={columns} pageSize={filters.pageSize} update={update} />}
+            {rows.length > 0 && (
+              <TableFoot rows={rows} columns={columns} tracks={tracks} pageSize={filters.pageSize} update={update} />
+            )}
           </table>
         </div>
       </div>
@@ -81,8 +79,22 @@ export function OrdersTable(props: Props) {
   )
 }
 
+/** The same objects for the same columns: rows compare by them, and a search can take a column away for a while. */
+function useLayout(columns: readonly ColumnKey[]) {
+  const known = useRef(new Map<string, { columns: readonly ColumnKey[]; least: number; tracks: CSSProperties }>())
+  const names = columns.join()
+  let layout = known.current.get(names)
+  if (!layout) {
+    const { least, grid } = tableLayout(columns)
+    layout = { columns, least, tracks: { '--columns': grid } as CSSProperties }
+    known.current.set(names, layout)
+  }
+  return layout
+}
+
 interface BodyProps extends Pick<Props, 'rows' | 'query' | 'isOld' | 'expandedId' | 'desk' | 'actions'> {
   columns: readonly ColumnKey[]
+  tracks: CSSProperties
   statuses: readonly CrmStatusRecord[]
   hasTexts: boolean
 }
@@ -93,11 +105,11 @@ interface BodyProps extends Pick<Props, 'rows' | 'query' | 'isOld' | 'expandedId
  */
 function TableBodies(props: BodyProps) {
   const isSearching = new URLSearchParams(props.query).has('search')
-  const before = useRef<Pick<BodyProps, 'rows' | 'query'> | null>(null)
-  if (!isSearching) before.current = { rows: props.rows, query: props.query }
+  const before = useRef<BodyProps | null>(null)
+  if (!isSearching) before.current = props
   return (
     <>
-      {before.current && <TableBody {...props} {...before.current} isAside={isSearching} />}
+      {before.current && <TableBody {...before.current} isAside={isSearching} />}
       {isSearching && <TableBody {...props} />}
     </>
   )
@@ -135,7 +147,8 @@ const TableBody = memo(function TableBody(props: BodyProps & { isAside?: boolean
  */
 const GROUP = 10
 
-interface GroupProps extends Pick<BodyProps, 'rows' | 'columns' | 'statuses' | 'isOld' | 'desk' | 'actions'> {
+interface GroupProps
+  extends Pick<BodyProps, 'rows' | 'columns' | 'tracks' | 'statuses' | 'isOld' | 'desk' | 'actions'> {
   from: number
   to: number
   openAt: number
@@ -145,13 +158,13 @@ interface GroupProps extends Pick<BodyProps, 'rows' | 'columns' | 'statuses' | '
   isAside: boolean
 }
 const RowGroup = memo(function RowGroup(props: GroupProps) {
-  const { rows, from, to, openAt, statuses, texts, isOld, isLate, isAside, ...shared } = props
+  const { rows, from, to, openAt, tracks, statuses, texts, isOld, isLate, isAside, ...shared } = props
   return (
     <tbody
       aria-busy={isOld}
       data-late={isLate || undefined}
       data-aside={isAside || undefined}
-      style={{ height: isAside ? 0 : Math.min(GROUP, rows.length - from) * ROW_HEIGHT }}
+      style={{ ...tracks, height: isAside ? 0 : Math.min(GROUP, rows.length - from) * ROW_HEIGHT }}
       onClickCapture={isOld ? refuse : undefined}
     >
       {rows.slice(from, to).map((order, index) => (
