@@ -1,9 +1,9 @@
-import { type CSSProperties, memo, type SyntheticEvent, useRef } from 'react'
+import { type CSSProperties, memo, type RefObject, type SyntheticEvent, useRef } from 'react'
 import { getActiveShopId, useIsSlow } from '@/core/api'
 import type { OrderDesk } from '../desk'
 import type { OrderFilters, OrderSort } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
-import type { CrmStatusRecord, OrderRecord, ViberTemplateRecord } from '../order'
+import type { CrmStatusRecord, OrderRecord } from '../order'
 import { useCrmStatuses, useViberTexts } from '../orderData'
 import { useColumnPrefs } from './columnPrefs'
 import { type ColumnKey, tableLayout, visibleColumns } from './columns'
@@ -11,7 +11,7 @@ import { OrderTableRow, type RowActions } from './OrderTableRow'
 import { StickyHScroll } from './StickyHScroll'
 import { TableFoot } from './TableFoot'
 import { TableHead } from './TableHead'
-import { ROW_HEIGHT, useGrowingCount } from './useGrowingCount'
+import { GROUP, ROW_HEIGHT, useDrawnGroups } from './useDrawnGroups'
 import './OrdersTable.css'
 
 interface Props {
@@ -56,7 +56,8 @@ export function OrdersTable(props: Props) {
               desk={desk}
               tracks={tracks}
             />
-            <TableBodies
+            <TableBody
+              scroller={scroller}
               rows={rows}
               query={query}
               isOld={isOld}
@@ -93,90 +94,44 @@ function useLayout(columns: readonly ColumnKey[]) {
 }
 
 interface BodyProps extends Pick<Props, 'rows' | 'query' | 'isOld' | 'expandedId' | 'desk' | 'actions'> {
+  scroller: RefObject<HTMLElement | null>
   columns: readonly ColumnKey[]
   tracks: CSSProperties
   statuses: readonly CrmStatusRecord[]
   hasTexts: boolean
 }
 
-/**
- * The rows, and while somebody searches the rows from before it too, out of sight: emptying the search shows them again
- * as they were, where drawing two hundred anew would hold up the next key presses and the scrolling.
- */
-function TableBodies(props: BodyProps) {
-  const isSearching = new URLSearchParams(props.query).has('search')
-  const before = useRef<BodyProps | null>(null)
-  if (!isSearching) before.current = props
-  return (
-    <>
-      {before.current && <TableBody {...before.current} isAside={isSearching} />}
-      {isSearching && <TableBody {...props} />}
-    </>
-  )
-}
-
 /** Apart from the head, so that typing a filter leaves the rows alone. */
-const TableBody = memo(function TableBody(props: BodyProps & { isAside?: boolean }) {
-  const { query, isOld, expandedId, hasTexts, isAside = false, ...shared } = props
-  const { rows } = shared
-  const texts = useViberTexts(hasTexts && !isAside ? rows.map(textKey) : []).data?.items
+const TableBody = memo(function TableBody(props: BodyProps) {
+  const { scroller, rows, query, isOld, columns, tracks, expandedId, statuses, hasTexts, desk, actions } = props
+  const texts = useViberTexts(hasTexts ? rows.map(textKey) : []).data?.items
   const hasShopName = getActiveShopId() === ''
   const isLate = useIsSlow(isOld)
-  const count = useGrowingCount(rows.length, query, isAside)
-  const openAt = rows.findIndex(({ id }) => id === expandedId)
-  const groups = Array.from({ length: Math.ceil(rows.length / GROUP) }, (_, index) => index * GROUP)
-  return groups.map((from) => (
-    <RowGroup
-      key={from}
-      {...shared}
-      from={from}
-      to={Math.max(from, Math.min(from + GROUP, count))}
-      openAt={openAt >= from && openAt < from + GROUP ? openAt : -1}
-      texts={texts}
-      hasShopName={hasShopName}
-      isOld={isOld}
-      isLate={isLate}
-      isAside={isAside}
-    />
-  ))
-})
-
-/**
- * Rows stand in groups of one size, each there before its rows are: the browser paints a group again only when something
- * in it has changed, and the whole table whenever its size does.
- */
-const GROUP = 10
-
-interface GroupProps
-  extends Pick<BodyProps, 'rows' | 'columns' | 'tracks' | 'statuses' | 'isOld' | 'desk' | 'actions'> {
-  from: number
-  to: number
-  openAt: number
-  texts?: Record<string, ViberTemplateRecord[]>
-  hasShopName: boolean
-  isLate: boolean
-  isAside: boolean
-}
-const RowGroup = memo(function RowGroup(props: GroupProps) {
-  const { rows, from, to, openAt, tracks, statuses, texts, isOld, isLate, isAside, ...shared } = props
+  const drawn = useDrawnGroups(scroller, rows.length, query)
+  const groups = Array.from({ length: Math.ceil(rows.length / GROUP) }, (_, index) => index)
   return (
-    <tbody
-      aria-busy={isOld}
-      data-late={isLate || undefined}
-      data-aside={isAside || undefined}
-      style={{ ...tracks, height: isAside ? 0 : Math.min(GROUP, rows.length - from) * ROW_HEIGHT }}
-      onClickCapture={isOld ? refuse : undefined}
-    >
-      {rows.slice(from, to).map((order, index) => (
-        <OrderTableRow
-          key={`${order.shop_id}|${order.marketplace}|${order.id}`}
-          order={order}
-          isOpen={from + index === openAt}
-          crmStatus={order.crm_status_id ? statuses.find(({ id }) => id === order.crm_status_id) : undefined}
-          texts={texts?.[textKey(order)]}
-          {...shared}
-        />
-      ))}
+    <tbody aria-busy={isOld} data-late={isLate || undefined} style={tracks} onClickCapture={isOld ? refuse : undefined}>
+      {groups.flatMap((group) => {
+        const orders = rows.slice(group * GROUP, (group + 1) * GROUP)
+        // Exactly as high: the browser paints every row again when the table's size changes.
+        if (!drawn.has(group)) {
+          const gridTemplateRows = `repeat(${orders.length}, ${ROW_HEIGHT}px)`
+          return <tr key={group} className="ord-undrawn" aria-hidden style={{ gridTemplateRows }} />
+        }
+        return orders.map((order) => (
+          <OrderTableRow
+            key={`${order.shop_id}|${order.marketplace}|${order.id}`}
+            order={order}
+            columns={columns}
+            isOpen={order.id === expandedId}
+            hasShopName={hasShopName}
+            crmStatus={order.crm_status_id ? statuses.find(({ id }) => id === order.crm_status_id) : undefined}
+            texts={texts?.[textKey(order)]}
+            desk={desk}
+            actions={actions}
+          />
+        ))
+      })}
     </tbody>
   )
 })
