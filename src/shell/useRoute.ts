@@ -20,13 +20,14 @@ interface EntryState {
 }
 
 function routeOfEntry(): Route {
+  const state = history.state as EntryState | null
+  // The address names a dialog that is gone by now.
+  if (state?.kx && isModalHash(location.hash)) return { page: admittedPage(state.page), marketplace: state.marketplace }
   const { page, marketplace } = readRouteFromHash(location.hash)
-  const state = history.state as Partial<EntryState> | null
   return { page: admittedPage(state?.kx && state.page === 'admin' ? 'admin' : page), marketplace }
 }
 
-type Entry = [hash: string, page: PageKey, marketplace: MarketplaceKey]
-function writeEntry(how: 'push' | 'replace', ...[hash, page, marketplace]: Entry) {
+function writeEntry(how: 'push' | 'replace', hash: string, page: PageKey, marketplace: MarketplaceKey) {
   const state: EntryState = { kx: true, page, marketplace }
   if (how === 'push') history.pushState(state, '', hash)
   else history.replaceState(state, '', hash)
@@ -39,11 +40,9 @@ export function useRoute() {
   const isHistoryStep = useRef(false)
   const { page } = route
   const marketplace = effectiveMarketplace(route)
-  const shown = useRef<Entry>(['', page, marketplace])
 
   useLayoutEffect(() => {
     const hash = buildRouteHash(page, marketplace, location.hash)
-    shown.current = [hash, page, marketplace]
     const isThere = isAt(location.hash, hash)
     // An entry that a dialog left behind is taken over: Back shall not stop at it.
     if (!isWritten.current || isModalHash(location.hash))
@@ -56,11 +55,7 @@ export function useRoute() {
 
   useEffect(() => {
     const follow = () => {
-      if (isModalHash(location.hash)) {
-        // Its dialog is long gone: the entry now stands for the page that is shown.
-        if (MODAL_BACK_STACK.length === 0) writeEntry('replace', ...shown.current)
-        return
-      }
+      if (isModalHash(location.hash) && MODAL_BACK_STACK.length > 0) return
       isHistoryStep.current = true
       const next = routeOfEntry()
       const marketplace = effectiveMarketplace(next)

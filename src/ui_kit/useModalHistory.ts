@@ -25,7 +25,9 @@ function attempt(work: () => void) {
 const currentId = () => (history.state as { lgModal?: string } | null)?.lgModal
 
 function write(entry: BackEntry, how: 'pushState' | 'replaceState') {
-  attempt(() => history[how]({ lgModal: entry.id }, '', `${location.pathname}${location.search}${entry.id}`))
+  // What the entry below says of its page holds under the dialog too: after a reload nothing else knows it.
+  const state = { ...history.state, lgModal: entry.id }
+  attempt(() => history[how](state, '', `${location.pathname}${location.search}${entry.id}`))
 }
 
 function handleStep() {

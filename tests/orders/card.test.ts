@@ -320,3 +320,30 @@ test('an own order is deleted by two presses in a row', async ({ page }) => {
   await expect(panel(page)).toBeHidden()
   await expect(page.locator('tr.row')).toHaveCount(0)
 })
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } })
+  test('Back closes what lies over the card, then the card, and stays with the orders', async ({ page }) => {
+    await signIn(page)
+    await page.goto('/#orders/all')
+    const order = page.getByRole('article').first()
+    await order.click({ position: { x: 180, y: 20 } })
+    await panel(page).getByRole('button', { name: 'Ще дії' }).click()
+    await page.getByRole('menuitem', { name: 'Налаштувати картку' }).click()
+    const dialog = page.getByRole('dialog', { name: 'Налаштувати картку' })
+    await expect(dialog).toBeVisible()
+    await page.goBack()
+    await expect(dialog).toBeHidden()
+    await expect(panel(page)).toBeVisible()
+    await page.goBack()
+    await expect(panel(page)).toBeHidden()
+    await expect(page).toHaveURL(/#orders\/all$/)
+
+    // Back from another page leads to the orders, also from one that the card itself has opened.
+    await order.click({ position: { x: 180, y: 20 } })
+    await panel(page).getByTitle('Перейти до товару на складі').first().click()
+    await expect(page).toHaveURL(/#stock$/)
+    await page.goBack()
+    await expect(order).toBeVisible()
+  })
+})

@@ -3,7 +3,7 @@ import { errorText } from '@/core/api'
 import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { GradientSpinner } from '@/ui_kit/spinners'
-import { useOrderCardLayout } from '../cardLayout/useOrderCardLayout'
+import { type OrderCardLayoutStore, useOrderCardLayout } from '../cardLayout/useOrderCardLayout'
 import { fiscalReceiptBlock, smsComposer, waybillAhead } from '../cardParts'
 import { LazyPart } from '../LazyPart'
 import { fulfillingShop, nextStep, type OrderDetail, type OrderRecord, orderFacts } from '../order'
@@ -34,6 +34,8 @@ interface Props {
 export function OrderCard({ orderPk, row, isListed, ...rest }: Props) {
   const { data, error, isValidating, mutate } = useOrder(orderPk)
   const order = useMemo(() => data && withRow(data, row), [data, row])
+  // Here, to be on its way together with the order.
+  const layout = useOrderCardLayout()
   // Somebody else's step shows in the list first: the row changes or leaves the filter. Left unread, the card would offer
   // that step again, and a second waybill or receipt is real money. An answer on its way may tell it already.
   const listed = isListed ? row : undefined
@@ -43,7 +45,7 @@ export function OrderCard({ orderPk, row, isListed, ...rest }: Props) {
     compared.current = listed
     if (!listed || !isSameState(data, listed)) void mutate()
   }, [data, listed, isValidating, mutate])
-  if (order) return <LoadedCard order={order} isGone={error?.status === 404} {...rest} />
+  if (order) return <LoadedCard order={order} layout={layout} isGone={error?.status === 404} {...rest} />
   return (
     <>
       <CardHead orderPk={orderPk} known={row} deletion={null} onClose={rest.onClose} />
@@ -69,12 +71,12 @@ type SheetName = 'status' | 'sms'
 
 interface LoadedProps extends Omit<Props, 'orderPk' | 'row' | 'isListed'> {
   order: OrderDetail
+  layout: OrderCardLayoutStore
   /** Deleted by somebody while it was open. */
   isGone: boolean
 }
-function LoadedCard({ order, isGone, mobile, onClose, onPrintTtn }: LoadedProps) {
+function LoadedCard({ order, layout, isGone, mobile, onClose, onPrintTtn }: LoadedProps) {
   const shop = fulfillingShop(order, useShops().shops)
-  const layout = useOrderCardLayout()
   const [sheet, setSheet] = useState<{ name: SheetName }>()
   const [dialog, setDialog] = useState<DialogName | null>(null)
   const deletion = useDeleteOrder(order, () => onClose?.())

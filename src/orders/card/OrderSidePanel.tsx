@@ -1,7 +1,8 @@
 import { useEffect, useRef } from 'react'
 import { useIsMobile } from '@/core/useIsMobile'
-import { isLayerOpen } from '@/ui_kit/layers'
+import { closeLayers, isLayerOpen } from '@/ui_kit/layers'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import { useModalHistory } from '@/ui_kit/useModalHistory'
 import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel, waybillAhead } from '../cardParts'
 import { preload } from '../LazyPart'
 import type { OrderSidePanelProps } from '../screenParts'
@@ -25,6 +26,8 @@ export default function OrderSidePanel({ orderPk, onClose, ...rest }: OrderSideP
   const panel = useRef<HTMLElement>(null)
   const close = useRef(onClose)
   close.current = onClose
+  // Back first takes what lies over the card.
+  useModalHistory(mobile, () => (isLayerOpen() ? closeLayers() && false : onClose()))
 
   useEffect(() => {
     const opener = document.activeElement
