@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { formatAgo, formatNumber, normalizePhoneUa, orderNoLabel, parseAmount, periodLabel, pluralForm } from './format'
+import { formatShortDateTime, formatUtcDateTime } from './time'
 
 const plain = (text: string) => text.replace(/\s/g, ' ')
 
@@ -40,6 +41,19 @@ test.each([
   ['80671234567', '+80671234567'],
   [null, ''],
 ])('the phone %s becomes "%s"', (typed, phone) => expect(normalizePhoneUa(typed)).toBe(phone))
+
+test('whole numbers and times are written as the browser would', () => {
+  const browsers = new Intl.NumberFormat('uk-UA', { maximumFractionDigits: 0, signDisplay: 'negative' })
+  for (const value of [0, -0.4, 0.5, -2.5, 999, 1000, -1000, 123_456.49, -12_345_678])
+    expect(formatNumber(value, 0)).toBe(browsers.format(value))
+  const times = new Intl.DateTimeFormat('uk-UA', { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit' })
+  const days = new Intl.DateTimeFormat('uk-UA', { day: '2-digit', month: 'short' })
+  for (let month = 0; month < 12; month++) {
+    const time = new Date(Date.UTC(2025, month, 5, 22, 7))
+    expect(formatUtcDateTime(time.toISOString())).toBe(times.format(time))
+    expect(formatShortDateTime(time.toISOString())).toBe(days.format(time))
+  }
+})
 
 test.each([
   [1, 'one'],

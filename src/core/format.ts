@@ -22,8 +22,12 @@ export const sumDecimals = () => (typeof window !== 'undefined' && window.__kxUi
 export function formatNumber(value: unknown, decimals = sumDecimals()): string {
   if (value === null || value === undefined || value === '') return '—'
   const number = Number(value)
-  return Number.isNaN(number) ? '—' : numberFormat(decimals).format(number)
+  if (Number.isNaN(number)) return '—'
+  const whole = decimals === 0 ? Math.sign(number) * Math.round(Math.abs(number)) : number
+  return Number.isSafeInteger(whole) ? groupDigits(whole) : numberFormat(decimals).format(number)
 }
+/** Most sums are whole, and the first format that the browser makes holds up the first page. */
+const groupDigits = (whole: number) => String(whole).replace(/\B(?=(\d{3})+$)/g, '\u00a0')
 
 export function formatUahCents(value: number | null | undefined): string {
   return value === null || value === undefined ? '—' : `${numberFormat(2, 2).format(value)} ₴`

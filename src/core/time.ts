@@ -6,30 +6,27 @@ export function parseServerDate(text: string | null | undefined): Date | null {
   return Number.isNaN(date.getTime()) ? null : date
 }
 
-const clock = new Intl.DateTimeFormat('uk-UA', { hour: '2-digit', minute: '2-digit' })
-const dayMonth = new Intl.DateTimeFormat('uk-UA', { day: '2-digit', month: 'short' })
-const dayMonthTime = new Intl.DateTimeFormat('uk-UA', {
-  day: 'numeric',
-  month: 'short',
-  hour: '2-digit',
-  minute: '2-digit',
-})
+const pad = (n: number) => String(n).padStart(2, '0')
+
+// By hand: the browser's own formats take longer to make than the first page takes to draw.
+const MONTHS = 'січ. лют. бер. квіт. трав. черв. лип. серп. вер. жовт. лист. груд.'.split(' ')
+const monthOf = (date: Date) => MONTHS[date.getMonth()]
+const clockOf = (date: Date) => `${pad(date.getHours())}:${pad(date.getMinutes())}`
 
 /** Today's time, else day and month. */
 export function formatShortDateTime(text: string | null | undefined): string {
   const date = parseServerDate(text)
   if (!date) return '—'
-  return localDay(date) === localToday() ? clock.format(date) : dayMonth.format(date)
+  return localDay(date) === localToday() ? clockOf(date) : `${pad(date.getDate())} ${monthOf(date)}`
 }
 
 export function formatUtcDateTime(text: string | null | undefined): string {
   const date = parseServerDate(text)
-  return date ? dayMonthTime.format(date) : ''
+  return date ? `${date.getDate()} ${monthOf(date)}, ${clockOf(date)}` : ''
 }
 
 /** The user's own calendar day, "YYYY-MM-DD". */
 export function localDay(date: Date): string {
-  const pad = (n: number) => String(n).padStart(2, '0')
   return `${date.getFullYear()}-${pad(date.getMonth() + 1)}-${pad(date.getDate())}`
 }
 export const localToday = () => localDay(new Date())

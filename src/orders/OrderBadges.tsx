@@ -8,7 +8,6 @@ import { type Badge, blackBoxBadge, buyoutBadge, itemLines, ordersWord, paymentB
 import { shortLabel } from './OrderCells'
 import { CRM_STATUS_COLORS, type CrmStatusRecord, type OrderDetail, type OrderRecord } from './order'
 import { useCrmStatuses } from './orderData'
-import { RowIcon } from './RowIcon'
 import './OrderCells.css'
 
 function Pill({ badge, compact }: { badge: Badge | null; compact?: boolean }) {
@@ -135,9 +134,7 @@ export function WaybillPrintedMark({ at }: { at?: string | null }) {
       role="img"
       title={`Видаткову накладну надруковано ${formatShortDateTime(at)}`}
       aria-label="Видаткову надруковано"
-    >
-      <RowIcon name="document" size={13} />
-    </span>
+    />
   )
 }
 

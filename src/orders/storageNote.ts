@@ -11,7 +11,12 @@ export interface PaidStorageNote {
 }
 
 const DAY = 86_400_000
-const kyivDay = new Intl.DateTimeFormat('en-CA', { timeZone: 'Europe/Kyiv' })
+/** Made when a parcel first needs it: that takes longer than drawing ten orders. */
+let kyivDay: Intl.DateTimeFormat | undefined
+function kyivToday() {
+  kyivDay ??= new Intl.DateTimeFormat('en-CA', { timeZone: 'Europe/Kyiv' })
+  return kyivDay.format(new Date())
+}
 
 function readDay(text: string): string | null {
   const [, isoDay] = /^(\d{4}-\d{2}-\d{2})/.exec(text) ?? []
@@ -24,7 +29,7 @@ export function paidStorageNote(state: DeliveryStatusRecord | null | undefined):
   const { storage, category } = state ?? {}
   const from = category === 'arrived' && storage?.paid_from ? readDay(storage.paid_from) : null
   if (!from) return null
-  const days = Math.round((Date.parse(from) - Date.parse(kyivDay.format(new Date()))) / DAY)
+  const days = Math.round((Date.parse(from) - Date.parse(kyivToday())) / DAY)
   if (Number.isNaN(days)) return null
   const date = `${from.slice(8)}.${from.slice(5, 7)}`
   const charged = Number(storage?.price) > 0 ? ` · нараховано ${Math.round(Number(storage?.price))} грн` : ''

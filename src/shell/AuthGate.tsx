@@ -1,4 +1,4 @@
-import { type ReactNode, startTransition, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { getToken, setRead } from '@/core/api'
 import { sendEvent } from '@/core/events'
 import { loadable } from '@/core/loadable'
@@ -33,9 +33,11 @@ function settle(user: SessionUser | null): Settled {
   }
   return { user, view: chooseView(location, user, PUBLIC_PAGES) }
 }
-async function letIn(user: SessionUser): Promise<Settled> {
+/** All that the first drawing needs is here before it starts: React draws what it had to wait for in small pieces. */
+async function letIn(user: SessionUser, fetchWorkspace: Props['fetchWorkspace']): Promise<Settled> {
   const next = settle(user)
-  if (next.view.kind === 'workspace') await readStartAnswers()
+  // A bundle that does not come is told of by the screen itself.
+  if (next.view.kind === 'workspace') await Promise.all([readStartAnswers(), fetchWorkspace().catch(() => {})])
   return next
 }
 
@@ -50,8 +52,12 @@ export async function fetchFirstScreen() {
   if (view?.kind === 'public') await publicScreens.get(view.page)?.fetch()
 }
 
+interface Props {
+  fetchWorkspace: () => Promise<unknown>
+  children: ReactNode
+}
 /** Lets signed-in people in, and shows everybody else what needs no account. */
-export default function AuthGate({ children }: { children: ReactNode }) {
+export default function AuthGate({ fetchWorkspace, children }: Props) {
   const [settled, setSettled] = useState<Settled | null>(settleAtOnce)
   const isKnown = useRef(settled !== null)
   useEffect(() => {
@@ -61,18 +67,17 @@ export default function AuthGate({ children }: { children: ReactNode }) {
     checkSession()
       .catch(() => unanswered)
       .then(async ({ user, isUnanswered }) => {
-        const next = user ? await letIn(user) : settle(null)
-        // The waiting screen stays until the next one's bundle is here.
-        if (!isGone) startTransition(() => setSettled({ ...next, isUnanswered }))
+        const next = user ? await letIn(user, fetchWorkspace) : settle(null)
+        if (!isGone) setSettled({ ...next, isUnanswered })
       })
     return () => {
       isGone = true
     }
-  }, [])
+  }, [fetchWorkspace])
   const handleLoggedIn = async (signedIn: SessionUser) => {
     setSettled(null)
-    const next = await letIn(signedIn)
-    startTransition(() => setSettled(next))
+    const next = await letIn(signedIn, fetchWorkspace)
+    setSettled(next)
   }
   const isSigningIn = settled?.view.kind === 'signIn'
   useEffect(() => {

@@ -7,17 +7,23 @@ import { sortOrderRows } from './sortRows'
 const NO_ROWS: OrderRecord[] = []
 const NO_STATUSES: CustomStatusRecord[] = []
 
-/** Rows that did not change stay the same objects: a poll that brings one new order draws one row. */
+/** More than two of the longest pages. */
+const MOST_KNOWN = 500
+
+/**
+ * Rows that did not change stay the same objects: a poll that brings one new order draws one row, and the list from
+ * before a search draws none.
+ */
 function useSteadyRows(rows: OrderRecord[]): OrderRecord[] {
   const known = useRef(new Map<string, OrderRecord>())
   return useMemo(() => {
-    const next = new Map<string, OrderRecord>()
-    for (const row of rows) {
+    if (known.current.size > MOST_KNOWN) known.current = new Map()
+    return rows.map((row) => {
       const text = JSON.stringify(row)
-      next.set(text, known.current.get(text) ?? row)
-    }
-    known.current = next
-    return [...next.values()]
+      const same = known.current.get(text) ?? row
+      known.current.set(text, same)
+      return same
+    })
   }, [rows])
 }
 

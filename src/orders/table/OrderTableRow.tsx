@@ -110,10 +110,10 @@ function OrderNumber({
   )
 }
 
-const Money = ({ value, tone }: { value: number; tone?: 'positive' | 'negative' }) => (
-  <span className="ord-money" data-tone={tone}>
+const money = (value: number) => (
+  <>
     {formatNumber(value)} <small>грн</small>
-  </span>
+  </>
 )
 const NONE = <span className="oc-muted">—</span>
 
@@ -130,10 +130,10 @@ const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
     </>
   ),
   items: ({ order }) => (
-    <span className="oc-stack">
+    <>
       <ItemThumbs images={order.preview_images} count={order.items_count} size={44} />
       {order.items_qty > 1 && <b title={`${order.items_qty} шт. у замовленні`}>×{order.items_qty}</b>}
-    </span>
+    </>
   ),
   names: ({ order }) => (
     <OrderItemNames items={order.items_brief} count={order.items_count} fallback={order.first_item_name} />
@@ -156,15 +156,15 @@ const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
       </>
     )
   },
-  amount: ({ order }) => <Money value={order.amount_total} />,
-  commission: ({ order }) => (order.commission_total == null ? NONE : <Money value={order.commission_total} />),
+  amount: ({ order }) => money(order.amount_total),
+  commission: ({ order }) => (order.commission_total == null ? NONE : money(order.commission_total)),
   profit: ({ order: { net_profit } }) =>
     net_profit == null ? (
       <span className="oc-muted" title="Немає собівартості товару — прибуток не порахувати">
         —
       </span>
     ) : (
-      <Money value={net_profit} tone={net_profit > 0 ? 'positive' : 'negative'} />
+      <span className={net_profit > 0 ? 'ord-good' : 'ord-bad'}>{money(net_profit)}</span>
     ),
   payment: ({ order }) => (
     <>
@@ -201,15 +201,17 @@ const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
   ttn: ({ order }) => (
     <>
       <TtnChip ttn={order.ttn} deliveryProvider={order.delivery_provider} />
-      <span className="ord-parcel">
-        <DeliveryStateBadge state={order.delivery_status} />
-        <ReceiptMark order={order} />
-      </span>
+      {(order.delivery_status || order.fiscal || order.has_fiscal_external) && (
+        <span className="ord-parcel">
+          <DeliveryStateBadge state={order.delivery_status} />
+          <ReceiptMark order={order} />
+        </span>
+      )}
     </>
   ),
   messengers: ({ order, texts }) => <Messengers order={order} texts={texts} />,
   print: ({ order, desk, actions }) => <PrintCell order={order} desk={desk} onPrint={actions.onPrint} />,
-  date: ({ order }) => <span className="kx-mono ord-date">{formatShortDateTime(order.date_created)}</span>,
+  date: ({ order }) => formatShortDateTime(order.date_created),
 }
 const UNPAID = 'Очікує оплати — клієнт ще не оплатив'
 
@@ -219,6 +221,7 @@ export function ReceiptMark({ order, isShort = false }: { order: OrderRecord; is
   if (code) {
     const title = isShort ? `Чек ${code}` : `Чек ${code} — відкрити в Вчасно`
     return (
+      // biome-ignore lint/a11y/useAnchorContent: its label names it, and the picture is a background
       <a
         className="ord-receipt"
         href={safeHref(order.fiscal?.tax_url)}
@@ -227,18 +230,12 @@ export function ReceiptMark({ order, isShort = false }: { order: OrderRecord; is
         title={title}
         aria-label={title}
         onClick={keepClick}
-      >
-        <RowIcon name="receipt" />
-      </a>
+      />
     )
   }
   if (!order.has_fiscal_external) return null
   const title = `Чек видала Розетка автоматично${isShort ? '' : ' (RozetkaPay / Google Pay / Apple Pay / частинами)'}`
-  return (
-    <span className="ord-receipt" data-external role="img" title={title} aria-label={title}>
-      <RowIcon name="receipt" />
-    </span>
-  )
+  return <span className="ord-receipt" data-external role="img" title={title} aria-label={title} />
 }
 
 interface PackedToggleProps {
@@ -266,9 +263,7 @@ export function PackedToggle({ packed, packedAt, busy = false, onToggle }: Packe
         event.stopPropagation()
         onToggle?.()
       }}
-    >
-      <span>{packed && <RowIcon name="tick" size={10} strokeWidth={3.2} />}</span>
-    </button>
+    />
   )
 }
 
@@ -296,7 +291,7 @@ function PrintCell({ order, desk, onPrint }: PrintCellProps) {
     return (
       <button
         type="button"
-        className="ord-icon"
+        className="ord-icon ord-print"
         data-done={order.ttn_printed || undefined}
         aria-label="Друкувати ТТН"
         title={order.ttn_printed ? 'ТТН вже друкувалась — надрукувати ще раз' : 'Друкувати ТТН'}
@@ -305,24 +300,21 @@ function PrintCell({ order, desk, onPrint }: PrintCellProps) {
           event.stopPropagation()
           onPrint(ttn, order)
         }}
-      >
-        <RowIcon name="printer" size={15} />
-      </button>
+      />
     )
   if (marketplace !== 'prom' || !/^(PRM|UNK)-?\d/i.test(ttn ?? '')) return null
   const title = 'Rozetka Delivery через Prom — друк декларації лише в кабінеті Prom (Prom забороняє зовнішній друк)'
   return (
+    // biome-ignore lint/a11y/useAnchorContent: its label names it, and the picture is a background
     <a
-      className="ord-icon"
+      className="ord-icon ord-print"
       href={`${CABINETS.prom}/cms/order/edit/${order.id}`}
       target="_blank"
       rel="noreferrer"
       title={title}
       aria-label={title}
       onClick={keepClick}
-    >
-      <RowIcon name="printer" size={15} />
-    </a>
+    />
   )
 }
 

@@ -1,4 +1,4 @@
-import { type CSSProperties, memo, type SyntheticEvent, useMemo, useRef } from 'react'
+import { type CSSProperties, memo, type RefObject, type SyntheticEvent, useRef } from 'react'
 import { getActiveShopId, useIsSlow } from '@/core/api'
 import type { OrderDesk } from '../desk'
 import type { OrderFilters, OrderSort } from '../list/filters'
@@ -11,7 +11,7 @@ import { OrderTableRow, type RowActions } from './OrderTableRow'
 import { StickyHScroll } from './StickyHScroll'
 import { TableFoot } from './TableFoot'
 import { TableHead } from './TableHead'
-import { ROW_HEIGHT, useGrowingCount } from './useGrowingCount'
+import { GROUP, ROW_HEIGHT, useDrawnGroups } from './useDrawnGroups'
 import './OrdersTable.css'
 
 interface Props {
@@ -35,10 +35,7 @@ export function OrdersTable(props: Props) {
   const { rows, query, isOld, marketplace, filters, update, sort, onSort, expandedId, desk, actions } = props
   const prefs = useColumnPrefs()
   const scroller = useRef<HTMLDivElement>(null)
-  // The same object as long as the columns are the same: rows compare by it.
-  const names = visibleColumns(prefs.order, prefs.hidden, marketplace, rows).join()
-  const columns = useMemo(() => names.split(',') as ColumnKey[], [names])
-  const layout = useMemo(() => tableLayout(columns), [columns])
+  const { columns, least, tracks } = useLayout(visibleColumns(prefs.order, prefs.hidden, marketplace, rows))
   const { statuses } = useCrmStatuses(rows.length > 0)
   const hasTexts = !prefs.hidden.has('messengers')
 
@@ -46,10 +43,7 @@ export function OrdersTable(props: Props) {
     <>
       <div className="ord-table-box kx-card">
         <div className="ord-scroll" ref={scroller}>
-          <table
-            className="kx-table ord-table"
-            style={{ '--columns': layout.grid, minWidth: layout.least } as CSSProperties}
-          >
+          <table className="kx-table ord-table" style={{ minWidth: least }}>
             <TableHead
               rows={rows}
               columns={columns}
@@ -60,19 +54,24 @@ export function OrdersTable(props: Props) {
               sort={sort}
               onSort={onSort}
               desk={desk}
+              tracks={tracks}
             />
             <TableBody
+              scroller={scroller}
               rows={rows}
               query={query}
               isOld={isOld}
               columns={columns}
+              tracks={tracks}
               expandedId={expandedId}
               statuses={statuses}
               hasTexts={hasTexts}
               desk={desk}
               actions={actions}
             />
-            {rows.length > 0 && <TableFoot rows={rows} columns={columns} pageSize={filters.pageSize} update={update} />}
+            {rows.length > 0 && (
+              <TableFoot rows={rows} columns={columns} tracks={tracks} pageSize={filters.pageSize} update={update} />
+            )}
           </table>
         </div>
       </div>
@@ -81,23 +80,45 @@ export function OrdersTable(props: Props) {
   )
 }
 
+/** The same objects for the same columns: rows compare by them, and a search can take a column away for a while. */
+function useLayout(columns: readonly ColumnKey[]) {
+  const known = useRef(new Map<string, { columns: readonly ColumnKey[]; least: number; tracks: CSSProperties }>())
+  const names = columns.join()
+  let layout = known.current.get(names)
+  if (!layout) {
+    const { least, grid } = tableLayout(columns)
+    layout = { columns, least, tracks: { '--columns': grid } as CSSProperties }
+    known.current.set(names, layout)
+  }
+  return layout
+}
+
 interface BodyProps extends Pick<Props, 'rows' | 'query' | 'isOld' | 'expandedId' | 'desk' | 'actions'> {
+  scroller: RefObject<HTMLElement | null>
   columns: readonly ColumnKey[]
+  tracks: CSSProperties
   statuses: readonly CrmStatusRecord[]
   hasTexts: boolean
 }
 
 /** Apart from the head, so that typing a filter leaves the rows alone. */
 const TableBody = memo(function TableBody(props: BodyProps) {
-  const { rows, query, isOld, columns, expandedId, statuses, hasTexts, desk, actions } = props
+  const { scroller, rows, query, isOld, columns, tracks, expandedId, statuses, hasTexts, desk, actions } = props
   const texts = useViberTexts(hasTexts ? rows.map(textKey) : []).data?.items
   const hasShopName = getActiveShopId() === ''
   const isLate = useIsSlow(isOld)
-  const count = useGrowingCount(rows.length, query)
+  const drawn = useDrawnGroups(scroller, rows.length, query)
+  const groups = Array.from({ length: Math.ceil(rows.length / GROUP) }, (_, index) => index)
   return (
-    <>
-      <tbody aria-busy={isOld} data-late={isLate || undefined} onClickCapture={isOld ? refuse : undefined}>
-        {rows.slice(0, count).map((order) => (
+    <tbody aria-busy={isOld} data-late={isLate || undefined} style={tracks} onClickCapture={isOld ? refuse : undefined}>
+      {groups.flatMap((group) => {
+        const orders = rows.slice(group * GROUP, (group + 1) * GROUP)
+        // Exactly as high: the browser paints every row again when the table's size changes.
+        if (!drawn.has(group)) {
+          const gridTemplateRows = `repeat(${orders.length}, ${ROW_HEIGHT}px)`
+          return <tr key={group} className="ord-undrawn" aria-hidden style={{ gridTemplateRows }} />
+        }
+        return orders.map((order) => (
           <OrderTableRow
             key={`${order.shop_id}|${order.marketplace}|${order.id}`}
             order={order}
@@ -109,10 +130,9 @@ const TableBody = memo(function TableBody(props: BodyProps) {
             desk={desk}
             actions={actions}
           />
-        ))}
-      </tbody>
-      {count < rows.length && <tbody aria-hidden="true" style={{ height: (rows.length - count) * ROW_HEIGHT }} />}
-    </>
+        ))
+      })}
+    </tbody>
   )
 })
 

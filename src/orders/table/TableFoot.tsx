@@ -1,4 +1,4 @@
-import { memo } from 'react'
+import { type CSSProperties, memo } from 'react'
 import { formatNumber } from '@/core/format'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { changed, PAGE_SIZES, type PageSize } from '../list/filters'
@@ -9,14 +9,15 @@ import { type ColumnKey, footerSegments, pageTotals } from './columns'
 interface Props {
   rows: readonly OrderRecord[]
   columns: readonly ColumnKey[]
+  tracks: CSSProperties
   pageSize: PageSize
   update: UpdateFilters
 }
 
-export const TableFoot = memo(function TableFoot({ rows, columns, pageSize, update }: Props) {
+export const TableFoot = memo(function TableFoot({ rows, columns, tracks, pageSize, update }: Props) {
   const totals = pageTotals(rows)
   return (
-    <tfoot className="kx-table-foot">
+    <tfoot className="kx-table-foot" style={tracks}>
       <tr>
         {footerSegments(columns).map(({ money, span, hasTtn }, index) => (
           <td

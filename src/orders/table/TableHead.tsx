@@ -1,5 +1,5 @@
 import { ArrowDown, ArrowUp, ListFilter } from 'lucide-react'
-import { type DragEvent, useState } from 'react'
+import { type CSSProperties, type DragEvent, useState } from 'react'
 import { CHANNELS } from '@/core/channels'
 import { getChannels } from '@/core/chosenChannels'
 import { statusFilterOptions } from '@/core/orderStatuses'
@@ -31,13 +31,14 @@ interface Props {
   sort: OrderSort
   onSort: (key: string) => void
   desk: OrderDesk
+  tracks: CSSProperties
 }
 
-export function TableHead({ rows, columns, prefs, marketplace, filters, update, sort, onSort, desk }: Props) {
+export function TableHead({ tracks, rows, columns, prefs, marketplace, filters, update, sort, onSort, desk }: Props) {
   const drag = useColumnDrag(prefs.move)
   const isFiltered = filters.packed !== 'all' || Object.values(filters.columns).some(Boolean)
   return (
-    <thead>
+    <thead style={tracks}>
       <tr>
         <th>{rows.length > 0 && <SelectPage rows={rows} desk={desk} />}</th>
         <th className="ord-no-head">

@@ -1,0 +1,87 @@
+import { type RefObject, startTransition, useEffect, useState } from 'react'
+
+/** As in the style sheet. */
+export const ROW_HEIGHT = 49
+/** Rows that are drawn together. */
+export const GROUP = 8
+
+/** As many as the window can hold; the head of the screen leaves room for fewer. */
+const firstGroups = () => new Set(Array(Math.ceil(window.innerHeight / ROW_HEIGHT / GROUP)).keys())
+/** Long enough for the next key press of somebody who searches. */
+const REST_MS = 600
+/** Scrolling seems to stutter when a frame takes longer. */
+const SMOOTH_MS = 30
+
+/** How long the last step held up the page. Until one is measured, the device is taken for a slow one. */
+let lastStep = Number.POSITIVE_INFINITY
+function measureStep() {
+  const start = performance.now()
+  requestAnimationFrame(() => {
+    const { port1, port2 } = new MessageChannel()
+    port1.onmessage = () => {
+      lastStep = performance.now() - start
+    }
+    port2.postMessage(null)
+  })
+}
+
+/** Returns the function that takes it back. Safari has no idle time to offer. */
+function whenIdle(work: () => void): () => void {
+  if (!('requestIdleCallback' in window)) {
+    const timer = setTimeout(work, 30)
+    return () => clearTimeout(timer)
+  }
+  const job = requestIdleCallback(work, { timeout: 300 })
+  return () => cancelIdleCallback(job)
+}
+
+/** Those in the window that are missing, else the missing one that is nearest to it. */
+function nextGroups(table: HTMLElement, rows: number, drawn: ReadonlySet<number>) {
+  const { top, bottom } = table.getBoundingClientRect()
+  const size = ((bottom - top) / rows) * GROUP
+  const [first, last] = [-top / size - 1, (window.innerHeight - top) / size]
+  const distance = (group: number) => Math.max(first - group, group - last, 0)
+  const missing = [...Array(Math.ceil(rows / GROUP)).keys()].filter((group) => !drawn.has(group))
+  const inView = missing.filter((group) => distance(group) === 0)
+  const nearest = missing.toSorted((a, b) => distance(a) - distance(b)).slice(0, 1)
+  return inView.length > 0 ? { next: inView, isInView: true } : { next: nearest, isInView: false }
+}
+
+/**
+ * Which groups of a long page to draw. Another query shows its first ones at once, the others follow one at a time when
+ * nothing else happens. So typing never waits for rows that nobody sees; and where a few rows take too long for a smooth
+ * movement, scrolling doesn't wait for them either: they come when it rests.
+ */
+export function useDrawnGroups(table: RefObject<HTMLElement | null>, rows: number, query: string): ReadonlySet<number> {
+  const [state, setState] = useState(() => ({ query, drawn: firstGroups(), wait: 0 }))
+  if (state.query !== query) setState({ query, drawn: firstGroups(), wait: state.query ? REST_MS : 0 })
+  const { drawn, wait } = state
+  const isWhole = drawn.size * GROUP >= rows
+
+  useEffect(() => {
+    if (isWhole) return
+    const draw = () => {
+      if (!table.current) return
+      const { next, isInView } = nextGroups(table.current, rows, drawn)
+      measureStep()
+      startTransition(() => setState({ query, drawn: new Set([...drawn, ...next]), wait: isInView ? REST_MS : 0 }))
+    }
+    let cancel = () => {}
+    const drawIn = (ms: number) => {
+      cancel()
+      const timer = setTimeout(() => {
+        cancel = whenIdle(draw)
+      }, ms)
+      cancel = () => clearTimeout(timer)
+    }
+    const handleScroll = () => drawIn(lastStep > SMOOTH_MS ? 120 : 0)
+    drawIn(wait)
+    window.addEventListener('scroll', handleScroll, { passive: true })
+    return () => {
+      cancel()
+      window.removeEventListener('scroll', handleScroll)
+    }
+  }, [table, rows, query, drawn, wait, isWhole])
+
+  return drawn
+}
