@@ -20,6 +20,7 @@ export function addLayer(layer: Layer): () => void {
   if (!layers.length) {
     window.addEventListener('keydown', handleKey)
     document.addEventListener('pointerdown', handlePress, true)
+    document.addEventListener('focusin', noteFocus)
   }
   layers.push(layer)
   const { element, opener = document.activeElement } = layer
@@ -34,6 +35,7 @@ export function addLayer(layer: Layer): () => void {
     if (layers.length) return
     window.removeEventListener('keydown', handleKey)
     document.removeEventListener('pointerdown', handlePress, true)
+    document.removeEventListener('focusin', noteFocus)
   }
 }
 
@@ -90,6 +92,19 @@ export function focusableIn(element: HTMLElement): HTMLElement[] {
   )
 }
 
+/** A button that rests while it works leaves the focus to nobody: Tab goes on from its place, not from the top. */
+let lastFocus: Element | null = null
+function noteFocus({ target }: FocusEvent) {
+  lastFocus = target instanceof Element ? target : null
+}
+function stopsAhead(stops: HTMLElement[], isBack: boolean) {
+  const from = document.activeElement === document.body ? lastFocus : null
+  if (!from?.isConnected) return stops
+  const side = isBack ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING
+  const ahead = stops.filter((stop) => from.compareDocumentPosition(stop) & side)
+  return ahead.length ? ahead : stops
+}
+
 function keepFocusInside(event: KeyboardEvent) {
   const layer = layers.findLast((one) => one.holdsFocus && one.element.checkVisibility({ visibilityProperty: true }))
   if (!layer) return
@@ -107,7 +122,8 @@ function keepFocusInside(event: KeyboardEvent) {
   if (isInside && active !== edge && active !== layer.element) return
   if (isInside && active === layer.element && !event.shiftKey && stops.length) return
   event.preventDefault()
-  const next = event.shiftKey ? stops.at(-1) : stops[0]
+  const ahead = stopsAhead(stops, event.shiftKey)
+  const next = event.shiftKey ? ahead.at(-1) : ahead[0]
   ;(next ?? layer.element).focus()
 }
 

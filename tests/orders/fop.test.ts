@@ -40,3 +40,15 @@ test('rules choose the ФОП that ships an order, and a choice by hand holds ag
   await expect(panel(page).getByText('Обрано за правилом')).toHaveCount(0)
   expect(await readOrder(page, me, order.id)).toMatchObject({ fulfill_shop_id: null, fulfill_manual: true })
 })
+
+test('a ФОП that the member may not see is still named as the one that ships', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom&ttn=no', (row) => !row.is_canceled && !row.fiscal)
+  const shop_id = order.shop_id === 2 ? 1 : 2
+  await page.request.patch(`/api/orders/${order.id}/fulfill-shop`, { headers: me.headers, data: { shop_id } })
+  const { shops } = await (await page.request.get('/api/shops', { headers: me.headers })).json()
+  const seen = shops.filter(({ id }: { id: number }) => id !== shop_id)
+  await page.route(/api\/shops$/, (route) => route.fulfill({ json: { shops: seen } }))
+  await openOrder(page, order)
+  await expect(panel(page).getByLabel('ТТН і чек від ФОПа').locator('option:checked')).toHaveText(`ФОП #${shop_id}`)
+})

@@ -118,6 +118,7 @@ test('a selection survives another page and ends with another filter', async ({ 
   await box.check()
   await page.getByRole('button', { name: 'Далі →' }).click()
   await expect(page.getByText('ст. 2 з')).toBeVisible()
+  await expect(rows(page).first()).toBeInViewport()
   await expect(box).toHaveCount(0)
   await page.getByRole('button', { name: '← Назад' }).click()
   await expect(box).toBeChecked()
@@ -158,6 +159,19 @@ test('a saved view brings its filters back and can be deleted', async ({ page })
   await expect(status(page, 'Скасовані')).toHaveAttribute('aria-current')
   await page.getByRole('button', { name: 'Видалити вид «Відмови»' }).click()
   await expect(view).toHaveCount(0)
+})
+
+test('however many statuses the seller has at Prom, each can be reached', async ({ page }) => {
+  const { headers } = await signIn(page)
+  const list = await (await page.request.get('/api/orders/list?marketplace=prom', { headers })).json()
+  const custom_statuses = Array.from({ length: 9 }, (_, at) => ({
+    code: `custom-${at}`,
+    name: `Чекаємо на товар № ${at}`,
+  }))
+  await page.route(/orders\/list/, (route) => route.fulfill({ json: { ...list, custom_statuses } }))
+  await openOrders(page, 'prom')
+  await expect(status(page, 'Чекаємо на товар № 8')).toBeInViewport({ ratio: 1 })
+  await expect(status(page, 'Скасовані')).toBeInViewport({ ratio: 1 })
 })
 
 test('columns are hidden, moved and remembered', async ({ page }) => {

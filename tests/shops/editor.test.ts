@@ -18,6 +18,9 @@ test('a refused or lost save says so in its card, and no card loses what is type
   await token.fill('refused-0123456789abcdef')
   await save.click()
   await expect(prom.getByRole('alert')).toHaveText(/Prom не прийняв токен/)
+  // The keyboard goes on from the button that was pressed, not from the top of the editor.
+  await page.keyboard.press('Shift+Tab')
+  await expect(prom.getByRole('button', { name: 'Показати' })).toBeFocused()
 
   await page.route('**/api/shops/2', (route) => route.abort())
   await save.click()

@@ -31,6 +31,9 @@ export default function FopRulesDialog({ open, onClose, ...rules }: Props & { op
   )
 }
 
+/** Under a long list on a phone, a refusal would appear below the edge. */
+const bringIntoView = (problem: Element | null) => problem?.scrollIntoView({ block: 'center' })
+
 type Draft = Pick<FopRoutingRule, 'marketplace' | 'delivery' | 'payment' | 'category'>
 const BLANK: Draft = { marketplace: '', delivery: '', payment: '', category: '' }
 const CAPTIONS: readonly (readonly [RuleCondition, string])[] = [
@@ -154,7 +157,7 @@ function Rules({ shops }: Props) {
         </button>
       </form>
       {problem && (
-        <p className="ofop-problem" role="alert">
+        <p className="ofop-problem" role="alert" ref={bringIntoView}>
           {problem}
         </p>
       )}

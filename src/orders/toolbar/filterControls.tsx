@@ -1,6 +1,8 @@
 import { Search } from 'lucide-react'
 import { memo, useState, useTransition } from 'react'
 import { canDo } from '@/core/rights'
+import { useIsMobile } from '@/core/useIsMobile'
+import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LazyPart } from '../LazyPart'
 import {
@@ -64,15 +66,21 @@ interface TabsProps extends Pick<FilterProps, 'marketplace' | 'customStatuses' |
 }
 /** Apart from the other filters: it measures itself, which typing a search must not pay for. */
 export const StatusTabs = memo(function StatusTabs({ marketplace, customStatuses, status, update }: TabsProps) {
+  const options = statusTabs(marketplace, customStatuses)
+  const choose = (key = 'all') => update((now) => chooseStatus(now, key))
   return (
     <div className="ord-tabs" data-gb="orders-status">
-      <GlassSeg
-        size="sm"
-        ariaLabel="Статус"
-        options={statusTabs(marketplace, customStatuses)}
-        value={status}
-        onChange={(key) => update((now) => chooseStatus(now, key))}
-      />
+      {/* Prom knows any number of a seller's own statuses: a finger moves the row, a mouse needs to see them all. */}
+      {useIsMobile(640) ? (
+        <GlassSeg size="sm" ariaLabel="Статус" options={options} value={status} onChange={choose} />
+      ) : (
+        <GlassGridSegment
+          ariaLabel="Статус"
+          items={options.map(([key, label]) => ({ key, label }))}
+          activeIndex={options.findIndex(([key]) => key === status)}
+          onSelect={(index) => choose(options[index]?.[0])}
+        />
+      )}
     </div>
   )
 })
