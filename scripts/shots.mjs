@@ -91,6 +91,8 @@ async function picture(screen, theme, width) {
   await context.addInitScript(
     ([look, signed]) => {
       localStorage.setItem('theme', look)
+      // Pictures show what a graphics card shows.
+      sessionStorage.setItem('kx_glass', 'fast')
       if (!signed) return
       localStorage.setItem('kordyx_token', signed.token)
       localStorage.setItem('kordyx_user', JSON.stringify(signed.user))

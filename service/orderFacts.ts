@@ -336,7 +336,7 @@ export function trackReturn(
 }
 /** The seller took the parcel back before the carrier said so. */
 export const returnByHand = (store: Store, order: OrderFacts, at: string): OrderFacts =>
-  putBack(store, order, 'manual_return', at, { stock_returned_manually_at: at })
+  putBack(store, order, 'manual_return', at, { stock_returned_manually_at: at, return_state: 'received_back' })
 
 /** The buyer sends the goods back; once received, they are in stock and the order leaves the figures. */
 export function startCustomerReturn(

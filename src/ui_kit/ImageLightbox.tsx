@@ -2,7 +2,7 @@ import { Download, X } from 'lucide-react'
 import { useLayoutEffect, useRef, useState } from 'react'
 import { type KordyxEvents, useKordyxEvent } from '@/core/events'
 import { safePictureSrc } from '@/core/safeLink'
-import { addLayer, lockScroll } from './layers'
+import { addDialog } from './layers'
 import { ThemedPortal } from './ThemedPortal'
 
 /** The one picture viewer: any part of the workspace opens it with the event `open-lightbox`. */
@@ -19,20 +19,7 @@ function Viewer({ src, name, onClose }: { src: string; name?: string; onClose: (
   const latest = useRef(onClose)
   latest.current = onClose
   useLayoutEffect(() => {
-    const element = layer.current
-    if (!element) return
-    const removeLayer = addLayer({
-      element,
-      onClose: () => latest.current(),
-      isPopover: false,
-      holdsFocus: true,
-      opener,
-    })
-    const unlock = lockScroll()
-    return () => {
-      removeLayer()
-      unlock()
-    }
+    if (layer.current) return addDialog({ element: layer.current, onClose: () => latest.current(), opener })
   }, [opener])
   return (
     <ThemedPortal>

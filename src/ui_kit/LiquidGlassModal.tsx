@@ -1,7 +1,8 @@
 import { createContext, memo, type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react'
 import { useIsMobile } from '@/core/useIsMobile'
-import { addLayer, holdBodyClass, levelAbove, lockScroll } from './layers'
-import { MODAL_SPRING, move, SHADE, springTiming, type Timing } from './movement'
+import { addDialog, holdBodyClass, levelAbove } from './layers'
+import { FADE, leave, MODAL_SPRING, move, SHADE, springTiming, type Timing } from './movement'
+import { isGlassFast, isGlassSlow } from './plainGlass'
 import { dragToClose } from './sheetDrag'
 import { useModalHistory } from './useModalHistory'
 
@@ -39,7 +40,6 @@ export function LiquidGlassModal(props: LiquidGlassModalProps) {
 
 type Form = 'card' | 'sheet' | 'fullscreen'
 
-const FADE: Timing = { duration: 220, easing: 'ease-out' }
 const FOCUS: Timing = { duration: 90, easing: 'ease-out' }
 const SOFT: Timing = { duration: 250, easing: 'cubic-bezier(0.22, 1, 0.36, 1)' }
 const REST = { opacity: 1, transform: 'none' }
@@ -81,50 +81,34 @@ function Dialog({
     const [layer, card] = [outer.current, inner.current]
     if (!layer || !card) return
     const shape = latest.current.form
-    const timing = shape === 'fullscreen' ? SOFT : springTiming(MODAL_SPRING)
-    const shade = shape === 'fullscreen' ? undefined : SHADE
+    const isPage = shape === 'fullscreen'
+    const shade = isPage ? undefined : SHADE
+    // A whole window that fades and grows at a time is more than a processor can paint in a frame.
+    const isFadeOnly = isPage && isGlassSlow()
+    const isBlurred = shape === 'card' && isGlassFast()
     if (open) {
-      const running = [
-        move(layer, [{ opacity: 0 }, { opacity: 1 }], FADE, shade),
-        move(card, [START[shape], pick(REST, START[shape])], timing),
-      ]
+      const running = [move(layer, [{ opacity: 0 }, { opacity: 1 }], FADE, shade)]
+      if (!isFadeOnly)
+        running.push(move(card, [START[shape], pick(REST, START[shape])], isPage ? SOFT : springTiming(MODAL_SPRING)))
       // Sharp long before it rests: blurring a whole card for every frame would make it stumble.
-      if (shape === 'card') running.push(move(card, [{ filter: 'blur(6px)' }, { filter: 'blur(0)' }], FOCUS))
+      if (isBlurred) running.push(move(card, [{ filter: 'blur(6px)' }, { filter: 'blur(0)' }], FOCUS))
       return () => {
         for (const one of running) one.cancel()
       }
     }
+    const leaving = [move(layer, [{ opacity: 1 }, { opacity: 0 }], FADE, shade)]
     // A sheet that was pulled down leaves from where the finger let it go.
-    const from = card.style.transform || 'none'
-    const leaving = [
-      move(layer, [{ opacity: 1 }, { opacity: 0 }], FADE, shade),
-      move(card, [{ ...pick(REST, END[shape]), transform: from }, END[shape]], shape === 'fullscreen' ? SOFT : FADE),
-    ]
-    let isStale = false
-    for (const one of leaving) one.effect?.updateTiming({ fill: 'both' })
-    void Promise.allSettled(leaving.map((one) => one.finished)).then(() => !isStale && latest.current.onGone())
-    return () => {
-      isStale = true
-      for (const one of leaving) one.cancel()
-    }
+    const from = { ...pick(REST, END[shape]), transform: card.style.transform || 'none' }
+    if (!isFadeOnly) leaving.push(move(card, [from, END[shape]], isPage ? SOFT : FADE))
+    if (isBlurred) leaving.push(move(card, [{ filter: 'blur(0)' }, { filter: 'blur(4px)' }], FADE))
+    return leave(leaving, () => latest.current.onGone())
   }, [open])
 
   useLayoutEffect(() => {
     const [layer, card] = [outer.current, inner.current]
     if (!open || !layer || !card) return
     layer.style.zIndex = String(levelAbove(zIndex, layer))
-    const removeLayer = addLayer({
-      element: card,
-      onClose: () => latest.current.onClose?.(),
-      isPopover: false,
-      holdsFocus: true,
-      opener,
-    })
-    const unlock = lockScroll()
-    return () => {
-      removeLayer()
-      unlock()
-    }
+    return addDialog({ element: card, onClose: () => latest.current.onClose?.(), opener })
   }, [open, opener, zIndex])
 
   useLayoutEffect(() => {

@@ -1,9 +1,12 @@
+import { useState } from 'react'
 import { safePictureSrc } from '@/core/safeLink'
 
 export function Thumb({ url, size = 36 }: { url?: string | null; size?: number }) {
   const src = safePictureSrc(url)
+  /** Marketplaces drop pictures: the placeholder is calmer than the browser's torn page. */
+  const [gone, setGone] = useState<string>()
   const box = { width: size, height: size }
-  if (!src) return <span className="kx-thumb" style={box} aria-hidden />
+  if (!src || src === gone) return <span className="kx-thumb" style={box} aria-hidden />
   return (
     <img
       className="kx-thumb"
@@ -13,8 +16,7 @@ export function Thumb({ url, size = 36 }: { url?: string | null; size?: number }
       width={size}
       height={size}
       loading="lazy"
-      // A picture that is gone leaves the placeholder, not the browser's torn page.
-      onError={({ currentTarget }) => currentTarget.removeAttribute('src')}
+      onError={() => setGone(src)}
     />
   )
 }

@@ -39,6 +39,16 @@ export function addLayer(layer: Layer): () => void {
   }
 }
 
+/** A layer that everything else waits for: it takes the focus, and the page stays still. */
+export function addDialog(layer: Pick<Layer, 'element' | 'onClose' | 'opener'>): () => void {
+  const removeLayer = addLayer({ ...layer, isPopover: false, holdsFocus: true })
+  const unlock = lockScroll()
+  return () => {
+    removeLayer()
+    unlock()
+  }
+}
+
 /** Whether Escape already belongs to something. */
 export const isLayerOpen = (): boolean => layers.length > 0
 

@@ -147,9 +147,10 @@ export function createLens(
     h += (size.h - h) * rate
     const isResized = Math.abs(size.w - w) <= 0.3 && Math.abs(size.h - h) <= 0.3
     if (isResized) ({ w, h } = size)
+    const isMoving = Boolean(isDragged || vx || vy || x !== targetX || y !== targetY || swell || swellSpeed)
+    lens?.classList.toggle('gtb-live', isMoving)
     draw(layout)
-    const isMoving = vx || vy || x !== targetX || y !== targetY
-    if (isDragged || isMoving || swell || swellSpeed || seen !== seenGoal || !isResized) start()
+    if (isMoving || seen !== seenGoal || !isResized) start()
   }
 
   function draw({ row: corner }: LensLayout) {

@@ -35,6 +35,8 @@ export function springTiming(spring: Spring): Timing {
   return timing
 }
 
+export const FADE: Timing = { duration: 220, easing: 'ease-out' }
+
 export const prefersStillness = () => window.matchMedia('(prefers-reduced-motion: reduce)').matches
 
 /** What dims the page under a layer of the class `kx-shade`. */
@@ -48,4 +50,15 @@ export function move(element: Element, keyframes: Keyframe[], timing: Timing, ps
     duration: prefersStillness() ? 0 : timing.duration,
     fill: 'backwards',
   })
+}
+
+/** The way out: it keeps its end until the owner takes the element off the page. What it returns calls it off. */
+export function leave(moving: Animation[], onGone: () => void): () => void {
+  let isBack = false
+  for (const one of moving) one.effect?.updateTiming({ fill: 'both' })
+  void Promise.allSettled(moving.map((one) => one.finished)).then(() => !isBack && onGone())
+  return () => {
+    isBack = true
+    for (const one of moving) one.cancel()
+  }
 }

@@ -6,7 +6,7 @@ import { fulfillShopSelect, type OrderTtnBlockProps } from '@/orders/cardParts'
 import { LazyPart, preload } from '@/orders/LazyPart'
 import { DeliveryStateBadge, TtnChip } from '@/orders/OrderCells'
 import { CreateWaybillPanel } from './block/CreateWaybillPanel'
-import { ManualTtn } from './block/ManualTtn'
+import { ManualTtn, typedTtn } from './block/ManualTtn'
 import { meestLabelButton } from './carrierParts'
 import { useIsMakingWaybill } from './oneWaybill'
 import { Problem } from './Problem'
@@ -20,7 +20,7 @@ void preload(fulfillShopSelect)
 /** The order's waybill: its number, the way to type one in or to take it away, and the ways to have one made. */
 export default function OrderTtnBlock(props: OrderTtnBlockProps) {
   const { orderPk, marketplace, currentTtn, order, variant = 'full' } = props
-  const [isEditing, setEditing] = useState(false)
+  const [isEditing, setEditing] = useState(() => Boolean(typedTtn(orderPk, currentTtn)))
   const [carrier, setCarrier] = useState<ManualCarrier>('nova_poshta')
   const [isRemoving, setRemoving] = useState(false)
   const [problem, setProblem] = useState('')

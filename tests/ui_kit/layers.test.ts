@@ -23,6 +23,16 @@ test('the focus goes into a dialog, stays there, and comes back', async ({ page 
   await expect(opener).toBeFocused()
 })
 
+test('behind a dialog the page is blurred in full, or only dimmed where blur is slow', async ({ page }) => {
+  await press(page, 'Картка')
+  const blur = () =>
+    page.locator('.kx-shade').evaluate((shade) => {
+      const { content, opacity } = getComputedStyle(shade, '::after')
+      return content === 'none' ? 'dimmed' : opacity
+    })
+  await expect.poll(blur).toMatch(/^(dimmed|1)$/)
+})
+
 test('a dialog over a dialog closes alone, by its button and by Escape; the page scrolls as before', async ({
   page,
 }) => {

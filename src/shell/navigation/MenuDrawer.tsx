@@ -5,8 +5,8 @@ import { sendEvent } from '@/core/events'
 import type { ShellContext } from '@/core/shell'
 import { useHasTelephony } from '@/core/shop'
 import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
-import { addLayer, lockScroll } from '@/ui_kit/layers'
-import { move, SHADE, springTiming } from '@/ui_kit/movement'
+import { addDialog } from '@/ui_kit/layers'
+import { FADE, leave, move, SHADE, springTiming } from '@/ui_kit/movement'
 import { SocialLinks } from '@/ui_kit/SocialLinks'
 import { dragToClose } from '@/ui_kit/sheetDrag'
 import { mayOpen } from '../route'
@@ -26,7 +26,6 @@ import { useMoreGroup } from './moreGroup'
 import { ThemeToggle } from './ThemeToggle'
 
 const SPRING = { stiffness: 320, damping: 34, mass: 0.9 }
-const FADE = { duration: 220, easing: 'ease-out' }
 const AWAY = 'translateX(100%)'
 
 interface Props {
@@ -57,24 +56,16 @@ function Drawer({ open, onClose, shell, onGone }: Props & { onGone: () => void }
         move(layer, [{ opacity: 1 }, { opacity: 0 }], FADE, SHADE),
         move(panel, [{ transform: from }, { transform: AWAY }], FADE),
       ]
-      for (const one of leaving) one.effect?.updateTiming({ fill: 'both' })
-      let isBack = false
-      void Promise.allSettled(leaving.map((one) => one.finished)).then(() => !isBack && latest.current.onGone())
-      return () => {
-        isBack = true
-        for (const one of leaving) one.cancel()
-      }
+      return leave(leaving, () => latest.current.onGone())
     }
     move(layer, [{ opacity: 0 }, { opacity: 1 }], FADE, SHADE)
     move(panel, [{ transform: AWAY }, { transform: 'none' }], springTiming(SPRING))
     const close = () => latest.current.onClose()
-    const undo = [
-      addLayer({ element: panel, onClose: close, isPopover: false, holdsFocus: true }),
-      lockScroll(),
-      dragToClose(panel, close, 'right'),
-    ]
+    const removeDialog = addDialog({ element: panel, onClose: close })
+    const letGo = dragToClose(panel, close, 'right')
     return () => {
-      for (const one of undo) one()
+      removeDialog()
+      letGo()
     }
   }, [open])
 

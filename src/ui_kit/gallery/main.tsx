@@ -4,6 +4,7 @@ import { CurrencyProvider } from '@/core/currency'
 import { readText, writeText } from '@/core/storage'
 import { BrandMark } from '../BrandMark'
 import { injectDesignCss } from '../designCss'
+import { watchGlass } from '../plainGlass'
 import './gallery.css'
 import { SECTIONS } from './sections'
 
@@ -41,6 +42,7 @@ function Gallery() {
 }
 
 injectDesignCss()
+watchGlass()
 const root = document.getElementById('root')
 if (root)
   createRoot(root).render(

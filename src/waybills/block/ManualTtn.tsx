@@ -5,6 +5,13 @@ import { Field, TextField } from '@/ui_kit/Field'
 import { Problem } from '../Problem'
 import { MANUAL_CARRIERS, type ManualCarrier, saveTtn } from '../waybillData'
 
+const drafts = new Map<number, string>()
+/** Typed and not saved: a press beside the card closes it, and the block moves when a number comes from elsewhere. */
+export function typedTtn(orderPk: number, currentTtn: string): string | undefined {
+  const draft = drafts.get(orderPk)?.trim()
+  return draft && draft !== currentTtn ? draft : undefined
+}
+
 interface Props {
   orderPk: number
   initial: string
@@ -15,20 +22,28 @@ interface Props {
 }
 /** A waybill that was made elsewhere is typed in. */
 export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose }: Props) {
-  const [text, setText] = useState(initial)
+  const [text, setText] = useState(() => typedTtn(orderPk, initial) ?? initial)
   const [isSaving, setSaving] = useState(false)
   const [problem, setProblem] = useState('')
 
+  function handleType(typed: string) {
+    setText(typed)
+    drafts.set(orderPk, typed)
+  }
+  function close() {
+    drafts.delete(orderPk)
+    onClose()
+  }
   async function handleSave(event: FormEvent) {
     event.preventDefault()
     const ttn = text.trim()
-    if (!ttn) return onClose()
+    if (!ttn) return close()
     if (isSaving) return
     setSaving(true)
     setProblem('')
     try {
       await saveTtn(orderPk, ttn, carrier)
-      onClose()
+      close()
     } catch (failure) {
       setProblem(errorText(failure, 'помилка'))
       setSaving(false)
@@ -43,7 +58,7 @@ export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose }: Pro
         isMono
         autoFocus={!NO_AUTO_KEYBOARD}
         value={text}
-        onChange={setText}
+        onChange={handleType}
       />
       {onCarrier && (
         <Field label="Перевізник">
@@ -68,7 +83,7 @@ export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose }: Pro
         <button type="submit" className="kx-btn primary" disabled={isSaving}>
           {isSaving ? 'Зберігаю…' : 'Зберегти'}
         </button>
-        <button type="button" className="kx-btn" disabled={isSaving} onClick={onClose}>
+        <button type="button" className="kx-btn" disabled={isSaving} onClick={close}>
           Скасувати
         </button>
       </div>
