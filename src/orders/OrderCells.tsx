@@ -62,7 +62,7 @@ interface DeliveryProps {
   /** The wide form, with the carrier's own words. */
   full?: boolean
 }
-export function DeliveryStateText({ state, full = false }: DeliveryProps) {
+function DeliveryStateText({ state, full = false }: DeliveryProps) {
   const { label, colour } = deliveryLabel(state?.category)
   return (
     <span

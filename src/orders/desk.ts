@@ -1,5 +1,5 @@
 import { LiveSet } from './list/selection'
-import type { KnownOrderRef, OrderRecord } from './order'
+import { type KnownOrderRef, type OrderRecord, orderKey } from './order'
 
 /** Work under way, by which its own buttons wait. */
 export type BusyMark = 'printing' | 'selecting' | 'invoices' | 'packing' | 'waybills' | 'status' | `pack:${number}`
@@ -12,8 +12,6 @@ export interface OrderPage {
   /** The filters as a query, without page and page size. */
   filterQuery: string
 }
-
-const keyOf = ({ shop_id, marketplace, id }: KnownOrderRef) => [shop_id, marketplace, id].join('|')
 
 /**
  * What the orders screen shares with the parts that act on its orders. One per screen and never replaced, so that
@@ -35,7 +33,7 @@ export class OrderDesk {
     // Short, since hundreds of them go into one request.
     for (const { id, shop_id, marketplace, ttn, delivery_provider, ttn_delivery_type } of orders) {
       const order = { id, shop_id, marketplace, ttn, delivery_provider, ttn_delivery_type }
-      this.seen.set(keyOf(order), order)
+      this.seen.set(orderKey(order), order)
     }
   }
   known(): KnownOrderRef[] {

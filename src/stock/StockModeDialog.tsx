@@ -27,7 +27,7 @@ const CONDITIONS = [
   'Один артикул — це один товар: усі картки з однаковим артикулом продають ту саму річ',
 ]
 
-export interface StockModeDialogProps {
+interface StockModeDialogProps {
   open: boolean
   onClose: () => void
   onDone: (isShared: boolean) => void

@@ -4,7 +4,7 @@ import { showToast, whileBusy } from '@/core/events'
 import { issueSaleReceipt } from '@/payments/receiptRuns'
 import type { OrderList } from '../order'
 
-export interface ReceiptRun {
+interface ReceiptRun {
   isOver: boolean
   /** Orders asked for so far, of those that wait. */
   done: number

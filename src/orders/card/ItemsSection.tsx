@@ -8,7 +8,7 @@ import { formatShortDateTime } from '@/core/time'
 import { Thumb } from '@/ui_kit/Thumb'
 import { LazyDialog, part } from '../LazyPart'
 import type { OrderDetail, OrderLineRecord } from '../order'
-import { savePacked, saveRozetkaQuantities, showOrderChange } from '../orderData'
+import { savePacked, saveRozetkaQuantities } from '../orderData'
 import { type Card, itemsSummary } from './cardFacts'
 import { OrderCardSection, type SectionFrame } from './OrderCardSection'
 import { asQuantity, changedQuantities, type Quantities, quantityNote, startQuantities } from './quantities'
@@ -199,13 +199,10 @@ function PackedToggle({ order }: { order: OrderDetail }) {
   const { packed_at } = order
 
   async function handleToggle() {
-    const show = (at: string | null) => showOrderChange(order, { packed: Boolean(at), packed_at: at })
     setBusy(true)
-    show(packed_at ? null : new Date().toISOString())
     try {
       await savePacked(order, !packed_at)
     } catch (problem) {
-      show(packed_at)
       showToast({ ok: false, title: 'Не вдалося змінити «Запаковано»', text: errorText(problem) })
     } finally {
       setBusy(false)

@@ -11,7 +11,7 @@ import {
   Workflow,
 } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { ApiError, errorText } from '@/core/api'
+import { errorText } from '@/core/api'
 import { showToast } from '@/core/events'
 import type { MenuEntry } from '@/ui_kit/OverflowMenuButton'
 import {
@@ -26,6 +26,7 @@ import {
   type Tool,
 } from '../cardParts'
 import { readSalesWaybill } from '../orderData'
+import { refusalText } from '../refusalText'
 import type { DialogName } from './CardDialogs'
 import { askForReview } from './cardData'
 import type { Card } from './cardFacts'
@@ -70,8 +71,7 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
       await askForReview(order.id)
       showToast({ ok: true, title: 'Запит на відгук надіслано' })
     } catch (problem) {
-      const status = problem instanceof ApiError ? `Помилка ${problem.status}` : undefined
-      showToast({ ok: false, title: 'Запит на відгук не надіслано', text: errorText(problem, status) })
+      showToast({ ok: false, title: 'Запит на відгук не надіслано', text: refusalText(problem) })
     } finally {
       setAsking(false)
     }

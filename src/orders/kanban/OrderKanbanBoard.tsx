@@ -2,7 +2,7 @@ import { type CSSProperties, memo, useCallback, useMemo, useRef, useState } from
 import { ApiError, errorText } from '@/core/api'
 import { KANBAN_COLUMNS, type KanbanColumn, type KanbanColumnKey, kanbanColumnOf } from '@/core/orderStatuses'
 import { canDo } from '@/core/rights'
-import type { OrderRecord } from '../order'
+import { type OrderRecord, orderKey } from '../order'
 import { saveOrderStatus } from '../orderData'
 import type { OrderKanbanBoardProps } from '../screenParts'
 import { moveOf, openColumns } from './kanbanMove'
@@ -132,12 +132,7 @@ const Column = memo(function Column({ column, orders, onDrop, isMobile, ...card 
       </header>
       {orders.length === 0 && <p>порожньо</p>}
       {orders.map((order) => (
-        <OrderKanbanCard
-          key={`${order.shop_id}|${order.marketplace}|${order.id}`}
-          {...card}
-          order={order}
-          canDrag={!isMobile && card.targets.length > 0}
-        />
+        <OrderKanbanCard key={orderKey(order)} {...card} order={order} canDrag={!isMobile && card.targets.length > 0} />
       ))}
     </section>
   )

@@ -4,7 +4,7 @@ import { useCurrency } from '@/core/currency'
 import type { SyncState } from '@/core/sync'
 import type { OrderDesk } from '../desk'
 import { LazyPart } from '../LazyPart'
-import type { OrderRecord } from '../order'
+import { type OrderRecord, orderKey } from '../order'
 import { useCrmStatuses } from '../orderData'
 import { orderKanbanBoard } from '../screenParts'
 import { OrderRowCard } from '../table/OrderRowCard'
@@ -98,7 +98,7 @@ function PhoneCards({ list, expandedId, desk, actions }: Props) {
     <Shown className="ord-cards" isOld={list.isOld}>
       {list.served.map((order) => (
         <OrderRowCard
-          key={`${order.shop_id}|${order.marketplace}|${order.id}`}
+          key={orderKey(order)}
           order={order}
           isOpen={order.id === expandedId}
           hasShopName={hasShopName}

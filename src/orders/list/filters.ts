@@ -1,12 +1,12 @@
 import type { OrdersFilterHandoff } from '@/core/events'
 import type { CustomStatusRecord, OrdersSavedView, OrdersViewFilters } from '../order'
 
-export const ATTENTION_KEYS = ['risky_buyer', 'no_ttn', 'unpaid'] as const
+const ATTENTION_KEYS = ['risky_buyer', 'no_ttn', 'unpaid'] as const
 export type Attention = (typeof ATTENTION_KEYS)[number]
 export type PackedFilter = 'all' | 'yes' | 'no'
 /** Filters that stand in the table's own header; empty is off. `date`: "YYYY-MM-DD:YYYY-MM-DD". */
 export type ColumnFilterKey = 'payment' | 'ttn' | 'market' | 'date'
-export type ColumnFilters = Partial<Record<ColumnFilterKey, string>>
+type ColumnFilters = Partial<Record<ColumnFilterKey, string>>
 
 export const PAGE_SIZES = [50, 100, 200] as const
 export type PageSize = (typeof PAGE_SIZES)[number]
@@ -176,7 +176,7 @@ export function statusTabs(marketplace: string, own: readonly CustomStatusRecord
 
 // Saved views --------------------------------------------------------------------------------------------------------
 
-export type SortDirection = 'asc' | 'desc'
+type SortDirection = 'asc' | 'desc'
 export interface OrderSort {
   key: string
   direction: SortDirection

@@ -14,7 +14,7 @@ import {
   takeHandoff,
 } from './filters'
 
-export const VIEW_MODES = ['table', 'kanban', 'dropship'] as const
+const VIEW_MODES = ['table', 'kanban', 'dropship'] as const
 export type ViewMode = (typeof VIEW_MODES)[number]
 export const viewMode = (value: unknown): ViewMode => VIEW_MODES.find((mode) => mode === value) ?? 'table'
 

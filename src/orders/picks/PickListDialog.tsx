@@ -1,6 +1,7 @@
 import { ClipboardList, Copy, Link2, Printer } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { copyText, copyTextAsync } from '@/core/clipboard'
+import { decimalComma } from '@/core/format'
 import { readText, type StorageKey, writeText } from '@/core/storage'
 import { useIsMobile } from '@/core/useIsMobile'
 import { CheckLine } from '@/ui_kit/CheckLine'
@@ -12,14 +13,7 @@ import { useClosing } from '@/ui_kit/useClosing'
 import { byOrder } from '../byOrder'
 import type { KnownOrderRef } from '../order'
 import { makePickLink, readPickList, usePickLink } from '../orderData'
-import {
-  decimalComma,
-  isActiveLink,
-  type PickLinkRecord,
-  type PickListRecord,
-  type PickView,
-  pickedOrders,
-} from '../pickList'
+import { isActiveLink, type PickLinkRecord, type PickListRecord, type PickView, pickedOrders } from '../pickList'
 import { refusalText } from '../refusalText'
 import { PickLinkBand } from './PickLinkBand'
 import { PickListBody } from './PickListBody'

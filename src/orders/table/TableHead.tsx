@@ -143,7 +143,7 @@ const TAB_LABELS: Record<string, string> = {
   canceled: 'Скасовані',
 }
 
-export function statusOptions(marketplace: string, status: string): Options {
+function statusOptions(marketplace: string, status: string): Options {
   const known = statusFilterOptions(marketplace)
   const isKnown = status === 'all' || known.some(([value]) => value === status)
   return [['', 'Усі'], ...known, ...(isKnown ? [] : [[status, TAB_LABELS[status] ?? status] as const])]

@@ -13,10 +13,10 @@ interface Place {
   name: string
 }
 /** Of a courier's delivery: the settlement is known when the search found the town. */
-export interface DoorCity extends Place {
+interface DoorCity extends Place {
   settlement?: Pick<NpSettlement, 'ref' | 'name' | 'area' | 'region'>
 }
-export interface DoorStreet extends Place {
+interface DoorStreet extends Place {
   /** With its kind: "вул. Шевченка". */
   shown: string
 }
