@@ -1,3 +1,5 @@
+import { errorText } from '@/core/api'
+import { showToast, whileBusy } from '@/core/events'
 import { LiveSet } from './list/selection'
 import { type KnownOrderRef, type OrderRecord, orderKey } from './order'
 
@@ -41,5 +43,22 @@ export class OrderDesk {
   }
   selectedOrders(): KnownOrderRef[] {
     return this.known().filter(({ id }) => this.selected.has(id))
+  }
+
+  /** One run at a time: a second press of a button whose work is under way does nothing. */
+  async once(mark: BusyMark, work: () => Promise<unknown>) {
+    if (this.busy.has(mark)) return
+    this.busy.add(mark)
+    try {
+      await whileBusy(work())
+    } finally {
+      this.busy.remove(mark)
+    }
+  }
+  /** The same for work that only has to say why it failed; `failure` begins the notice. */
+  onceOrTell(mark: BusyMark, failure: string, work: () => Promise<unknown>) {
+    return this.once(mark, () =>
+      work().catch((problem) => showToast({ ok: false, title: `${failure}: ${errorText(problem)}` })),
+    )
   }
 }

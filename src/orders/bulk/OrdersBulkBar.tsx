@@ -86,11 +86,9 @@ function Bar({ desk, page, isMobile, progress, onProgress, onStatus, onPick }: B
           Виписати ТТН · {forNp.length}
         </Action>
       )}
-      {pickListDialog && (
-        <button type="button" className="kx-btn ghost" onClick={() => onPick(desk.selectedOrders())}>
-          {isMobile ? 'Комірнику' : 'Список для комірника'}
-        </button>
-      )}
+      <button type="button" className="kx-btn ghost" onClick={() => onPick(desk.selectedOrders())}>
+        {isMobile ? 'Комірнику' : 'Список для комірника'}
+      </button>
       <Action
         desk={desk}
         mark="invoices"

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { type ApiError, getActiveShopId, useIsSlow } from '@/core/api'
-import { useCurrency } from '@/core/currency'
 import type { SyncState } from '@/core/sync'
 import type { OrderDesk } from '../desk'
 import { LazyPart } from '../LazyPart'
@@ -28,13 +27,12 @@ interface Props {
   onSort: (key: string) => void
   expandedId: number | null
   desk: OrderDesk
-  actions: RowActions
+  actions: Required<RowActions>
 }
 
 /** The orders themselves, or what stands in their place. */
 export function OrdersBody(props: Props) {
   const { list, view, isMobile, marketplace, sync, filters, update } = props
-  const { fmt, unit } = useCurrency()
   const isWaiting = !list.hasAnswer && !list.problem
   const isEmpty = list.hasAnswer && list.rows.length === 0 && !list.problem && !list.isOld
   const isBoard = view === 'kanban'
@@ -43,15 +41,7 @@ export function OrdersBody(props: Props) {
     <>
       {isBoard && list.hasAnswer && !list.problem && (
         <Shown className="ord-board-place" isOld={list.isOld}>
-          <LazyPart
-            part={orderKanbanBoard}
-            rows={list.served}
-            marketplace={marketplace}
-            mutate={list.refresh}
-            isMobile={isMobile}
-            fmtCur={fmt}
-            curUnit={unit}
-          />
+          <LazyPart part={orderKanbanBoard} rows={list.served} refresh={list.refresh} isMobile={isMobile} />
         </Shown>
       )}
       {!isBoard && !isMobile && (
@@ -104,7 +94,6 @@ function PhoneCards({ list, expandedId, desk, actions }: Props) {
           hasShopName={hasShopName}
           crmStatus={order.crm_status_id ? statuses.find(({ id }) => id === order.crm_status_id) : undefined}
           desk={desk}
-          canPrint={Boolean(actions.onPrint)}
           onOpen={actions.onOpen}
         />
       ))}

@@ -3,7 +3,7 @@ import { useCurrency } from '@/core/currency'
 import { type OrdersFilterHandoff, useKordyxEvent } from '@/core/events'
 import { readSession, readText, removeSession, writeText } from '@/core/storage'
 import { rememberFirstList } from '../orderData'
-import { dropshipPanel, orderKanbanBoard } from '../screenParts'
+import { dropshipPanel } from '../screenParts'
 import {
   listQuery,
   type OrderFilters,
@@ -20,7 +20,7 @@ export const viewMode = (value: unknown): ViewMode => VIEW_MODES.find((mode) => 
 
 /** The board needs one marketplace; elsewhere the table stands in for it, and the choice itself stays. */
 function shownView(view: ViewMode, marketplace: string): ViewMode {
-  if (view === 'kanban') return orderKanbanBoard && marketplace !== 'all' ? view : 'table'
+  if (view === 'kanban') return marketplace === 'all' ? 'table' : view
   return view === 'dropship' && !dropshipPanel ? 'table' : view
 }
 

@@ -239,7 +239,7 @@ export function LowBuyoutChip({ marketplace, filters, update }: FilterProps) {
 }
 
 export function BulkReceipts({ marketplace, filters, awaitingCount, days }: FilterProps) {
-  if (!bulkReceiptsButton || !filters.awaitingFiscal || awaitingCount === 0 || !canDo('receipts')) return null
+  if (!filters.awaitingFiscal || awaitingCount === 0 || !canDo('receipts')) return null
   return (
     <div data-gb="orders-bulk-receipts">
       <LazyPart
