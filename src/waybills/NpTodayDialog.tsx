@@ -1,9 +1,7 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api'
 import type { EventDialogProps } from '@/core/shell'
-import { localToday } from '@/core/time'
-import { carrierWords, readNpLabels } from '@/orders/carrierLabels'
-import { refreshOrderList } from '@/orders/orderData'
+import { carrierWords, npLabelJob } from '@/orders/carrierLabelData'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -44,15 +42,8 @@ function Waybills({ onClose }: { onClose: () => void }) {
   async function printSelectedNpWaybills() {
     if (selected.size === 0 || isPrinting) return
     setPrinting(true)
-    const chosen = [...selected]
-    const job = {
-      title: `НП · ${chosen.length} ТТН`,
-      name: `np-ttn-${localToday()}.pdf`,
-      load: () => readNpLabels(chosen),
-    }
-    await showPdfs([job], (_job, problem) => window.alert(`Помилка: ${carrierWords(problem)}`))
+    await showPdfs([npLabelJob([...selected])], (_job, problem) => window.alert(`Помилка: ${carrierWords(problem)}`))
     setPrinting(false)
-    void refreshOrderList() // they are marked as printed
   }
   const toggleDrafts = () =>
     select(

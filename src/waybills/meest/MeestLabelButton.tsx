@@ -1,9 +1,8 @@
 import { Printer } from 'lucide-react'
 import { useState } from 'react'
 import { ApiError, errorText } from '@/core/api'
-import { refreshOrderList } from '@/orders/orderData'
+import { readMeestLabel } from '@/orders/carrierLabelData'
 import { showPdfs } from '@/ui_kit/pdfTabs'
-import { readMeestLabel } from '../waybillData'
 
 /** The label of an order's Meest waybill. */
 export default function MeestLabelButton({ orderId, compact = false }: { orderId: number; compact?: boolean }) {
@@ -16,7 +15,6 @@ export default function MeestLabelButton({ orderId, compact = false }: { orderId
       window.alert(`Наклейка Meest: ${errorText(problem, status)}`)
     })
     setBusy(false)
-    refreshOrderList()
   }
   return (
     <button
