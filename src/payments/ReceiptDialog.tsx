@@ -10,8 +10,8 @@ import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { useClosing } from '@/ui_kit/useClosing'
-import { askForReceipt, showProblem, useReceipts } from './receiptRuns'
-import { isPrepayOpen, type ReceiptMode, type Receipts, receiptBody } from './receipts/receipts'
+import { askForReceipt, showProblem, useReceipts } from './receiptData'
+import { isPrepayOpen, type ReceiptMode, type Receipts, receiptBody } from './receipts'
 
 const TITLES = { reissue: 'Перевиписати чек', return: 'Чек повернення', prepay: 'Чек передоплати' }
 const BUTTONS: Record<ReceiptMode, string> = {

@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react'
 import { ApiError, detailText, errorText, readOnce, refreshKeys } from '@/core/api'
 import { showToast, whileBusy } from '@/core/events'
-import { issueSaleReceipt } from '@/payments/receiptRuns'
+import { issueSaleReceipt } from '@/payments/receiptData'
 import type { OrderList } from '../order'
 
 interface ReceiptRun {

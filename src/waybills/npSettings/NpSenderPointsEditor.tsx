@@ -1,7 +1,7 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
 import { DirectorySearch } from '../DirectorySearch'
-import { type NpCity, useNpBranches, useNpCities } from '../npDirectory'
+import { type NpCity, useNpBranches, useNpCities } from '../npDirectoryData'
 import { type NpSenderPoint, placeName } from '../npSender'
 import { mainSwappedWith } from './points'
 import type { SenderPartProps } from './steps'

@@ -1,10 +1,11 @@
 import { Check, LoaderCircle, Phone } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
-import { errorText, useRead } from '@/core/api'
+import { errorText } from '@/core/api'
 import { ChosenPlace, DirectorySearch } from '../DirectorySearch'
-import { useNpBranches, useNpCities } from '../npDirectory'
+import { useNpBranches, useNpCities } from '../npDirectoryData'
 import type { NpSenderSettings } from '../npSender'
-import { contactChoice, contactName, distinctContacts, type NpContact } from './contacts'
+import { contactChoice, contactName, distinctContacts } from './contacts'
+import { useCabinetSenders, useSenderContacts } from './senderData'
 import type { SaveSender } from './useSenderSettings'
 
 export interface SenderPartProps {
@@ -20,14 +21,8 @@ const Loading = () => (
   </p>
 )
 
-interface NpSenderRecord {
-  Ref: string
-  Description: string
-  OwnershipFormDescription?: string
-  EDRPOU?: string
-}
 export function Senders({ settings, save, shopId }: SenderPartProps) {
-  const { data, error, mutate } = useRead<{ items?: NpSenderRecord[] }>('/api/np/senders', { shopId })
+  const { data, error, mutate } = useCabinetSenders(shopId)
   if (!data) return error ? <ListProblem error={error} retry={() => void mutate()} /> : <Loading />
   return (
     <div className="nps-list">
@@ -127,8 +122,7 @@ export function Branch({ settings, save, shopId }: SenderPartProps) {
 
 export function Contacts({ settings, save, shopId }: SenderPartProps) {
   const { sender_ref, sender_contact_ref } = settings
-  const address = sender_ref ? `/api/np/sender/${encodeURIComponent(sender_ref)}/contacts` : null
-  const { data, error, mutate } = useRead<{ items?: NpContact[] }>(address, { shopId })
+  const { data, error, mutate } = useSenderContacts(sender_ref, shopId)
   const people = distinctContacts(data?.items ?? [], sender_contact_ref)
   const only = !sender_contact_ref && people.length === 1 ? people[0] : undefined
   const tried = useRef('')
