@@ -6,6 +6,7 @@ import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { showPdfs } from '@/ui_kit/pdfTabs'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { useClosing } from '@/ui_kit/useClosing'
 import { NpLogo } from './NpLogo'
 import { NpDraftRow, TodayWaybillRow } from './today/rows'
@@ -64,12 +65,9 @@ function Waybills({ onClose }: { onClose: () => void }) {
       <div className="today-body">
         {!today.data && !today.error && <p className="today-state">Завантаження…</p>}
         {!today.data && today.error && (
-          <p className="today-state" role="alert">
-            {errorText(today.error)}{' '}
-            <button type="button" className="wb-link" onClick={() => today.mutate()}>
-              Спробувати ще раз
-            </button>
-          </p>
+          <ReadProblem className="today-state" onRetry={today.mutate}>
+            {errorText(today.error)}
+          </ReadProblem>
         )}
         {today.data && numbers.length === 0 && <p className="today-state">Сьогодні ТТН ще не виписували</p>}
         {numbers.length > 0 && (
@@ -93,12 +91,9 @@ function Waybills({ onClose }: { onClose: () => void }) {
           </>
         )}
         {cabinet.error && !cabinet.data && (
-          <p className="today-state" role="alert">
-            Чернетки не завантажились. {errorText(cabinet.error)}{' '}
-            <button type="button" className="wb-link" onClick={() => cabinet.mutate()}>
-              Спробувати ще раз
-            </button>
-          </p>
+          <ReadProblem className="today-state" onRetry={cabinet.mutate}>
+            Чернетки не завантажились. {errorText(cabinet.error)}
+          </ReadProblem>
         )}
         {drafts.length > 0 && (
           <>

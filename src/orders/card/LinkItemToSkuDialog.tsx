@@ -6,6 +6,7 @@ import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { useWrite } from '@/core/useWrite'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { OrderLineRecord } from '../order'
@@ -68,14 +69,7 @@ function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> &
       <div className="olink-list" aria-busy={isLoading}>
         {isLoading && <p>Шукаю…</p>}
         {data && cards.length === 0 && <p>Нічого не знайдено. Спробуйте іншу назву чи артикул.</p>}
-        {error && !data && !isLoading && (
-          <p role="alert">
-            {errorText(error)}{' '}
-            <button type="button" className="kx-op-link" onClick={() => mutate()}>
-              Спробувати ще раз
-            </button>
-          </p>
-        )}
+        {error && !data && !isLoading && <ReadProblem onRetry={mutate}>{errorText(error)}</ReadProblem>}
         {cards.map((card) => (
           <button
             key={`${card.shop_id} ${card.marketplace} ${card.product_id}`}

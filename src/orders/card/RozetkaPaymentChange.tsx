@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api'
 import { useWrite } from '@/core/useWrite'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { saveRozetkaPayment, useRozetkaPaymentOptions } from '../orderData'
 import './RozetkaPaymentChange.css'
 
@@ -29,14 +30,7 @@ export function RozetkaPaymentChange({ order }: { order: { id: number } }) {
       {isOpen && (
         <div className="orzpay" aria-busy={isBusy}>
           {isLoading && <p>Завантаження…</p>}
-          {error && !data && !isLoading && (
-            <p role="alert">
-              {errorText(error)}{' '}
-              <button type="button" className="kx-op-link" onClick={() => mutate()}>
-                Спробувати ще раз
-              </button>
-            </p>
-          )}
+          {error && !data && !isLoading && <ReadProblem onRetry={mutate}>{errorText(error)}</ReadProblem>}
           {data && methods.length === 0 && (
             <p>
               Rozetka дозволяє міняти оплату лише для замовлень у статусі «У менеджера» і ще не оплачених. Для цього

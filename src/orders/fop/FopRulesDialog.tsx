@@ -5,6 +5,7 @@ import type { ShopRecord } from '@/core/shop'
 import { useWrite } from '@/core/useWrite'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import type { FopRoutingRule } from '../order'
 import { addFopRule, deleteFopRule, raiseFopRule, useFopRules } from '../orderData'
@@ -58,14 +59,7 @@ function Rules({ shops }: Props) {
   return (
     <div className="ofop-rules">
       {!data && !error && <p>Завантаження…</p>}
-      {!data && error && (
-        <p role="alert">
-          Не вдалося завантажити правила: {error.detail}{' '}
-          <button type="button" className="kx-op-link" onClick={() => mutate()}>
-            Спробувати ще раз
-          </button>
-        </p>
-      )}
+      {!data && error && <ReadProblem onRetry={mutate}>Не вдалося завантажити правила: {error.detail}</ReadProblem>}
       {data && rules.length === 0 && (
         <p>Правил ще немає. Наприклад: оплата «На рахунок» → перший ФОП, «Післяплата» → другий.</p>
       )}

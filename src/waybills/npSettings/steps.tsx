@@ -1,6 +1,7 @@
 import { Check, LoaderCircle, Phone } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { errorText } from '@/core/api'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ChosenPlace, DirectorySearch } from '../DirectorySearch'
 import { useNpBranches, useNpCities } from '../npDirectoryData'
 import type { NpSenderSettings } from '../npSender'
@@ -14,16 +15,25 @@ export interface SenderPartProps {
   shopId: number | undefined
 }
 
-const Loading = () => (
-  <p className="nps-loading" role="status">
-    <LoaderCircle size={14} className="nps-turning" aria-hidden="true" />
-    Завантажую…
-  </p>
-)
+/** Stands for a list until it is there. */
+function Awaited({ error, onRetry }: { error: unknown; onRetry: () => unknown }) {
+  if (error)
+    return (
+      <ReadProblem className="wb-problem" onRetry={onRetry}>
+        {errorText(error)}
+      </ReadProblem>
+    )
+  return (
+    <p className="nps-loading" role="status">
+      <LoaderCircle size={14} className="nps-turning" aria-hidden="true" />
+      Завантажую…
+    </p>
+  )
+}
 
 export function Senders({ settings, save, shopId }: SenderPartProps) {
   const { data, error, mutate } = useCabinetSenders(shopId)
-  if (!data) return error ? <ListProblem error={error} retry={() => void mutate()} /> : <Loading />
+  if (!data) return <Awaited error={error} onRetry={mutate} />
   return (
     <div className="nps-list">
       {data.items?.map(({ Ref, Description, OwnershipFormDescription, EDRPOU }) => (
@@ -43,17 +53,6 @@ export function Senders({ settings, save, shopId }: SenderPartProps) {
         </button>
       ))}
     </div>
-  )
-}
-
-function ListProblem({ error, retry }: { error: unknown; retry: () => void }) {
-  return (
-    <p className="wb-problem" role="alert">
-      {errorText(error)}{' '}
-      <button type="button" className="wb-link" onClick={retry}>
-        Ще раз
-      </button>
-    </p>
   )
 }
 
@@ -132,7 +131,7 @@ export function Contacts({ settings, save, shopId }: SenderPartProps) {
     tried.current = only.Ref
     save(contactChoice(only))
   })
-  if (!data) return error ? <ListProblem error={error} retry={() => void mutate()} /> : <Loading />
+  if (!data) return <Awaited error={error} onRetry={mutate} />
   return (
     <>
       {!sender_contact_ref && people.length > 1 && (

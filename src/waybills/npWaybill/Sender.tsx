@@ -1,6 +1,7 @@
 import { type ApiError, errorText } from '@/core/api'
 import { sendEvent } from '@/core/events'
 import { canDo } from '@/core/rights'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { isSenderReady, type NpCabinetAddress, type NpSenderPointOption, type NpSenderSettings } from '../npSender'
 
 interface NoticeProps {
@@ -14,12 +15,9 @@ export function SenderNotice({ shopId, settings, error, retry }: NoticeProps) {
   if (isSenderReady(settings)) return null
   if (error && !settings)
     return (
-      <p className="wb-problem" role="alert">
-        Не вдалося прочитати налаштування відправника. {errorText(error)}{' '}
-        <button type="button" className="wb-link" onClick={retry}>
-          Спробувати ще раз
-        </button>
-      </p>
+      <ReadProblem className="wb-problem" onRetry={retry}>
+        Не вдалося прочитати налаштування відправника. {errorText(error)}
+      </ReadProblem>
     )
   return (
     <div className="wb-warning" data-late={!settings || undefined}>
