@@ -23,7 +23,7 @@ export class OrderDesk {
   /** Orders ticked for bulk actions, on all pages. */
   readonly selected = new LiveSet<number>()
   /** Waybill numbers ticked one by one for printing. */
-  readonly waybills = new LiveSet<string>()
+  readonly toPrint = new LiveSet<string>()
   readonly busy = new LiveSet<BusyMark>()
   /** For actions that start with a click; what draws the page takes it as a prop. */
   page: OrderPage = { rows: [], total: 0, filterQuery: '' }
@@ -55,8 +55,8 @@ export class OrderDesk {
       this.busy.remove(mark)
     }
   }
-  /** The same for work that only has to say why it failed; `failure` begins the notice. */
-  onceOrTell(mark: BusyMark, failure: string, work: () => Promise<unknown>) {
+  /** The same, with a notice of why it failed, which begins with `failure`. */
+  attempt(mark: BusyMark, failure: string, work: () => Promise<unknown>) {
     return this.once(mark, () =>
       work().catch((problem) => showToast({ ok: false, title: `${failure}: ${errorText(problem)}` })),
     )

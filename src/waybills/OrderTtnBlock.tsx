@@ -1,7 +1,6 @@
 import { useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText, useWrite } from '@/core/api'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
-import { useWrite } from '@/core/useWrite'
 import { CopyWaybillButton } from '@/orders/CopyWaybillButton'
 import { fulfillShopSelect, type OrderTtnBlockProps } from '@/orders/cardParts'
 import { LazyPart, preload } from '@/orders/LazyPart'

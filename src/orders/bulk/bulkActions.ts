@@ -8,7 +8,7 @@ import { quickWaybills } from '../screenParts'
 import { bulkStatusText, refusedText } from './bulkRules'
 
 export const selectAllByFilter = (desk: OrderDesk) =>
-  desk.onceOrTell('selecting', 'Не вдалося обрати всі', async () => {
+  desk.attempt('selecting', 'Не вдалося обрати всі', async () => {
     const { filterQuery } = desk.page
     const { items, total } = await readOrderRefs(filterQuery)
     if (desk.page.filterQuery !== filterQuery) return // other orders are shown by now
@@ -28,7 +28,7 @@ function namedProblems(errors: readonly { id: number; error: string }[]): string
 
 /** The sales waybills ("Видаткова накладна") of the selected orders as one print job. */
 export const printExpenseInvoices = (desk: OrderDesk) =>
-  desk.onceOrTell('invoices', 'Не вдалося сформувати накладні', async () => {
+  desk.attempt('invoices', 'Не вдалося сформувати накладні', async () => {
     const orders = desk.selectedOrders()
     if (orders.length === 0) return
     const answer = await readSalesWaybills(orders)
@@ -38,7 +38,7 @@ export const printExpenseInvoices = (desk: OrderDesk) =>
   })
 
 export const markSelectedPacked = (desk: OrderDesk) =>
-  desk.onceOrTell('packing', 'Не вдалося позначити', async () => {
+  desk.attempt('packing', 'Не вдалося позначити', async () => {
     const orders = desk.selectedOrders()
     if (orders.length === 0) return
     const { changed } = await savePackedBulk(orders)
@@ -70,7 +70,7 @@ export const createNpWaybillsBulk = (
   orders: readonly OrderRecord[],
   onProgress: (text: string) => void,
 ) =>
-  desk.onceOrTell('waybills', 'Помилка', async () => {
+  desk.attempt('waybills', 'Помилка', async () => {
     if (orders.length === 0 || !window.confirm(askForWaybills(orders.length))) return
     const { makeQuickWaybill } = await quickWaybills()
     const failures: string[] = []

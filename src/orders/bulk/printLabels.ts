@@ -12,7 +12,7 @@ const LONG = 12_000
 
 /** What "Друк" prints: the waybills ticked one by one, and those of the selected orders on all pages. */
 export const chosenTtns = (desk: OrderDesk): string[] => [
-  ...new Set([...desk.waybills.current(), ...printableTtns(desk.selectedOrders())]),
+  ...new Set([...desk.toPrint.current(), ...printableTtns(desk.selectedOrders())]),
 ]
 
 /** `row` tells of a waybill that no list has shown yet. Call it within the click: tabs open at once. */
@@ -30,7 +30,7 @@ export const printCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderR
       })
     if (groups.length === 0) return
 
-    const ticked = desk.waybills.current()
+    const ticked = desk.toPrint.current()
     const skipped = new Set<string>()
     let hasFailed = false
     const jobs = groups.map((group) => ({ ...labelJob(group, skipped), group }))
@@ -50,7 +50,7 @@ export const printCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderR
         ms: LONG,
       })
     }
-    desk.waybills.remove(...ticked)
+    desk.toPrint.remove(...ticked)
     // What a carrier does not know may have left its order since the list was read.
     if (hasFailed || skipped.size > 0) void refreshOrderList()
   })

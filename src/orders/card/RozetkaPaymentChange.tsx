@@ -1,6 +1,5 @@
 import { useState } from 'react'
-import { errorText } from '@/core/api'
-import { useWrite } from '@/core/useWrite'
+import { errorText, useWrite } from '@/core/api'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { saveRozetkaPayment, useRozetkaPaymentOptions } from '../orderData'
 import './RozetkaPaymentChange.css'

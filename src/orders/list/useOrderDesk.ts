@@ -17,7 +17,7 @@ export function useOrderDesk(page: OrderPage, scope: string, onOpen: (id: number
         await printCarrierLabels(desk, [ttn], order)
       },
       onTogglePacked: (order) =>
-        desk.onceOrTell(`pack:${order.id}`, 'Не вдалося змінити «Запаковано»', () => savePacked(order, !order.packed)),
+        desk.attempt(`pack:${order.id}`, 'Не вдалося змінити «Запаковано»', () => savePacked(order, !order.packed)),
     }),
     [desk, onOpen],
   )

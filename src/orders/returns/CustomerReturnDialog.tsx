@@ -1,6 +1,6 @@
 import { Undo2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
-import { useWrite } from '@/core/useWrite'
+import { useWrite } from '@/core/api'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'

@@ -1,7 +1,7 @@
 import { Truck, Undo2 } from 'lucide-react'
 import { useState } from 'react'
+import { useWrite } from '@/core/api'
 import { formatShortDateTime } from '@/core/time'
-import { useWrite } from '@/core/useWrite'
 import type { ReturnPanelProps } from '../cardParts'
 import { dropCustomerReturn, receiveCustomerReturn } from '../orderData'
 import { refusalText } from '../refusalText'

@@ -1,7 +1,7 @@
 import { type MouseEvent, useState } from 'react'
+import { useWrite } from '@/core/api'
 import { RETURN_STATE_LABELS, type ReturnState } from '@/core/delivery'
 import { showToast } from '@/core/events'
-import { useWrite } from '@/core/useWrite'
 import type { OrderRecord } from '../order'
 import { returnToStock } from '../orderData'
 import { RowIcon } from '../RowIcon'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
+import { useWrite } from '@/core/api'
 import { formatShortDateTime } from '@/core/time'
-import { useWrite } from '@/core/useWrite'
 import type { ReturnPanelProps } from '../cardParts'
 import type { OrderDetail } from '../order'
 import { returnToStock } from '../orderData'

@@ -102,9 +102,9 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
 function PrintChoice({ order, desk }: Pick<Props, 'order' | 'desk'>) {
   return (
     <PrintToggle
-      selected={useHas(desk.waybills, order.ttn)}
+      selected={useHas(desk.toPrint, order.ttn)}
       printed={order.ttn_printed}
-      onClick={() => desk.waybills.toggle(order.ttn)}
+      onClick={() => desk.toPrint.toggle(order.ttn)}
     />
   )
 }

@@ -1,7 +1,6 @@
 import { type FormEvent, useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText, useWrite } from '@/core/api'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
-import { useWrite } from '@/core/useWrite'
 import { Field, TextField } from '@/ui_kit/Field'
 import { Problem } from '../Problem'
 import { MANUAL_CARRIERS, type ManualCarrier, saveTtn } from '../waybillData'
