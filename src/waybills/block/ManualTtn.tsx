@@ -1,7 +1,7 @@
 import { type FormEvent, useState } from 'react'
 import { errorText, useWrite } from '@/core/api'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
-import { Field, TextField } from '@/ui_kit/Field'
+import { SelectField, TextField } from '@/ui_kit/Field'
 import { Problem } from '../Problem'
 import { MANUAL_CARRIERS, type ManualCarrier, saveTtn } from '../waybillData'
 
@@ -51,22 +51,12 @@ export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose }: Pro
         onChange={handleType}
       />
       {onCarrier && (
-        <Field label="Перевізник">
-          {(control) => (
-            <select
-              {...control}
-              className="lg-input"
-              value={carrier}
-              onChange={({ target }) => onCarrier(target.value as ManualCarrier)}
-            >
-              {MANUAL_CARRIERS.map(([key, label]) => (
-                <option key={key} value={key}>
-                  {label}
-                </option>
-              ))}
-            </select>
-          )}
-        </Field>
+        <SelectField
+          label="Перевізник"
+          value={carrier}
+          options={MANUAL_CARRIERS}
+          onChange={(key) => onCarrier(key as ManualCarrier)}
+        />
       )}
       <Problem>{failure && errorText(failure, 'помилка')}</Problem>
       <div className="wb-buttons">
