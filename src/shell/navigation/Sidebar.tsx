@@ -3,6 +3,7 @@ import { memo, useLayoutEffect, useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { MARKETPLACE_PAGES, type PageKey, type ShellContext } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
+import { animatedProperty } from '@/ui_kit/animatedProperty'
 import { BrandMark } from '@/ui_kit/BrandMark'
 import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
 import { holdBodyClass } from '@/ui_kit/layers'
@@ -16,6 +17,8 @@ import { useMenu } from './menu'
 import { SearchButton } from './SearchButton'
 import { ShopSwitcher } from './ShopSwitcher'
 import { ThemeToggle } from './ThemeToggle'
+
+animatedProperty('--side-fade', '<length>', '0px')
 
 const SEARCH: MenuItem = { label: 'Пошук і дії', Icon: Search, act: () => sendEvent('open-command') }
 
