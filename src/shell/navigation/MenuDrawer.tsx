@@ -8,6 +8,7 @@ import { addDialog } from '@/ui_kit/layers'
 import { FADE, leave, move, SHADE, springTiming } from '@/ui_kit/movement'
 import { SocialLinks } from '@/ui_kit/SocialLinks'
 import { dragToClose } from '@/ui_kit/sheetDrag'
+import { usePressBeside } from '@/ui_kit/usePressBeside'
 import { useSync, useSyncAge } from '../sync/sync'
 import { Count, useCounter } from './counters'
 import type { MenuGroup, MenuItem } from './items'
@@ -59,14 +60,7 @@ function Drawer({ open, onClose, shell, onGone }: Props & { onGone: () => void }
   }, [open])
 
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard's way out is Escape
-    // biome-ignore lint/a11y/noStaticElementInteractions: a press beside the sheet closes it
-    <div
-      ref={backdrop}
-      className="drawer-backdrop kx-shade"
-      inert={!open}
-      onClick={(event) => event.target === event.currentTarget && onClose()}
-    >
+    <div ref={backdrop} className="drawer-backdrop kx-shade" inert={!open} {...usePressBeside(onClose)}>
       <div ref={sheet} className="drawer" role="dialog" aria-modal aria-label="Меню" tabIndex={-1}>
         <DrawerContent shell={shell} onClose={onClose} />
       </div>
