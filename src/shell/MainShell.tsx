@@ -8,13 +8,14 @@ import {
   useRef,
   useState,
 } from 'react'
-import { getActiveShopId, useIsSlow, useRead } from '@/core/api'
+import { getActiveShopId, useRead } from '@/core/api'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import type { PageKey, ShellContext, Theme } from '@/core/shell'
 import { useShops } from '@/core/shop'
 import { readText, removeKey, writeText } from '@/core/storage'
 import { themeClass } from '@/core/theme'
 import { useIsMobile } from '@/core/useIsMobile'
+import { useIsSlow } from '@/core/useIsSlow'
 import { AuroraBackground } from '@/ui_kit/AuroraBackground'
 import { dropAddressParameters } from './address'
 import EventDialogs from './EventDialogs'

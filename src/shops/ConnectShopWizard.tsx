@@ -1,6 +1,5 @@
 import { useEffect, useId } from 'react'
 import { sendEvent } from '@/core/events'
-import type { ConnectShopProps } from '@/core/shell'
 import { useIsMobile } from '@/core/useIsMobile'
 import { lockScroll } from '@/ui_kit/layers'
 import { ChoiceRows } from './start/ChoiceRows'
@@ -8,12 +7,12 @@ import { ConnectWizardStep } from './start/ConnectWizardStep'
 import { DesktopLink } from './start/DesktopLink'
 import { StartScreen } from './start/StartScreen'
 import { activeStep, stepsOf } from './start/steps'
-import { useWizard } from './start/useWizard'
+import { useWizard, type WizardProps } from './start/useWizard'
 
 const askSupport = () => sendEvent('open-support')
 
 /** From "where do you sell" to a connected shop, in one card. */
-export default function ConnectShopWizard({ onHold }: ConnectShopProps) {
+export default function ConnectShopWizard({ onHold }: WizardProps) {
   const titleId = useId()
   const isPhone = useIsMobile()
   const wizard = useWizard({ onHold })

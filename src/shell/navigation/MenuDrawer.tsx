@@ -10,7 +10,7 @@ import { SocialLinks } from '@/ui_kit/SocialLinks'
 import { dragToClose } from '@/ui_kit/sheetDrag'
 import { useSync, useSyncAge } from '../sync/sync'
 import { Count, useCounter } from './counters'
-import type { MenuGroup, MenuItem } from './items'
+import { type MenuGroup, type MenuItem, openItem } from './items'
 import { useMenu } from './menu'
 import { ThemeToggle } from './ThemeToggle'
 
@@ -88,7 +88,7 @@ function DrawerContent({ shell, onClose }: { shell: ShellContext; onClose: () =>
         key={item.label}
         item={item}
         isCurrent={item.page === page}
-        onClick={leaveTo(() => (item.act ? item.act(setPage) : item.page && setPage(item.page)))}
+        onClick={leaveTo(() => openItem(item, setPage))}
       />
     ))
   const group = ({ title, items }: MenuGroup) => (

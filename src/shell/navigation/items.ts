@@ -78,6 +78,11 @@ export interface MenuItem {
   needsPhone?: boolean
 }
 
+export function openItem({ act, page }: MenuItem, setPage: (page: PageKey) => void) {
+  if (act) act(setPage)
+  else if (page) setPage(page)
+}
+
 export const pageItem = (key: PageKey, more: Partial<MenuItem> = {}): MenuItem => ({
   ...PAGE_NAMES[key],
   page: key,

@@ -2,7 +2,6 @@ import { useEffect, useRef, useState } from 'react'
 import { errorText } from '@/core/api'
 import { sendEvent, useKordyxEvent, whileBusy } from '@/core/events'
 import { storedUser } from '@/core/session'
-import type { ConnectShopProps } from '@/core/shell'
 import { connectShop } from './connect'
 import { FirstShop, useAccount, useOnboarding } from './startData'
 import {
@@ -25,8 +24,12 @@ const SEEN_MS = 700
 /** Longer than leaving for another site takes: whoever comes back with "Back" can press again. */
 const LEAVING_MS = 5_000
 
+export interface WizardProps {
+  /** While on, the wizard stays although a shop exists: one that it made itself still awaits its keys. */
+  onHold: (isHeld: boolean) => void
+}
 /** What the seller has filled in, and the one button. */
-export function useWizard({ onHold }: ConnectShopProps) {
+export function useWizard({ onHold }: WizardProps) {
   const seller = useAccount()?.signup_seller ?? storedUser()?.signup_seller
   const answer = useOnboarding().data?.answers?.has_shop
   const [draft, setDraft] = useState<WizardDraft>(() => withChoice(EMPTY_DRAFT, likelyChoice(answer, seller) ?? 'prom'))
