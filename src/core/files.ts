@@ -1,4 +1,4 @@
-import { ApiError, authHeaders, detailText, NO_ANSWER_TEXT, patchedFetch } from './api'
+import { ApiError, authHeaders, byStatus, detailText, NO_ANSWER_TEXT, patchedFetch } from './api'
 
 function clickLink(href: string, name: string) {
   const link = document.createElement('a')
@@ -16,7 +16,7 @@ export function saveBlob(blob: Blob, name: string) {
 }
 
 /** The server's name for a file; the encoded form wins, because only it can hold Cyrillic. */
-export function fileNameOf(disposition: string | null, otherwise: string): string {
+function fileNameOf(disposition: string | null, otherwise: string): string {
   const found = /filename\*=UTF-8''([^;]+)/i.exec(disposition ?? '') ?? /filename="?([^";]+)"?/i.exec(disposition ?? '')
   if (!found?.[1]) return otherwise
   try {
@@ -42,7 +42,7 @@ export async function fetchFile(address: string, init: RequestInit = {}, name = 
   if (!answer.ok) {
     const text = await answer.text().catch(() => '')
     const body = jsonOf(text)
-    throw new ApiError(answer.status, detailText(body) ?? `Помилка ${answer.status}`, body, body ? '' : text)
+    throw new ApiError(answer.status, detailText(body) ?? byStatus(answer.status), body, body ? '' : text)
   }
   return { blob: await answer.blob(), name: fileNameOf(answer.headers.get('Content-Disposition'), name) }
 }

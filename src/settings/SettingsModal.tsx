@@ -12,7 +12,7 @@ const bodies = new Map<string, ComponentType<SettingsSectionProps>>()
 for (const { key, load } of SETTINGS_SECTIONS) if (load) bodies.set(key, loadable(load))
 for (const [key, load] of Object.entries(UNLISTED_SECTIONS)) if (load) bodies.set(key, loadable(load))
 
-export interface SettingsModalProps {
+interface SettingsModalProps {
   open: boolean
   onClose: () => void
   theme: Theme

@@ -7,15 +7,19 @@ import { ConnectWizardStep } from './start/ConnectWizardStep'
 import { DesktopLink } from './start/DesktopLink'
 import { StartScreen } from './start/StartScreen'
 import { activeStep, stepsOf } from './start/steps'
-import { useWizard, type WizardProps } from './start/useWizard'
+import { useWizard } from './start/useWizard'
 
 const askSupport = () => sendEvent('open-support')
 
+interface Props {
+  /** While on, the wizard stays although a shop exists: one that it made itself still awaits its keys. */
+  onHold: (isHeld: boolean) => void
+}
 /** From "where do you sell" to a connected shop, in one card. */
-export default function ConnectShopWizard({ onHold }: WizardProps) {
+export default function ConnectShopWizard({ onHold }: Props) {
   const titleId = useId()
   const isPhone = useIsMobile()
-  const wizard = useWizard({ onHold })
+  const wizard = useWizard(onHold)
   const { draft, path, choose } = wizard
   useEffect(() => {
     window.scrollTo(0, 0)

@@ -92,7 +92,7 @@ export const pageItem = (key: PageKey, more: Partial<MenuItem> = {}): MenuItem =
 const event = (name: MenuEvent) => () => sendEvent(name)
 
 /** The orders screen may be on the page already, or come with this very click: it is told both ways. */
-export function openDropship(setPage: (page: PageKey) => void) {
+function openDropship(setPage: (page: PageKey) => void) {
   writeText('orders_view_mode', 'dropship')
   setPage('orders')
   sendEvent('set-orders-view', 'dropship')

@@ -1,11 +1,11 @@
-import { ApiError, errorText } from '@/core/api'
+import { errorText, isOffline } from '@/core/api'
 import type { FirstSyncInfo } from '@/core/events'
 import { safeHref } from '@/core/safeLink'
 import { connectMagento, connectWooCommerce, type ShopFields } from '../shopsData'
 import { checkPromToken, type FirstShop, olxConsentPage } from './startData'
 import { firstSyncOf, hostOf, isSite, mistakeIn, type Path, tokenMarketOf, type WizardDraft } from './wizard'
 
-export const OFFLINE = 'Немає звʼязку — спробуйте ще раз'
+const OFFLINE = 'Немає звʼязку — спробуйте ще раз'
 const NOT_CREATED = 'Не вдалося створити — спробуйте ще раз'
 const NOT_SAVED = 'Не вдалося зберегти — спробуйте ще раз'
 
@@ -61,7 +61,6 @@ async function orSay<T>(work: Promise<T>, otherwise: string): Promise<T> {
   try {
     return await work
   } catch (problem) {
-    const isOffline = problem instanceof ApiError && problem.status === 0
-    throw new Error(isOffline ? OFFLINE : errorText(problem, otherwise))
+    throw new Error(isOffline(problem) ? OFFLINE : errorText(problem, otherwise))
   }
 }

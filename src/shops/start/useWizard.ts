@@ -24,12 +24,8 @@ const SEEN_MS = 700
 /** Longer than leaving for another site takes: whoever comes back with "Back" can press again. */
 const LEAVING_MS = 5_000
 
-export interface WizardProps {
-  /** While on, the wizard stays although a shop exists: one that it made itself still awaits its keys. */
-  onHold: (isHeld: boolean) => void
-}
 /** What the seller has filled in, and the one button. */
-export function useWizard({ onHold }: WizardProps) {
+export function useWizard(onHold: (isHeld: boolean) => void) {
   const seller = useAccount()?.signup_seller ?? storedUser()?.signup_seller
   const answer = useOnboarding().data?.answers?.has_shop
   const [draft, setDraft] = useState<WizardDraft>(() => withChoice(EMPTY_DRAFT, likelyChoice(answer, seller) ?? 'prom'))
