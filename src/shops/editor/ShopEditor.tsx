@@ -1,13 +1,13 @@
 import { Pencil, Plus } from 'lucide-react'
-import { lazy, Suspense, useCallback, useMemo, useRef, useState } from 'react'
+import { Suspense, useCallback, useMemo, useRef, useState } from 'react'
 import type { ShopEditorFocus } from '@/core/events'
 import { pickLang } from '@/core/lang'
+import { loadable } from '@/core/loadable'
 import type { ShopRecord } from '@/core/shop'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { useClosing } from '@/ui_kit/useClosing'
 import { isLossAccepted } from '../cardTexts'
-import { EDITOR_PARTS } from '../editorParts'
 import { saveShopFields } from '../shopsData'
 import { AfterSaving } from './AfterSaving'
 import { EditorContext, useEditorWrite } from './context'
@@ -20,7 +20,7 @@ import { useAskedCard } from './useAskedCard'
 import { useCreateShop } from './useCreateShop'
 import './ShopEditor.css'
 
-const NpSettings = EDITOR_PARTS.npSettings && lazy(EDITOR_PARTS.npSettings)
+const NpSettings = loadable(() => import('@/waybills/NpSettingsDialog'))
 
 interface Props {
   /** null: a new shop. */
@@ -117,7 +117,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
       isSavingAll,
       saveAll: () => actions.current.saveAll(),
       onSaved,
-      openNpSettings: NpSettings ? () => setNpOpen(true) : null,
+      openNpSettings: () => setNpOpen(true),
     }),
     [shop, isSavingAll, onSaved],
   )
@@ -169,7 +169,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
           <div className="shop-editor">{body}</div>
         </LiquidGlassModal>
       )}
-      {isNpOpen && shop && NpSettings && (
+      {isNpOpen && shop && (
         <Suspense>
           <NpSettings shopId={shop.id} onClose={() => setNpOpen(false)} />
         </Suspense>
