@@ -38,16 +38,18 @@ export async function deleteShop(id: number) {
 
 // Marketplaces -----------------------------------------------------------------------------------------------------
 
-export interface LoginCheck {
+interface CheckAnswer {
   ok?: boolean
   message?: string
 }
-/** The answer counts whatever its status. */
-export const checkRozetkaLogin = (id: number, login: string | null, password: string | null) =>
-  sendJson<LoginCheck>('POST', shopPath(id, '/verify-rozetka'), { login, password }).catch((problem) => {
-    if (problem instanceof ApiError && problem.body) return problem.body as LoginCheck
+/** Asks whether a key or a login works: the answer says so itself, whatever its status. */
+export const sendCheck = (address: string, access: object) =>
+  sendJson<CheckAnswer>('POST', address, access).catch((problem): CheckAnswer => {
+    if (problem instanceof ApiError && problem.body) return problem.body
     throw problem
   })
+export const checkRozetkaLogin = (id: number, login: string | null, password: string | null) =>
+  sendCheck(shopPath(id, '/verify-rozetka'), { login, password })
 export const importKastaProducts = () => sendJson('POST', '/api/sync/kasta/products')
 
 // Sites ------------------------------------------------------------------------------------------------------------

@@ -2,8 +2,9 @@ import { useEffect, useRef, useState } from 'react'
 import { errorText } from '@/core/api'
 import { sendEvent, useKordyxEvent, whileBusy } from '@/core/events'
 import { storedUser } from '@/core/session'
+import { NewShop } from '../newShop'
 import { connectShop } from './connect'
-import { FirstShop, useAccount, useOnboarding } from './startData'
+import { useAccount, useOnboarding } from './startData'
 import {
   type Choice,
   EMPTY_DRAFT,
@@ -31,7 +32,7 @@ export function useWizard(onHold: (isHeld: boolean) => void) {
   const [draft, setDraft] = useState<WizardDraft>(() => withChoice(EMPTY_DRAFT, likelyChoice(answer, seller) ?? 'prom'))
   const [isBusy, setBusy] = useState(false)
   const [message, setMessage] = useState<{ ok: boolean; text: string } | null>(null)
-  const [shop] = useState(() => new FirstShop())
+  const [shop] = useState(() => new NewShop())
   const isRunning = useRef(false)
   /** Once the seller has chosen or typed something, answers that come late change nothing. */
   const isTouched = useRef(false)
