@@ -1,4 +1,4 @@
-import { ApiError, authHeaders, byStatus, detailText, NO_ANSWER_TEXT, patchedFetch } from './api'
+import { ApiError, byStatus, detailText, request } from './api'
 
 function clickLink(href: string, name: string) {
   const link = document.createElement('a')
@@ -36,9 +36,7 @@ function jsonOf(text: string): unknown {
 
 /** Asks for a file; fails with the server's own words. */
 export async function fetchFile(address: string, init: RequestInit = {}, name = 'export') {
-  const answer = await patchedFetch(address, init).catch(() => {
-    throw new ApiError(0, NO_ANSWER_TEXT)
-  })
+  const answer = await request(address, init)
   if (!answer.ok) {
     const text = await answer.text().catch(() => '')
     const body = jsonOf(text)
@@ -48,7 +46,7 @@ export async function fetchFile(address: string, init: RequestInit = {}, name = 
 }
 
 export async function authDownload(address: string, name = 'export') {
-  const file = await fetchFile(address, { headers: authHeaders() }, name)
+  const file = await fetchFile(address, {}, name)
   saveBlob(file.blob, file.name)
 }
 

@@ -1,4 +1,4 @@
-import { ApiError, apiHeaders, readOnce, refreshKeys, sendJson, setRead, useRead } from '@/core/api'
+import { ApiError, ofShop, readOnce, refreshKeys, sendJson, setRead, useRead } from '@/core/api'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
 
 // Shops ------------------------------------------------------------------------------------------------------------
@@ -141,9 +141,7 @@ export async function saveProfitMode(simple: boolean) {
 
 /** The permanent payment page of this shop, whichever shop is chosen in the workspace. */
 export const paymentPageOf = (id: number) =>
-  sendJson<{ url?: string }>('POST', shopPath(id, '/pay-template'), undefined, {
-    headers: { ...apiHeaders(), 'X-Active-Shop-Id': String(id) },
-  })
+  sendJson<{ url?: string }>('POST', shopPath(id, '/pay-template'), undefined, { headers: ofShop(id) })
 
 // Carriers ---------------------------------------------------------------------------------------------------------
 
