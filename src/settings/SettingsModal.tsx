@@ -51,6 +51,7 @@ function Frame({ initialSection = 'profile', isNarrow, form, theme, onSetTheme, 
   const asked = initialSection === 'profile' && !bodies.has('profile') ? rows[0]?.key : initialSection
   const [current, setCurrent] = useState(asked ?? initialSection)
   const [isListAsked, setListOpen] = useState(startsOnList(initialSection))
+  // Asked for another section while it is open, or turned: it starts as if it had just been opened.
   const [last, setLast] = useState({ initialSection, isNarrow })
   if (last.initialSection !== initialSection || last.isNarrow !== isNarrow) {
     setLast({ initialSection, isNarrow })

@@ -119,6 +119,7 @@ export function AnalyticsMenu(props: MenuProps) {
 
 export function AiMenu(props: MenuProps) {
   const { label, Icon } = PAGE_NAMES.ailisting
+  // With an `act` it shows its picture, as the assistant above it does.
   const cards: MenuItem = { label, Icon, act: (setPage) => setPage('ailisting') }
   return (
     <NavDropdown
