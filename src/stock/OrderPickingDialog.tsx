@@ -1,6 +1,6 @@
 import { CircleCheck, ScanBarcode } from 'lucide-react'
 import { useMemo, useRef, useState } from 'react'
-import { ApiError, errorText } from '@/core/api'
+import { errorText, isRefusal } from '@/core/api'
 import { decimalComma, normKey } from '@/core/format'
 import { playErrorBuzz } from '@/core/sound'
 import type { OrderLineRecord } from '@/orders/order'
@@ -72,7 +72,7 @@ export default function OrderPickingDialog({ orderId, items, onClose }: Props) {
       await packOrder(orderId)
       handleClose()
     } catch (problem) {
-      warn(problem instanceof ApiError && problem.status > 0 ? 'помилка' : errorText(problem))
+      warn(isRefusal(problem) ? 'помилка' : errorText(problem))
       setSaving(false)
     }
   }

@@ -1,4 +1,4 @@
-import { ApiError } from '@/core/api'
+import { isRefusal } from '@/core/api'
 import { showToast } from '@/core/events'
 import { localToday } from '@/core/time'
 import { type PdfJob, showPdfs } from '@/ui_kit/pdfTabs'
@@ -37,8 +37,7 @@ export const printCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderR
     await showPdfs(jobs, ({ group }, problem) => {
       hasFailed = true
       const carrier = group.shopId === null ? 'Нова Пошта' : 'ROZETKA Delivery'
-      const isRefusal = problem instanceof ApiError && problem.status > 0
-      const title = isRefusal ? `${carrier} не дала надрукувати` : 'Помилка друку'
+      const title = isRefusal(problem) ? `${carrier} не дала надрукувати` : 'Помилка друку'
       showToast({ ok: false, title, text: carrierWords(problem), ms: LONG })
     })
     if (skipped.size > 0) {

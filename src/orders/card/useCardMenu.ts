@@ -11,7 +11,7 @@ import {
   Workflow,
 } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { errorText } from '@/core/api'
+import { byStatus, errorText } from '@/core/api'
 import { showToast } from '@/core/events'
 import type { MenuEntry } from '@/ui_kit/OverflowMenuButton'
 import {
@@ -23,7 +23,6 @@ import {
   smsComposer,
 } from '../cardParts'
 import { readSalesWaybill } from '../orderData'
-import { refusalText } from '../refusalText'
 import type { DialogName } from './CardDialogs'
 import { askForReview } from './cardData'
 import type { Card } from './cardFacts'
@@ -68,7 +67,7 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
       await askForReview(order.id)
       showToast({ ok: true, title: 'Запит на відгук надіслано' })
     } catch (problem) {
-      showToast({ ok: false, title: 'Запит на відгук не надіслано', text: refusalText(problem) })
+      showToast({ ok: false, title: 'Запит на відгук не надіслано', text: errorText(problem, byStatus) })
     } finally {
       setAsking(false)
     }

@@ -1,5 +1,5 @@
 import { type CSSProperties, memo, useCallback, useMemo, useRef, useState } from 'react'
-import { ApiError, errorText } from '@/core/api'
+import { ApiError, errorText, isOffline } from '@/core/api'
 import { useCurrency } from '@/core/currency'
 import { KANBAN_COLUMNS, type KanbanColumn, type KanbanColumnKey, kanbanColumnOf } from '@/core/orderStatuses'
 import { canDo } from '@/core/rights'
@@ -32,9 +32,8 @@ export default function OrderKanbanBoard({ rows, refresh, isMobile }: OrderKanba
       // The card moves when the server's new list is here.
       await latest.current.refresh()
     } catch (problem) {
-      const isLost = problem instanceof ApiError && problem.status === 0
       const text = (problem instanceof ApiError && problem.text) || errorText(problem)
-      window.alert(isLost ? `Помилка: ${text}` : `Не вдалось змінити статус: ${text.slice(0, MOST_TEXT)}`)
+      window.alert(isOffline(problem) ? `Помилка: ${text}` : `Не вдалось змінити статус: ${text.slice(0, MOST_TEXT)}`)
     } finally {
       setRunning((count) => count - 1)
     }

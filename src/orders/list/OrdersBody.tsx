@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
-import { type ApiError, getActiveShopId, useIsSlow } from '@/core/api'
+import { type ApiError, getActiveShopId } from '@/core/api'
 import type { SyncState } from '@/core/sync'
+import { useIsSlow } from '@/core/useIsSlow'
 import type { OrderDesk } from '../desk'
 import { LazyPart } from '../LazyPart'
 import { type OrderRecord, orderKey } from '../order'

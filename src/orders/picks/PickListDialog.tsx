@@ -1,5 +1,6 @@
 import { ClipboardList, Copy, Link2, Printer } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import { byStatus, errorText } from '@/core/api'
 import { copyText, copyTextAsync } from '@/core/clipboard'
 import { decimalComma } from '@/core/format'
 import { readText, type StorageKey, writeText } from '@/core/storage'
@@ -14,7 +15,6 @@ import { byOrder } from '../byOrder'
 import type { KnownOrderRef } from '../order'
 import { makePickLink, readPickList, usePickLink } from '../orderData'
 import { isActiveLink, type PickLinkRecord, type PickListRecord, type PickView, pickedOrders } from '../pickList'
-import { refusalText } from '../refusalText'
 import { PickLinkBand } from './PickLinkBand'
 import { PickListBody } from './PickListBody'
 import type { NoteDraft, NoteDrafts } from './PickNoteEditor'
@@ -47,7 +47,7 @@ export default function PickListDialog({ orders, onClose }: Props) {
     let isStale = false
     readPickList(asked).then(
       (answer) => isStale || setList(answer),
-      (failure) => isStale || setProblem(refusalText(failure)),
+      (failure) => isStale || setProblem(errorText(failure, byStatus)),
     )
     return () => {
       isStale = true
@@ -137,7 +137,7 @@ function LoadedList({ list, onList, orders, drafts }: LoadedProps) {
     try {
       await work()
     } catch (failure) {
-      setStatus(refusalText(failure))
+      setStatus(errorText(failure, byStatus))
     }
     setBusy(false)
   }

@@ -1,13 +1,12 @@
 import { Undo2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
-import { useWrite } from '@/core/api'
+import { byStatus, errorText, useWrite } from '@/core/api'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { useClosing } from '@/ui_kit/useClosing'
 import type { OrderDetail } from '../order'
 import { startCustomerReturn } from '../orderData'
-import { refusalText } from '../refusalText'
 import { isNpReturnNumber } from './returnNumber'
 import './returns.css'
 
@@ -80,7 +79,7 @@ export default function CustomerReturnDialog({ order, onClose }: Props) {
         </div>
         {failure && (
           <p className="oret-problem" role="alert">
-            {refusalText(failure)}
+            {errorText(failure, byStatus)}
           </p>
         )}
         <footer>

@@ -1,10 +1,9 @@
 import { Truck, Undo2 } from 'lucide-react'
 import { useState } from 'react'
-import { useWrite } from '@/core/api'
+import { byStatus, errorText, useWrite } from '@/core/api'
 import { formatShortDateTime } from '@/core/time'
 import type { ReturnPanelProps } from '../cardParts'
 import { dropCustomerReturn, receiveCustomerReturn } from '../orderData'
-import { refusalText } from '../refusalText'
 import './returns.css'
 
 /** Goods that the buyer sends back, or has sent back. */
@@ -53,7 +52,7 @@ export default function CustomerReturnPanel({ order }: ReturnPanelProps) {
       )}
       {failure && (
         <p className="oret-problem" role="alert">
-          {refusalText(failure)}
+          {errorText(failure, byStatus)}
         </p>
       )}
     </div>

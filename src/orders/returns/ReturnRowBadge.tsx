@@ -1,11 +1,10 @@
 import { type MouseEvent, useState } from 'react'
-import { useWrite } from '@/core/api'
+import { byStatus, errorText, useWrite } from '@/core/api'
 import { RETURN_STATE_LABELS, type ReturnState } from '@/core/delivery'
 import { showToast } from '@/core/events'
 import type { OrderRecord } from '../order'
 import { returnToStock } from '../orderData'
 import { RowIcon } from '../RowIcon'
-import { refusalText } from '../refusalText'
 import './ReturnRowBadge.css'
 
 const AWAITED = 'Покупець повертає товар — чекаємо посилку'
@@ -31,7 +30,7 @@ export function ReturnRowBadge({ order }: { order: OrderRecord }) {
 function ReturnButton({ order, state }: { order: OrderRecord; state: ReturnState }) {
   const [isAsking, setAsking] = useState(false)
   const { isBusy, failure, write, forgetFailure } = useWrite({ staysBusy: true })
-  const problem = failure && refusalText(failure)
+  const problem = failure && errorText(failure, byStatus)
 
   if (!isAsking) {
     const title = `Посилка: ${RETURN_STATE_LABELS[state].label}. Забрали — натисніть, щоб повернути товар на склад`

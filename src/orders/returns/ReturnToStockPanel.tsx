@@ -1,10 +1,9 @@
 import { useState } from 'react'
-import { useWrite } from '@/core/api'
+import { byStatus, errorText, useWrite } from '@/core/api'
 import { formatShortDateTime } from '@/core/time'
 import type { ReturnPanelProps } from '../cardParts'
 import type { OrderDetail } from '../order'
 import { returnToStock } from '../orderData'
-import { refusalText } from '../refusalText'
 import { ReturnStateBadge } from './ReturnStateBadge'
 import './returns.css'
 
@@ -51,7 +50,7 @@ export default function ReturnToStockPanel({ order }: ReturnPanelProps) {
       </div>
       {failure ? (
         <p className="oret-problem" role="alert">
-          {refusalText(failure)}
+          {errorText(failure, byStatus)}
         </p>
       ) : (
         <p>{stockText(order)}</p>

@@ -1,6 +1,6 @@
 import { Printer } from 'lucide-react'
 import { useState } from 'react'
-import { ApiError, errorText } from '@/core/api'
+import { errorText } from '@/core/api'
 import { readMeestLabel } from '@/orders/carrierLabelData'
 import { showPdfs } from '@/ui_kit/pdfTabs'
 
@@ -11,8 +11,7 @@ export default function MeestLabelButton({ orderId, compact = false }: { orderId
     setBusy(true)
     const job = { title: 'Наклейка Meest', name: `meest-${orderId}.pdf`, load: () => readMeestLabel(orderId) }
     await showPdfs([job], (_, problem) => {
-      const status = problem instanceof ApiError && problem.status ? `HTTP ${problem.status}` : undefined
-      window.alert(`Наклейка Meest: ${errorText(problem, status)}`)
+      window.alert(`Наклейка Meest: ${errorText(problem, (status) => `HTTP ${status}`)}`)
     })
     setBusy(false)
   }

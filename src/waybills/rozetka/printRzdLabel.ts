@@ -1,4 +1,4 @@
-import { ApiError, detailText, errorText } from '@/core/api'
+import { detailText, errorText, isRefusal } from '@/core/api'
 import { readRozetkaLabel } from '@/orders/carrierLabelData'
 import { showPdfs } from '@/ui_kit/pdfTabs'
 
@@ -11,9 +11,10 @@ export function printRzdLabel(
 ) {
   const job = { title: `Rozetka Delivery · ${title}`, name, load: () => readRozetkaLabel(ttn, shopId) }
   void showPdfs([job], (_, problem) => {
-    const hasStatus = problem instanceof ApiError && problem.status > 0
     onProblem(
-      hasStatus ? [`HTTP ${problem.status}`, detailText(problem.body)].filter(Boolean).join(': ') : errorText(problem),
+      isRefusal(problem)
+        ? [`HTTP ${problem.status}`, detailText(problem.body)].filter(Boolean).join(': ')
+        : errorText(problem),
     )
   })
 }

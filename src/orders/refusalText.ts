@@ -1,5 +1,0 @@
-import { ApiError, errorText } from '@/core/api'
-
-/** What the server said, or at least its status. */
-export const refusalText = (problem: unknown): string =>
-  errorText(problem, problem instanceof ApiError ? `Помилка ${problem.status}` : undefined)
