@@ -45,7 +45,7 @@ export const customerReturnDialog = part<Dialog & { order: OrderDetail }>(
 
 // Packing and documents
 
-export interface OrderPickingDialogProps extends Dialog {
+interface OrderPickingDialogProps extends Dialog {
   orderId: number
   items: OrderLineRecord[]
 }

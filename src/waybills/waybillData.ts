@@ -172,7 +172,7 @@ export const makeWaybillByRozetka = (orderId: number) =>
 
 // Ukrposhta and Meest ------------------------------------------------------------------------------------------------
 
-export interface UkrposhtaWaybillRequest {
+interface UkrposhtaWaybillRequest {
   order_pk: number
   recipient_name: string
   recipient_phone: string

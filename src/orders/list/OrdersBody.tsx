@@ -1,8 +1,7 @@
-import type { ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { type ApiError, getActiveShopId } from '@/core/api'
 import type { SyncState } from '@/core/sync'
 import { useIsSlow } from '@/core/useIsSlow'
-import type { OrderDesk } from '../desk'
 import { LazyPart } from '../LazyPart'
 import { type OrderRecord, orderKey } from '../order'
 import { useCrmStatuses } from '../orderData'
@@ -11,23 +10,16 @@ import { OrderRowCard } from '../table/OrderRowCard'
 import { OrdersTable } from '../table/OrdersTable'
 import type { RowActions } from '../table/OrderTableRow'
 import { emptyKind } from './emptyKind'
-import { changed, type OrderFilters, type OrderSort, resetFilters } from './filters'
+import { changed, resetFilters } from './filters'
 import { KastaOrdersEmptyState, OrdersEmptyState, OrdersProblem } from './OrdersEmptyState'
 import type { useOrderPage } from './useOrderPage'
-import type { UpdateFilters, ViewMode } from './useOrdersState'
+import type { ViewMode } from './useOrdersState'
 
-interface Props {
+interface Props extends Omit<ComponentProps<typeof OrdersTable>, 'rows' | 'query' | 'isOld'> {
   list: ReturnType<typeof useOrderPage>
   view: Exclude<ViewMode, 'dropship'>
   isMobile: boolean
-  marketplace: string
   sync: SyncState | undefined
-  filters: OrderFilters
-  update: UpdateFilters
-  sort: OrderSort
-  onSort: (key: string) => void
-  expandedId: number | null
-  desk: OrderDesk
   actions: Required<RowActions>
 }
 

@@ -5,9 +5,8 @@ import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { useClosing } from '@/ui_kit/useClosing'
-import type { OrderDetail } from '../order'
+import { isNpReturnNumber, type OrderDetail } from '../order'
 import { startCustomerReturn } from '../orderData'
-import { isNpReturnNumber } from './returnNumber'
 import './returns.css'
 
 const WHEN = [
