@@ -33,8 +33,11 @@
     query.has('token') ||
     /^\/(login|signup|connect-ai|reset-password|verify-email)$/.test(pathname)
   const wanted = isWorkspace ? ['workspace', page] : isSignIn ? ['signIn'] : pathname === '/' ? ['landing'] : []
+  const known: Record<string, boolean> = {}
   for (const name of wanted)
     for (const file of bundles[name] ?? []) {
+      if (known[file]) continue
+      known[file] = true
       const link = document.createElement('link')
       const isStyle = /\.css$/.test(file)
       // A mere preload would be asked for again later, and the bundle would wait for that.
