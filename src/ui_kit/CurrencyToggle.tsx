@@ -11,6 +11,7 @@ export function CurrencyToggle({ size = 'sm', sound = true }: { size?: 'sm' | 'm
   return (
     <fieldset
       className="kx-currency"
+      aria-label="Валюта"
       data-size={size}
       data-currency={currency}
       title={rate > 0 ? `Курс НБУ ${rate.toFixed(2)} ₴/$` : 'Курс ще завантажується'}

@@ -3,26 +3,16 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { logout } from '@/core/api'
 import { sendEvent } from '@/core/events'
 import type { ShellContext } from '@/core/shell'
-import { useHasTelephony } from '@/core/shop'
 import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
 import { addDialog } from '@/ui_kit/layers'
 import { FADE, leave, move, SHADE, springTiming } from '@/ui_kit/movement'
 import { SocialLinks } from '@/ui_kit/SocialLinks'
 import { dragToClose } from '@/ui_kit/sheetDrag'
-import { mayOpen } from '../route'
+import { usePressBeside } from '@/ui_kit/usePressBeside'
 import { useSync, useSyncAge } from '../sync/sync'
 import { Count, useCounter } from './counters'
-import {
-  isShown,
-  MARKETING_GROUP,
-  MENU_GROUPS,
-  type MenuGroup,
-  type MenuItem,
-  MORE_GROUP,
-  OVERVIEW,
-  SERVICE_ITEMS,
-} from './items'
-import { useMoreGroup } from './moreGroup'
+import { type MenuGroup, type MenuItem, openItem } from './items'
+import { useMenu } from './menu'
 import { ThemeToggle } from './ThemeToggle'
 
 const SPRING = { stiffness: 320, damping: 34, mass: 0.9 }
@@ -70,14 +60,7 @@ function Drawer({ open, onClose, shell, onGone }: Props & { onGone: () => void }
   }, [open])
 
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard's way out is Escape
-    // biome-ignore lint/a11y/noStaticElementInteractions: a press beside the sheet closes it
-    <div
-      ref={backdrop}
-      className="drawer-backdrop kx-shade"
-      inert={!open}
-      onClick={(event) => event.target === event.currentTarget && onClose()}
-    >
+    <div ref={backdrop} className="drawer-backdrop kx-shade" inert={!open} {...usePressBeside(onClose)}>
       <div ref={sheet} className="drawer" role="dialog" aria-modal aria-label="Меню" tabIndex={-1}>
         <DrawerContent shell={shell} onClose={onClose} />
       </div>
@@ -87,29 +70,24 @@ function Drawer({ open, onClose, shell, onGone }: Props & { onGone: () => void }
 
 function DrawerContent({ shell, onClose }: { shell: ShellContext; onClose: () => void }) {
   const { page, setPage } = shell
-  const more = useMoreGroup(page)
-  const hasPhone = useHasTelephony()
+  const { overview, groups, more, marketing, service } = useMenu('drawer', page)
   const isDropshipWaiting = useCounter('dropship', false) > 0
   const leaveTo = (act: () => void) => () => {
     onClose()
     act()
   }
   const rows = (items: MenuItem[]) =>
-    items
-      .filter((item) => isShown(item, 'drawer', hasPhone))
-      .map((item) => (
-        <DrawerRow
-          key={item.label}
-          item={item}
-          isCurrent={item.page === page}
-          onClick={leaveTo(() => (item.act ? item.act(setPage) : item.page && setPage(item.page)))}
-        />
-      ))
-  const group = ({ title, items }: MenuGroup) => {
-    const shown = rows(items)
-    return shown.length > 0 && <Group key={title} title={<span className="lg-label">{title}</span>} rows={shown} />
-  }
-  const moreRows = rows(MORE_GROUP.items)
+    items.map((item) => (
+      <DrawerRow
+        key={item.label}
+        item={item}
+        isCurrent={item.page === page}
+        onClick={leaveTo(() => openItem(item, setPage))}
+      />
+    ))
+  const group = ({ title, items }: MenuGroup) => (
+    <Group key={title} title={<span className="lg-label">{title}</span>} rows={rows(items)} />
+  )
   return (
     <>
       <header className="drawer-head">
@@ -120,22 +98,22 @@ function DrawerContent({ shell, onClose }: { shell: ShellContext; onClose: () =>
         </button>
       </header>
       <div className="drawer-body" data-no-drag>
-        <Group rows={rows([OVERVIEW])} />
-        {MENU_GROUPS.map(group)}
-        {moreRows.length > 0 && (
+        <Group rows={rows(overview)} />
+        {groups.map(group)}
+        {more.items.length > 0 && (
           <Group
             title={
               <button type="button" className="lg-label drawer-more" aria-expanded={more.isOpen} onClick={more.toggle}>
-                {MORE_GROUP.title}
+                {more.title}
                 {!more.isOpen && isDropshipWaiting && <i className="menu-dot" />}
                 <ChevronDown size={13} className="menu-chevron" />
               </button>
             }
-            rows={more.isOpen && moreRows}
+            rows={more.isOpen && rows(more.items)}
           />
         )}
-        {mayOpen('adshub') && group(MARKETING_GROUP)}
-        {group({ title: 'Інше', items: SERVICE_ITEMS })}
+        {marketing.map(group)}
+        {group({ title: 'Інше', items: service })}
         <footer className="drawer-foot">
           <div className="drawer-controls">
             <DrawerSync onClose={onClose} />

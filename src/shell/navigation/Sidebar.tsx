@@ -2,7 +2,6 @@ import { ChevronDown, Ellipsis, PanelLeft, Search } from 'lucide-react'
 import { memo, useLayoutEffect, useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { MARKETPLACE_PAGES, type PageKey, type ShellContext } from '@/core/shell'
-import { useHasTelephony } from '@/core/shop'
 import { readText, writeText } from '@/core/storage'
 import { animatedProperty } from '@/ui_kit/animatedProperty'
 import { BrandMark } from '@/ui_kit/BrandMark'
@@ -11,20 +10,10 @@ import { holdBodyClass } from '@/ui_kit/layers'
 import { MarketplaceSwitch } from '@/ui_kit/MarketplaceSwitch'
 import { SocialLinks } from '@/ui_kit/SocialLinks'
 import { fetchPage } from '../pageBundles'
-import { mayOpen } from '../route'
 import { SyncButton } from '../sync/SyncButton'
 import { Count, useCounter } from './counters'
-import {
-  isShown,
-  MARKETING_GROUP,
-  MENU_GROUPS,
-  type MenuGroup,
-  type MenuItem,
-  MORE_GROUP,
-  OVERVIEW,
-  SERVICE_ITEMS,
-} from './items'
-import { useMoreGroup } from './moreGroup'
+import { type MenuGroup, type MenuItem, openItem } from './items'
+import { useMenu } from './menu'
 import { SearchButton } from './SearchButton'
 import { ShopSwitcher } from './ShopSwitcher'
 import { ThemeToggle } from './ThemeToggle'
@@ -36,8 +25,7 @@ const SEARCH: MenuItem = { label: 'Пошук і дії', Icon: Search, act: () 
 export function Sidebar({ shell }: { shell: ShellContext }) {
   const { page, marketplace, setPage, setMarketplace } = shell
   const [isCollapsed, setCollapsed] = useState(() => readText('kx_side_collapsed') === '1')
-  const more = useMoreGroup(page)
-  const hasPhone = useHasTelephony()
+  const menu = useMenu('sidebar', page)
 
   useLayoutEffect(() => {
     if (isCollapsed) return holdBodyClass('kx-side-collapsed')
@@ -47,27 +35,15 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
     writeText('kx_side_collapsed', isCollapsed ? '0' : '1')
     setCollapsed(!isCollapsed)
   }
-  const row = (item: MenuItem) =>
-    isShown(item, 'sidebar', hasPhone) && (
-      <SideItem
-        key={item.label}
-        item={item}
-        isCurrent={item.page === page}
-        setPage={setPage}
-        isCollapsed={isCollapsed}
-      />
-    )
-  const group = ({ title, items }: MenuGroup) => {
-    const rows = items.map(row).filter(Boolean)
-    return (
-      rows.length > 0 && (
-        <div key={title} className="kx-side-group">
-          {!isCollapsed && <div className="kx-side-group-title">{title}</div>}
-          {rows}
-        </div>
-      )
-    )
-  }
+  const row = (item: MenuItem) => (
+    <SideItem key={item.label} item={item} isCurrent={item.page === page} setPage={setPage} isCollapsed={isCollapsed} />
+  )
+  const group = ({ title, items }: MenuGroup) => (
+    <div key={title} className="kx-side-group">
+      {!isCollapsed && <div className="kx-side-group-title">{title}</div>}
+      {items.map(row)}
+    </div>
+  )
   const toggleTitle = isCollapsed ? 'Розгорнути меню' : 'Згорнути меню'
 
   return (
@@ -95,17 +71,17 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
           </div>
         </>
       )}
-      {row(OVERVIEW)}
+      {menu.overview.map(row)}
       <div className="kx-side-scroll">
-        {MENU_GROUPS.map(group)}
+        {menu.groups.map(group)}
         <div className="kx-side-group">
-          <MoreTitle isOpen={more.isOpen} isCollapsed={isCollapsed} onToggle={more.toggle} />
-          {more.isOpen && MORE_GROUP.items.map(row)}
+          <MoreTitle isOpen={menu.more.isOpen} isCollapsed={isCollapsed} onToggle={menu.more.toggle} />
+          {menu.more.isOpen && menu.more.items.map(row)}
         </div>
-        {mayOpen('adshub') && group(MARKETING_GROUP)}
+        {menu.marketing.map(group)}
       </div>
       <div className="kx-side-bottom">
-        {SERVICE_ITEMS.map(row)}
+        {menu.service.map(row)}
         <div className="side-controls">
           <SyncButton compact />
           {!isCollapsed && <CurrencyToggle />}
@@ -125,7 +101,7 @@ interface SideItemProps {
   title?: string
 }
 const SideItem = memo(function SideItem({ item, isCurrent, setPage, isCollapsed, title }: SideItemProps) {
-  const { page, label, Icon, act, counter } = item
+  const { page, label, Icon, counter } = item
   const count = useCounter(counter)
   return (
     <button
@@ -136,7 +112,7 @@ const SideItem = memo(function SideItem({ item, isCurrent, setPage, isCollapsed,
       aria-label={label}
       aria-current={isCurrent ? 'page' : undefined}
       onPointerEnter={() => page && fetchPage(page)}
-      onClick={() => (act ? act(setPage) : page && setPage(page))}
+      onClick={() => openItem(item, setPage)}
     >
       <Icon size={15} strokeWidth={1.8} />
       {!isCollapsed && <span className="side-label">{label}</span>}

@@ -78,12 +78,12 @@ export default function Overlays() {
           <input className="lg-input" placeholder="ФОП Ковальчук О. В." aria-label="Назва" />
           <div
             className="lg-section"
-            style={{ display: 'flex', justifyContent: 'space-between', padding: '14px 16px' }}
+            style={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between', padding: '14px 16px' }}
           >
             Синхронізувати замовлення
             <LGToggle on onChange={() => {}} ariaLabel="Синхронізувати замовлення" />
           </div>
-          <div style={{ display: 'flex', justifyContent: 'flex-end', gap: 10 }}>
+          <div style={{ display: 'flex', alignItems: 'center', justifyContent: 'flex-end', gap: 10 }}>
             <OverflowMenuButton compact items={[{ label: 'Скопіювати налаштування', onClick: () => {} }]} />
             <button type="button" className="lg-btn ghost" onClick={() => setOpen('over')}>
               Ще одне вікно
