@@ -11,7 +11,7 @@ import { dragToClose } from '@/ui_kit/sheetDrag'
 import { usePressBeside } from '@/ui_kit/usePressBeside'
 import { useSync, useSyncAge } from '../sync/sync'
 import { Count, useCounter } from './counters'
-import type { MenuGroup, MenuItem } from './items'
+import { type MenuGroup, type MenuItem, openItem } from './items'
 import { useMenu } from './menu'
 import { ThemeToggle } from './ThemeToggle'
 
@@ -82,7 +82,7 @@ function DrawerContent({ shell, onClose }: { shell: ShellContext; onClose: () =>
         key={item.label}
         item={item}
         isCurrent={item.page === page}
-        onClick={leaveTo(() => (item.act ? item.act(setPage) : item.page && setPage(item.page)))}
+        onClick={leaveTo(() => openItem(item, setPage))}
       />
     ))
   const group = ({ title, items }: MenuGroup) => (

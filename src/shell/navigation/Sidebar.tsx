@@ -12,7 +12,7 @@ import { SocialLinks } from '@/ui_kit/SocialLinks'
 import { fetchPage } from '../pageBundles'
 import { SyncButton } from '../sync/SyncButton'
 import { Count, useCounter } from './counters'
-import type { MenuGroup, MenuItem } from './items'
+import { type MenuGroup, type MenuItem, openItem } from './items'
 import { useMenu } from './menu'
 import { SearchButton } from './SearchButton'
 import { ShopSwitcher } from './ShopSwitcher'
@@ -101,7 +101,7 @@ interface SideItemProps {
   title?: string
 }
 const SideItem = memo(function SideItem({ item, isCurrent, setPage, isCollapsed, title }: SideItemProps) {
-  const { page, label, Icon, act, counter } = item
+  const { page, label, Icon, counter } = item
   const count = useCounter(counter)
   return (
     <button
@@ -112,7 +112,7 @@ const SideItem = memo(function SideItem({ item, isCurrent, setPage, isCollapsed,
       aria-label={label}
       aria-current={isCurrent ? 'page' : undefined}
       onPointerEnter={() => page && fetchPage(page)}
-      onClick={() => (act ? act(setPage) : page && setPage(page))}
+      onClick={() => openItem(item, setPage)}
     >
       <Icon size={15} strokeWidth={1.8} />
       {!isCollapsed && <span className="side-label">{label}</span>}
