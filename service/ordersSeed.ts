@@ -78,7 +78,7 @@ const STOREKEEPER_NOTES = ['Покласти листівку', 'Перевір�
 
 export const orderSeed: Seed = {
   name: 'orders',
-  version: 6,
+  version: 7,
   accounts: ['owner', 'demo'],
   run: ({ name, account, store, common, now, ago, random }) => {
     const isLarge = name === 'owner'

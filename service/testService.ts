@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import path from 'node:path'
 import fastify from 'fastify'
 import { afterAll } from 'vitest'
+import { clock } from './clock'
 import { commonOf } from './facts'
 import { serve } from './route'
 import { ROUTES } from './routes'
@@ -23,8 +24,8 @@ type Ask = (address: string, body?: object, headers?: Record<string, string>) =>
 export function startTestService() {
   const folder = mkdtempSync(path.join(tmpdir(), 'kordyx-service-'))
   openSecrets(folder)
-  const now = new Date()
-  const records = new Records(path.join(folder, 'kordyx.db'), { now: () => now.getTime(), isDemo: isDemoAccount })
+  const now = clock.now()
+  const records = new Records(path.join(folder, 'kordyx.db'), { now: clock.ms, isDemo: isDemoAccount })
   seed(records, 'kordyx-demo', now)
   const app = fastify()
   serve(app, records, ROUTES)

@@ -53,7 +53,7 @@ declare module './facts' {
   }
 }
 
-export const newNpNumber = () => `2045${String(randomInt(1e10)).padStart(10, '0')}`
+const newNpNumber = () => `2045${String(randomInt(1e10)).padStart(10, '0')}`
 
 /** Why the channel does not take the number now; nothing when it does. */
 function refusalOfNumber(order: OrderFacts): string | null {

@@ -5,6 +5,7 @@ import { isSenderReady, type NpSenderSettings } from '@/waybills/npSender'
 import type { NpDraft, TodayWaybill } from '@/waybills/waybillData'
 import { file } from './answers'
 import { addDays, kyivDay, shownDay } from './days'
+import { digits } from './demo/people'
 import type { Store } from './facts'
 import { editOrder, markLabelsPrinted, type OrderFacts } from './orderFacts'
 import { refuse, route } from './route'
@@ -22,7 +23,7 @@ import {
   parseRecipient,
 } from './waybillsDirectory'
 import { labelsPdf, type ParcelLabel } from './waybillsLabels'
-import { type NpWaybillFacts, newNpNumber } from './waybillsNp'
+import type { NpWaybillFacts } from './waybillsNp'
 import {
   askedNpShop,
   cabinetAddresses,
@@ -229,7 +230,7 @@ export const waybillSeed: Seed = {
   name: 'waybills',
   version: 2,
   accounts: ['owner', 'demo', 'operator', 'twofactor', 'blocked', 'mode'],
-  run: ({ name, store, ago }) => {
+  run: ({ name, store, ago, random }) => {
     for (const shop of store.shop.all())
       if (shop.has_np_sender)
         store.shop.put({
@@ -261,7 +262,7 @@ export const waybillSeed: Seed = {
       [4.7, null, '', 'Чернівці', 300],
     ]
     for (const [daysAgo, order, recipient, city, cost] of drafts) {
-      const number = newNpNumber()
+      const number = `2045${digits(random, 10)}`
       const place = findBranches(npCityByName(city) ?? refuse(500, city), '1')[0]?.name ?? ''
       store.npWaybill.put({
         id: number,
