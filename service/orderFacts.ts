@@ -128,7 +128,7 @@ export const articleKey = (marketplace: string, sku: string) => `${marketplace}:
 
 // What happens to an order; each event draws its own consequences ------------------------------------------------------
 
-export type NewOrder = Pick<OrderFacts, 'marketplace' | 'shop_id' | 'status' | 'amount_total'> &
+export type NewOrder = Pick<OrderFacts, 'marketplace' | 'shop_id' | 'status'> &
   Partial<Omit<OrderFacts, 'lines'>> & {
     lines: (Pick<OrderLineFacts, 'name' | 'price' | 'quantity'> & Partial<OrderLineFacts>)[]
   }
@@ -188,6 +188,7 @@ export function arriveOrder(store: Store, known: NewOrder, at: string, isNumbere
     stock_returned_manually_at: null,
     return_state: null,
     customer_return: null,
+    amount_total: totalOf(lines),
     prepaid: 0,
     payment_option_name: '',
     payment_status: '',
@@ -217,6 +218,9 @@ export function arriveOrder(store: Store, known: NewOrder, at: string, isNumbere
   return phase === 'canceled' ? kept : takeFromStock(store, kept, at)
 }
 
+const totalOf = (lines: readonly OrderLineFacts[]) =>
+  lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
+
 /** The goods are promised to this order: they leave the shared stock, once. */
 function takeFromStock(store: Store, order: OrderFacts, at: string): OrderFacts {
   if (order.stock_deducted) return order
@@ -224,9 +228,12 @@ function takeFromStock(store: Store, order: OrderFacts, at: string): OrderFacts 
     if (sku) moveStock(store, sku, -quantity, { at, source: 'order_confirmed', order: ledgerOrder(order) })
   return save(store, order, { stock_deducted: true }, at)
 }
-/** What the goods cost is settled when they are sent: later purchases change no old profit. */
+/** What a piece has cost: settled once it is sent, until then as the stock has it. */
+export const unitCostOf = (store: Store, { unit_cost, sku }: OrderLineFacts): number | null =>
+  unit_cost ?? store.stock.get(sku)?.cost_price ?? null
+/** Settles the costs when the goods are sent: later purchases change no old profit. */
 const withCosts = (store: Store, order: OrderFacts): OrderLineFacts[] =>
-  order.lines.map((line) => ({ ...line, unit_cost: line.unit_cost ?? store.stock.get(line.sku)?.cost_price ?? null }))
+  order.lines.map((line) => ({ ...line, unit_cost: unitCostOf(store, line) }))
 
 /** The goods lie on the shelf again; a second call changes nothing. */
 function putBack(store: Store, order: OrderFacts, source: LedgerSource, at: string, change: Change = {}): OrderFacts {
@@ -374,6 +381,10 @@ export function receiveCustomerReturn(store: Store, order: OrderFacts, at: strin
 export const markPaid = (store: Store, order: OrderFacts, isPaid: boolean, at: string): OrderFacts =>
   save(store, order, { payment_status: isPaid ? 'paid' : 'unpaid', payment_reconciled: isPaid }, at)
 
+/** Packed, or unpacked again; one that is so already keeps its time. */
+export const packOrder = (store: Store, order: OrderFacts, isPacked: boolean, at: string): OrderFacts =>
+  Boolean(order.packed_at) === isPacked ? order : save(store, order, { packed_at: isPacked ? at : null }, at)
+
 /** A receipt of the sale, of a prepayment, or the mark that it was issued elsewhere. */
 export const addReceipt = (
   store: Store,
@@ -393,8 +404,12 @@ export function changeQuantities(store: Store, order: OrderFacts, wanted: Readon
       const more = line.quantity - (order.lines[position]?.quantity ?? 0)
       if (line.sku) moveStock(store, line.sku, -more, { at, source: 'order_confirmed', order: ledgerOrder(order) })
     }
-  const amount_total = lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
-  return save(store, order, { lines, amount_total, ...commissionOf(store, order.marketplace, lines) }, at)
+  return save(
+    store,
+    order,
+    { lines, amount_total: totalOf(lines), ...commissionOf(store, order.marketplace, lines) },
+    at,
+  )
 }
 
 /** Ties a line to an article of the stock; later orders of the same goods from this channel follow. */

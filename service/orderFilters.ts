@@ -9,8 +9,10 @@ import {
 } from '@/orders/order'
 import { isWithin, spanOf } from './days'
 import type { Store } from './facts'
+import { rounded } from './money'
+import { isSale } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
-import { isSale, orderIndex } from './orderViews'
+import { orderIndex } from './orderIndex'
 import { shopOf } from './shops'
 
 export type OrderQuery = Record<string, string | undefined>
@@ -107,8 +109,7 @@ export function filterTest(store: Store, query: OrderQuery): Test {
 
 export function summaryOf(orders: readonly OrderFacts[]): Required<OrderSummaryRecord> {
   const count = (test: Test = () => true) => orders.filter(test).length
-  const sum = (some: readonly OrderFacts[]) =>
-    Math.round(some.reduce((total, order) => total + order.amount_total, 0) * 100) / 100
+  const sum = (some: readonly OrderFacts[]) => rounded(some.reduce((total, order) => total + order.amount_total, 0))
   const unpaid = orders.filter(ATTENTION.unpaid as Test)
   return {
     count: orders.length,

@@ -1,4 +1,5 @@
 import type { CrmStatusColor } from '@/orders/order'
+import { timeBefore } from './days'
 import { GOODS, goodPicture } from './demo/goods'
 import { OrderReplay, receiptNumber, usualFate } from './demo/orders'
 import { pick } from './demo/people'
@@ -220,7 +221,7 @@ function seedRecent(replay: OrderReplay, random: () => number, share: number) {
 
 /** What sellers add to some of their latest orders by hand, and what only few orders have. */
 function decorate(store: Store, random: () => number, now: Date) {
-  const month = new Date(now.getTime() - 30 * 86_400_000).toISOString()
+  const month = timeBefore(now, 30)
   const recent = store.order
     .all()
     .filter((order) => order.date_created >= month)

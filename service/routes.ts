@@ -5,6 +5,8 @@ import google from './google'
 import olx from './olx'
 import onboarding from './onboarding'
 import orders from './orders'
+import ordersDocuments from './ordersDocuments'
+import ordersFop from './ordersFop'
 import ordersLabels from './ordersLabels'
 import { orderSeed } from './ordersSeed'
 import ordersStatus from './ordersStatus'
@@ -61,7 +63,9 @@ export const ROUTES: readonly Route[] = [
   ...ordersStatus,
   ...ordersLabels,
   ...ordersWork,
+  ...ordersFop,
   ...ordersTexts,
+  ...ordersDocuments,
   ...pickLists,
   // products
   ...productSelection,

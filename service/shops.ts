@@ -1,8 +1,9 @@
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
+import { fulfillingShopId } from '@/orders/order'
 import { ibanProblem, plainIban, taxNumberProblem } from '@/shops/requisites'
 import type { NpSenderSettings } from '@/waybills/npSender'
 import type { Store } from './facts'
-import { hasRight } from './rights'
+import { hasRight, mayUseShop } from './rights'
 import { type RouteCall, refuse, route } from './route'
 import { type Sealed, seal, unseal } from './secrets'
 import { askedSlowly, checkSecret } from './shopsChecks'
@@ -196,22 +197,21 @@ export function shopOf(store: Store, id: number | null | undefined): ShopFacts |
   const shop = id ? store.shop.get(id) : undefined
   return shop && inForce(store, shop)
 }
+/** The ФОП that ships an order and issues its receipts. */
+export const shippingShop = (store: Store, order: { shop_id: number; fulfill_shop_id: number | null }) =>
+  shopOf(store, fulfillingShopId(order))
 export const secretOf = (shop: ShopFacts, name: ShopSecret) => {
   const sealed = shop.secrets[name]
   return sealed ? unseal(sealed) : null
 }
 
-function maySee({ is_sub, permissions }: RouteCall<unknown>['user'], shopId: number) {
-  const allowed = is_sub ? (permissions?.shops ?? []) : []
-  return allowed.length === 0 || allowed.includes(shopId)
-}
 /** The shop that a request names, when this person may see it; as it is stored, not as in force. */
 export function askedShop(
   { store, user, params }: Pick<RouteCall<unknown>, 'store' | 'user' | 'params'>,
   id?: unknown,
 ) {
   const shop = store.shop.get(Number(id ?? params.id))
-  return shop && maySee(user, shop.id) ? shop : refuse(404, 'ФОП не знайдено')
+  return shop && mayUseShop(user, shop.id) ? shop : refuse(404, 'ФОП не знайдено')
 }
 
 export function newShop(id: number, name: string): ShopFacts {
@@ -334,36 +334,37 @@ const SENT_SECRETS = [
 /** Absent or null keeps what is stored, "" erases it. */
 function changed(shop: ShopFacts, body: ShopChange): ShopFacts {
   const next: ShopFacts = { ...shop }
-  const name = textOf(body.name)
+  const name = sentText(body.name)
   if (name !== undefined) next.name = name || refuse(400, "Назва обов'язкова")
   for (const field of [...LOGINS, ...TEXTS]) {
-    const text = textOf(body[field])
+    const text = sentText(body[field])
     if (text !== undefined) next[field] = text || null
   }
-  const iban = textOf(body.iban)
+  const iban = sentText(body.iban)
   if (iban !== undefined) next.iban = plainIban(iban) || null
-  const mistake = ibanProblem(iban ?? '') ?? taxNumberProblem(textOf(body.edrpou) ?? '')
+  const mistake = ibanProblem(iban ?? '') ?? taxNumberProblem(sentText(body.edrpou) ?? '')
   if (mistake) refuse(400, mistake)
   if (typeof body.vat_payer === 'boolean') next.vat_payer = body.vat_payer
 
   const plain: Partial<Record<ShopSecret, string>> = {}
   for (const field of SENT_SECRETS) {
     // A password may begin or end with a blank.
-    const text = field.endsWith('_password') ? (body[field] ?? undefined) : textOf(body[field])
+    const text = field.endsWith('_password') ? (body[field] ?? undefined) : sentText(body[field])
     if (text === undefined) continue
     if (text) checkSecret(field, text)
     plain[field] = text
   }
   return withSecrets(next, plain)
 }
-const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : undefined)
+/** Undefined: the field was not sent, so what is stored stays. */
+const sentText = (value: unknown) => (typeof value === 'string' ? value.trim() : undefined)
 
 export default [
   // The chosen shop does not matter here: the switcher itself reads this list.
   route('GET /api/shops', ({ store, user }) => ({
     shops: store.shop
       .all()
-      .filter((shop) => maySee(user, shop.id))
+      .filter((shop) => mayUseShop(user, shop.id))
       .sort((a, b) => a.id - b.id)
       .map((shop) => shopRecord(inForce(store, shop), hasRight(user, 'settings'))),
   })),

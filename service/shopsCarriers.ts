@@ -1,9 +1,10 @@
 import { normalizePhoneUa } from '@/core/format'
 import type { MeestBranchRecord, MeestSettingsRecord, UkrposhtaSenderRequest } from '@/shops/shopsData'
+import { textOf } from './body'
 import { refuse, route } from './route'
 import { askedShop, inForce, type MeestDetails, shopRecord, type UkrposhtaSender, withSecrets } from './shops'
 import { askedSlowly, checkSecret, refusalOf } from './shopsChecks'
-import { typed, without } from './shopsConnections'
+import { without } from './shopsConnections'
 
 const SETTINGS = { right: 'settings' } as const
 
@@ -203,7 +204,7 @@ const meest = [
       if (next.sender_phone && !normalizePhoneUa(next.sender_phone)) refuse(400, 'Телефон відправника неповний')
       const secrets = {
         ...(body.password ? { meest_password: body.password } : {}),
-        ...(body.api_token ? { meest_api_token: typed(body.api_token) } : {}),
+        ...(body.api_token ? { meest_api_token: textOf(body.api_token) } : {}),
       }
       for (const [name, text] of Object.entries(secrets)) checkSecret(name as 'meest_password', text)
       if (body.password && !next.login) refuse(400, 'До пароля потрібен логін API')
@@ -262,7 +263,7 @@ const ukrposhta = [
       const { store, body } = call
       const shop = askedShop(call, body.shop_id)
       if (!inForce(store, shop).secrets.ukrposhta_bearer) refuse(400, 'Спершу збережіть токени Укрпошти')
-      const sender = Object.fromEntries(SENDER_FIELDS.map((name) => [name, typed(body[name])])) as UkrposhtaSender
+      const sender = Object.fromEntries(SENDER_FIELDS.map((name) => [name, textOf(body[name])])) as UkrposhtaSender
       if (!/^\d{10}$/.test(sender.tin)) refuse(400, 'ІПН має 10 цифр')
       if (!normalizePhoneUa(sender.phone)) refuse(400, 'Телефон неповний: потрібен 0XXXXXXXXX')
       if (!/^\d{5}$/.test(sender.postcode)) refuse(400, 'Індекс має 5 цифр')

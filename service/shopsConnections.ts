@@ -1,4 +1,6 @@
 import { openBankAccount } from './bankFacts'
+import { textOf } from './body'
+import { DAY } from './days'
 import { refuse, route } from './route'
 import { randomCode } from './secrets'
 import { askedShop, inForce, type ShopFacts, type ShopSecret, secretOf, shopRecord, withSecrets } from './shops'
@@ -34,9 +36,7 @@ export interface PayLinkFacts {
 
 const SETTINGS = { right: 'settings' } as const
 
-/** A typed text, without the blanks around it. */
-export const typed = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
-const needed = (value: unknown, missing: string) => typed(value) || refuse(400, missing)
+const needed = (value: unknown, missing: string) => textOf(value) || refuse(400, missing)
 
 /** Ends a connection that is the shop's own. What a second cabinet takes from its ФОП is ended there. */
 export function without(shop: ShopFacts, secrets: ShopSecret[]): ShopFacts {
@@ -52,8 +52,8 @@ const sites = [
       const { store, body, now } = call
       const before = askedShop(call)
       const woo_store_url = needed(body.store_url, 'Вкажіть адресу сайту')
-      const woo_consumer_key = typed(body.consumer_key)
-      const woo_consumer_secret = typed(body.consumer_secret)
+      const woo_consumer_key = textOf(body.consumer_key)
+      const woo_consumer_secret = textOf(body.consumer_secret)
       checkSite(woo_store_url)
       checkSecret('woo_consumer_key', woo_consumer_key)
       checkSecret('woo_consumer_secret', woo_consumer_secret)
@@ -79,7 +79,7 @@ const sites = [
       const before = askedShop(call)
       const magento_url = needed(body.url, 'Вкажіть адресу сайту')
       const magento_api_user = needed(body.api_user, 'Вкажіть імʼя користувача')
-      const magento_api_key = typed(body.api_key)
+      const magento_api_key = textOf(body.api_key)
       checkSite(magento_url)
       checkSecret('magento_api_key', magento_api_key)
       const shop = store.shop.put({ ...withSecrets(before, { magento_api_user, magento_api_key }), magento_url })
@@ -115,7 +115,7 @@ const sites = [
         ...withSecrets(before, { horoshop_password: password }),
         horoshop_domain: domain,
         horoshop_login: login,
-        horoshop_warehouse: typed(body.warehouse) || null,
+        horoshop_warehouse: textOf(body.warehouse) || null,
       })
       startFirstSync(store, before, shop, now)
       return askedSlowly(body, { ok: true })
@@ -171,7 +171,7 @@ const marketplaces = [
     'POST /api/shops/:id/verify-rozetka',
     (call) => {
       const shop = askedShop(call)
-      const login = typed(call.body.login) || shop.rozetka_login
+      const login = textOf(call.body.login) || shop.rozetka_login
       const password = call.body.password || secretOf(shop, 'rozetka_password')
       if (!login || !password) return { ok: false, message: 'Введіть логін і пароль кабінету Розетки' }
       const refusal = refusalOf('rozetka_password', password) ?? refusalOf('rozetka_password', login)
@@ -199,7 +199,7 @@ const acquiring = [
     (call) => {
       const { store, body } = call
       const shop = askedShop(call)
-      const typedToken = typed(body.token)
+      const typedToken = textOf(body.token)
       const token = typedToken || secretOf(shop, 'mono_acquire_token') || refuse(400, 'Вставте токен')
       checkSecret('mono_acquire_token', token)
       const saved = Boolean(typedToken && body.save)
@@ -219,8 +219,8 @@ const acquiring = [
       const { store, body } = call
       const shop = askedShop(call, body.shop_id)
       if (body.provider !== 'monobank' && body.provider !== 'liqpay') return refuse(400, 'Оберіть провайдера')
-      const liqpay_private_key = typed(body.liqpay_private_key)
-      const liqpay_public = typed(body.liqpay_public_key) || shop.liqpay_public
+      const liqpay_private_key = textOf(body.liqpay_private_key)
+      const liqpay_public = textOf(body.liqpay_public_key) || shop.liqpay_public
       if (liqpay_private_key) {
         if (!liqpay_public) refuse(400, 'Вкажіть Public key LiqPay')
         checkSecret('liqpay_private_key', liqpay_private_key)
@@ -240,7 +240,7 @@ const banks = [
   route('GET /api/shops/:id/novapay/status', (call) => {
     const shop = askedShop(call)
     const from = shop.details.novapay?.saved_at
-    const days = from ? Math.floor((call.now.getTime() - Date.parse(from)) / 86_400_000) : 0
+    const days = from ? Math.floor((call.now.getTime() - Date.parse(from)) / DAY) : 0
     return {
       connected: Boolean(shop.secrets.novapay_refresh_token),
       days_left: from ? Math.max(0, NOVAPAY_DAYS - days) : null,
@@ -252,8 +252,8 @@ const banks = [
       const { store, body, now } = call
       const shop = askedShop(call)
       const login = needed(body.login, 'Вкажіть логін кабінету NovaPay')
-      const novapay_refresh_token = typed(body.refresh_token)
-      const novapay_certificate = typed(body.certificate)
+      const novapay_refresh_token = textOf(body.refresh_token)
+      const novapay_certificate = textOf(body.certificate)
       checkSecret('novapay_refresh_token', novapay_refresh_token)
       checkSecret('novapay_certificate', novapay_certificate)
       store.shop.put({
@@ -277,7 +277,7 @@ const banks = [
     'POST /api/shops/:id/mono/setup',
     (call) => {
       const { store, body, now } = call
-      const mono_token = typed(body.token)
+      const mono_token = textOf(body.token)
       checkSecret('mono_token', mono_token)
       const shop = store.shop.put(withSecrets(askedShop(call), { mono_token }))
       openBankAccount(store, shop, 'mono', now)
@@ -302,7 +302,7 @@ const register = [
     'POST /api/shops/:id/vchasno/setup',
     (call) => {
       const { store, body } = call
-      const vchasno_token = typed(body.token)
+      const vchasno_token = textOf(body.token)
       checkSecret('vchasno_token', vchasno_token)
       if (!TAX_GROUPS.includes(String(body.taxgrp))) refuse(400, 'Оберіть податкову групу')
       const shop = withSecrets(askedShop(call), {
@@ -324,8 +324,8 @@ const register = [
     'POST /api/shops/:id/checkbox/setup',
     (call) => {
       const { store, body } = call
-      const checkbox_license_key = typed(body.license_key)
-      const checkbox_pin_code = typed(body.pin_code)
+      const checkbox_license_key = textOf(body.license_key)
+      const checkbox_pin_code = textOf(body.pin_code)
       checkSecret('checkbox_license_key', checkbox_license_key)
       checkSecret('checkbox_pin_code', checkbox_pin_code)
       const shop = withSecrets(askedShop(call), { checkbox_license_key, checkbox_pin_code, vchasno_token: null })

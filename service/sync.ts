@@ -79,7 +79,6 @@ function bringOne(store: Store, like: Readonly<OrderFacts>, now: Date, isNumbere
       marketplace: like.marketplace,
       shop_id: like.shop_id,
       status: NEW_CODES[like.marketplace] ?? 'pending',
-      amount_total: lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0),
       client_first_name: buyer.first_name,
       client_last_name: buyer.last_name,
       phone: buyer.phone,

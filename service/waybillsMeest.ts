@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
+import { numberOf, textOf } from './body'
 import { attachWaybill, type OrderFacts } from './orderFacts'
-import { askedOrder } from './orderViews'
+import { askedOrder } from './orderIndex'
 import { type RouteCall, refuse, route } from './route'
 import { type ShopFacts, shopOf, shopRecord } from './shops'
 import { meestBranch } from './shopsCarriers'
@@ -11,11 +12,9 @@ import {
   labelOfOrder,
   labelsFile,
   needNoWaybill,
-  numberOf,
   playsIn,
   shopFor,
   sumToCollect,
-  textOf,
 } from './waybillsShared'
 
 const NAME = 'Meest ПОШТА'

@@ -5,25 +5,17 @@ import { orderPhase } from '@/core/orderPhases'
 import { parcelRecipient } from '@/orders/order'
 import { isSenderReady } from '@/waybills/npSender'
 import type { QuickWaybill } from '@/waybills/waybillData'
-import { addDays, dayStart, kyivDay } from './days'
+import { numberOf, textOf } from './body'
+import { addDays, DAY, dayStart, HOUR, kyivDay } from './days'
 import { attachWaybill, changeStatus, editOrder, type OrderFacts } from './orderFacts'
-import { askedOrder } from './orderViews'
+import { askedOrder } from './orderIndex'
 import { type RouteCall, refuse, route } from './route'
 import type { ShopFacts } from './shops'
 import { parcelOf } from './waybills'
 import { branchIn, cityIn, npBranch, npCity, npRef } from './waybillsDirectory'
 import type { LabelParty } from './waybillsLabels'
 import { type NpSender, senderOf } from './waybillsNpSender'
-import {
-  carrierAnswer,
-  checkRecipient,
-  needNoWaybill,
-  numberOf,
-  playsIn,
-  shopFor,
-  sumToCollect,
-  textOf,
-} from './waybillsShared'
+import { carrierAnswer, checkRecipient, needNoWaybill, playsIn, shopFor, sumToCollect } from './waybillsShared'
 
 /** A waybill as it lies in the Nova Poshta cabinet. */
 export interface NpWaybillFacts {
@@ -128,7 +120,7 @@ function createWaybill({ store, now }: RouteCall<unknown>, order: OrderFacts, sh
     description,
     price,
   })
-  const scheduled_at = new Date(Date.parse(dayStart(send_on)) + 2 * 86_400_000).toISOString()
+  const scheduled_at = new Date(Date.parse(dayStart(send_on)) + 2 * DAY).toISOString()
   const shipped = attachWaybill(
     store,
     order,
@@ -138,7 +130,7 @@ function createWaybill({ store, now }: RouteCall<unknown>, order: OrderFacts, sh
   editOrder(store, shipped, { delivery_cost: price }, at)
   return number
 }
-const hoursOf = (time: string | null | undefined) => Number.parseInt(time ?? '0', 10) * 3_600_000
+const hoursOf = (time: string | null | undefined) => Number.parseInt(time ?? '0', 10) * HOUR
 
 /** One click: everything from the order and from the settings of its ФОП. */
 function makeQuickly(call: RouteCall<{ sender_warehouse_ref?: unknown; weight?: unknown }>) {

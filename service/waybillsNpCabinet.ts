@@ -10,7 +10,7 @@ import type { Store } from './facts'
 import { editOrder, markLabelsPrinted, type OrderFacts } from './orderFacts'
 import { refuse, route } from './route'
 import type { Seed } from './seed'
-import { shopOf } from './shops'
+import { shippingShop, shopOf } from './shops'
 import {
   branchesOf,
   findBranches,
@@ -120,7 +120,7 @@ const labelOfWaybill = ({ id, created_at, from, to, weight, seats, cost, collect
   collected,
 })
 function ofOrder(store: Store, order: OrderFacts): ParcelLabel {
-  const shop = shopOf(store, order.fulfill_shop_id ?? order.shop_id)
+  const shop = shippingShop(store, order)
   const isReady = shop && isSenderReady(shop.details.np_sender)
   return labelOfOrder(order, 'Нова Пошта', isReady ? senderOf(shop) : { name: '', phone: '', city: '', place: '' })
 }

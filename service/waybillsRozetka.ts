@@ -2,9 +2,11 @@ import { randomInt } from 'node:crypto'
 import { orderPhase } from '@/core/orderPhases'
 import { isRozetkaWaybill, parcelRecipient } from '@/orders/order'
 import type { RzdSender, RzdSettings, RzdWaybillAnswer } from '@/waybills/waybillData'
+import { numberOf, textOf } from './body'
 import type { Store } from './facts'
 import { attachWaybill, changeStatus, type OrderFacts } from './orderFacts'
-import { askedOrder, findOrder, mayUseShop } from './orderViews'
+import { askedOrder, findOrder } from './orderIndex'
+import { mayUseShop } from './rights'
 import { bringBeforeAnswers, type RouteCall, refuse, route } from './route'
 import { askedShop, inForce, type ShopFacts, secretOf, shopOf } from './shops'
 import type { LabelParty } from './waybillsLabels'
@@ -15,9 +17,7 @@ import {
   labelOfOrder,
   labelsFile,
   needNoWaybill,
-  numberOf,
   playsIn,
-  textOf,
 } from './waybillsShared'
 
 /** A waybill that Rozetka has accepted; its number comes some seconds later. */

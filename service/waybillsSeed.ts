@@ -97,7 +97,6 @@ export const carrierSeed: Seed = {
           email,
           ...delivery,
           shop_id: 1,
-          amount_total: price,
           lines: [{ sku, name: title, price, quantity: 1 }],
         },
         ago(0.8 + position * 0.3),

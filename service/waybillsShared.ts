@@ -1,5 +1,4 @@
 import { setTimeout as wait } from 'node:timers/promises'
-import { fulfillingShopId } from '@/orders/order'
 import { isPaidOnDelivery, owedOnDelivery } from '@/waybills/cashOnDelivery'
 import { isPhoneValid } from '@/waybills/phone'
 import { file, SpecialAnswer, sendJson } from './answers'
@@ -7,7 +6,7 @@ import { kyivDay, shownDay } from './days'
 import type { Store } from './facts'
 import { markLabelsPrinted, type OrderFacts } from './orderFacts'
 import { type RouteCall, refuse } from './route'
-import { type ShopFacts, shopOf } from './shops'
+import { type ShopFacts, shippingShop } from './shops'
 import { type LabelParty, labelsPdf, type ParcelLabel } from './waybillsLabels'
 
 /** What a label of a carrier other than Nova Poshta says; that one has a cabinet of its own. */
@@ -45,7 +44,7 @@ export function needNoWaybill({ ttn }: OrderFacts) {
   if (ttn) refuse(409, `Замовлення вже має ТТН ${ttn}`)
 }
 export const shopFor = (store: Store, order: OrderFacts) =>
-  shopOf(store, fulfillingShopId(order)) ?? refuse(404, 'ФОП замовлення не знайдено')
+  shippingShop(store, order) ?? refuse(404, 'ФОП замовлення не знайдено')
 
 export function checkRecipient(carrier: string, { name, phone }: Pick<LabelParty, 'name' | 'phone'>) {
   if (!isPhoneValid(phone)) refuse(400, `${carrier}: телефон одержувача «${phone}» невірний`)
@@ -54,9 +53,6 @@ export function checkRecipient(carrier: string, { name, phone }: Pick<LabelParty
 
 /** What the buyer pays when he takes the parcel. */
 export const sumToCollect = (order: OrderFacts): number => (isPaidOnDelivery(order) ? owedOnDelivery(order) : 0)
-
-export const numberOf = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : null)
-export const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
 export const businessOf = ({ legal_name, name, phone }: ShopFacts) => ({
   name: (legal_name || name).replace(/^ФОП\s+/i, ''),

@@ -1,6 +1,8 @@
 import { randomInt, randomUUID } from 'node:crypto'
+import { numberOf, textOf } from './body'
 import { attachWaybill } from './orderFacts'
-import { askedOrder, mayUseShop } from './orderViews'
+import { askedOrder } from './orderIndex'
+import { mayUseShop } from './rights'
 import { type RouteCall, refuse, route } from './route'
 import { type ShopFacts, shopOf } from './shops'
 import type { LabelParty } from './waybillsLabels'
@@ -10,11 +12,9 @@ import {
   labelOfOrder,
   labelsFile,
   needNoWaybill,
-  numberOf,
   playsIn,
   shopFor,
   sumToCollect,
-  textOf,
 } from './waybillsShared'
 
 const NAME = 'Укрпошта'

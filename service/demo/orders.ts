@@ -1,6 +1,8 @@
 import { POS_PAYMENT_LABELS } from '@/core/delivery'
 import { paymentKind, type RawOrder } from '@/orders/order'
+import { DAY, HOUR } from '../days'
 import type { Store } from '../facts'
+import { rounded } from '../money'
 import {
   arriveOrder,
   attachWaybill,
@@ -19,9 +21,6 @@ import { receiveBatch } from '../stockFacts'
 import { npCityByName, usualBranch } from '../waybillsDirectory'
 import { type DemoGood, GOODS, goodPicture } from './goods'
 import { type DemoBuyer, digits, makeBuyer, pick, pickWeighted, type Random } from './people'
-
-const DAY = 86_400_000
-const HOUR = DAY / 24
 
 /** What becomes of an order. Its steps are replayed up to now, so a young order stands where its age puts it. */
 type Fate =
@@ -249,7 +248,6 @@ export class OrderReplay {
     const codes = CODES[marketplace] ?? SITE
     const buyer = this.#buyer()
     const lines = more.lines ?? this.#lines(shop)
-    const amount_total = lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
     const payment = more.payment_option_name ?? pick(random, PAYMENTS[marketplace] ?? ['cod'])
     const kind = paymentKind(payment)
     const created = this.#timeOfDay(daysAgo)
@@ -261,7 +259,6 @@ export class OrderReplay {
       marketplace,
       shop_id: shop,
       status: pick(random, codes.new),
-      amount_total,
       order_id: marketplace === 'prom' ? String(id) : `${marketplace === 'rozetka' ? 8 : 1}${digits(random, 8)}`,
       client_first_name: buyer.first_name,
       client_last_name: buyer.last_name,
@@ -310,7 +307,6 @@ export class OrderReplay {
             marketplace: 'pos',
             shop_id: 1,
             status: 'paid',
-            amount_total: lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0),
             payment_option_name: payment,
             payment_status: 'paid',
             delivery_option_name: 'Самовивіз',
@@ -535,7 +531,7 @@ export class OrderReplay {
     const random = this.#random
     const qty = Math.max(12, good.weight * 10) + Math.floor(random() * 4) * 5
     const drift = 1 - Math.min(daysAgo, 400) / 2800
-    const unit_cost = good.cost === null ? null : Math.round(good.cost * drift * (0.97 + random() * 0.06) * 100) / 100
+    const unit_cost = good.cost === null ? null : rounded(good.cost * drift * (0.97 + random() * 0.06))
     const bought = new Date(Date.parse(at) - HOUR).toISOString()
     receiveBatch(store, sku, { qty, unit_cost }, { at: bought, source: 'incoming_receive', note: 'Закупівля' })
   }
