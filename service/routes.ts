@@ -32,9 +32,9 @@ import sync, { syncSeed } from './sync'
 import waybills from './waybills'
 import waybillsMeest from './waybillsMeest'
 import waybillsNp from './waybillsNp'
-import waybillsNpCabinet, { waybillSeed } from './waybillsNpCabinet'
+import waybillsNpCabinet from './waybillsNpCabinet'
 import waybillsRozetka from './waybillsRozetka'
-import { carrierSeed } from './waybillsSeed'
+import { carrierSeed, waybillSeed } from './waybillsSeed'
 import waybillsUkrposhta from './waybillsUkrposhta'
 
 /** Every family of addresses: one line each, by subsystem. */

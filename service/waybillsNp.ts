@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto'
 import { orderChannelLabel } from '@/core/channels'
 import { defaultParcelDims, type ParcelDims } from '@/core/delivery'
 import { orderPhase } from '@/core/orderPhases'
@@ -10,12 +9,13 @@ import { addDays, DAY, dayStart, HOUR, kyivDay } from './days'
 import { attachWaybill, changeStatus, editOrder, type OrderFacts } from './orderFacts'
 import { askedOrder } from './orderIndex'
 import { type RouteCall, refuse, route } from './route'
+import { randomDigits } from './secrets'
 import type { ShopFacts } from './shops'
 import { parcelOf } from './waybills'
 import { branchIn, cityIn, npBranch, npCity, npRef } from './waybillsDirectory'
 import type { LabelParty } from './waybillsLabels'
 import { type NpSender, senderOf } from './waybillsNpSender'
-import { carrierAnswer, checkRecipient, needNoWaybill, playsIn, shopFor, sumToCollect } from './waybillsShared'
+import { carrierAnswer, checkRecipient, orderToSend, playsIn, shopFor, sumToCollect } from './waybillsShared'
 
 /** A waybill as it lies in the Nova Poshta cabinet. */
 export interface NpWaybillFacts {
@@ -45,7 +45,7 @@ declare module './facts' {
   }
 }
 
-const newNpNumber = () => `2045${String(randomInt(1e10)).padStart(10, '0')}`
+const newNpNumber = () => `2045${randomDigits(10)}`
 
 /** Why the channel does not take the number now; nothing when it does. */
 function refusalOfNumber(order: OrderFacts): string | null {
@@ -135,8 +135,7 @@ const hoursOf = (time: string | null | undefined) => Number.parseInt(time ?? '0'
 /** One click: everything from the order and from the settings of its ФОП. */
 function makeQuickly(call: RouteCall<{ sender_warehouse_ref?: unknown; weight?: unknown }>) {
   const { store, body, now } = call
-  let order = askedOrder(call)
-  needNoWaybill(order)
+  let order = orderToSend(call)
   const shop = shopFor(store, order)
   const settings = shop.details.np_sender
   const from = senderOf(shop, body.sender_warehouse_ref)
@@ -178,7 +177,7 @@ function makeQuickly(call: RouteCall<{ sender_warehouse_ref?: unknown; weight?: 
 
 const quickWaybill = (call: RouteCall<object>) => {
   const { order, made } = makeQuickly(call)
-  return carrierAnswer(order, [], made)
+  return carrierAnswer(order, made)
 }
 /** Rozetka asks Nova Poshta itself. */
 const waybillByRozetka = (call: RouteCall<object>) => {
@@ -186,14 +185,13 @@ const waybillByRozetka = (call: RouteCall<object>) => {
   const { order, made } = makeQuickly(call)
   const rozetka_push_warning =
     made.push_error && `ТТН ${made.ttn} створено, але Rozetka її ще не має: ${made.push_error}`
-  return carrierAnswer(order, [], { ok: true, rozetka_push_warning })
+  return carrierAnswer(order, { ok: true, rozetka_push_warning })
 }
 
 /** The full form: who, where and what stand in the request. */
 function fullWaybill(call: RouteCall<Record<string, unknown>>) {
   const { store, body } = call
-  const order = askedOrder(call)
-  needNoWaybill(order)
+  const order = orderToSend(call)
   const shop = shopFor(store, order)
   if (!isSenderReady(shop.details.np_sender)) refuse(400, `Відправника Нової Пошти для «${shop.name}» не налаштовано`)
   const settlement = body.door_settlement as { ref?: unknown; name?: unknown } | undefined
@@ -236,7 +234,7 @@ function fullWaybill(call: RouteCall<Record<string, unknown>>) {
   })
   const refusal = refusalOfNumber(order)
   const warning = refusal ? `ТТН ${number} створено, але не надіслано на маркетплейс: ${refusal}` : undefined
-  return carrierAnswer(order, [description, body.recipient_name], { ttn: number, warning })
+  return carrierAnswer(order, { ttn: number, warning }, description, body.recipient_name)
 }
 /** Firms that pay for deliveries by invoice, as far as this directory goes. */
 const hasContract = (code: unknown) => ['14360570', '20077720'].includes(textOf(code))
