@@ -4,7 +4,7 @@ import { BANKS, type BankProvider, type IncomingMatch, orderNumberIn } from '@/s
 import { DAY, HOUR, timeBefore } from './days'
 import type { Store } from './facts'
 import { editOrder, markPaid, type OrderFacts } from './orderFacts'
-import type { ShopFacts } from './shops'
+import type { ShopFacts } from './shopFacts'
 
 export interface BankAccountFacts {
   /** "<shop>:<provider>" */
@@ -36,6 +36,9 @@ declare module './facts' {
     bankIncoming: BankIncomingFacts
   }
 }
+
+/** How long NovaPay's refresh tokens work. */
+export const NOVAPAY_KEY_DAYS = 30
 
 export const bankAccountId = (shopId: number, provider: BankProvider) => `${shopId}:${provider}`
 /** What the order still needs. */

@@ -5,6 +5,7 @@ import {
   creditPayment,
   dueOf,
   matchOf,
+  NOVAPAY_KEY_DAYS,
   openBankAccount,
   releasePayments,
 } from './bankFacts'
@@ -16,7 +17,7 @@ import { askedOrder } from './orderIndex'
 import { mayUseShop } from './rights'
 import { type RouteCall, refuse, route } from './route'
 import type { Seed } from './seed'
-import { askedShop, type ShopFacts, shopRecord } from './shops'
+import { askedShop, type ShopFacts, shopRecord } from './shopFacts'
 
 /** A bank takes its time for a balance; later ones are known for a while. */
 const BALANCE_TAKES = { mono: 3_000, novapay: 7_000 }
@@ -38,10 +39,9 @@ type Balance = BankBalanceRecord & { cached: boolean }
 
 function keyProblem({ provider }: BankAccountFacts, { details }: ShopFacts, now: Date) {
   const savedAt = provider === 'novapay' && details.novapay?.saved_at
-  const isOutdated = savedAt && now.getTime() - Date.parse(savedAt) > NOVAPAY_KEYS_LAST
+  const isOutdated = savedAt && now.getTime() - Date.parse(savedAt) > NOVAPAY_KEY_DAYS * DAY
   return isOutdated ? 'NovaPay: the refresh token does not apply (access denied)' : null
 }
-const NOVAPAY_KEYS_LAST = 30 * DAY
 
 function balanceOf(store: Store, account: BankAccountFacts, shop: ShopFacts, now: Date): Balance {
   const { shop_id, provider } = account

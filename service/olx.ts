@@ -2,7 +2,7 @@ import { redirect } from './answers'
 import { dropOneTimeCodes, newOneTimeCode, ownerOfCode } from './codes'
 import { escaped, servicePage } from './outbox'
 import { route } from './route'
-import { askedShop } from './shops'
+import { askedShop } from './shopFacts'
 
 const MINUTES = 15
 

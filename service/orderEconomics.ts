@@ -5,7 +5,7 @@ import type { Store } from './facts'
 import { deductionsOf } from './fees'
 import { rounded } from './money'
 import { type OrderFacts, unitCostOf } from './orderFacts'
-import { shippingShop } from './shops'
+import { shippingShop } from './shopFacts'
 
 /** What a sale brings. Where the cost of one line is unknown, so is the profit. */
 export function economicsOf(store: Store, order: OrderFacts): OrderEconomicsRecord {

@@ -13,7 +13,7 @@ import { rounded } from './money'
 import { isSale } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
-import { shopOf } from './shops'
+import { shopOf } from './shopFacts'
 
 export type OrderQuery = Record<string, string | undefined>
 type Test = (order: OrderFacts) => boolean

@@ -5,7 +5,7 @@ import { amountInWords, rounded, shownSum } from './money'
 import { editOrder, type OrderFacts } from './orderFacts'
 import { askedOrder, askedOrders } from './orderIndex'
 import { refuse, route } from './route'
-import { shippingShop } from './shops'
+import { shippingShop } from './shopFacts'
 
 /** "Видаткова накладна", in the shape of the seller's other documents, so that one printer serves all. */
 function salesWaybill(store: Store, order: OrderFacts, now: Date) {

@@ -7,7 +7,7 @@ import { editOrder, fopRules, isFopOpen, ruledShop } from './orderFacts'
 import { askedOrder } from './orderIndex'
 import { mayUseShop } from './rights'
 import { type RouteCall, refuse, route } from './route'
-import { shopOf } from './shops'
+import { shopOf } from './shopFacts'
 
 const CONDITIONS = {
   delivery: ['', 'nova_poshta', 'ukrposhta', 'rozetka_delivery', 'other'],

@@ -9,7 +9,7 @@ import { issueReceipt, type ReceiptFacts } from './receiptFacts'
 import { receiptPage } from './receiptPage'
 import { type RouteCall, refuse, route } from './route'
 import { randomDigits } from './secrets'
-import { shippingShop, shopOf } from './shops'
+import { shippingShop, shopOf } from './shopFacts'
 
 const newNumber = () => randomDigits(10)
 

@@ -1,9 +1,9 @@
-import { openBankAccount } from './bankFacts'
+import { NOVAPAY_KEY_DAYS, openBankAccount } from './bankFacts'
 import { textOf } from './body'
 import { DAY } from './days'
 import { refuse, route } from './route'
 import { randomCode } from './secrets'
-import { askedShop, inForce, type ShopFacts, type ShopSecret, secretOf, shopRecord, withSecrets } from './shops'
+import { askedShop, inForce, type ShopFacts, type ShopSecret, secretOf, shopRecord, withSecrets } from './shopFacts'
 import { askedSlowly, checkSecret, checkSite, refusalOf } from './shopsChecks'
 import { setSiteKey } from './shopsExternal'
 import { startFirstSync } from './shopsSync'
@@ -44,6 +44,15 @@ export function without(shop: ShopFacts, secrets: ShopSecret[]): ShopFacts {
     refuse(409, 'Це підключення основного ФОПа — відʼєднайте його там')
   return withSecrets(shop, Object.fromEntries(secrets.map((name) => [name, null])))
 }
+/** An address that does so; `cleared` goes with the secrets. */
+const ending = (address: string, secrets: ShopSecret[], cleared: Partial<ShopFacts> = {}) =>
+  route(
+    address,
+    (call) => {
+      call.store.shop.put({ ...without(askedShop(call), secrets), ...cleared })
+    },
+    SETTINGS,
+  )
 
 const sites = [
   route<{ store_url?: string; consumer_key?: string; consumer_secret?: string }>(
@@ -63,14 +72,7 @@ const sites = [
     },
     SETTINGS,
   ),
-  route(
-    'DELETE /api/shops/:id/woocommerce',
-    (call) => {
-      const shop = without(askedShop(call), ['woo_consumer_key', 'woo_consumer_secret'])
-      call.store.shop.put({ ...shop, woo_store_url: null })
-    },
-    SETTINGS,
-  ),
+  ending('DELETE /api/shops/:id/woocommerce', ['woo_consumer_key', 'woo_consumer_secret'], { woo_store_url: null }),
 
   route<{ url?: string; api_user?: string; api_key?: string }>(
     'POST /api/shops/:id/magento',
@@ -88,14 +90,7 @@ const sites = [
     },
     SETTINGS,
   ),
-  route(
-    'DELETE /api/shops/:id/magento',
-    (call) => {
-      const shop = without(askedShop(call), ['magento_api_user', 'magento_api_key'])
-      call.store.shop.put({ ...shop, magento_url: null })
-    },
-    SETTINGS,
-  ),
+  ending('DELETE /api/shops/:id/magento', ['magento_api_user', 'magento_api_key'], { magento_url: null }),
 
   route<HoroshopBody>(
     'POST /api/shops/:id/horoshop/check',
@@ -122,14 +117,11 @@ const sites = [
     },
     SETTINGS,
   ),
-  route(
-    'DELETE /api/shops/:id/horoshop',
-    (call) => {
-      const shop = without(askedShop(call), ['horoshop_password'])
-      call.store.shop.put({ ...shop, horoshop_domain: null, horoshop_login: null, horoshop_warehouse: null })
-    },
-    SETTINGS,
-  ),
+  ending('DELETE /api/shops/:id/horoshop', ['horoshop_password'], {
+    horoshop_domain: null,
+    horoshop_login: null,
+    horoshop_warehouse: null,
+  }),
 
   route(
     'POST /api/shops/:id/api-key',
@@ -182,16 +174,15 @@ const marketplaces = [
     },
     SETTINGS,
   ),
+  /** Kasta's products come anew; they are here already, so there is nothing to wait for. */
+  route(
+    'POST /api/sync/kasta/products',
+    ({ store }) => {
+      if (!store.shop.all().some((shop) => shop.secrets.kasta_api_token)) refuse(400, 'Kasta ще не підключено')
+    },
+    SETTINGS,
+  ),
 ]
-
-/** Kasta's products come anew; they are here already, so there is nothing to wait for. */
-const kastaImport = route(
-  'POST /api/sync/kasta/products',
-  ({ store }) => {
-    if (!store.shop.all().some((shop) => shop.secrets.kasta_api_token)) refuse(400, 'Kasta ще не підключено')
-  },
-  SETTINGS,
-)
 
 const acquiring = [
   route<{ token?: string | null; save?: boolean }>(
@@ -243,7 +234,7 @@ const banks = [
     const days = from ? Math.floor((call.now.getTime() - Date.parse(from)) / DAY) : 0
     return {
       connected: Boolean(shop.secrets.novapay_refresh_token),
-      days_left: from ? Math.max(0, NOVAPAY_DAYS - days) : null,
+      days_left: from ? Math.max(0, NOVAPAY_KEY_DAYS - days) : null,
     }
   }),
   route<{ login?: string; refresh_token?: string; certificate?: string }>(
@@ -285,16 +276,8 @@ const banks = [
     },
     SETTINGS,
   ),
-  route(
-    'DELETE /api/shops/:id/mono',
-    (call) => {
-      call.store.shop.put(without(askedShop(call), ['mono_token']))
-    },
-    SETTINGS,
-  ),
+  ending('DELETE /api/shops/:id/mono', ['mono_token']),
 ]
-/** NovaPay's refresh tokens last this long. */
-const NOVAPAY_DAYS = 30
 
 const TAX_GROUPS = ['1', '2', '3', '4', '5', '7', '9']
 const register = [
@@ -334,14 +317,10 @@ const register = [
     },
     SETTINGS,
   ),
-  route(
-    'DELETE /api/shops/:id/checkbox',
-    (call) => {
-      const shop = without(askedShop(call), ['vchasno_token', 'checkbox_license_key', 'checkbox_pin_code'])
-      call.store.shop.put({ ...shop, fiscal_provider: null, vchasno_rro_fn: null })
-    },
-    SETTINGS,
-  ),
+  ending('DELETE /api/shops/:id/checkbox', ['vchasno_token', 'checkbox_license_key', 'checkbox_pin_code'], {
+    fiscal_provider: null,
+    vchasno_rro_fn: null,
+  }),
   route<{ enabled?: boolean }>(
     'PATCH /api/shops/:id/automation/prom-pay-receipt',
     (call) => {
@@ -414,4 +393,4 @@ const money = [
   }),
 ]
 
-export default [...marketplaces, kastaImport, ...sites, ...acquiring, ...banks, ...register, ...money]
+export default [...marketplaces, ...sites, ...acquiring, ...banks, ...register, ...money]

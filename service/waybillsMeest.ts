@@ -4,9 +4,9 @@ import { attachWaybill, type OrderFacts } from './orderFacts'
 import { askedOrder } from './orderIndex'
 import { type RouteCall, refuse, route } from './route'
 import { randomDigits } from './secrets'
-import { type ShopFacts, shopOf, shopRecord } from './shops'
-import { meestBranch } from './shopsCarriers'
+import { type ShopFacts, shopOf, shopRecord } from './shopFacts'
 import type { LabelParty } from './waybillsLabels'
+import { meestBranch } from './waybillsMeestDirectory'
 import {
   carrierAnswer,
   kilograms,

@@ -10,10 +10,10 @@ import { attachWaybill, changeStatus, editOrder, type OrderFacts } from './order
 import { askedOrder } from './orderIndex'
 import { type RouteCall, refuse, route } from './route'
 import { randomDigits } from './secrets'
-import type { ShopFacts } from './shops'
+import type { ShopFacts } from './shopFacts'
 import { parcelOf } from './waybills'
-import { branchIn, cityIn, npBranch, npCity, npRef } from './waybillsDirectory'
 import type { LabelParty } from './waybillsLabels'
+import { branchIn, cityIn, npBranch, npCity, npRef } from './waybillsNpDirectory'
 import { type NpSender, senderOf } from './waybillsNpSender'
 import { carrierAnswer, checkRecipient, orderToSend, playsIn, shopFor, sumToCollect } from './waybillsShared'
 

@@ -6,10 +6,10 @@ import { addDays, kyivDay, shownDay } from './days'
 import type { Store } from './facts'
 import { markLabelsPrinted, type OrderFacts } from './orderFacts'
 import { refuse, route } from './route'
-import { shippingShop } from './shops'
-import { findBranches, findCities, findStreets, fullCityName, npCity, parseRecipient } from './waybillsDirectory'
+import { shippingShop } from './shopFacts'
 import { labelsPdf, type ParcelLabel } from './waybillsLabels'
 import type { NpWaybillFacts } from './waybillsNp'
+import { findBranches, findCities, findStreets, fullCityName, npCity, parseRecipient } from './waybillsNpDirectory'
 import {
   askedNpShop,
   cabinetAddresses,

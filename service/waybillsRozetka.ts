@@ -8,7 +8,7 @@ import { attachWaybill, changeStatus, type OrderFacts } from './orderFacts'
 import { askedOrder, findOrder } from './orderIndex'
 import { mayUseShop } from './rights'
 import { bringBeforeAnswers, type RouteCall, refuse, route } from './route'
-import { askedShop, inForce, type ShopFacts, secretOf, shopOf } from './shops'
+import { askedShop, inForce, type ShopFacts, secretOf, shopOf } from './shopFacts'
 import type { LabelParty } from './waybillsLabels'
 import {
   businessOf,

@@ -6,8 +6,8 @@ import type { Store } from './facts'
 import { arriveOrder, editOrder, type NewOrder, type OrderFacts } from './orderFacts'
 import { refuse } from './route'
 import type { Seed } from './seed'
-import { shopOf, withSecrets } from './shops'
-import { branchesOf, findBranches, npCityByName, npRef } from './waybillsDirectory'
+import { shopOf, withSecrets } from './shopFacts'
+import { branchesOf, findBranches, npCityByName, npRef } from './waybillsNpDirectory'
 import { demoSender, senderOf } from './waybillsNpSender'
 
 /** Parcels that were begun in the Nova Poshta cabinet itself. */

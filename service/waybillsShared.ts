@@ -8,7 +8,7 @@ import type { Store } from './facts'
 import { markLabelsPrinted, type OrderFacts } from './orderFacts'
 import { askedOrder } from './orderIndex'
 import { type RouteCall, refuse } from './route'
-import { type ShopFacts, shippingShop } from './shops'
+import { type ShopFacts, shippingShop } from './shopFacts'
 import { type LabelParty, labelsPdf, type ParcelLabel } from './waybillsLabels'
 
 /** What a label of a carrier other than Nova Poshta says; that one has a cabinet of its own. */

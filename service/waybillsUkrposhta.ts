@@ -4,7 +4,7 @@ import { attachWaybill } from './orderFacts'
 import { mayUseShop } from './rights'
 import { type RouteCall, refuse, route } from './route'
 import { randomDigits } from './secrets'
-import { type ShopFacts, shopOf } from './shops'
+import { type ShopFacts, shopOf } from './shopFacts'
 import type { LabelParty } from './waybillsLabels'
 import {
   carrierAnswer,

@@ -18,7 +18,7 @@ import {
 } from '../orderFacts'
 import { issueReceipt } from '../receiptFacts'
 import { receiveBatch } from '../stockFacts'
-import { npCityByName, usualBranch } from '../waybillsDirectory'
+import { npCityByName, usualBranch } from '../waybillsNpDirectory'
 import { type DemoGood, GOODS, goodPicture } from './goods'
 import { type DemoBuyer, digits, makeBuyer, pick, pickWeighted, type Random } from './people'
 
