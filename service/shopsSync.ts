@@ -1,5 +1,6 @@
+import { usualFate } from './demo/fates'
 import { GOODS, goodPicture } from './demo/goods'
-import { OrderReplay, usualFate } from './demo/orders'
+import { OrderReplay } from './demo/orders'
 import type { Random } from './demo/people'
 import type { Store } from './facts'
 import { bringBeforeAnswers } from './route'

@@ -1,7 +1,7 @@
 import { isCanceledStatus } from '@/core/orderStatuses'
 import { parcelRecipient } from '@/orders/order'
 import { GOODS } from './demo/goods'
-import { digits, makeBuyer, pick, type Random } from './demo/people'
+import { clientOf, digits, makeBuyer, pick, type Random } from './demo/people'
 import type { Store } from './facts'
 import { arriveOrder, editOrder, type NewOrder, type OrderFacts } from './orderFacts'
 import { refuse } from './route'
@@ -155,15 +155,12 @@ export const carrierSeed: Seed = {
       return
     }
     for (const [position, delivery] of WAITING.entries()) {
-      const { first_name, last_name, phone, email } = makeBuyer(random)
+      const buyer = makeBuyer(random)
       const { sku, name: title, price } = pick(random, GOODS)
       arriveOrder(
         store,
         {
-          client_first_name: first_name,
-          client_last_name: last_name,
-          phone,
-          email,
+          ...clientOf(buyer),
           ...delivery,
           shop_id: 1,
           lines: [{ sku, name: title, price, quantity: 1 }],

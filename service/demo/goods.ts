@@ -125,4 +125,7 @@ const CATEGORIES = [
 
 export type DemoGood = (typeof GOODS)[number]
 export const GOODS = CATEGORIES.flatMap(({ goods, ...place }) => goods.map((one) => ({ ...one, ...place })))
+/** Bestsellers that have run out, and what is left of them: the last orders sell what isn't there. */
+export const SOLD_OUT: Readonly<Record<string, number>> = { 'PB-20000': 1, 'HUD-L': 0, 'SVCH-L': 1, 'LMP-AK': 2 }
+
 export const goodPicture = (sku: string) => `/api/pictures/${encodeURIComponent(sku)}.svg`
