@@ -1,25 +1,13 @@
 import { describe, expect, test } from 'vitest'
-import type { OrderRecord } from '@/orders/order'
-import { startTestService, type TestAnswer } from './testService'
+import { ordersToSend, startTestService, type TestAnswer } from './testService'
 
 const { askAs } = startTestService()
 const ask = askAs('owner')
 
-/** Orders that wait for their Nova Poshta waybill; each test takes one of its own. */
-const waiting = (async () => {
-  const { body } = await ask('GET /api/orders/list?marketplace=all&period=all&ttn=no&page_size=200')
-  return (body.items as OrderRecord[]).filter(
-    ({ is_canceled, delivery_provider, phone }) =>
-      !is_canceled && delivery_provider === 'Нова Пошта' && phone.length > 9,
-  )
-})()
-const taken = new Set<number>()
-async function takeOrder(fits: (order: OrderRecord) => boolean) {
-  const order = (await waiting).find((one) => !taken.has(one.id) && fits(one))
-  if (!order) throw new Error(`No such order is waiting: ${fits}`)
-  taken.add(order.id)
-  return order
-}
+const { findOrder, takeOrder } = ordersToSend(
+  ask,
+  ({ delivery_provider, phone }) => delivery_provider === 'Нова Пошта' && phone.length > 9,
+)
 const numbersToday = async () =>
   (await ask('GET /api/np/ttn-today?days=1')).body.items.map(({ ttn }: { ttn: string }) => ttn)
 
@@ -97,7 +85,7 @@ describe('Nova Poshta refuses', () => {
       'не має договору',
     ],
   ])('%s, and the order stays as it was', async (_what, branch, change, text) => {
-    const { id } = (await waiting).at(-1) as OrderRecord
+    const { id } = await findOrder()
     const answer = await ask(`POST /api/orders/${id}/np-ttn`, await formFor(branch, change))
     expect(answer.status).toBe(400)
     expect(answer.body.detail).toContain(text)
