@@ -31,7 +31,7 @@ export const addDays = (day: string, days: number): string =>
 /** "DD.MM.YYYY" in Kyiv. */
 export const shownDay = (time: string): string => kyivDay(time).split('-').reverse().join('.')
 
-export interface Span {
+interface Span {
   from: string
   /** Not included. */
   until: string

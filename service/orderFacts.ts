@@ -33,7 +33,7 @@ export interface OrderLineFacts {
 }
 
 /** What the carrier says of a parcel. */
-export interface ParcelNews {
+interface ParcelNews {
   category: 'created' | 'in_transit' | 'arrived' | 'delivered' | 'refused' | 'returned'
   label: string
   scheduled_at?: string | null
@@ -124,7 +124,7 @@ type Change = Partial<Omit<OrderFacts, 'id'>>
 const save = (store: Store, order: OrderFacts, change: Change, at: string): OrderFacts =>
   store.order.put({ ...order, ...change, date_modified: at })
 
-export const articleKey = (marketplace: string, sku: string) => `${marketplace}:${sku.trim().toLowerCase()}`
+const articleKey = (marketplace: string, sku: string) => `${marketplace}:${sku.trim().toLowerCase()}`
 
 // What happens to an order; each event draws its own consequences ------------------------------------------------------
 
@@ -273,7 +273,7 @@ export function changeStatus(store: Store, order: OrderFacts, status: string | n
   return takeFromStock(store, save(store, changed, { commission_source, lines: withCosts(store, changed) }, at), at)
 }
 
-export interface NewWaybill {
+interface NewWaybill {
   ttn: string
   /** `nova_poshta`, `ukr_poshta`, `rozetka_delivery`, `meest`, `justin` or `other`. */
   delivery_type: string

@@ -15,7 +15,7 @@ import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
 import { shopOf } from './shopFacts'
 
-export type OrderQuery = Record<string, string | undefined>
+type OrderQuery = Record<string, string | undefined>
 type Test = (order: OrderFacts) => boolean
 
 const isOpen: Test = (order) => {
@@ -33,7 +33,7 @@ export const isComingBack: Test = (order) =>
   order.stock_deducted && (order.return_state !== null || order.customer_return?.state === 'waiting')
 
 /** Only a ФОП with a cash register can owe a receipt. */
-export function receiptTest(store: Store): Test {
+function receiptTest(store: Store): Test {
   const withRegister = new Set(
     store.shop
       .all()

@@ -10,7 +10,7 @@ interface OrderIndex {
   byCustomer: ReadonlyMap<number, BuyerFigures>
   byNumber: ReadonlyMap<string, OrderFacts>
 }
-export interface BuyerFigures {
+interface BuyerFigures {
   /** Parcels that were collected, and those that came back. */
   taken: number
   refused: number

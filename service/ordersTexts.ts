@@ -45,27 +45,18 @@ const paymentKeys = (order: OrderFacts): string[] => [
   order.payment_status === 'paid' ? 'paid' : 'unpaid',
 ]
 
-/** What a template asks of an order, and whether the order has it; an empty list asks nothing. */
-export const templateConditions = (template: ChatTemplateFacts, order: OrderFacts) => [
-  {
-    group: 'viber_statuses',
-    asked: template.viber_statuses,
-    isMet: template.viber_statuses.includes(statusKey(order)),
-  },
-  {
-    group: 'viber_payments',
-    asked: template.viber_payments,
-    isMet: paymentKeys(order).some((key) => template.viber_payments.includes(key)),
-  },
-  {
-    group: 'viber_carriers',
-    asked: template.viber_carriers,
-    isMet: template.viber_carriers.includes(carrierKey(order)),
-  },
-]
+/** For each thing that a template asks of an order, whether the order has it. An empty list asks nothing. */
+function conditionsOf(template: ChatTemplateFacts, order: OrderFacts): boolean[] {
+  const asked: [wanted: string[], own: string[]][] = [
+    [template.viber_statuses, [statusKey(order)]],
+    [template.viber_payments, paymentKeys(order)],
+    [template.viber_carriers, [carrierKey(order)]],
+  ]
+  return asked.filter(([wanted]) => wanted.length > 0).map(([wanted, own]) => own.some((key) => wanted.includes(key)))
+}
 
 /** The text with the order's own words in it; a line whose only content is unknown goes. */
-export function fillText(store: Store, text: string, order: OrderFacts): string {
+function fillText(store: Store, text: string, order: OrderFacts): string {
   const values: Record<string, string> = {
     order_number: order.order_id,
     items: order.lines
@@ -92,13 +83,13 @@ export function fillText(store: Store, text: string, order: OrderFacts): string 
 }
 
 /** Templates that fit, the most exact first, and the others. */
-export function textsFor(store: Store, order: OrderFacts) {
+function textsFor(store: Store, order: OrderFacts) {
   const offered = store.chatTemplate
     .all()
     .filter((template) => template.viber_on)
     .map((template) => {
-      const asked = templateConditions(template, order).filter(({ asked }) => asked.length > 0)
-      return { template, exactness: asked.length, fits: asked.every(({ isMet }) => isMet) }
+      const conditions = conditionsOf(template, order)
+      return { template, exactness: conditions.length, fits: conditions.every(Boolean) }
     })
     .sort((a, b) => b.exactness - a.exactness || a.template.id - b.template.id)
   const filled = (fits: boolean): ViberTemplateRecord[] =>

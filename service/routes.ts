@@ -15,7 +15,7 @@ import ordersWork from './ordersWork'
 import outbox from './outbox'
 import pickLists from './pickLists'
 import printNames from './printNames'
-import productSelection from './productSelection'
+import products from './products'
 import receipts from './receipts'
 import type { Route } from './route'
 import scan from './scan'
@@ -68,7 +68,7 @@ export const ROUTES: readonly Route[] = [
   ...ordersDocuments,
   ...pickLists,
   // products
-  ...productSelection,
+  ...products,
   // waybills
   ...waybills,
   ...waybillsNp,

@@ -128,7 +128,7 @@ const FLAGS: Record<FollowingFlag, (shop: ShopFacts) => unknown> = {
 }
 
 /** Who issues this shop's payment pages: the chosen provider, else the one that is there. */
-export function acquirerOf({ acquire_provider, secrets }: ShopFacts): 'monobank' | 'liqpay' | null {
+function acquirerOf({ acquire_provider, secrets }: ShopFacts): 'monobank' | 'liqpay' | null {
   const there = { monobank: secrets.mono_acquire_token, liqpay: secrets.liqpay_private_key }
   if (acquire_provider === 'monobank' || acquire_provider === 'liqpay')
     return there[acquire_provider] ? acquire_provider : null

@@ -53,7 +53,7 @@ export type LedgerSource =
   | 'reconcile'
 
 /** The order behind a movement. */
-export interface LedgerOrder {
+interface LedgerOrder {
   order: number
   order_id: string
   marketplace: string

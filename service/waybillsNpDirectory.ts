@@ -18,7 +18,7 @@ export interface NpStreet {
   kind: string
   name: string
 }
-export interface NpBranch {
+interface NpBranch {
   ref: string
   number: number
   isLocker: boolean

@@ -12,7 +12,7 @@ export function needNpKey(shop: ShopFacts) {
   if (!shop.secrets.np_api_key) refuse(400, 'Спершу збережіть API ключ Нової Пошти в налаштуваннях ФОПа')
 }
 
-export interface NpCounterparty {
+interface NpCounterparty {
   Ref: string
   Description: string
   OwnershipFormDescription: string
