@@ -43,11 +43,16 @@ async function prerender(file: string) {
     resolve: { tsconfigPaths: true },
     plugins: [collectStyles],
   })
+  // In the head they outlive the component: a sheet that goes makes the browser lay out the whole page anew.
+  const text = renderToStaticMarkup(createElement(module.default)).replace(/<style>(.*?)<\/style>/gs, (_, own) => {
+    styles.push(own)
+    return ''
+  })
   const css = styles
     .join('')
     .replace(/\/\*.*?\*\//gs, '')
     .replace(/\s+/g, ' ')
-  return { css, text: renderToStaticMarkup(createElement(module.default)) }
+  return { css, text }
 }
 
 const MARKS = /<script inline src="\/(?<script>[^"]+)"><\/script>|<!--prerender \/(?<component>\S+)-->/g

@@ -1,5 +1,6 @@
+import { useSyncExternalStore } from 'react'
 import { type ChannelKey, isChannel } from './channels'
-import { sendEvent } from './events'
+import { onEvent, sendEvent } from './events'
 import { readJson, writeJson } from './storage'
 
 /** The channels that the user works with, in the order kept. */
@@ -10,4 +11,11 @@ export function getChannels(): ChannelKey[] {
 export function setChannels(keys: ChannelKey[]) {
   writeJson('kordyx_channels', keys)
   sendEvent('channels-changed')
+}
+
+const listen = (changed: () => void) => onEvent('channels-changed', changed)
+export function useChannels(): ChannelKey[] {
+  // Compared as text: the list is another one each time that it is read.
+  useSyncExternalStore(listen, () => getChannels().join())
+  return getChannels()
 }

@@ -8,7 +8,7 @@ import { readText, writeText } from './storage'
 
 export type Currency = 'UAH' | 'USD'
 
-export interface CurrencyContext {
+interface CurrencyContext {
   currency: Currency
   setCurrency: (currency: Currency) => void
   /** Hryvnias per dollar; 0 while unknown. */

@@ -2,7 +2,7 @@ import type { PillTone } from './orderStatuses'
 
 const lower = (text: string | null | undefined) => (text ?? '').toLowerCase()
 
-export interface DeliveryLabel {
+interface DeliveryLabel {
   readonly label: string
   readonly colour: string
   readonly background: string
@@ -77,7 +77,7 @@ export function isCashOnDelivery(payment: string | null | undefined): boolean {
   return /налож|наклад|післяплат|при отриманн|cod|cash|pay_on_delivery/.test(lower(payment))
 }
 
-export interface BuyerRating {
+interface BuyerRating {
   readonly label: string
   /** Share of parcels that such buyers collect. */
   readonly percent: number
@@ -100,7 +100,7 @@ export const BUYER_RATING: Readonly<Record<number, BuyerRating>> = {
   },
 }
 
-export type PosPaymentMethod = 'cash' | 'card' | 'iban'
+type PosPaymentMethod = 'cash' | 'card' | 'iban'
 export const POS_PAYMENT_METHODS: readonly { readonly key: PosPaymentMethod; readonly label: string }[] = [
   { key: 'cash', label: 'Готівка' },
   { key: 'card', label: 'Картка' },

@@ -1,4 +1,4 @@
-import { ApiError, authHeaders, detailText, NO_ANSWER_TEXT, patchedFetch } from './api'
+import { ApiError, byStatus, detailText, request } from './api'
 
 function clickLink(href: string, name: string) {
   const link = document.createElement('a')
@@ -16,7 +16,7 @@ export function saveBlob(blob: Blob, name: string) {
 }
 
 /** The server's name for a file; the encoded form wins, because only it can hold Cyrillic. */
-export function fileNameOf(disposition: string | null, otherwise: string): string {
+function fileNameOf(disposition: string | null, otherwise: string): string {
   const found = /filename\*=UTF-8''([^;]+)/i.exec(disposition ?? '') ?? /filename="?([^";]+)"?/i.exec(disposition ?? '')
   if (!found?.[1]) return otherwise
   try {
@@ -36,19 +36,17 @@ function jsonOf(text: string): unknown {
 
 /** Asks for a file; fails with the server's own words. */
 export async function fetchFile(address: string, init: RequestInit = {}, name = 'export') {
-  const answer = await patchedFetch(address, init).catch(() => {
-    throw new ApiError(0, NO_ANSWER_TEXT)
-  })
+  const answer = await request(address, init)
   if (!answer.ok) {
     const text = await answer.text().catch(() => '')
     const body = jsonOf(text)
-    throw new ApiError(answer.status, detailText(body) ?? `Помилка ${answer.status}`, body, body ? '' : text)
+    throw new ApiError(answer.status, detailText(body) ?? byStatus(answer.status), body, body ? '' : text)
   }
   return { blob: await answer.blob(), name: fileNameOf(answer.headers.get('Content-Disposition'), name) }
 }
 
 export async function authDownload(address: string, name = 'export') {
-  const file = await fetchFile(address, { headers: authHeaders() }, name)
+  const file = await fetchFile(address, {}, name)
   saveBlob(file.blob, file.name)
 }
 

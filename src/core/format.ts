@@ -33,7 +33,7 @@ export function formatUahCents(value: number | null | undefined): string {
   return value === null || value === undefined ? '—' : `${numberFormat(2, 2).format(value)} ₴`
 }
 
-export interface NumberedOrder {
+interface NumberedOrder {
   id?: number | string | null
   order_id?: number | string | null
   local_no?: number | string | null

@@ -1,7 +1,7 @@
 import type { StatusCode } from './orderStatuses'
 
 /** How far an order has come, whatever its channel calls it. `arrived`: the parcel waits for the buyer. */
-export type OrderPhase = 'new' | 'working' | 'shipped' | 'arrived' | 'done' | 'canceled'
+type OrderPhase = 'new' | 'working' | 'shipped' | 'arrived' | 'done' | 'canceled'
 
 interface StatusStep {
   readonly phase: OrderPhase

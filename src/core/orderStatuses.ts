@@ -1,7 +1,7 @@
 import { orderPhase } from './orderPhases'
 
 export type PillTone = 'info' | 'warn' | 'success' | 'danger' | 'neutral'
-export interface StatusLabel {
+interface StatusLabel {
   readonly label: string
   readonly tone: PillTone
 }

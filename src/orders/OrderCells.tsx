@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react'
-import { channelColor, orderChannelLabel } from '@/core/channels'
+import { channelColor, listChannel, orderChannelLabel } from '@/core/channels'
 import { deliveryLabel } from '@/core/delivery'
 import { orderStatusLabel, type StatusCode } from '@/core/orderStatuses'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -26,11 +26,14 @@ export function OrderStatusPill({ status, name, mp }: StatusProps) {
   )
 }
 
-export const MarketplaceLabel = ({ marketplace }: { marketplace: string }) => (
-  <span className="oc-market" style={{ '--market': channelColor(marketplace) } as CSSProperties}>
-    {orderChannelLabel(marketplace)}
-  </span>
-)
+export function MarketplaceLabel({ marketplace }: { marketplace: string }) {
+  const channel = listChannel(marketplace)
+  return (
+    <span className="oc-market" style={{ '--market': channelColor(channel) } as CSSProperties}>
+      {orderChannelLabel(channel)}
+    </span>
+  )
+}
 
 type Carrier = 'rozetka' | 'np' | 'other'
 function carrierOf(ttn: string, provider: string | null | undefined): Carrier {

@@ -1,5 +1,4 @@
-import { ApiError, errorText } from '@/core/api'
+import { byStatus, errorText } from '@/core/api'
 
 /** What the server said, or at least its status. */
-export const refusalText = (problem: unknown): string =>
-  errorText(problem, problem instanceof ApiError ? `Помилка ${problem.status}` : undefined)
+export const refusalText = (problem: unknown): string => errorText(problem, byStatus)

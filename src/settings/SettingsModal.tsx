@@ -12,7 +12,7 @@ const bodies = new Map<string, ComponentType<SettingsSectionProps>>()
 for (const { key, load } of SETTINGS_SECTIONS) if (load) bodies.set(key, loadable(load))
 for (const [key, load] of Object.entries(UNLISTED_SECTIONS)) if (load) bodies.set(key, loadable(load))
 
-export interface SettingsModalProps {
+interface SettingsModalProps {
   open: boolean
   onClose: () => void
   theme: Theme
@@ -51,6 +51,7 @@ function Frame({ initialSection = 'profile', isNarrow, form, theme, onSetTheme, 
   const asked = initialSection === 'profile' && !bodies.has('profile') ? rows[0]?.key : initialSection
   const [current, setCurrent] = useState(asked ?? initialSection)
   const [isListAsked, setListOpen] = useState(startsOnList(initialSection))
+  // Asked for another section while it is open, or turned: it starts as if it had just been opened.
   const [last, setLast] = useState({ initialSection, isNarrow })
   if (last.initialSection !== initialSection || last.isNarrow !== isNarrow) {
     setLast({ initialSection, isNarrow })

@@ -1,9 +1,10 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { getToken, setRead } from '@/core/api'
 import { sendEvent } from '@/core/events'
 import { loadable } from '@/core/loadable'
 import type { SessionUser } from '@/core/session'
 import { readText } from '@/core/storage'
+import { earlyStyles } from './boot/earlyStyles'
 import { fetchLater } from './boot/fetchLater'
 import { checkSession } from './boot/sessionCheck'
 import { readStartAnswers } from './boot/startData'
@@ -12,6 +13,7 @@ import { CONSENT_PAGE, ROOTS } from './roots'
 import { chooseView, type GateView } from './routing'
 import ServerSilentNotice from './ServerSilentNotice'
 import WaitingScreen from './WaitingScreen'
+import { Workspace } from './workspaceBundle'
 
 const AuthScreen = loadable(() => import('./signin/AuthScreen'))
 const LandingPage = loadable(ROOTS.landing)
@@ -33,51 +35,48 @@ function settle(user: SessionUser | null): Settled {
   }
   return { user, view: chooseView(location, user, PUBLIC_PAGES) }
 }
-/** All that the first drawing needs is here before it starts: React draws what it had to wait for in small pieces. */
-async function letIn(user: SessionUser, fetchWorkspace: Props['fetchWorkspace']): Promise<Settled> {
-  const next = settle(user)
+/** All that the next drawing needs is here before it starts: React draws what it had to wait for in small pieces. */
+async function fetchView(view: GateView) {
+  if (view.kind === 'workspace') await Promise.all([readStartAnswers(), Workspace.fetch(), earlyStyles()])
+  if (view.kind === 'signIn') await AuthScreen.fetch()
+  if (view.kind === 'landing') await LandingPage.fetch()
+  if (view.kind === 'public') await publicScreens.get(view.page)?.fetch()
+}
+async function prepared(settled: Settled): Promise<Settled> {
   // A bundle that does not come is told of by the screen itself.
-  if (next.view.kind === 'workspace') await Promise.all([readStartAnswers(), fetchWorkspace().catch(() => {})])
-  return next
+  await fetchView(settled.view).catch(() => {})
+  return settled
 }
 
+const UNANSWERED = { user: null, isUnanswered: true }
 /** Who brings no session is nobody: there is nothing to ask the server. */
-const settleAtOnce = () => (getToken() || new URLSearchParams(location.search).get('auth_token') ? null : settle(null))
-
-/** Fetches the screen that is known before anything is drawn; the first drawing then shows it. */
-export async function fetchFirstScreen() {
-  const view = settleAtOnce()?.view
-  if (view?.kind === 'signIn') await AuthScreen.fetch()
-  if (view?.kind === 'landing') await LandingPage.fetch()
-  if (view?.kind === 'public') await publicScreens.get(view.page)?.fetch()
+const hasSession = () => Boolean(getToken() || new URLSearchParams(location.search).get('auth_token'))
+async function settleSession(): Promise<Settled> {
+  const { user, isUnanswered } = hasSession() ? await checkSession().catch(() => UNANSWERED) : { user: null }
+  return prepared({ ...settle(user), isUnanswered })
 }
 
-interface Props {
-  fetchWorkspace: () => Promise<unknown>
-  children: ReactNode
+/** The start page shows its own waiting screen meanwhile. Past this, the one that can be used takes its place. */
+const PATIENCE = 5_000
+let first: Settled | undefined
+let settling: Promise<Settled> | undefined
+export async function prepareFirstScreen() {
+  settling = settleSession()
+  const arrival = settling.then((settled) => {
+    first = settled
+  })
+  await Promise.race([arrival, new Promise((resolve) => setTimeout(resolve, PATIENCE))])
 }
+
 /** Lets signed-in people in, and shows everybody else what needs no account. */
-export default function AuthGate({ fetchWorkspace, children }: Props) {
-  const [settled, setSettled] = useState<Settled | null>(settleAtOnce)
-  const isKnown = useRef(settled !== null)
+export default function AuthGate({ children }: { children: ReactNode }) {
+  const [settled, setSettled] = useState(first)
   useEffect(() => {
-    if (isKnown.current) return
-    let isGone = false
-    const unanswered = { user: null, isUnanswered: true }
-    checkSession()
-      .catch(() => unanswered)
-      .then(async ({ user, isUnanswered }) => {
-        const next = user ? await letIn(user, fetchWorkspace) : settle(null)
-        if (!isGone) setSettled({ ...next, isUnanswered })
-      })
-    return () => {
-      isGone = true
-    }
-  }, [fetchWorkspace])
+    if (!first) settling?.then(setSettled)
+  }, [])
   const handleLoggedIn = async (signedIn: SessionUser) => {
-    setSettled(null)
-    const next = await letIn(signedIn, fetchWorkspace)
-    setSettled(next)
+    setSettled(undefined)
+    setSettled(await prepared(settle(signedIn)))
   }
   const isSigningIn = settled?.view.kind === 'signIn'
   useEffect(() => {

@@ -72,6 +72,7 @@ function Mounted({ hears, Part, shell }: MountedProps) {
   useEffect(() => {
     const undo = hears?.map((event) =>
       onEvent(event, (detail) => {
+        // Name and detail belong together, which the types lose here: any one event stands for all.
         if (!isHere.current) setEarly(() => () => sendEvent(event as 'open-order', detail as { q: string }))
       }),
     )

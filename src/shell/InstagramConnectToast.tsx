@@ -3,7 +3,7 @@ import { showToast } from '@/core/events'
 import { pickLang } from '@/core/lang'
 import { dropAddressParameters } from './address'
 
-export const INSTAGRAM_CONNECT_REASONS = {
+const INSTAGRAM_CONNECT_REASONS = {
   no_code: () => pickLang('Доступ не надано в Instagram', 'Access was not granted in Instagram'),
   bad_state: () => pickLang('Посилання застаріло — спробуйте ще раз', 'The link has expired — please try again'),
   token: () =>

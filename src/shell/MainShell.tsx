@@ -8,13 +8,14 @@ import {
   useRef,
   useState,
 } from 'react'
-import { getActiveShopId, useIsSlow, useRead } from '@/core/api'
+import { getActiveShopId, useRead } from '@/core/api'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import type { PageKey, ShellContext, Theme } from '@/core/shell'
 import { useShops } from '@/core/shop'
 import { readText, removeKey, writeText } from '@/core/storage'
-import { themeClass } from '@/core/theme'
+import { storedTheme, themeClass } from '@/core/theme'
 import { useIsMobile } from '@/core/useIsMobile'
+import { useIsSlow } from '@/core/useIsSlow'
 import { AuroraBackground } from '@/ui_kit/AuroraBackground'
 import { dropAddressParameters } from './address'
 import EventDialogs from './EventDialogs'
@@ -40,8 +41,8 @@ const hasPage = (page: PageKey) => isBuilt(page) && mayOpen(page)
 /** The workspace that a signed-in seller has before him all day. */
 export default function MainShell() {
   const { page, marketplace, setPage, setMarketplace, isHistoryStep } = useRoute()
-  const [theme, setTheme] = useStored<Theme>('theme', (stored) => (stored === 'dark' ? 'dark' : 'light'))
-  const [period, setPeriod] = useStored('kordyx_period', (stored) => stored || '30d')
+  const [theme, setTheme] = useStored<Theme>('theme', () => storedTheme('light'))
+  const [period, setPeriod] = useStored('kordyx_period', () => readText('kordyx_period') || '30d')
   const [settingsSection, setSettingsSection] = useState('profile')
   const lastPage = useLastPage(page)
   const shell = useMemo<ShellContext>(
@@ -121,8 +122,8 @@ function LaterPage({ shell, ...rest }: ComponentProps<typeof PageArea>) {
 }
 
 /** A setting of the shell that this browser keeps. */
-function useStored<T extends string>(key: 'theme' | 'kordyx_period', read: (stored: string | null) => T) {
-  const [value, setValue] = useState(() => read(readText(key)))
+function useStored<T extends string>(key: 'theme' | 'kordyx_period', read: () => T) {
+  const [value, setValue] = useState(read)
   const store = useCallback(
     (next: T) => {
       writeText(key, next)

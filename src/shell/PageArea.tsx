@@ -1,19 +1,16 @@
-import { Plus, Store } from 'lucide-react'
 import { memo, type ReactNode, type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useKnown } from '@/core/api'
-import { type FirstSyncInfo, sendEvent, useKordyxEvent } from '@/core/events'
+import { type FirstSyncInfo, useKordyxEvent } from '@/core/events'
 import { loadable } from '@/core/loadable'
 import { type SessionUser, storedUser } from '@/core/session'
 import type { PageKey, ShellContext } from '@/core/shell'
 import { useShops } from '@/core/shop'
-import { NotBuilt } from '@/ui_kit/NotBuilt'
-import { FIRST_STEPS } from './firstSteps'
 import { NotBuiltPage } from './navigation/waysOn'
 import { PAGE_BUNDLES } from './pageBundles'
 import ScreenErrorBoundary from './ScreenErrorBoundary'
 
-const ConnectShop = FIRST_STEPS.connectShop ? loadable(FIRST_STEPS.connectShop) : FirstShopHint
-const FirstSync = FIRST_STEPS.firstSync && loadable(FIRST_STEPS.firstSync)
+const ConnectShop = loadable(() => import('@/shops/ConnectShopWizard'))
+const FirstSync = loadable(() => import('@/shops/FirstSyncProgress'))
 
 /** A new seller gets on with these before there is a shop. */
 const BEFORE_SELLING: PageKey[] = ['ailisting', 'market']
@@ -43,7 +40,7 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
   const isApart = page === 'settings' || page === 'admin'
   const mayConnect = hasNoShop && !isApart && !(isSellingLater && BEFORE_SELLING.includes(page))
   const body =
-    firstSync && FirstSync && !hasNoShop && !isApart ? (
+    firstSync && !hasNoShop && !isApart ? (
       <FirstSync
         info={firstSync}
         onDone={(target = 'orders') => {
@@ -76,15 +73,6 @@ function PageBody(shell: ShellContext) {
 function ConnectFirst({ isNeeded, children }: { isNeeded: boolean; children: ReactNode }) {
   const [isHeld, setHeld] = useState(false)
   return isNeeded || isHeld ? <ConnectShop onHold={setHeld} /> : children
-}
-
-function FirstShopHint() {
-  const addShop = () => sendEvent('open-settings', { section: 'shops' })
-  return (
-    <NotBuilt title="Підключіть магазин" icon={Store} ways={[{ label: 'Додати ФОП', icon: Plus, onClick: addShop }]}>
-      Замовлення й товари з Prom, Розетки та інших майданчиків зʼявляться тут самі.
-    </NotBuilt>
-  )
 }
 
 /** Mounted with each new body. */

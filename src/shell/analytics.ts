@@ -23,7 +23,7 @@ declare global {
 }
 
 /** Client events that the pixel knows under a name of its own. */
-export const AD_EVENT_MAP: Record<string, string> = {
+const AD_EVENT_MAP: Record<string, string> = {
   sign_up: 'CompleteRegistration',
   signup_contact: 'Lead',
 }
@@ -37,7 +37,7 @@ function attempt(...steps: (() => void)[]) {
 }
 
 const SECRET = /(token=)[^&#\s"\\]*/g
-export const withoutTokens = (text: string) => text.replace(SECRET, '$1***')
+const withoutTokens = (text: string) => text.replace(SECRET, '$1***')
 
 /** The tools send the page's address out. While it holds a secret they wait; a dropper's address always does. */
 const isAddressSecret = () => location.pathname.startsWith('/drop/') || /[?&](auth_)?token=/.test(location.search)

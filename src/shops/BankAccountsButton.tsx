@@ -1,9 +1,10 @@
 import { Wallet } from 'lucide-react'
-import { lazy, Suspense, useState } from 'react'
+import { Suspense, useState } from 'react'
 import { useKordyxEvent } from '@/core/events'
+import { loadable } from '@/core/loadable'
 import { COUNT_BADGE_STYLE } from '@/ui_kit/countBadge'
 
-const BankAccountsPopover = lazy(() => import('./BankAccountsPopover'))
+const BankAccountsPopover = loadable(() => import('./BankAccountsPopover'))
 
 interface Props {
   isMobile: boolean

@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { ApiError } from '@/core/api'
-import { sendEvent } from '@/core/events'
 import { formatNumber } from '@/core/format'
-import { writeSession } from '@/core/storage'
+import { searchOrders } from '@/core/orderSearch'
 import { BankWaiting, BankWindow, Sum } from './bank/BankWindow'
 import { markIncomingPaid, markIncomingsSeen, useBalances, useIncomings } from './bank/bankData'
 import { IncomingCard } from './bank/IncomingCard'
@@ -82,9 +81,9 @@ function problemText({ status, detail }: ApiError, provider: BankProvider) {
   return `Помилка: ${detail || status || 'спробуй за хвилину'}`
 }
 
-/** The orders page may have to be mounted first: it finds the search waiting, and hears of it when it is there already. */
 function openIncomingOrder(q: string, marketplace?: string) {
-  writeSession('kx_pending_order_search', JSON.stringify({ q }))
-  location.hash = `orders/${marketplace || marketplaceOfNumber(q)}`
-  setTimeout(() => sendEvent('open-order', { q }), 140)
+  const showList = () => {
+    location.hash = `orders/${marketplace || marketplaceOfNumber(q)}`
+  }
+  searchOrders(q, showList, 140)
 }

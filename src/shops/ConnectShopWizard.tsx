@@ -1,6 +1,5 @@
 import { useEffect, useId } from 'react'
 import { sendEvent } from '@/core/events'
-import type { ConnectShopProps } from '@/core/shell'
 import { useIsMobile } from '@/core/useIsMobile'
 import { lockScroll } from '@/ui_kit/layers'
 import { ChoiceRows } from './start/ChoiceRows'
@@ -12,11 +11,15 @@ import { useWizard } from './start/useWizard'
 
 const askSupport = () => sendEvent('open-support')
 
+interface Props {
+  /** While on, the wizard stays although a shop exists: one that it made itself still awaits its keys. */
+  onHold: (isHeld: boolean) => void
+}
 /** From "where do you sell" to a connected shop, in one card. */
-export default function ConnectShopWizard({ onHold }: ConnectShopProps) {
+export default function ConnectShopWizard({ onHold }: Props) {
   const titleId = useId()
   const isPhone = useIsMobile()
-  const wizard = useWizard({ onHold })
+  const wizard = useWizard(onHold)
   const { draft, path, choose } = wizard
   useEffect(() => {
     window.scrollTo(0, 0)

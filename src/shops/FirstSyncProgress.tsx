@@ -9,9 +9,9 @@ import {
   ShoppingBag,
   Store,
 } from 'lucide-react'
-import { sendEvent } from '@/core/events'
+import { type FirstSyncInfo, sendEvent } from '@/core/events'
 import { formatNumber } from '@/core/format'
-import type { FirstSyncProps } from '@/core/shell'
+import type { PageKey } from '@/core/shell'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { BrandSign } from '@/ui_kit/BrandMark'
 import { StartScreen } from './start/StartScreen'
@@ -20,8 +20,12 @@ import { useRising } from './start/useRising'
 
 const EVERY = 4_000
 
-/** The first orders and products of a new shop, while they arrive. */
-export default function FirstSyncProgress({ info, onDone }: FirstSyncProps) {
+interface Props {
+  info: FirstSyncInfo
+  onDone: (page?: PageKey) => void
+}
+/** The first orders and products of a new shop, while they arrive: in place of whatever page is open. */
+export default function FirstSyncProgress({ info, onDone }: Props) {
   const onboarding = useOnboarding(EVERY).data
   const { orders = 0, products = 0 } = onboarding?.context ?? {}
   const running = useRunningSyncs(EVERY)

@@ -1,6 +1,6 @@
 import { Check, Circle, Plus, Store, Trash2 } from 'lucide-react'
 import { useState } from 'react'
-import { ApiError, errorText, getActiveShopId } from '@/core/api'
+import { type ApiError, errorText, getActiveShopId, isRefusal } from '@/core/api'
 import type { ShopRecord } from '@/core/shop'
 import { removeKey } from '@/core/storage'
 import { deleteShop } from './shopsData'
@@ -110,8 +110,7 @@ function ShopCard({ shop, onEdit }: { shop: ShopRecord; onEdit: () => void }) {
 }
 
 function failureText(problem: unknown): string {
-  const isRefusal = problem instanceof ApiError && problem.status > 0
-  return isRefusal
+  return isRefusal(problem)
     ? `Не вдалось видалити: ${problem.detail.replace(/^HTTP /, '')}`
     : `Помилка мережі: ${errorText(problem)}`
 }

@@ -1,7 +1,8 @@
 import { Store } from 'lucide-react'
-import { lazy, Suspense, useEffect, useRef, useState } from 'react'
+import { Suspense, useEffect, useRef, useState } from 'react'
 import { type KordyxEvents, useKordyxEvent } from '@/core/events'
 import { pickLang } from '@/core/lang'
+import { loadable } from '@/core/loadable'
 import { type ShopRecord, useShops } from '@/core/shop'
 import { useStockMode } from '@/core/stockMode'
 import { LGHeader } from '@/ui_kit/LGHeader'
@@ -11,7 +12,7 @@ import { ShopEditor } from './editor/ShopEditor'
 import { takeNewShopAsked } from './openShops'
 import { ShopList } from './ShopList'
 
-const StockModeDialog = lazy(() => import('@/stock/StockModeDialog'))
+const StockModeDialog = loadable(() => import('@/stock/StockModeDialog'))
 
 interface Props {
   onClose: () => void

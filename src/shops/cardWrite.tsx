@@ -1,7 +1,9 @@
 import { AlertCircle } from 'lucide-react'
 import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
-import { ApiError, detailText, errorText } from '@/core/api'
+import { errorText } from '@/core/api'
 import { GradientSpinner } from '@/ui_kit/spinners'
+
+type Otherwise = Parameters<typeof errorText>[1]
 
 /** Long enough to be seen, short enough not to be taken for a state. */
 const DONE_MS = 2_000
@@ -16,7 +18,7 @@ export interface CardWrite {
    * Runs one action at a time; a press while it runs does nothing. What `work` throws becomes the error; `otherwise`
    * stands in for a refusal without words. True when it succeeded.
    */
-  run: (action: string, work: () => unknown, otherwise?: string | ((status: number) => string)) => Promise<boolean>
+  run: (action: string, work: () => unknown, otherwise?: Otherwise) => Promise<boolean>
   /** Shows an error found before anything was sent; null takes it away. */
   setError: (text: string | null) => void
 }
@@ -45,7 +47,7 @@ export function useCardWrite(doneMs = DONE_MS): CardWrite {
       setDone(action)
       return true
     } catch (problem) {
-      setError(refusalText(problem, otherwise))
+      setError(errorText(problem, otherwise))
       return false
     } finally {
       isRunning.current = false
@@ -55,17 +57,11 @@ export function useCardWrite(doneMs = DONE_MS): CardWrite {
   return { running, done, error, run, setError }
 }
 
-export function refusalText(problem: unknown, otherwise?: string | ((status: number) => string)): string {
-  const isWordless = problem instanceof ApiError && problem.status > 0 && !detailText(problem.body)
-  if (!isWordless || !otherwise) return errorText(problem)
-  return typeof otherwise === 'string' ? otherwise : otherwise(problem.status)
-}
-
 /**
  * For choices that are saved as they are made: they are never locked, so several saves may be on their way. Only the
  * failure of the last one shows, and takes its choice back.
  */
-export function useLiveSave(otherwise?: (status: number) => string) {
+export function useLiveSave(otherwise?: Otherwise) {
   const [running, setRunning] = useState(0)
   const [error, setError] = useState<string | null>(null)
   const latest = useRef(0)
@@ -79,7 +75,7 @@ export function useLiveSave(otherwise?: (status: number) => string) {
     } catch (problem) {
       if (turn !== latest.current) return
       takeBack?.()
-      setError(refusalText(problem, otherwise))
+      setError(errorText(problem, otherwise))
     } finally {
       setRunning((count) => count - 1)
     }
@@ -88,11 +84,7 @@ export function useLiveSave(otherwise?: (status: number) => string) {
 }
 
 /** Such a choice with its value: what was saved last comes back when the server refuses. */
-export function useLiveValue<T>(
-  stored: T,
-  save: (value: T) => Promise<unknown>,
-  otherwise?: (status: number) => string,
-) {
+export function useLiveValue<T>(stored: T, save: (value: T) => Promise<unknown>, otherwise?: Otherwise) {
   const [value, setValue] = useState(stored)
   const saved = useRef(stored)
   const { run, ...state } = useLiveSave(otherwise)

@@ -56,7 +56,7 @@ export type ShopCardEntry = OwnEntry | SavedShopEntry
 
 /**
  * The cards of the shop editor, in their order. Those of other subsystems load by themselves:
- * `{ key: 'telegram', group: 'contacts', Card: lazy(() => import('@/conversations/TelegramCard')) }`.
+ * `{ key: 'telegram', group: 'contacts', Card: loadable(() => import('@/conversations/TelegramCard')) }`.
  */
 export const SHOP_CARDS: readonly ShopCardEntry[] = [
   { key: 'prom', group: 'marketplaces', Own: PromCard },

@@ -1,4 +1,4 @@
-import { ApiError, apiHeaders, readOnce, refreshKeys, sendJson, setRead, useRead } from '@/core/api'
+import { ApiError, ofShop, readOnce, refreshKeys, sendJson, setRead, useRead } from '@/core/api'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
 
 // Shops ------------------------------------------------------------------------------------------------------------
@@ -38,16 +38,18 @@ export async function deleteShop(id: number) {
 
 // Marketplaces -----------------------------------------------------------------------------------------------------
 
-export interface LoginCheck {
+interface CheckAnswer {
   ok?: boolean
   message?: string
 }
-/** The answer counts whatever its status. */
-export const checkRozetkaLogin = (id: number, login: string | null, password: string | null) =>
-  sendJson<LoginCheck>('POST', shopPath(id, '/verify-rozetka'), { login, password }).catch((problem) => {
-    if (problem instanceof ApiError && problem.body) return problem.body as LoginCheck
+/** Asks whether a key or a login works: the answer says so itself, whatever its status. */
+export const sendCheck = (address: string, access: object) =>
+  sendJson<CheckAnswer>('POST', address, access).catch((problem): CheckAnswer => {
+    if (problem instanceof ApiError && problem.body) return problem.body
     throw problem
   })
+export const checkRozetkaLogin = (id: number, login: string | null, password: string | null) =>
+  sendCheck(shopPath(id, '/verify-rozetka'), { login, password })
 export const importKastaProducts = () => sendJson('POST', '/api/sync/kasta/products')
 
 // Sites ------------------------------------------------------------------------------------------------------------
@@ -139,9 +141,7 @@ export async function saveProfitMode(simple: boolean) {
 
 /** The permanent payment page of this shop, whichever shop is chosen in the workspace. */
 export const paymentPageOf = (id: number) =>
-  sendJson<{ url?: string }>('POST', shopPath(id, '/pay-template'), undefined, {
-    headers: { ...apiHeaders(), 'X-Active-Shop-Id': String(id) },
-  })
+  sendJson<{ url?: string }>('POST', shopPath(id, '/pay-template'), undefined, { headers: ofShop(id) })
 
 // Carriers ---------------------------------------------------------------------------------------------------------
 

@@ -13,13 +13,13 @@ interface Props {
   onPickEnd: (day: string | null) => void
 }
 
-const monthTitle = new Intl.DateTimeFormat('uk-UA', { month: 'long', year: 'numeric' })
-const dayTitle = new Intl.DateTimeFormat('uk-UA', { day: 'numeric', month: 'long', year: 'numeric', weekday: 'long' })
+const MONTH: Intl.DateTimeFormatOptions = { month: 'long', year: 'numeric' }
+const DAY: Intl.DateTimeFormatOptions = { day: 'numeric', weekday: 'long', ...MONTH }
 const dateOf = (day: string) => new Date(`${day}T00:00:00`)
 
 /** "Грудень 2026": without the "р." that the language adds. */
 function titleOf(month: Date) {
-  const text = monthTitle.format(month).replace(/\s*р\.$/, '')
+  const text = month.toLocaleDateString('uk-UA', MONTH).replace(/\s*р\.$/, '')
   return text.charAt(0).toUpperCase() + text.slice(1)
 }
 
@@ -111,7 +111,7 @@ export function GlassRangeCalendar({ start, end, onPickStart, onPickEnd }: Props
               data-day={day}
               style={index ? undefined : { gridColumnStart: emptyCells + 1 }}
               className={isEnd ? 'selected' : isBetween ? 'between' : undefined}
-              aria-label={dayTitle.format(dateOf(day))}
+              aria-label={dateOf(day).toLocaleDateString('uk-UA', DAY)}
               aria-pressed={isEnd || isBetween}
               aria-current={day === today ? 'date' : undefined}
               tabIndex={day === tabStop ? 0 : -1}

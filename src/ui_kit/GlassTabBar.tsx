@@ -1,6 +1,11 @@
 import { type ReactNode, type Ref, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import { animatedProperty } from './animatedProperty'
 import { createLens, drawnScale, type Lens, type LensCalls, type LensLayout, type LensShape, speedShare } from './lens'
 import './GlassTabBar.css'
+
+// Written on every frame: they must not restyle the copies inside.
+animatedProperty('--act', '<number>', '0')
+animatedProperty('--gtb-hole', '<number>', '0')
 
 export interface GlassTabItem {
   key: string

@@ -4,6 +4,7 @@ import { type KordyxEvents, useKordyxEvent } from '@/core/events'
 import { safePictureSrc } from '@/core/safeLink'
 import { addDialog } from './layers'
 import { ThemedPortal } from './ThemedPortal'
+import { usePressBeside } from './usePressBeside'
 
 /** The one picture viewer: any part of the workspace opens it with the event `open-lightbox`. */
 export function ImageLightbox() {
@@ -23,7 +24,6 @@ function Viewer({ src, name, onClose }: { src: string; name?: string; onClose: (
   }, [opener])
   return (
     <ThemedPortal>
-      {/* biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard's way out is Escape */}
       <div
         ref={layer}
         role="dialog"
@@ -31,10 +31,7 @@ function Viewer({ src, name, onClose }: { src: string; name?: string; onClose: (
         aria-label={name || 'Фото'}
         tabIndex={-1}
         className="kx-lightbox"
-        onClick={(event) => {
-          event.stopPropagation()
-          if (event.target === event.currentTarget) onClose()
-        }}
+        {...usePressBeside(onClose)}
       >
         <img src={src} alt={name ?? ''} />
         <a

@@ -5,6 +5,7 @@ import { FADE, leave, MODAL_SPRING, move, SHADE, springTiming, type Timing } fro
 import { isGlassFast, isGlassSlow } from './plainGlass'
 import { dragToClose } from './sheetDrag'
 import { useModalHistory } from './useModalHistory'
+import { usePressBeside } from './usePressBeside'
 
 export interface LiquidGlassModalProps {
   open: boolean
@@ -76,6 +77,7 @@ function Dialog({
   latest.current = { onClose, onGone, form }
 
   useModalHistory(open && fullscreen, onClose)
+  const beside = usePressBeside(onClose)
 
   useLayoutEffect(() => {
     const [layer, card] = [outer.current, inner.current]
@@ -157,7 +159,6 @@ function Dialog({
       </div>
     )
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: a press beside the card closes it
     <div
       ref={outer}
       role="presentation"
@@ -165,10 +166,7 @@ function Dialog({
       data-form={form}
       style={outerStyle}
       inert={!open}
-      onClick={(event) => {
-        event.stopPropagation() // else a dialog opened from a row would press the row
-        if (event.target === event.currentTarget) onClose?.()
-      }}
+      {...beside}
     >
       <div {...shared} className="lg-card" style={{ maxWidth: form === 'sheet' ? '100%' : maxWidth }}>
         {form === 'sheet' && <div className="lg-grab" />}

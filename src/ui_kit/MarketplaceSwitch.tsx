@@ -1,7 +1,5 @@
-import { useSyncExternalStore } from 'react'
 import { CHANNELS } from '@/core/channels'
-import { getChannels } from '@/core/chosenChannels'
-import { onEvent } from '@/core/events'
+import { useChannels } from '@/core/chosenChannels'
 import { canSeePage } from '@/core/rights'
 import { ALL_MARKETPLACES_PAGES, type MarketplaceKey, type PageKey } from '@/core/shell'
 import { SlidingPill } from './SlidingPill'
@@ -14,16 +12,13 @@ interface Props {
   onSetPage?: (page: PageKey) => void
 }
 
-const listen = (changed: () => void) => onEvent('channels-changed', changed)
-
 export function MarketplaceSwitch({ value, onChange, screen, onSetPage }: Props) {
-  const channels = useSyncExternalStore(listen, () => getChannels().join()).split(',')
+  const channels = useChannels()
   const isStock = screen === 'stock' || screen === 'suppliers'
-  const keys = channels.filter((key): key is keyof typeof CHANNELS => key in CHANNELS)
-  const hasAll = ALL_MARKETPLACES_PAGES.includes(screen) && keys.length > 1
+  const hasAll = ALL_MARKETPLACES_PAGES.includes(screen) && channels.length > 1
   const pills: { key: MarketplaceKey; label: string; title?: string }[] = [
     ...(hasAll ? [{ key: 'all' as const, label: 'Усі', title: 'Усі майданчики разом' }] : []),
-    ...keys.map((key) => ({ key, label: CHANNELS[key].label })),
+    ...channels.map((key) => ({ key, label: CHANNELS[key].label })),
   ]
   const marked = isStock ? 'stock' : value
 

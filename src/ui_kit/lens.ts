@@ -336,6 +336,15 @@ export function createLens(
     calls().onPressEnd?.()
   }
 
+  /** A finger's click comes after the choice: it would press whatever the choice has put under the finger. */
+  function handleTouchEnd(event: TouchEvent) {
+    if (!event.cancelable) return
+    event.preventDefault()
+    // The click would also have taken the focus, and the phone's keyboard with it.
+    const field = document.activeElement
+    if (field instanceof HTMLElement && field.matches('input, textarea, [contenteditable="true"]')) field.blur()
+  }
+
   /** The keyboard and screen readers click without a pointer; the pointer's own click was answered on release. */
   function handleClick(event: MouseEvent) {
     if (event.detail) return
@@ -349,11 +358,14 @@ export function createLens(
   document.fonts?.ready.then(() => {
     if (!isRemoved && layout) settle()
   })
-  bar.addEventListener('pointerdown', handlePress)
-  bar.addEventListener('pointermove', handleMove)
-  bar.addEventListener('pointerup', handleRelease)
-  bar.addEventListener('pointercancel', handleCancel)
-  bar.addEventListener('click', handleClick)
+  const listeners = new AbortController()
+  const { signal } = listeners
+  bar.addEventListener('pointerdown', handlePress, { signal })
+  bar.addEventListener('pointermove', handleMove, { signal })
+  bar.addEventListener('pointerup', handleRelease, { signal })
+  bar.addEventListener('pointercancel', handleCancel, { signal })
+  bar.addEventListener('touchend', handleTouchEnd, { signal })
+  bar.addEventListener('click', handleClick, { signal })
 
   return {
     setActive(index) {
@@ -366,11 +378,7 @@ export function createLens(
       observer.disconnect()
       cancelAnimationFrame(frame)
       clearTimeout(returnTimer)
-      bar.removeEventListener('pointerdown', handlePress)
-      bar.removeEventListener('pointermove', handleMove)
-      bar.removeEventListener('pointerup', handleRelease)
-      bar.removeEventListener('pointercancel', handleCancel)
-      bar.removeEventListener('click', handleClick)
+      listeners.abort()
     },
   }
 }

@@ -211,7 +211,8 @@ test.describe('on a phone', () => {
     await signIn(page)
     await page.goto('/#tasks')
     await expect(entry(page, 'Продажі')).toHaveAttribute('aria-current', 'page')
-    await entry(page, 'Меню').click()
+    // A finger's click comes after the drawer, and must not fall onto it.
+    await entry(page, 'Меню').tap()
     const drawer = page.getByRole('dialog', { name: 'Меню' })
     await expect(drawer.getByRole('button', { name: 'Задачі' })).toHaveAttribute('aria-current', 'page')
     await drawer.getByRole('button', { name: 'Склад' }).click()

@@ -23,6 +23,21 @@ test('the focus goes into a dialog, stays there, and comes back', async ({ page 
   await expect(opener).toBeFocused()
 })
 
+test('a press beside a dialog closes it, text selected beyond its edge does not', async ({ page }) => {
+  await press(page, 'Картка')
+  const box = dialog(page, 'Новий магазин')
+  const field = await box.getByLabel('Назва').boundingBox()
+  if (!field) throw new Error('No field')
+  await page.mouse.move(field.x + 60, field.y + 10)
+  await page.mouse.down()
+  await page.mouse.move(20, field.y + 10, { steps: 4 })
+  await page.mouse.up()
+  await expect(box).toBeVisible()
+  await expect(page.locator('.lg-backdrop')).not.toHaveAttribute('inert')
+  await page.mouse.click(20, 20)
+  await expect(box).toBeHidden()
+})
+
 test('behind a dialog the page is blurred in full, or only dimmed where blur is slow', async ({ page }) => {
   await press(page, 'Картка')
   const blur = () =>

@@ -1,5 +1,6 @@
 import { type CSSProperties, memo, type RefObject, type SyntheticEvent, useRef } from 'react'
-import { getActiveShopId, useIsSlow } from '@/core/api'
+import { getActiveShopId } from '@/core/api'
+import { useIsSlow } from '@/core/useIsSlow'
 import type { OrderDesk } from '../desk'
 import type { OrderFilters, OrderSort } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'

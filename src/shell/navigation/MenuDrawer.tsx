@@ -8,9 +8,10 @@ import { addDialog } from '@/ui_kit/layers'
 import { FADE, leave, move, SHADE, springTiming } from '@/ui_kit/movement'
 import { SocialLinks } from '@/ui_kit/SocialLinks'
 import { dragToClose } from '@/ui_kit/sheetDrag'
+import { usePressBeside } from '@/ui_kit/usePressBeside'
 import { useSync, useSyncAge } from '../sync/sync'
 import { Count, useCounter } from './counters'
-import type { MenuGroup, MenuItem } from './items'
+import { type MenuGroup, type MenuItem, openItem } from './items'
 import { useMenu } from './menu'
 import { ThemeToggle } from './ThemeToggle'
 
@@ -59,14 +60,7 @@ function Drawer({ open, onClose, shell, onGone }: Props & { onGone: () => void }
   }, [open])
 
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard's way out is Escape
-    // biome-ignore lint/a11y/noStaticElementInteractions: a press beside the sheet closes it
-    <div
-      ref={backdrop}
-      className="drawer-backdrop kx-shade"
-      inert={!open}
-      onClick={(event) => event.target === event.currentTarget && onClose()}
-    >
+    <div ref={backdrop} className="drawer-backdrop kx-shade" inert={!open} {...usePressBeside(onClose)}>
       <div ref={sheet} className="drawer" role="dialog" aria-modal aria-label="Меню" tabIndex={-1}>
         <DrawerContent shell={shell} onClose={onClose} />
       </div>
@@ -88,7 +82,7 @@ function DrawerContent({ shell, onClose }: { shell: ShellContext; onClose: () =>
         key={item.label}
         item={item}
         isCurrent={item.page === page}
-        onClick={leaveTo(() => (item.act ? item.act(setPage) : item.page && setPage(item.page)))}
+        onClick={leaveTo(() => openItem(item, setPage))}
       />
     ))
   const group = ({ title, items }: MenuGroup) => (

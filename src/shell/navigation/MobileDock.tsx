@@ -6,10 +6,9 @@ import { Popover } from '@/ui_kit/Popover'
 import { mayOpen } from '../route'
 import { useCounter } from './counters'
 import { DROPSHIP, pageItem } from './items'
-import { NavMenuItems } from './NavDropdown'
+import { NavMenuItems, SALES_PAGES } from './NavDropdown'
 
-const SALES: PageKey[] = ['orders', 'customers', 'chats', 'tasks']
-const SALES_PAGES: PageKey[] = [...SALES, 'invoices', 'pipelines', 'production', 'adshub']
+const SALES_MENU: PageKey[] = [...SALES_PAGES, 'invoices', 'pipelines', 'production', 'adshub']
 
 interface DockItem {
   key: PageKey | 'sales' | 'menu'
@@ -19,7 +18,7 @@ interface DockItem {
 }
 const ITEMS: DockItem[] = [
   { key: 'overview', label: 'Огляд', icon: 'home', isShown: () => mayOpen('overview') },
-  { key: 'sales', label: 'Продажі', icon: 'orders', isShown: () => SALES.some(mayOpen) },
+  { key: 'sales', label: 'Продажі', icon: 'orders', isShown: () => SALES_PAGES.some(mayOpen) },
   { key: 'products', label: 'Аналітика', icon: 'cube', isShown: () => mayOpen('products') },
   { key: 'stock', label: 'Склад', icon: 'box', isShown: () => mayOpen('stock') },
   { key: 'menu', label: 'Меню', icon: 'menu', isShown: () => true },
@@ -36,7 +35,7 @@ export function MobileDock({ page, onSetPage, onOpenDrawer }: Props) {
   const sales = useRef<HTMLButtonElement>(null)
   useCounter('dropship') // kept fresh for the menu, so that its count is there when it opens
   const items = ITEMS.filter((item) => item.isShown())
-  const current = isOpen || SALES_PAGES.includes(page) ? 'sales' : page
+  const current = isOpen || SALES_MENU.includes(page) ? 'sales' : page
 
   function choose(index: number) {
     const key = items[index]?.key
@@ -76,7 +75,7 @@ export function MobileDock({ page, onSetPage, onOpenDrawer }: Props) {
           onClose={() => setOpen(false)}
         >
           <NavMenuItems
-            items={[...SALES_PAGES.filter(mayOpen).map((key) => pageItem(key)), DROPSHIP]}
+            items={[...SALES_MENU.filter(mayOpen).map((key) => pageItem(key)), DROPSHIP]}
             screen={page}
             onSetPage={onSetPage}
             onPick={() => setOpen(false)}

@@ -5,7 +5,7 @@ import type { PageKey } from '@/core/shell'
 import { Popover } from '@/ui_kit/Popover'
 import { mayOpen } from '../route'
 import { useCounter } from './counters'
-import { ASSISTANT, AUTOMATIONS, DROPSHIP, type MenuItem, PAGE_NAMES, pageItem } from './items'
+import { ASSISTANT, AUTOMATIONS, DROPSHIP, type MenuItem, openItem, PAGE_NAMES, pageItem } from './items'
 
 interface MenuProps {
   screen: PageKey
@@ -74,8 +74,7 @@ export function NavMenuItems({
         aria-current={item.page === screen && !item.act ? 'page' : undefined}
         onClick={() => {
           onPick()
-          if (item.act) item.act(onSetPage)
-          else if (item.page) onSetPage(item.page)
+          openItem(item, onSetPage)
         }}
       >
         {item.act && !item.counter && <item.Icon size={13} strokeWidth={1.8} />}
@@ -95,8 +94,8 @@ function MenuLabel({ item }: { item: MenuItem }) {
   )
 }
 
-const SALES_PAGES = ['orders', 'customers', 'chats', 'tasks'] as const
-const ANALYTICS_PAGES = ['products', 'market', 'finance'] as const
+export const SALES_PAGES: readonly PageKey[] = ['orders', 'customers', 'chats', 'tasks']
+const ANALYTICS_PAGES: readonly PageKey[] = ['products', 'finance', 'market']
 const allowed = (pages: readonly PageKey[]) => pages.filter(mayOpen).map((page) => pageItem(page))
 
 export function SalesMenu(props: MenuProps) {
@@ -113,13 +112,14 @@ export function SalesMenu(props: MenuProps) {
 }
 
 export function AnalyticsMenu(props: MenuProps) {
-  const items = allowed(['products', 'finance', 'market'])
+  const items = allowed(ANALYTICS_PAGES)
   if (items.length === 0) return null
   return <NavDropdown {...props} label="Аналітика" pages={ANALYTICS_PAGES} minWidth={168} items={items} />
 }
 
 export function AiMenu(props: MenuProps) {
   const { label, Icon } = PAGE_NAMES.ailisting
+  // With an `act` it shows its picture, as the assistant above it does.
   const cards: MenuItem = { label, Icon, act: (setPage) => setPage('ailisting') }
   return (
     <NavDropdown

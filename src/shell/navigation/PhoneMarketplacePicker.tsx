@@ -1,8 +1,7 @@
 import { Check, ChevronDown } from 'lucide-react'
-import { useState, useSyncExternalStore } from 'react'
-import { CHANNELS, isChannel } from '@/core/channels'
-import { getChannels } from '@/core/chosenChannels'
-import { onEvent } from '@/core/events'
+import { useState } from 'react'
+import { CHANNELS, type ChannelKey } from '@/core/channels'
+import { useChannels } from '@/core/chosenChannels'
 import { ALL_MARKETPLACES_PAGES, type MarketplaceKey, type PageKey } from '@/core/shell'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
@@ -13,10 +12,9 @@ interface Choice {
   label: string
   color?: string
 }
-const listen = (changed: () => void) => onEvent('channels-changed', changed)
 
-function choicesOn(screen: PageKey, channels: string[]): Choice[] {
-  const choices: Choice[] = channels.filter(isChannel).map((key) => ({ key, ...CHANNELS[key] }))
+function choicesOn(screen: PageKey, channels: ChannelKey[]): Choice[] {
+  const choices: Choice[] = channels.map((key) => ({ key, ...CHANNELS[key] }))
   if (ALL_MARKETPLACES_PAGES.includes(screen) && choices.length > 1)
     choices.unshift({ key: 'all', label: 'Усі майданчики' })
   if (mayOpen('stock')) choices.push({ key: 'stock', label: 'Склад' })
@@ -30,10 +28,10 @@ interface Props {
   onSetPage: (page: PageKey) => void
 }
 export function PhoneMarketplacePicker({ value, onChange, screen, onSetPage }: Props) {
-  const channels = useSyncExternalStore(listen, () => getChannels().join())
+  const channels = useChannels()
   const [isOpen, setOpen] = useState(false)
   const isStock = screen === 'stock' || screen === 'suppliers'
-  const choices = choicesOn(screen, channels.split(','))
+  const choices = choicesOn(screen, channels)
   const chosen = choices.find(({ key }) => key === (isStock ? 'stock' : value)) ?? choices[0]
 
   function choose(key: Choice['key']) {

@@ -3,6 +3,7 @@ import { memo, useLayoutEffect, useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { MARKETPLACE_PAGES, type PageKey, type ShellContext } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
+import { animatedProperty } from '@/ui_kit/animatedProperty'
 import { BrandMark } from '@/ui_kit/BrandMark'
 import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
 import { holdBodyClass } from '@/ui_kit/layers'
@@ -11,11 +12,13 @@ import { SocialLinks } from '@/ui_kit/SocialLinks'
 import { fetchPage } from '../pageBundles'
 import { SyncButton } from '../sync/SyncButton'
 import { Count, useCounter } from './counters'
-import type { MenuGroup, MenuItem } from './items'
+import { type MenuGroup, type MenuItem, openItem } from './items'
 import { useMenu } from './menu'
 import { SearchButton } from './SearchButton'
 import { ShopSwitcher } from './ShopSwitcher'
 import { ThemeToggle } from './ThemeToggle'
+
+animatedProperty('--side-fade', '<length>', '0px')
 
 const SEARCH: MenuItem = { label: 'Пошук і дії', Icon: Search, act: () => sendEvent('open-command') }
 
@@ -98,7 +101,7 @@ interface SideItemProps {
   title?: string
 }
 const SideItem = memo(function SideItem({ item, isCurrent, setPage, isCollapsed, title }: SideItemProps) {
-  const { page, label, Icon, act, counter } = item
+  const { page, label, Icon, counter } = item
   const count = useCounter(counter)
   return (
     <button
@@ -109,7 +112,7 @@ const SideItem = memo(function SideItem({ item, isCurrent, setPage, isCollapsed,
       aria-label={label}
       aria-current={isCurrent ? 'page' : undefined}
       onPointerEnter={() => page && fetchPage(page)}
-      onClick={() => (act ? act(setPage) : page && setPage(page))}
+      onClick={() => openItem(item, setPage)}
     >
       <Icon size={15} strokeWidth={1.8} />
       {!isCollapsed && <span className="side-label">{label}</span>}

@@ -78,6 +78,11 @@ export interface MenuItem {
   needsPhone?: boolean
 }
 
+export function openItem({ act, page }: MenuItem, setPage: (page: PageKey) => void) {
+  if (act) act(setPage)
+  else if (page) setPage(page)
+}
+
 export const pageItem = (key: PageKey, more: Partial<MenuItem> = {}): MenuItem => ({
   ...PAGE_NAMES[key],
   page: key,
@@ -87,7 +92,7 @@ export const pageItem = (key: PageKey, more: Partial<MenuItem> = {}): MenuItem =
 const event = (name: MenuEvent) => () => sendEvent(name)
 
 /** The orders screen may be on the page already, or come with this very click: it is told both ways. */
-export function openDropship(setPage: (page: PageKey) => void) {
+function openDropship(setPage: (page: PageKey) => void) {
   writeText('orders_view_mode', 'dropship')
   setPage('orders')
   sendEvent('set-orders-view', 'dropship')

@@ -1,7 +1,7 @@
 import { getChannels } from '@/core/chosenChannels'
 import { sendEvent } from '@/core/events'
+import { searchOrders } from '@/core/orderSearch'
 import type { FeatureEntry, FeatureTarget, MarketplaceKey, PageKey, ShellContext } from '@/core/shell'
-import { writeSession } from '@/core/storage'
 
 type Going = Pick<ShellContext, 'setPage' | 'setMarketplace'>
 
@@ -157,7 +157,13 @@ export function paletteRows(
       label: `Шукати в замовленнях: «${asked}»`,
       hint: 'Номер, ТТН, телефон',
       isWayOut: true,
-      run: (go) => searchOrders(asked, go),
+      run: ({ setPage, setMarketplace }) => {
+        const showAll = () => {
+          setMarketplace('all')
+          setPage('orders')
+        }
+        searchOrders(asked, showAll, 300)
+      },
     })
   return rows
 }
@@ -173,12 +179,4 @@ function follow(target: FeatureTarget | null | undefined, { setPage, setMarketpl
     window.open(target.url, '_blank', 'noopener')
   }
   return true
-}
-
-/** The orders screen may be on the page already or still on its way: it is told both ways. */
-function searchOrders(q: string, { setPage, setMarketplace }: Going) {
-  writeSession('kx_pending_order_search', JSON.stringify({ q }))
-  setMarketplace('all')
-  setPage('orders')
-  setTimeout(() => sendEvent('open-order', { q }), 300)
 }

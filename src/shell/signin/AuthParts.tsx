@@ -3,7 +3,7 @@ import type { ComponentPropsWithRef, FormEvent, ReactNode } from 'react'
 import { PasswordInput } from '@/ui_kit/PasswordInput'
 import type { FormProps, Mode } from './form'
 
-export function AuthErrorBox({ text }: { text: string }) {
+function AuthErrorBox({ text }: { text: string }) {
   return (
     <p className="auth-error" role="alert">
       <CircleAlert size={16} aria-hidden />
@@ -14,7 +14,7 @@ export function AuthErrorBox({ text }: { text: string }) {
 
 export const AuthOrDivider = () => <div className="auth-or">або</div>
 
-export function GoogleLogo({ size = 16 }: { size?: number }) {
+function GoogleLogo({ size = 16 }: { size?: number }) {
   return (
     <svg width={size} height={size} viewBox="0 0 48 48" aria-hidden="true">
       <path
@@ -23,12 +23,12 @@ export function GoogleLogo({ size = 16 }: { size?: number }) {
       />
       <path
         fill="#34a853"
-        d="M24 47c6.2 0 11.4-2 15.2-5.5L31.8 35.800c-2 1.4-4.7 2.2-7.8 2.2-6 0-11.1-4-12.9-9.500H3.500v6A23 23 0 0 0 24 47z"
+        d="M24 47c6.2 0 11.4-2 15.2-5.5L31.8 35.8c-2 1.4-4.7 2.2-7.8 2.2-6 0-11.1-4-12.9-9.5H3.5v6A23 23 0 0 0 24 47z"
       />
-      <path fill="#fbbc05" d="M11.1 28.500a13.8 13.8 0 0 1 0-8.900v-6H3.500a23 23 0 0 0 0 20.700z" />
+      <path fill="#fbbc05" d="M11.1 28.5a13.8 13.8 0 0 1 0-8.9v-6H3.5a23 23 0 0 0 0 20.7z" />
       <path
         fill="#ea4335"
-        d="M24 10.100c3.4 0 6.4 1.2 8.8 3.400l6.6-6.600A23 23 0 0 0 3.5 13.700l7.6 5.900C12.9 14.1 18 10.1 24 10.100z"
+        d="M24 10.1c3.4 0 6.4 1.2 8.8 3.4l6.6-6.6A23 23 0 0 0 3.5 13.7l7.6 5.9C12.9 14.1 18 10.1 24 10.1z"
       />
     </svg>
   )

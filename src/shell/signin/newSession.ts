@@ -1,4 +1,4 @@
-import { ApiError, sendJson } from '@/core/api'
+import { isRefusal, sendJson } from '@/core/api'
 import { type SessionUser, storedUser } from '@/core/session'
 import { keepText, readText, removeKey, writeText } from '@/core/storage'
 import { dropAddressParameters } from '../address'
@@ -33,7 +33,7 @@ function completeProfile(token: string) {
   const forget = () => PENDING.forEach(removeKey)
   sendJson('POST', '/api/auth/update-profile', profile, { headers: bearer(token) }).then(forget, (problem) => {
     // Without an answer they wait for the next time.
-    if (problem instanceof ApiError && problem.status > 0) forget()
+    if (isRefusal(problem)) forget()
   })
 }
 

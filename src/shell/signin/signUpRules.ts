@@ -19,10 +19,10 @@ export const SELLER_KINDS: { key: SellerKind; label: string; hint: string }[] = 
 export const isSellerKind = (value: unknown): value is SellerKind => SELLER_KINDS.some(({ key }) => key === value)
 
 /** Mobile operators: what follows "+380". */
-export const UA_OPERATOR_CODES = new Set('39 50 63 66 67 68 73 75 77 89 91 92 93 94 95 96 97 98 99'.split(' '))
+const UA_OPERATOR_CODES = new Set('39 50 63 66 67 68 73 75 77 89 91 92 93 94 95 96 97 98 99'.split(' '))
 
 /** What people type to get past the question for their name. */
-export const PLACEHOLDER_NAMES = new Set([
+const PLACEHOLDER_NAMES = new Set([
   'імя',
   "ім'я",
   'імʼя',

@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react'
-import { ApiError, errorText, refreshKeys, sendJson, useRead } from '@/core/api'
+import { errorText, isRefusal, refreshKeys, sendJson, useRead } from '@/core/api'
 import { formatAgo } from '@/core/format'
 import type { MarketplaceKey } from '@/core/shell'
 import { SYNC_STATE_ADDRESS, type SyncState, useSyncState } from '@/core/sync'
@@ -38,8 +38,7 @@ export function SyncProvider({ marketplace, children }: { marketplace: Marketpla
       await sendJson('POST', marketplace === 'rozetka' ? '/api/sync/rozetka/all' : '/api/sync/all')
       await refreshKeys(SYNC_STATE_ADDRESS)
     } catch (problem) {
-      const isRefused = problem instanceof ApiError && problem.status > 0
-      setError(isRefused ? `sync failed: ${problem.status}` : errorText(problem))
+      setError(isRefusal(problem) ? `sync failed: ${problem.status}` : errorText(problem))
     } finally {
       isUnderWay.current = false
       setSending(false)
@@ -78,7 +77,7 @@ function SyncPoll() {
 }
 
 /** How long ago the later of the marketplace's two syncs ended; "" while nothing is known. */
-export function syncAgeOf(state: SyncState | undefined, marketplace: MarketplaceKey): string {
+function syncAgeOf(state: SyncState | undefined, marketplace: MarketplaceKey): string {
   if (!state) return ''
   const ends =
     marketplace === 'rozetka' ? [state.rozetka_products, state.rozetka_orders] : [state.products, state.orders]

@@ -40,7 +40,7 @@ export function IncomingCard({ incoming, credit, onCredit, onOpenOrder }: Props)
 }
 
 /** The payer and the order stand out. */
-export const IncomingDescription = ({ text }: { text: string }) =>
+const IncomingDescription = ({ text }: { text: string }) =>
   text ? (
     <p>
       {incomingPieces(unbroken(text)).map((piece, place) =>

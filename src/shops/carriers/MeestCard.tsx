@@ -59,14 +59,14 @@ interface Texts {
   sender_phone?: string
 }
 const UNTOUCHED: Texts = { login: '', password: '', api_token: '' }
-interface Pick extends MeestBranchRecord {
+interface PickedBranch extends MeestBranchRecord {
   isSuggested?: boolean
 }
 
 function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettingsRecord }) {
   const { connected, login, has_password, has_token, sender } = settings
   const [texts, setTexts] = useState(UNTOUCHED)
-  const [branch, setBranch] = useState<Pick | null>(null)
+  const [branch, setBranch] = useState<PickedBranch | null>(null)
   const [note, setNote] = useState<string | null>(null)
   const write = useCardWrite()
 

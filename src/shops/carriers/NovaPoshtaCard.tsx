@@ -38,7 +38,6 @@ function SenderEntry({ shop }: { shop: ShopRecord | null }) {
   const { openNpSettings } = useEditor()
   if (!shop?.has_np)
     return <p className="shop-note">{shop ? 'Введи API ключ → доступне далі' : 'Збережи ФОП → доступне далі'}</p>
-  if (!openNpSettings) return null
   const isSet = shop.has_np_sender
   return (
     <button type="button" className="shop-entry" onClick={openNpSettings}>

@@ -1,10 +1,10 @@
 import { Check } from 'lucide-react'
 import type { ComponentProps } from 'react'
-import { TextField } from '@/ui_kit/Field'
+import { Field, TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import { ActionButton, CardError } from '../cardWrite'
 import { foreignKeyText } from '../credentials'
-import { PasswordField } from '../PasswordField'
+import { ShownPassword } from '../ShownPassword'
 import { saveShopFields } from '../shopsData'
 import { useEditor, useEditorWrite } from './context'
 import { CARD_FIELDS, type CredentialField, type OwnCard, useDraft, useDraftFact, useDraftText } from './draft'
@@ -63,12 +63,16 @@ export function LoginFields({ login, password, isStored, placeholder, type }: Lo
         value={loginText}
         onChange={setLogin}
       />
-      <PasswordField
-        label="Пароль"
-        placeholder={isStored ? 'новий пароль' : 'пароль'}
-        value={passwordText}
-        onChange={setPassword}
-      />
+      <Field label="Пароль">
+        {(control) => (
+          <ShownPassword
+            {...control}
+            placeholder={isStored ? 'новий пароль' : 'пароль'}
+            value={passwordText}
+            onChange={setPassword}
+          />
+        )}
+      </Field>
     </div>
   )
 }

@@ -1,14 +1,16 @@
 import { Pencil, Plus } from 'lucide-react'
-import { lazy, Suspense, useCallback, useMemo, useRef, useState } from 'react'
+import { Suspense, useCallback, useMemo, useRef, useState } from 'react'
+import { useKnown } from '@/core/api'
 import type { ShopEditorFocus } from '@/core/events'
 import { pickLang } from '@/core/lang'
+import { loadable } from '@/core/loadable'
 import type { ShopRecord } from '@/core/shop'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { useClosing } from '@/ui_kit/useClosing'
 import { isLossAccepted } from '../cardTexts'
-import { EDITOR_PARTS } from '../editorParts'
-import { saveShopFields } from '../shopsData'
+import { NewShop } from '../newShop'
+import { readShops, saveShopFields } from '../shopsData'
 import { AfterSaving } from './AfterSaving'
 import { EditorContext, useEditorWrite } from './context'
 import { DraftContext, OWN_CARDS, ShopDraft, useDraft } from './draft'
@@ -17,10 +19,9 @@ import { EditorFooter } from './EditorFooter'
 import { NameFields } from './NameFields'
 import { SetupHelp } from './SetupHelp'
 import { useAskedCard } from './useAskedCard'
-import { useCreateShop } from './useCreateShop'
 import './ShopEditor.css'
 
-const NpSettings = EDITOR_PARTS.npSettings && lazy(EDITOR_PARTS.npSettings)
+const NpSettings = loadable(() => import('@/waybills/NpSettingsDialog'))
 
 interface Props {
   /** null: a new shop. */
@@ -52,7 +53,8 @@ const SAVED_MS = 650
 function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus = null }: Props) {
   const draft = useDraft()
   const write = useEditorWrite('editor')
-  const createShop = useCreateShop()
+  const others = useKnown<{ shops: ShopRecord[] }>('/api/shops')?.shops
+  const [newShop] = useState(() => new NewShop())
   const [isFinished, setFinished] = useState(false)
   const [isNpOpen, setNpOpen] = useState(false)
   const [parentId, setParentId] = useState('')
@@ -85,7 +87,8 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
       await saveShopFields(shop.id, fields)
       draft.markSaved(sent)
     } else {
-      const created = await createShop(fields, parentId)
+      const start = parentId ? { same_fop_as: Number(parentId) } : {}
+      const created = await newShop.save(fields, start, others ?? (await readShops()))
       draft.markSaved(sent)
       if (leaving.current) return
       // Without the new shop's id the next save would create it once more.
@@ -117,7 +120,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
       isSavingAll,
       saveAll: () => actions.current.saveAll(),
       onSaved,
-      openNpSettings: NpSettings ? () => setNpOpen(true) : null,
+      openNpSettings: () => setNpOpen(true),
     }),
     [shop, isSavingAll, onSaved],
   )
@@ -169,7 +172,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
           <div className="shop-editor">{body}</div>
         </LiquidGlassModal>
       )}
-      {isNpOpen && shop && NpSettings && (
+      {isNpOpen && shop && (
         <Suspense>
           <NpSettings shopId={shop.id} onClose={() => setNpOpen(false)} />
         </Suspense>

@@ -11,7 +11,8 @@ interface EditorPlace {
   isSavingAll: boolean
   /** Called after each save of a card. */
   onSaved: () => void
-  openNpSettings: (() => void) | null
+  /** Sender, city and branch of Nova Poshta. */
+  openNpSettings: () => void
 }
 export const EditorContext = createContext<EditorPlace | null>(null)
 export function useEditor(): EditorPlace {

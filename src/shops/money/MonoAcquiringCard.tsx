@@ -1,5 +1,6 @@
 import { Check } from 'lucide-react'
 import { useState } from 'react'
+import { byStatus } from '@/core/api'
 import { CABINETS, shownAddress } from '@/core/outside'
 import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
@@ -60,7 +61,7 @@ function TokenCheck({ shopId, hasToken }: { shopId: number; hasToken: boolean })
         setMerchant(answer)
         if (answer.saved) draft.clearSaved('mono_acquire', fields)
       },
-      (status) => `Помилка ${status}`,
+      byStatus,
     )
   }
   const isTest = merchant?.merchant_name?.toLowerCase().includes('test')

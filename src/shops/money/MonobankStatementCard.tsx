@@ -1,13 +1,15 @@
 import { KeyRound } from 'lucide-react'
-import { lazy, Suspense, useState } from 'react'
+import { Suspense, useState } from 'react'
+import { loadable } from '@/core/loadable'
 import { CABINETS, shownAddress } from '@/core/outside'
 import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
-import { EDITOR_PARTS } from '../editorParts'
 import { connectMonobank, disconnectMonobank } from '../shopsData'
+
+const BankIncomingDialog = loadable(() => import('../BankIncomingDialog'))
 
 const site = shownAddress(CABINETS.monobankPersonal)
 const STEPS = [
@@ -54,8 +56,6 @@ export function MonobankStatementCard({ shop, onChanged }: ShopCardProps) {
   )
 }
 
-const Incomings = EDITOR_PARTS.bankIncomings && lazy(EDITOR_PARTS.bankIncomings)
-
 function TokenForm({ shop, onChanged }: ShopCardProps) {
   const { texts, field, markSaved } = useCardTexts({ token: '' })
   const [isShowingIncomings, setShowingIncomings] = useState(false)
@@ -98,15 +98,15 @@ function TokenForm({ shop, onChanged }: ShopCardProps) {
             disconnect={() => disconnectMonobank(shop.id).then(onChanged)}
           />
         )}
-        {shop.has_mono && Incomings && (
+        {shop.has_mono && (
           <button type="button" className="lg-btn ghost shop-action" onClick={() => setShowingIncomings(true)}>
             Переглянути надходження
           </button>
         )}
       </div>
-      {isShowingIncomings && Incomings && (
+      {isShowingIncomings && (
         <Suspense>
-          <Incomings shopId={shop.id} provider="mono" onClose={() => setShowingIncomings(false)} />
+          <BankIncomingDialog shopId={shop.id} onClose={() => setShowingIncomings(false)} />
         </Suspense>
       )}
     </>

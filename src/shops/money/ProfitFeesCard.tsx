@@ -1,13 +1,12 @@
 import { Percent } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { byStatus } from '@/core/api'
 import type { ShopRecord } from '@/core/shop'
 import { GlassSeg, type SegOption } from '@/ui_kit/GlassSeg'
 import { ConnectionCard } from '../ConnectionCard'
 import { CardError, useLiveSave, useLiveValue } from '../cardWrite'
 import { type FeeSettings, saveFeeSettings, saveProfitMode, useProfitMode } from '../shopsData'
 import { feeSummary, USUAL_FEES, withFee } from './fees'
-
-const byStatus = (status: number) => `Помилка ${status}`
 
 /** Saved at once, each with the whole of the moment's settings; the editor stays open. */
 export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { byStatus } from '@/core/api'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import type { ShopCardProps } from '../cards'
 import { CardError, useCardWrite } from '../cardWrite'
@@ -39,7 +40,7 @@ export function PromPayReceiptsChoice({ shop, onChanged }: ShopCardProps) {
               setIssuer({ issuer: chosen, from: stored })
               onChanged()
             },
-            (status) => `Помилка ${status}`,
+            byStatus,
           )
         }}
       />

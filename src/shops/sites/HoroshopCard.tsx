@@ -1,6 +1,6 @@
 import { Check, Store } from 'lucide-react'
 import { useState } from 'react'
-import { ApiError } from '@/core/api'
+import { isOffline } from '@/core/api'
 import { TextField } from '@/ui_kit/Field'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -145,6 +145,5 @@ function HoroshopDialog({ shop, onChanged, onClosed }: DialogProps) {
 }
 
 function inOwnWords(problem: unknown): never {
-  const isLost = problem instanceof ApiError && problem.status === 0
-  throw isLost ? new Error('Немає звʼязку з сервером — спробуйте ще раз') : problem
+  throw isOffline(problem) ? new Error('Немає звʼязку з сервером — спробуйте ще раз') : problem
 }

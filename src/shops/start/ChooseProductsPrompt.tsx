@@ -1,13 +1,14 @@
 import { ListChecks } from 'lucide-react'
-import { lazy, Suspense, useState } from 'react'
+import { Suspense, useState } from 'react'
 import { formatNumber } from '@/core/format'
+import { loadable } from '@/core/loadable'
 import type { ShopRecord } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
-import { EDITOR_PARTS } from '../editorParts'
+import { PRODUCT_SELECTION } from '../productSelection'
 import { usePulledProducts } from './startData'
 import './setup.css'
 
-const ProductSelection = EDITOR_PARTS.productSelection && lazy(EDITOR_PARTS.productSelection)
+const ProductSelection = PRODUCT_SELECTION.load && loadable(PRODUCT_SELECTION.load)
 
 /** Which of the products that have come the seller wants to keep stock of. */
 export function ChooseProductsPrompt({ shop }: { shop: ShopRecord | null }) {

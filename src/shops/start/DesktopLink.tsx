@@ -1,6 +1,6 @@
 import { Mail, MailCheck } from 'lucide-react'
 import { useState } from 'react'
-import { ApiError, errorText } from '@/core/api'
+import { errorText, isOffline } from '@/core/api'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { sendDesktopLink } from './startData'
 
@@ -15,8 +15,7 @@ export function DesktopLink() {
       const { email = '' } = await sendDesktopLink()
       setState({ sentTo: email })
     } catch (problem) {
-      const isOffline = problem instanceof ApiError && problem.status === 0
-      setState({ problem: isOffline ? 'Немає звʼязку' : errorText(problem, 'Не вдалось надіслати') })
+      setState({ problem: isOffline(problem) ? 'Немає звʼязку' : errorText(problem, 'Не вдалось надіслати') })
     }
   }
   const sentTo = typeof state === 'object' && 'sentTo' in state && state.sentTo

@@ -12,14 +12,14 @@ import { ENGINES, isComplete, isSite, tokenMarketOf } from './wizard'
 interface Props {
   wizard: Wizard
 }
-type TextField = 'name' | 'login' | 'address' | 'firstKey'
+type TextKey = 'name' | 'login' | 'address' | 'firstKey'
 
 function Text({
   wizard,
   field,
   placeholder,
   ...attributes
-}: Props & { field: TextField; placeholder: string } & ComponentProps<'input'>) {
+}: Props & { field: TextKey; placeholder: string } & ComponentProps<'input'>) {
   return (
     <input
       className="lg-input"

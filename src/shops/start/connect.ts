@@ -1,11 +1,12 @@
-import { ApiError, errorText } from '@/core/api'
+import { detailText, errorText, isOffline } from '@/core/api'
 import type { FirstSyncInfo } from '@/core/events'
 import { safeHref } from '@/core/safeLink'
+import type { NewShop } from '../newShop'
 import { connectMagento, connectWooCommerce, type ShopFields } from '../shopsData'
-import { checkPromToken, type FirstShop, olxConsentPage } from './startData'
+import { checkPromToken, olxConsentPage } from './startData'
 import { firstSyncOf, hostOf, isSite, mistakeIn, type Path, tokenMarketOf, type WizardDraft } from './wizard'
 
-export const OFFLINE = 'Немає звʼязку — спробуйте ще раз'
+const OFFLINE = 'Немає звʼязку — спробуйте ще раз'
 const NOT_CREATED = 'Не вдалося створити — спробуйте ще раз'
 const NOT_SAVED = 'Не вдалося зберегти — спробуйте ще раз'
 
@@ -13,24 +14,25 @@ const NOT_SAVED = 'Не вдалося зберегти — спробуйте �
 export type NextStep = { text?: string; firstSync: FirstSyncInfo } | { page: 'catalog' } | { leaveTo: string }
 
 /** Makes the shop and connects it, the way that was chosen. What it throws is the text to show. */
-export async function connectShop(path: Path, draft: WizardDraft, shop: FirstShop): Promise<NextStep> {
+export async function connectShop(path: Path, draft: WizardDraft, shop: NewShop): Promise<NextStep> {
   const mistake = mistakeIn(path, draft)
   if (mistake) throw new Error(mistake)
   const name = draft.name.trim()
+  const typed: ShopFields = name ? { name } : {}
 
   if (path === 'none') {
-    await orSay(shop.save(name, 'Мій магазин'), NOT_CREATED)
+    await orSay(shop.save(typed, { name: 'Мій магазин' }), NOT_CREATED)
     return { page: 'catalog' }
   }
   if (path === 'olx') {
-    const id = await orSay(shop.id(name || 'Мій магазин на OLX'), NOT_CREATED)
+    const id = await idOf(shop, name || 'Мій магазин на OLX')
     const { url } = await orSay(olxConsentPage(id), NO_OLX)
     const leaveTo = safeHref(url)
     if (!leaveTo) throw new Error(NO_OLX)
     return { leaveTo }
   }
   if (isSite(path)) {
-    const id = await orSay(shop.id(name || hostOf(draft.address) || 'Мій сайт'), NOT_CREATED)
+    const id = await idOf(shop, name || hostOf(draft.address) || 'Мій сайт')
     await orSay(connectSite(path, id, draft), 'Не вдалося підключити — перевірте адресу і ключі')
     return { firstSync: firstSyncOf(path) }
   }
@@ -39,16 +41,23 @@ export async function connectShop(path: Path, draft: WizardDraft, shop: FirstSho
   if (!market) throw new Error(NOT_SAVED)
   const token = draft.token.trim()
   if (path === 'prom') {
-    const { ok, message } = await orSay(checkPromToken(token), OFFLINE)
-    if (!ok) throw new Error(message || OFFLINE)
+    const check = await orSay(checkPromToken(token), OFFLINE)
+    if (!check.ok) throw new Error(check.message || detailText(check) || OFFLINE)
   }
-  const fields: ShopFields = { [market.token]: token }
+  const fields: ShopFields = { ...typed, [market.token]: token }
   const login = draft.login.trim()
   if (path === 'rozetka' && login) Object.assign(fields, { rozetka_login: login, rozetka_password: draft.password })
-  await orSay(shop.save(name, market.shopName, fields), NOT_SAVED)
+  await orSay(shop.save(fields, { name: market.shopName }), NOT_SAVED)
   return { text: market.connected, firstSync: firstSyncOf(path) }
 }
 const NO_OLX = 'Не вдалося відкрити OLX — спробуйте ще раз'
+
+/** The name is only for a shop that is not there yet. */
+async function idOf(shop: NewShop, name: string): Promise<number> {
+  const made = await orSay(shop.save({}, { name }), NOT_CREATED)
+  if (!made) throw new Error(NOT_CREATED)
+  return made.id
+}
 
 async function connectSite(path: Path, id: number, { address, firstKey, secondKey }: WizardDraft) {
   const [url, key, secret] = [address.trim(), firstKey.trim(), secondKey.trim()]
@@ -61,7 +70,6 @@ async function orSay<T>(work: Promise<T>, otherwise: string): Promise<T> {
   try {
     return await work
   } catch (problem) {
-    const isOffline = problem instanceof ApiError && problem.status === 0
-    throw new Error(isOffline ? OFFLINE : errorText(problem, otherwise))
+    throw new Error(isOffline(problem) ? OFFLINE : errorText(problem, otherwise))
   }
 }

@@ -2,9 +2,9 @@ import { useEffect, useRef, useState } from 'react'
 import { errorText } from '@/core/api'
 import { sendEvent, useKordyxEvent, whileBusy } from '@/core/events'
 import { storedUser } from '@/core/session'
-import type { ConnectShopProps } from '@/core/shell'
+import { NewShop } from '../newShop'
 import { connectShop } from './connect'
-import { FirstShop, useAccount, useOnboarding } from './startData'
+import { useAccount, useOnboarding } from './startData'
 import {
   type Choice,
   EMPTY_DRAFT,
@@ -26,13 +26,13 @@ const SEEN_MS = 700
 const LEAVING_MS = 5_000
 
 /** What the seller has filled in, and the one button. */
-export function useWizard({ onHold }: ConnectShopProps) {
+export function useWizard(onHold: (isHeld: boolean) => void) {
   const seller = useAccount()?.signup_seller ?? storedUser()?.signup_seller
   const answer = useOnboarding().data?.answers?.has_shop
   const [draft, setDraft] = useState<WizardDraft>(() => withChoice(EMPTY_DRAFT, likelyChoice(answer, seller) ?? 'prom'))
   const [isBusy, setBusy] = useState(false)
   const [message, setMessage] = useState<{ ok: boolean; text: string } | null>(null)
-  const [shop] = useState(() => new FirstShop())
+  const [shop] = useState(() => new NewShop())
   const isRunning = useRef(false)
   /** Once the seller has chosen or typed something, answers that come late change nothing. */
   const isTouched = useRef(false)

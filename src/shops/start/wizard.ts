@@ -93,7 +93,7 @@ interface TokenMarket {
 const inQuarterHour = (label: string) => `Підключено! Замовлення ${label} зʼявляться протягом 15 хвилин.`
 const IN_A_MINUTE = 'Підключено! Завантажуємо ваші замовлення і товари — перші зʼявляться за хвилину-дві.'
 
-export const TOKEN_MARKETS = {
+const TOKEN_MARKETS = {
   prom: {
     label: 'Prom',
     accusative: 'Prom',
@@ -133,7 +133,7 @@ export const TOKEN_MARKETS = {
     connected: inQuarterHour('Епіцентр'),
   },
 } satisfies Partial<Record<Path, TokenMarket>>
-export type TokenPath = keyof typeof TOKEN_MARKETS
+type TokenPath = keyof typeof TOKEN_MARKETS
 export const tokenMarketOf = (path: Path): TokenMarket | undefined =>
   path in TOKEN_MARKETS ? TOKEN_MARKETS[path as TokenPath] : undefined
 

@@ -37,8 +37,9 @@
     for (const file of bundles[name] ?? []) {
       const link = document.createElement('link')
       const isStyle = /\.css$/.test(file)
-      link.rel = isStyle ? 'preload' : 'modulepreload'
-      if (isStyle) link.as = 'style'
+      // A mere preload would be asked for again later, and the bundle would wait for that.
+      link.rel = isStyle ? 'stylesheet' : 'modulepreload'
+      if (isStyle) link.dataset.early = ''
       link.crossOrigin = ''
       link.href = file
       document.head.appendChild(link)

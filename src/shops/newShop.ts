@@ -1,0 +1,54 @@
+import { isUnanswered, setRead } from '@/core/api'
+import type { ShopRecord } from '@/core/shop'
+import { createShop, readShops, type ShopFields, saveShopFields } from './shopsData'
+
+/**
+ * A shop that is being made: one, however often that is tried. A request whose answer was lost may have made it, so the
+ * next try looks first.
+ */
+export class NewShop {
+  #record: ShopRecord | undefined
+  /** What was asked for without an answer, and the shops that were there before. */
+  #lost: { name: string | undefined; others: readonly ShopRecord[] } | undefined
+
+  /** Whether it is there, or may be. */
+  get isBegun() {
+    return Boolean(this.#record ?? this.#lost)
+  }
+
+  async #find() {
+    if (!this.#lost) return this.#record
+    const { name, others } = this.#lost
+    this.#record = (await readShops()).find((shop) => shop.name === name && !others.some(({ id }) => id === shop.id))
+    this.#lost = undefined
+    return this.#record
+  }
+
+  /** Gives these fields to the shop, which is made for that if need be: then with those of `start` as well. */
+  async save(
+    fields: ShopFields,
+    start: Parameters<typeof createShop>[0],
+    others: readonly ShopRecord[] = [],
+  ): Promise<ShopRecord | undefined> {
+    const known = await this.#find()
+    if (known) {
+      if (Object.keys(fields).length > 0) await saveShopFields(known.id, fields)
+      return known
+    }
+    const all = { ...start, ...fields }
+    try {
+      this.#record = (await createShop(all)).shop
+    } catch (problem) {
+      if (isUnanswered(problem)) this.#lost = { name: all.name, others }
+      throw problem
+    }
+    return this.#record
+  }
+
+  /** The workspace sees it at once, not only with the next answer. */
+  show() {
+    const shop = this.#record
+    if (shop)
+      void setRead<{ shops: ShopRecord[] }>('/api/shops', (known) => (known?.shops.length ? known : { shops: [shop] }))
+  }
+}
