@@ -42,6 +42,7 @@ export function startTestService() {
     return { status: answer.statusCode, text: answer.body, body: isJson ? JSON.parse(answer.body) : null }
   }
   return {
+    records,
     /** Nobody is signed in. */
     askAsStranger: ((address, body, headers = {}) => send(address, body, headers)) as Ask,
     /** As one of the demo accounts. */

@@ -1,7 +1,9 @@
 import { describe, expect, test } from 'vitest'
+import { DEMO_ACCOUNTS } from './accounts'
+import { commonOf } from './facts'
 import { ordersToSend, startTestService, type TestAnswer } from './testService'
 
-const { askAs } = startTestService()
+const { askAs, records } = startTestService()
 const ask = askAs('owner')
 
 const { findOrder, takeOrder } = ordersToSend(
@@ -137,4 +139,18 @@ test('a member changes no settings', async () => {
   const before = (await ask('GET /api/np/settings?shop_id=1')).body
   expect((await askAs('packer')('POST /api/np/settings', {}, { 'x-active-shop-id': '1' })).status).toBe(403)
   expect((await ask('GET /api/np/settings?shop_id=1')).body).toEqual(before)
+})
+
+test('what Nova Poshta has of a shop is closed to members who may not use it', async () => {
+  const { body } = await ask('GET /api/np/drafts?days=7')
+  const { ref, number } = body.items.find((one: { is_draft: boolean }) => one.is_draft)
+  records.change((open) => {
+    const { account } = commonOf(open)
+    const manager = account.get(DEMO_ACCOUNTS.manager)
+    if (manager) account.put({ ...manager, permissions: { sections: ['orders'], actions: ['ttn'], shops: [2] } })
+  })
+  const manager = askAs('manager')
+  expect((await manager(`GET /api/np/print-pdf?ttns=${number}`)).status).toBe(404)
+  expect((await manager(`DELETE /api/np/drafts/${ref}`)).status).toBe(404)
+  expect((await ask(`GET /api/np/print-pdf?ttns=${number}`)).status).toBe(200)
 })

@@ -5,6 +5,7 @@ import { file } from './answers'
 import { addDays, kyivDay, shownDay } from './days'
 import type { Store } from './facts'
 import { markLabelsPrinted, type OrderFacts } from './orderFacts'
+import { mayUseShop } from './rights'
 import { refuse, route } from './route'
 import { shippingShop } from './shopFacts'
 import { labelsPdf, type ParcelLabel } from './waybillsLabels'
@@ -117,17 +118,17 @@ const cabinetTime = (time: string) =>
 const cabinet = [
   route(
     'GET /api/np/print-pdf',
-    ({ store, query, now, isShopShown }) => {
+    ({ store, query, now, user }) => {
       const numbers = [...new Set((query.ttns ?? '').split(',').filter(Boolean))]
       if (numbers.length === 0) refuse(422, 'Не обрано жодної ТТН')
       const orders = new Map(store.order.all().map((order) => [order.ttn, order]))
       const labels = numbers.map((number) => {
-        const made = store.npWaybill.get(number)
-        if (made) return labelOfWaybill(made)
-        const order = orders.get(number)
-        if (!order || !isShopShown(order.shop_id) || !isNovaPoshtaTtn(number))
-          return refuse(404, `Нова Пошта не знає ТТН ${number}`)
-        return ofOrder(store, order)
+        const [made, order] = [store.npWaybill.get(number), orders.get(number)]
+        const shop = order?.shop_id ?? made?.shop_id
+        const isKnown = shop && mayUseShop(user, shop)
+        if (isKnown && made) return labelOfWaybill(made)
+        if (isKnown && order && isNovaPoshtaTtn(number)) return ofOrder(store, order)
+        return refuse(404, `Нова Пошта не знає ТТН ${number}`)
       })
       markLabelsPrinted(store, numbers, now.toISOString())
       return file({
@@ -199,9 +200,9 @@ const cabinet = [
   ),
   route(
     'DELETE /api/np/drafts/:ref',
-    ({ store, params }) => {
+    ({ store, params, user }) => {
       const draft = store.npWaybill.all().find(({ ref, is_draft }) => is_draft && ref === params.ref)
-      if (!draft) return refuse(404, 'Чернетку вже видалено')
+      if (!draft || !mayUseShop(user, draft.shop_id)) return refuse(404, 'Чернетку вже видалено')
       store.npWaybill.remove(draft.id)
     },
     { right: 'ttn' },
