@@ -5,20 +5,13 @@ import { addDays, dayStart, kyivDay } from './days'
 import type { Store } from './facts'
 import { editOrder, fopRules, isFopOpen, ruledShop } from './orderFacts'
 import { askedOrder } from './orderIndex'
-import { mayUseShop } from './rights'
-import { type RouteCall, refuse, route } from './route'
-import { shopOf } from './shopFacts'
+import { refuse, route } from './route'
+import { askedShop } from './shopFacts'
 
 const CONDITIONS = {
   delivery: ['', 'nova_poshta', 'ukrposhta', 'rozetka_delivery', 'other'],
   payment: ['', 'cod', 'online', 'invoice'],
 } as const
-
-/** The ФОП that a request names, for this person. */
-function askedFop({ store, user, body }: Pick<RouteCall<Record<string, unknown>>, 'store' | 'user' | 'body'>) {
-  const shop = shopOf(store, Number(body.shop_id))
-  return shop && mayUseShop(user, shop.id) ? shop : refuse(404, 'ФОП не знайдено')
-}
 
 /** Rules choose anew for the orders of two weeks that are still open to them. */
 function routeAgain(store: Store, now: Date) {
@@ -36,9 +29,7 @@ export default [
   route(
     'GET /api/order-fop-rules',
     ({ store }) => ({ items: fopRules(store).map(({ position: _, ...rule }) => rule) }),
-    {
-      right: 'orders',
-    },
+    { right: 'orders' },
   ),
   route(
     'POST /api/order-fop-rules',
@@ -47,7 +38,7 @@ export default [
       const [delivery, payment] = [textOf(body.delivery), textOf(body.payment)]
       if (!(CONDITIONS.delivery as readonly string[]).includes(delivery)) refuse(422, 'Невідома доставка')
       if (!(CONDITIONS.payment as readonly string[]).includes(payment)) refuse(422, 'Невідома оплата')
-      const shop = askedFop(call)
+      const shop = askedShop(call, Number(call.body.shop_id))
       const position = Math.max(0, ...fopRules(store).map((rule) => rule.position)) + 1
       const rule: FopRoutingRule = {
         id: store.fopRule.nextId(),
@@ -90,7 +81,7 @@ export default [
     'PATCH /api/orders/:id/fulfill-shop',
     (call) => {
       const order = askedOrder(call)
-      const shop = askedFop(call)
+      const shop = askedShop(call, Number(call.body.shop_id))
       if (!isFopOpen(order)) refuse(409, 'Уже є ТТН або чек: ФОП не змінюється')
       const fulfill_shop_id = shop.id === order.shop_id ? null : shop.id
       editOrder(call.store, order, { fulfill_shop_id, fulfill_manual: true }, call.now.toISOString())
