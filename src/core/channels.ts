@@ -24,7 +24,7 @@ export const channelLabel = (key: string) => sourceOf(key)?.label ?? key
 export const channelColor = (key: string) => sourceOf(key)?.color ?? 'var(--text-2)'
 /** How orders and documents name their channel. */
 export const orderChannelLabel = (key: string) => (key === 'manual' ? 'Магазин' : channelLabel(key))
-/** The list counts what it can't tell as Prom's, as it did when there was nothing else. */
+/** The list counts what it doesn't know as Prom's. */
 export const listChannel = (key: string) => (sourceOf(key) ? key : 'prom')
 
 /** The names that alerts give to a marketplace. */

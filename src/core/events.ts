@@ -104,6 +104,7 @@ declare global {
     /** Made by the start page: the files of the bundles that the first screen may need, and the first questions to the server. */
     __kxBundles?: Record<string, string[]>
     __kxAsked?: { token: string; shop: string; at: number; answers: Record<string, Promise<Response>> }
+    __kxFetchRest?: () => void
     /** Above zero while something runs that a reload would destroy. */
     __kxBusy?: number
     __kxUiPrefs?: { kopecks?: boolean } | null

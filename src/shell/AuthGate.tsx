@@ -72,7 +72,7 @@ export async function prepareFirstScreen() {
 export default function AuthGate({ children }: { children: ReactNode }) {
   const [settled, setSettled] = useState(first)
   useEffect(() => {
-    if (!first) settling?.then(setSettled)
+    settling?.then(setSettled)
   }, [])
   const handleLoggedIn = async (signedIn: SessionUser) => {
     setSettled(undefined)

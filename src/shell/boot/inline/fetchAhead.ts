@@ -33,15 +33,25 @@
     query.has('token') ||
     /^\/(login|signup|connect-ai|reset-password|verify-email)$/.test(pathname)
   const wanted = isWorkspace ? ['workspace', page] : isSignIn ? ['signIn'] : pathname === '/' ? ['landing'] : []
-  for (const name of wanted)
-    for (const file of bundles[name] ?? []) {
+  const files = wanted.flatMap((name) => bundles[name] ?? []).filter((file, index, all) => all.indexOf(file) === index)
+  function ask(isStyle: boolean) {
+    for (const file of files) {
+      if (/\.css$/.test(file) !== isStyle) continue
       const link = document.createElement('link')
-      const isStyle = /\.css$/.test(file)
-      // A mere preload would be asked for again later, and the bundle would wait for that.
+      // A mere preload of a sheet would be asked for again later, and the bundle would wait for that.
       link.rel = isStyle ? 'stylesheet' : 'modulepreload'
       if (isStyle) link.dataset.early = ''
       link.crossOrigin = ''
       link.href = file
       document.head.appendChild(link)
     }
+  }
+  ask(true)
+  // On a slow network the page's own script has the start to itself: it is read while the others are on their way.
+  let isAsked = false
+  window.__kxFetchRest = () => {
+    if (!isAsked) ask(false)
+    isAsked = true
+  }
+  setTimeout(window.__kxFetchRest, 550)
 })()
