@@ -1,4 +1,3 @@
-import type { PaymentKind } from '@/orders/order'
 import { DAY, HOUR } from '../days'
 import type { Store } from '../facts'
 import {
@@ -74,11 +73,12 @@ interface Life {
   created: number
   codes: Codes
   delivery: DemoDelivery
-  payment: PaymentKind | ''
+  /** Paid at the marketplace, not to the carrier or the seller. */
+  isPaidOnline: boolean
 }
 
 /** All that happens to an order after its arrival, as far as it has happened by now. */
-export function eventsOf(fate: Fate, { random, now, id, created, codes, delivery, payment }: Life): DemoEvent[] {
+export function eventsOf(fate: Fate, { random, now, id, created, codes, delivery, isPaidOnline }: Life): DemoEvent[] {
   const events: DemoEvent[] = []
   let clock = created
   /** About so many hours after the step before. */
@@ -150,7 +150,7 @@ export function eventsOf(fate: Fate, { random, now, id, created, codes, delivery
     then(26, (store, order, at) => {
       const news = { category: 'delivered', label: 'Відправлення отримано', actual_at: at } as const
       const received = trackParcel(store, order, news, at)
-      if (payment !== 'online' || order.payment_status !== 'paid') markPaid(store, received, true, at)
+      if (!isPaidOnline || order.payment_status !== 'paid') markPaid(store, received, true, at)
     })
     if (fate === 'handed_over') return then(5, goTo('canceled'))
     then(1, goTo('done'))

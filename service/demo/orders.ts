@@ -151,7 +151,9 @@ export class OrderReplay {
         arriveOrder(store, order, at, daysAgo < 45)
       },
     })
-    this.#events.push(...eventsOf(fate, { random, now: this.#now, id, created, codes, delivery, payment: kind }))
+    this.#events.push(
+      ...eventsOf(fate, { random, now: this.#now, id, created, codes, delivery, isPaidOnline: kind === 'online' }),
+    )
   }
 
   /** Sold at the counter: paid and handed over at once. */
