@@ -4,6 +4,7 @@ import { createReadStream, existsSync, mkdtempSync, rmSync, writeFileSync } from
 import { createServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
+import { signIn, startService } from './service.mjs'
 import { bin, build, findChromium, run } from './setup.mjs'
 
 const work = mkdtempSync(path.join(tmpdir(), 'kordyx-bench-'))
@@ -51,27 +52,12 @@ async function serveFloor() {
 async function serveClient() {
   const { status, output } = await build()
   if (status !== 0) throw new Error(output)
-  const service = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts'], {
-    env: { ...process.env, PORT: '0', DATA_DIR: path.join(work, 'data') },
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
-  const address = await new Promise((resolve, reject) => {
-    service.stdout.on('data', (text) => {
-      const found = /http:\/\/\S+/.exec(String(text))
-      if (found) resolve(found[0])
-    })
-    service.once('exit', () => reject(new Error('The service ended')))
-  })
+  const { address, service } = await startService(path.join(work, 'data'))
   return { address, close: () => service.kill('SIGKILL') }
 }
 
 async function signedIn(address, storage) {
-  const answer = await fetch(`${address}/api/auth/login`, {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ email: 'owner@demo.test', password: 'kordyx-demo' }),
-  })
-  const { token, user } = await answer.json()
+  const { token, user } = await signIn(address, 'owner@demo.test')
   const localStorage = Object.entries({ kordyx_token: token, kordyx_user: JSON.stringify(user), ...storage })
   const file = path.join(work, 'storage.json')
   writeFileSync(
@@ -110,12 +96,12 @@ const ROWS = '.ord-table tr.row'
 const floor = await serveFloor()
 const client = await serveClient()
 try {
-  const signIn = `${client.address}/?auth=login`
+  const signInPage = `${client.address}/?auth=login`
   const form = { selector: 'input[type=password]' }
-  const fast = await measure(signIn, form)
+  const fast = await measure(signInPage, form)
   row('sign-in usable: JavaScript', fast.cold.jsKBUntilVisible, 110, ' kB')
   row('sign-in usable: everything', fast.cold.totalKBUntilVisible, 140, ' kB')
-  const slowForm = await measure(signIn, { ...form, ...slow })
+  const slowForm = await measure(signInPage, { ...form, ...slow })
   const slowFloor = await measure(`${floor.address}/signin.html`, { ...form, ...slow })
   row('sign-in usable, slow device and network', slowForm.cold.visible / slowFloor.cold.visible, 1.7, ' ×')
 

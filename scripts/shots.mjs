@@ -1,9 +1,9 @@
 // npm run shots [screen…] [light|dark] [1440|390]: pictures into shots/, with a service and data of their own.
-import { spawn } from 'node:child_process'
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { SCREENS } from './screens.mjs'
+import { signIn, startService } from './service.mjs'
 import { findChromium } from './setup.mjs'
 
 // Packages may only be there since the line above.
@@ -23,18 +23,8 @@ if (unknown.length) {
 }
 
 const folder = mkdtempSync(path.join(tmpdir(), 'kordyx-shots-'))
-const service = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts'], {
-  env: { ...process.env, PORT: '0', DATA_DIR: folder },
-  stdio: ['ignore', 'pipe', 'inherit'],
-})
+const { address: api, service } = await startService(folder)
 const ended = new Promise((resolve) => service.once('exit', resolve))
-const api = await new Promise((resolve, reject) => {
-  service.stdout.on('data', (text) => {
-    const address = /http:\/\/[^\s/]+/.exec(String(text))?.[0]
-    if (address) resolve(address)
-  })
-  service.once('exit', (code) => reject(new Error(`The service ended with ${code}`)))
-})
 const vite = await createServer({
   logLevel: 'error',
   server: { port: 0, hmr: false, watch: null, proxy: { '/api/': api } },
@@ -49,16 +39,8 @@ const browser = await chromium.launch({
 mkdirSync('shots', { recursive: true })
 
 const sessions = new Map()
-async function signIn(email) {
-  if (!sessions.has(email)) {
-    const answer = await fetch(`${api}/api/auth/login`, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ email, password: 'kordyx-demo' }),
-    })
-    if (!answer.ok) throw new Error(`${email}: ${answer.status} ${await answer.text()}`)
-    sessions.set(email, await answer.json())
-  }
+async function sessionOf(email) {
+  if (!sessions.has(email)) sessions.set(email, await signIn(api, email))
   return sessions.get(email)
 }
 
@@ -87,7 +69,7 @@ async function picture(screen, theme, width) {
     locale: 'uk-UA',
     timezoneId: 'Europe/Kyiv',
   })
-  const session = screen.account && (await signIn(screen.account))
+  const session = screen.account && (await sessionOf(screen.account))
   await context.addInitScript(
     ([look, signed]) => {
       localStorage.setItem('theme', look)

@@ -11,7 +11,7 @@ export class SpecialAnswer {
   }
 }
 
-export interface FileAnswer {
+interface FileAnswer {
   /** The name to save it under; may be Ukrainian. */
   name: string
   type: string

@@ -1,9 +1,10 @@
 import { isCanceledStatus } from '@/core/orderStatuses'
 import { paymentKind } from '@/orders/order'
 import { BANKS, type BankProvider, type IncomingMatch, orderNumberIn } from '@/shops/incomings'
+import { DAY, HOUR, timeBefore } from './days'
 import type { Store } from './facts'
 import { editOrder, markPaid, type OrderFacts } from './orderFacts'
-import type { ShopFacts } from './shops'
+import type { ShopFacts } from './shopFacts'
 
 export interface BankAccountFacts {
   /** "<shop>:<provider>" */
@@ -36,8 +37,8 @@ declare module './facts' {
   }
 }
 
-const DAY = 86_400_000
-const HOUR = 3_600_000
+/** How long NovaPay's refresh tokens work. */
+export const NOVAPAY_KEY_DAYS = 30
 
 export const bankAccountId = (shopId: number, provider: BankProvider) => `${shopId}:${provider}`
 /** What the order still needs. */
@@ -68,7 +69,7 @@ export function openBankAccount(store: Store, shop: ShopFacts, provider: BankPro
   for (const [days, amount, description, comment] of OTHER_PAYMENTS[provider])
     receive(now.getTime() - days * DAY, Math.round(amount * (1 + shop.id / 20)), { description, comment })
 
-  const since = new Date(now.getTime() - (BANKS[provider].days + 1) * DAY).toISOString()
+  const since = timeBefore(now, BANKS[provider].days + 1)
   const invoices = store.order
     .all()
     .filter((order) => order.shop_id === shop.id && order.date_created > since && !isCanceledStatus(order.status))
@@ -77,7 +78,7 @@ export function openBankAccount(store: Store, shop: ShopFacts, provider: BankPro
     .filter((order) => (order.id % 3 === 0) === (provider === 'novapay'))
     .sort((one, other) => other.date_created.localeCompare(one.date_created))
   const paidAfter = (order: OrderFacts, amount: number) =>
-    receive(Date.parse(order.date_created) + 2 * HOUR, amount, textOf(order, provider))
+    receive(Date.parse(order.date_created) + 2 * HOUR, amount, paymentText(order, provider))
   for (const order of invoices.filter(({ payment_status }) => payment_status === 'paid'))
     creditPayment(store, paidAfter(order, order.amount_total), order, true, now)
   const unpaid = invoices.filter((order) => dueOf(order) > 0)
@@ -102,7 +103,7 @@ const OTHER_PAYMENTS: Record<BankProvider, [daysAgo: number, amount: number, des
       [8.1, 11_920, 'Перерахування післяплат · 12 відправлень', ''],
     ],
   }
-function textOf(order: OrderFacts, provider: BankProvider) {
+function paymentText(order: OrderFacts, provider: BankProvider) {
   const payer = `Від: ${order.client_last_name} ${order.client_first_name}`
   const purpose = `Оплата за замовлення №${order.order_id}`
   return provider === 'mono'

@@ -5,17 +5,20 @@ import {
   creditPayment,
   dueOf,
   matchOf,
+  NOVAPAY_KEY_DAYS,
   openBankAccount,
   releasePayments,
 } from './bankFacts'
+import { DAY, timeBefore } from './days'
 import type { Store } from './facts'
+import { rounded } from './money'
 import { markPaid } from './orderFacts'
-import { askedOrder, mayUseShop } from './orderViews'
+import { askedOrder } from './orderIndex'
+import { mayUseShop } from './rights'
 import { type RouteCall, refuse, route } from './route'
 import type { Seed } from './seed'
-import { askedShop, type ShopFacts, shopRecord } from './shops'
+import { askedShop, type ShopFacts, shopRecord } from './shopFacts'
 
-const DAY = 86_400_000
 /** A bank takes its time for a balance; later ones are known for a while. */
 const BALANCE_TAKES = { mono: 3_000, novapay: 7_000 }
 const BALANCE_KEEPS = 15 * 60_000
@@ -36,10 +39,9 @@ type Balance = BankBalanceRecord & { cached: boolean }
 
 function keyProblem({ provider }: BankAccountFacts, { details }: ShopFacts, now: Date) {
   const savedAt = provider === 'novapay' && details.novapay?.saved_at
-  const isOutdated = savedAt && now.getTime() - Date.parse(savedAt) > NOVAPAY_KEYS_LAST
+  const isOutdated = savedAt && now.getTime() - Date.parse(savedAt) > NOVAPAY_KEY_DAYS * DAY
   return isOutdated ? 'NovaPay: the refresh token does not apply (access denied)' : null
 }
-const NOVAPAY_KEYS_LAST = 30 * DAY
 
 function balanceOf(store: Store, account: BankAccountFacts, shop: ShopFacts, now: Date): Balance {
   const { shop_id, provider } = account
@@ -54,7 +56,7 @@ function balanceOf(store: Store, account: BankAccountFacts, shop: ShopFacts, now
     .all()
     .filter((one) => one.shop_id === shop_id && one.provider === provider)
     .reduce((sum, { amount }) => sum + amount, 0)
-  return { ...known, balance: Math.round((account.opening + received) * 100) / 100, cached: true }
+  return { ...known, balance: rounded(account.opening + received), cached: true }
 }
 
 const statement = (provider: BankProvider) => (call: RouteCall<unknown>) => {
@@ -69,7 +71,7 @@ const statement = (provider: BankProvider) => (call: RouteCall<unknown>) => {
     refuse(429, 'Monobank: не більше одного запиту виписки на 60 секунд')
   store.bankAccount.put({ ...account, statement_read_at: now.toISOString() })
 
-  const since = new Date(now.getTime() - (Number(query.days) || BANKS[provider].days) * DAY).toISOString()
+  const since = timeBefore(now, Number(query.days) || BANKS[provider].days)
   const incoming = store.bankIncoming
     .all()
     .filter((one) => one.shop_id === shop.id && one.provider === provider && one.at >= since)

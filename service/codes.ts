@@ -1,6 +1,5 @@
-import { createHash } from 'node:crypto'
 import type { Common } from './facts'
-import { randomCode } from './secrets'
+import { hashOf, randomCode } from './secrets'
 
 /** A code that was sent to somebody and works once: a link in a letter, or the first half of a sign-in. */
 interface OneTimeCode {
@@ -15,7 +14,6 @@ declare module './facts' {
     oneTimeCode: OneTimeCode
   }
 }
-const hashOf = (code: string) => createHash('sha256').update(code).digest('hex')
 
 /** Replaces an earlier code of this person for the same use. */
 export function newOneTimeCode(common: Common, use: OneTimeCode['use'], user: number, now: Date, minutes: number) {

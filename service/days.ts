@@ -1,4 +1,9 @@
-const DAY = 86_400_000
+export const HOUR = 3_600_000
+export const DAY = 24 * HOUR
+
+/** The ISO time so many days (also parts of them) before another. */
+export const timeBefore = (time: Date, days: number): string => new Date(time.getTime() - days * DAY).toISOString()
+
 const kyivTime = new Intl.DateTimeFormat('sv-SE', {
   timeZone: 'Europe/Kyiv',
   year: 'numeric',
@@ -16,7 +21,7 @@ export const kyivDay = (time: Date | string | number): string => kyivTime.format
 export function dayStart(day: string): string {
   const midnight = Date.parse(`${day}T00:00:00Z`)
   // The offset of the evening before: the clock changes at three at night, never at midnight.
-  const before = midnight - 4 * 3_600_000
+  const before = midnight - 4 * HOUR
   const offset = Date.parse(`${kyivTime.format(before).replace(' ', 'T')}Z`) - before
   return new Date(midnight - offset).toISOString()
 }
@@ -26,7 +31,7 @@ export const addDays = (day: string, days: number): string =>
 /** "DD.MM.YYYY" in Kyiv. */
 export const shownDay = (time: string): string => kyivDay(time).split('-').reverse().join('.')
 
-export interface Span {
+interface Span {
   from: string
   /** Not included. */
   until: string

@@ -1,4 +1,8 @@
+import type { ShopRecord } from '@/core/shop'
+import { type OrderDeduction, paymentKind } from '@/orders/order'
 import type { Store } from './facts'
+import { rounded } from './money'
+import type { OrderFacts } from './orderFacts'
 
 /** Share of a sale that a marketplace keeps, by category of goods; the first figure is for all others. */
 const COMMISSIONS: Record<string, { usual: number; by: Record<string, number> }> = {
@@ -12,7 +16,6 @@ const COMMISSIONS: Record<string, { usual: number; by: Record<string, number> }>
   },
   epicentr: { usual: 0.12, by: { 'Інструмент і авто': 0.1 } },
 }
-const cents = (sum: number) => Math.round(sum * 100) / 100
 
 interface SoldLine {
   sku: string
@@ -27,5 +30,31 @@ export function commissionOf(store: Store, marketplace: string, lines: readonly 
     const category = store.stock.get(sku)?.category ?? ''
     return sum + price * quantity * (rates.by[category] ?? rates.usual)
   }, 0)
-  return { commission: cents(commission), commission_source: 'estimate' as const }
+  return { commission: rounded(commission), commission_source: 'estimate' as const }
+}
+
+type FeeSettings = Pick<ShopRecord, 'cod_novapay_tariff' | 'cod_novapay_bank' | 'prom_payout'>
+
+/** What else is kept back from a sale, by the tariffs that the seller chose for the ФОП. */
+export function deductionsOf(order: OrderFacts, shop: FeeSettings | undefined): OrderDeduction[] {
+  const share = (label: string, percent: number, note: string): OrderDeduction => ({
+    label,
+    amount: rounded((order.amount_total * percent) / 100),
+    source: 'tariff',
+    is_estimate: true,
+    note,
+  })
+  const kind = paymentKind(order.payment_option_name)
+  if (kind === 'cod' && order.marketplace !== 'rozetka') {
+    const isOwnBank = shop?.cod_novapay_bank === 'novapay'
+    const percent = (shop?.cod_novapay_tariff === 'standard' ? 1.5 : 1) + (isOwnBank ? 0 : 0.3)
+    return [share('Накладений платіж', percent, `NovaPay, ${percent.toLocaleString('uk-UA')}% від суми`)]
+  }
+  if (kind !== 'online') return []
+  const isAccount = shop?.prom_payout === 'account'
+  if (order.marketplace === 'prom')
+    return [share('Прийом Пром-оплати', isAccount ? 2.5 : 3.5, 'За тарифом Пром-оплати для виплат, що обрані у ФОПі')]
+  if (order.marketplace === 'rozetka')
+    return [share('Прийом RozetkaPay', isAccount ? 1 : 1.5, 'За тарифом RozetkaPay для виплат, що обрані у ФОПі')]
+  return [{ label: 'Прийом оплати', amount: 0, source: 'unknown', is_estimate: false, note: '' }]
 }

@@ -1,12 +1,13 @@
+import { escapeHtml } from '@/core/format'
 import { accountByEmail, addAccount, DEMO_ACCOUNTS, isEmail, plainEmail } from './accounts'
 import { redirect } from './answers'
-import { escaped, refuseForeignName, servicePage } from './outbox'
 import { route } from './route'
+import { refuseForeignName, servicePage } from './servicePage'
 import { newSession } from './sessions'
 import { isLocal } from './settings'
 
 const buttonOf = (email: string, name: string) =>
-  `<form method="post" action="/api/auth/google/choose"><button name="email" value="${escaped(email)}">${escaped(name)}<small>${escaped(email)}</small></button></form>`
+  `<form method="post" action="/api/auth/google/choose"><button name="email" value="${escapeHtml(email)}">${escapeHtml(name)}<small>${escapeHtml(email)}</small></button></form>`
 
 /** A page in Google's place. Whoever reaches it signs in as anybody: so it is there for this machine alone. */
 export default [

@@ -1,8 +1,9 @@
+import { escapeHtml } from '@/core/format'
 import { redirect } from './answers'
 import { dropOneTimeCodes, newOneTimeCode, ownerOfCode } from './codes'
-import { escaped, servicePage } from './outbox'
 import { route } from './route'
-import { askedShop } from './shops'
+import { servicePage } from './servicePage'
+import { askedShop } from './shopFacts'
 
 const MINUTES = 15
 
@@ -25,7 +26,7 @@ export default [
         'Дозволити Kordyx доступ до OLX?',
         `<p class="quiet">Ця сторінка стоїть на місці сторінки OLX.</p>
 <p>Kordyx бачитиме повідомлення покупців з ваших оголошень і зможе на них відповідати.</p>
-<form method="post" action="/api/olx/oauth/allow"><input type="hidden" name="code" value="${escaped(code)}"><input type="hidden" name="shop" value="${escaped(shop)}"><button>Дозволити</button></form>
+<form method="post" action="/api/olx/oauth/allow"><input type="hidden" name="code" value="${escapeHtml(code)}"><input type="hidden" name="shop" value="${escapeHtml(shop)}"><button>Дозволити</button></form>
 <p><a href="/">Не зараз</a></p>`,
       ),
     { isPublic: true },

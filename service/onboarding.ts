@@ -1,6 +1,6 @@
+import { textOf } from './body'
 import { route } from './route'
 import { askedSlowly, refusalOf } from './shopsChecks'
-import { typed } from './shopsConnections'
 
 export default [
   // Nobody leads new sellers step by step yet; the counts are for those who watch their first orders arrive.
@@ -11,7 +11,7 @@ export default [
     context: { orders: store.order.all().length, products: store.listing.all().length },
   })),
   route<{ token?: string }>('POST /api/onboarding/check-prom', ({ body }) => {
-    const message = refusalOf('prom_api_token', typed(body.token))
+    const message = refusalOf('prom_api_token', textOf(body.token))
     return askedSlowly(body, message ? { ok: false, message } : { ok: true, message: 'Токен працює' })
   }),
 ]

@@ -33,7 +33,7 @@ export interface OrderLineFacts {
 }
 
 /** What the carrier says of a parcel. */
-export interface ParcelNews {
+interface ParcelNews {
   category: 'created' | 'in_transit' | 'arrived' | 'delivered' | 'refused' | 'returned'
   label: string
   scheduled_at?: string | null
@@ -124,11 +124,11 @@ type Change = Partial<Omit<OrderFacts, 'id'>>
 const save = (store: Store, order: OrderFacts, change: Change, at: string): OrderFacts =>
   store.order.put({ ...order, ...change, date_modified: at })
 
-export const articleKey = (marketplace: string, sku: string) => `${marketplace}:${sku.trim().toLowerCase()}`
+const articleKey = (marketplace: string, sku: string) => `${marketplace}:${sku.trim().toLowerCase()}`
 
 // What happens to an order; each event draws its own consequences ------------------------------------------------------
 
-export type NewOrder = Pick<OrderFacts, 'marketplace' | 'shop_id' | 'status' | 'amount_total'> &
+export type NewOrder = Pick<OrderFacts, 'marketplace' | 'shop_id' | 'status'> &
   Partial<Omit<OrderFacts, 'lines'>> & {
     lines: (Pick<OrderLineFacts, 'name' | 'price' | 'quantity'> & Partial<OrderLineFacts>)[]
   }
@@ -188,6 +188,7 @@ export function arriveOrder(store: Store, known: NewOrder, at: string, isNumbere
     stock_returned_manually_at: null,
     return_state: null,
     customer_return: null,
+    amount_total: totalOf(lines),
     prepaid: 0,
     payment_option_name: '',
     payment_status: '',
@@ -217,6 +218,9 @@ export function arriveOrder(store: Store, known: NewOrder, at: string, isNumbere
   return phase === 'canceled' ? kept : takeFromStock(store, kept, at)
 }
 
+const totalOf = (lines: readonly OrderLineFacts[]) =>
+  lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
+
 /** The goods are promised to this order: they leave the shared stock, once. */
 function takeFromStock(store: Store, order: OrderFacts, at: string): OrderFacts {
   if (order.stock_deducted) return order
@@ -224,9 +228,12 @@ function takeFromStock(store: Store, order: OrderFacts, at: string): OrderFacts 
     if (sku) moveStock(store, sku, -quantity, { at, source: 'order_confirmed', order: ledgerOrder(order) })
   return save(store, order, { stock_deducted: true }, at)
 }
-/** What the goods cost is settled when they are sent: later purchases change no old profit. */
+/** What a piece has cost: settled once it is sent, until then as the stock has it. */
+export const unitCostOf = (store: Store, { unit_cost, sku }: OrderLineFacts): number | null =>
+  unit_cost ?? store.stock.get(sku)?.cost_price ?? null
+/** Settles the costs when the goods are sent: later purchases change no old profit. */
 const withCosts = (store: Store, order: OrderFacts): OrderLineFacts[] =>
-  order.lines.map((line) => ({ ...line, unit_cost: line.unit_cost ?? store.stock.get(line.sku)?.cost_price ?? null }))
+  order.lines.map((line) => ({ ...line, unit_cost: unitCostOf(store, line) }))
 
 /** The goods lie on the shelf again; a second call changes nothing. */
 function putBack(store: Store, order: OrderFacts, source: LedgerSource, at: string, change: Change = {}): OrderFacts {
@@ -266,7 +273,7 @@ export function changeStatus(store: Store, order: OrderFacts, status: string | n
   return takeFromStock(store, save(store, changed, { commission_source, lines: withCosts(store, changed) }, at), at)
 }
 
-export interface NewWaybill {
+interface NewWaybill {
   ttn: string
   /** `nova_poshta`, `ukr_poshta`, `rozetka_delivery`, `meest`, `justin` or `other`. */
   delivery_type: string
@@ -374,6 +381,10 @@ export function receiveCustomerReturn(store: Store, order: OrderFacts, at: strin
 export const markPaid = (store: Store, order: OrderFacts, isPaid: boolean, at: string): OrderFacts =>
   save(store, order, { payment_status: isPaid ? 'paid' : 'unpaid', payment_reconciled: isPaid }, at)
 
+/** Packed, or unpacked again; one that is so already keeps its time. */
+export const packOrder = (store: Store, order: OrderFacts, isPacked: boolean, at: string): OrderFacts =>
+  Boolean(order.packed_at) === isPacked ? order : save(store, order, { packed_at: isPacked ? at : null }, at)
+
 /** A receipt of the sale, of a prepayment, or the mark that it was issued elsewhere. */
 export const addReceipt = (
   store: Store,
@@ -393,8 +404,12 @@ export function changeQuantities(store: Store, order: OrderFacts, wanted: Readon
       const more = line.quantity - (order.lines[position]?.quantity ?? 0)
       if (line.sku) moveStock(store, line.sku, -more, { at, source: 'order_confirmed', order: ledgerOrder(order) })
     }
-  const amount_total = lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
-  return save(store, order, { lines, amount_total, ...commissionOf(store, order.marketplace, lines) }, at)
+  return save(
+    store,
+    order,
+    { lines, amount_total: totalOf(lines), ...commissionOf(store, order.marketplace, lines) },
+    at,
+  )
 }
 
 /** Ties a line to an article of the stock; later orders of the same goods from this channel follow. */

@@ -9,11 +9,13 @@ import {
 } from '@/orders/order'
 import { isWithin, spanOf } from './days'
 import type { Store } from './facts'
+import { rounded } from './money'
+import { isSale } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
-import { isSale, orderIndex } from './orderViews'
-import { shopOf } from './shops'
+import { orderIndex } from './orderIndex'
+import { shopOf } from './shopFacts'
 
-export type OrderQuery = Record<string, string | undefined>
+type OrderQuery = Record<string, string | undefined>
 type Test = (order: OrderFacts) => boolean
 
 const isOpen: Test = (order) => {
@@ -31,7 +33,7 @@ export const isComingBack: Test = (order) =>
   order.stock_deducted && (order.return_state !== null || order.customer_return?.state === 'waiting')
 
 /** Only a ФОП with a cash register can owe a receipt. */
-export function receiptTest(store: Store): Test {
+function receiptTest(store: Store): Test {
   const withRegister = new Set(
     store.shop
       .all()
@@ -107,8 +109,7 @@ export function filterTest(store: Store, query: OrderQuery): Test {
 
 export function summaryOf(orders: readonly OrderFacts[]): Required<OrderSummaryRecord> {
   const count = (test: Test = () => true) => orders.filter(test).length
-  const sum = (some: readonly OrderFacts[]) =>
-    Math.round(some.reduce((total, order) => total + order.amount_total, 0) * 100) / 100
+  const sum = (some: readonly OrderFacts[]) => rounded(some.reduce((total, order) => total + order.amount_total, 0))
   const unpaid = orders.filter(ATTENTION.unpaid as Test)
   return {
     count: orders.length,

@@ -1,7 +1,8 @@
 import { CRM_STATUS_COLORS, type CrmStatusColor, type CrmStatusRecord, type OrderCardLayout } from '@/orders/order'
+import { textOf } from './body'
 import type { Store } from './facts'
 import { editOrder } from './orderFacts'
-import { askedOrder, orderIndex } from './orderViews'
+import { askedOrder, orderIndex } from './orderIndex'
 import { hasRight } from './rights'
 import { refuse, route } from './route'
 
@@ -14,7 +15,7 @@ declare module './facts' {
 }
 
 function nameOf(body: Record<string, unknown>, store: Store, own?: number): string {
-  const name = typeof body.name === 'string' ? body.name.trim() : ''
+  const name = textOf(body.name)
   if (!name) refuse(422, 'Вкажіть назву статусу')
   if (name.length > 48) refuse(422, 'Назва задовга: до 48 символів')
   const isTaken = store.crmStatus.all().some((one) => one.id !== own && one.name.toLowerCase() === name.toLowerCase())

@@ -1,7 +1,9 @@
 import type { CrmStatusColor } from '@/orders/order'
-import { GOODS, goodPicture } from './demo/goods'
-import { OrderReplay, receiptNumber, usualFate } from './demo/orders'
-import { pick } from './demo/people'
+import { timeBefore } from './days'
+import { type Fate, receiptNumber, recentFate, usualFate } from './demo/fates'
+import { GOODS, goodPicture, SOLD_OUT } from './demo/goods'
+import { OrderReplay } from './demo/orders'
+import { pick, type Random } from './demo/people'
 import type { Store } from './facts'
 import { addReceipt, editOrder, type OrderFacts } from './orderFacts'
 import { VIBER_PRESETS } from './ordersTexts'
@@ -78,7 +80,7 @@ const STOREKEEPER_NOTES = ['Покласти листівку', 'Перевір�
 
 export const orderSeed: Seed = {
   name: 'orders',
-  version: 6,
+  version: 7,
   accounts: ['owner', 'demo'],
   run: ({ name, account, store, common, now, ago, random }) => {
     const isLarge = name === 'owner'
@@ -94,16 +96,10 @@ export const orderSeed: Seed = {
       const daysAgo = 31 + (YEAR - 31) * (1 - Math.sqrt(random() * 0.8 + 0.2)) * 1.8
       replay.add(Math.min(daysAgo, YEAR), usualFate(random))
     }
-    seedRecent(replay, random, isLarge ? 1 : 0.5)
+    addRecent(replay, random, isLarge)
     if (isLarge) {
       for (const day of [0.2, 1, 3, 6, 11, 19]) replay.addCounterSale(day)
-      // Bestsellers run out: the last orders of them sell what isn't there.
-      for (const [sku, left] of [
-        ['PB-20000', 1],
-        ['HUD-L', 0],
-        ['SVCH-L', 1],
-        ['LMP-AK', 2],
-      ] as const)
+      for (const [sku, left] of Object.entries(SOLD_OUT))
         replay.at(4, (facts, at) => {
           const missing = left - (facts.stock.get(sku)?.qty ?? 0)
           moveStock(facts, sku, missing, { at, source: 'manual_edit', note: 'Інвентаризація' })
@@ -119,112 +115,94 @@ export const orderSeed: Seed = {
     const order_numbers_since = ago(45).slice(0, 10)
     if (owner)
       common.account.put({ ...owner, ui_prefs: { ...owner.ui_prefs, order_numbers: true, order_numbers_since } })
-    decorate(store, random, now)
+    const month = timeBefore(now, 30)
+    const recent = () =>
+      store.order
+        .all()
+        .filter((order) => order.date_created >= month)
+        .sort((a, b) => a.id - b.id)
+    addMarks(store, recent(), random)
+    addRareReceipts(store, recent(), random)
+    lookUpBuyers(store, recent())
   },
 }
 
-type Fate = Parameters<OrderReplay['add']>[1]
+/** Every state that a screen can show, whatever chance brings. */
+const STATES: [daysAgo: number, fate: Fate, channel?: string][] = [
+  [0.1, 'unaccepted', 'prom'],
+  [0.1, 'unaccepted', 'rozetka'],
+  [0.2, 'unaccepted', 'epicentr'],
+  [0.2, 'unaccepted', 'kasta'],
+  [0.3, 'unaccepted', 'woocommerce'],
+  [0.3, 'unaccepted', 'manual'],
+  [0.8, 'waits', 'rozetka'],
+  [1.2, 'waits', 'epicentr'],
+  [1.3, 'waits', 'epicentr'],
+  [1.1, 'waits', 'kasta'],
+  [1.5, 'waits', 'manual'],
+  [1.4, 'custom', 'prom'],
+  [2.2, 'custom', 'prom'],
+  [3.1, 'custom', 'prom'],
+  [9.2, 'uncollected'],
+  [9.8, 'uncollected'],
+  [10.7, 'uncollected'],
+  [13, 'uncollected'],
+  [6.5, 'coming_back'],
+  [7, 'coming_back', 'rozetka'],
+  [8, 'back_at_branch'],
+  [9, 'back_at_branch', 'prom'],
+  [10, 'back_received'],
+  [11, 'back_by_hand'],
+  [11, 'handed_over'],
+  [10, 'customer_waits'],
+  [12, 'customer_waits', 'prom'],
+  [15, 'customer_returned'],
+]
 
-function seedRecent(replay: OrderReplay, random: () => number, share: number) {
-  const asked: [daysAgo: number, fate: Fate, channel?: string][] = [
-    [0.1, 'unaccepted', 'prom'],
-    [0.1, 'unaccepted', 'rozetka'],
-    [0.2, 'unaccepted', 'epicentr'],
-    [0.2, 'unaccepted', 'kasta'],
-    [0.3, 'unaccepted', 'woocommerce'],
-    [0.3, 'unaccepted', 'manual'],
-    [0.8, 'waits', 'rozetka'],
-    [1.2, 'waits', 'epicentr'],
-    [1.3, 'waits', 'epicentr'],
-    [1.1, 'waits', 'kasta'],
-    [1.5, 'waits', 'manual'],
-    [1.4, 'custom', 'prom'],
-    [2.2, 'custom', 'prom'],
-    [3.1, 'custom', 'prom'],
-    [9.2, 'uncollected'],
-    [9.8, 'uncollected'],
-    [10.7, 'uncollected'],
-    [13, 'uncollected'],
-    [6.5, 'coming_back'],
-    [7, 'coming_back', 'rozetka'],
-    [8, 'back_at_branch'],
-    [9, 'back_at_branch', 'prom'],
-    [10, 'back_received'],
-    [11, 'back_by_hand'],
-    [11, 'handed_over'],
-    [10, 'customer_waits'],
-    [12, 'customer_waits', 'prom'],
-    [15, 'customer_returned'],
-  ]
-  for (const [daysAgo, fate, channel] of asked) replay.add(daysAgo, fate, { channel })
-  if (share === 1) {
-    // Typed in by hand, with little in it.
-    const nobody = {
-      client_first_name: '',
-      client_last_name: '',
-      phone: '12-34',
-      email: '',
-      recipient_first_name: '',
-      recipient_last_name: '',
-      recipient_phone: '',
-    }
-    const bare = {
-      ...nobody,
-      delivery_provider: '',
-      delivery_address: '',
-      delivery_option_name: '',
-      payment_option_name: '',
-    }
-    replay.add(0.5, 'waits', {
-      channel: 'manual',
-      ...bare,
-      payment_status: '',
-      lines: [{ name: 'Тканина лляна натуральна, ширина 150 см, м', price: 420, quantity: 1.5 }],
-    })
-    // A whole basket.
-    const basket = GOODS.filter((good) => good.weight > 2 && good.weight < 5).slice(0, 14)
-    replay.add(1.3, 'waits', {
-      channel: 'prom',
-      client_first_name: 'Володимир-Олександр',
-      client_last_name: 'Перебийніс-Вишневецький',
-      client_notes:
-        'Для дитячого садка «Калинонька». Потрібна видаткова накладна та рахунок на юрособу, відправка одним місцем. Перед відправкою зателефонуйте завгоспу після 14:00, будь ласка.',
-      lines: basket.map(({ sku, name, price }, position) => ({ sku, name, price, quantity: 1 + (position % 4) })),
-    })
-    replay.add(0.9, 'unaccepted', { channel: 'manual', status: 'draft' })
-  }
+function addRecent(replay: OrderReplay, random: Random, isLarge: boolean) {
+  for (const [daysAgo, fate, channel] of STATES) replay.add(daysAgo, fate, { channel })
+  if (isLarge) addOddities(replay)
   // From here Rozetka lets an order go nowhere.
   replay.add(1.6, 'unaccepted', { channel: 'rozetka', status: 81 })
-  for (let count = Math.round(231 * share); count > 0; count--) {
+  for (let count = isLarge ? 231 : 116; count > 0; count--) {
     const daysAgo = 30 * random() ** 1.35
-    const chance = random()
-    const fate = ((): Fate => {
-      if (daysAgo < 0.6) return chance < 0.6 ? 'unaccepted' : 'waits'
-      if (daysAgo < 2)
-        return chance < 0.08
-          ? 'unaccepted'
-          : chance < 0.4
-            ? 'waits'
-            : chance < 0.58
-              ? 'labelled'
-              : chance < 0.63
-                ? 'canceled'
-                : 'delivered'
-      if (daysAgo < 5)
-        return chance < 0.07 ? 'waits' : chance < 0.12 ? 'labelled' : chance < 0.19 ? 'canceled' : 'delivered'
-      return usualFate(random)
-    })()
-    replay.add(daysAgo, fate)
+    replay.add(daysAgo, recentFate(random, daysAgo))
   }
 }
 
-/** What sellers add to some of their latest orders by hand, and what only few orders have. */
-function decorate(store: Store, random: () => number, now: Date) {
-  const month = new Date(now.getTime() - 30 * 86_400_000).toISOString()
-  const recent = store.order
-    .all()
-    .filter((order) => order.date_created >= month)
-    .sort((a, b) => a.id - b.id)
+function addOddities(replay: OrderReplay) {
+  // Typed in by hand, with little in it.
+  replay.add(0.5, 'waits', {
+    channel: 'manual',
+    client_first_name: '',
+    client_last_name: '',
+    phone: '12-34',
+    email: '',
+    recipient_first_name: '',
+    recipient_last_name: '',
+    recipient_phone: '',
+    delivery_provider: '',
+    delivery_address: '',
+    delivery_option_name: '',
+    payment_option_name: '',
+    payment_status: '',
+    lines: [{ name: 'Тканина лляна натуральна, ширина 150 см, м', price: 420, quantity: 1.5 }],
+  })
+  // A whole basket.
+  const basket = GOODS.filter((good) => good.weight > 2 && good.weight < 5).slice(0, 14)
+  replay.add(1.3, 'waits', {
+    channel: 'prom',
+    client_first_name: 'Володимир-Олександр',
+    client_last_name: 'Перебийніс-Вишневецький',
+    client_notes:
+      'Для дитячого садка «Калинонька». Потрібна видаткова накладна та рахунок на юрособу, відправка одним місцем. Перед відправкою зателефонуйте завгоспу після 14:00, будь ласка.',
+    lines: basket.map(({ sku, name, price }, position) => ({ sku, name, price, quantity: 1 + (position % 4) })),
+  })
+  replay.add(0.9, 'unaccepted', { channel: 'manual', status: 'draft' })
+}
+
+/** What sellers add to some of their latest orders by hand. */
+function addMarks(store: Store, recent: readonly OrderFacts[], random: Random) {
   for (const order of recent) {
     const change: Partial<OrderFacts> = {}
     if (random() < 0.12) change.crm_status_id = 1 + Math.floor(random() * CRM_STATUSES.length)
@@ -243,6 +221,10 @@ function decorate(store: Store, random: () => number, now: Date) {
       })
     if (Object.keys(change).length > 0) editOrder(store, order, change, order.date_modified)
   }
+}
+
+/** Receipts that only few orders have: of a prepayment, of a return, issued elsewhere. */
+function addRareReceipts(store: Store, recent: readonly OrderFacts[], random: Random) {
   const prepaid = recent.filter((order) => order.marketplace === 'manual' && !order.fiscal).slice(0, 2)
   for (const order of prepaid) {
     const amount = Math.min(200, Math.round(order.amount_total / 2))
@@ -254,6 +236,10 @@ function decorate(store: Store, random: () => number, now: Date) {
   for (const order of waiting.slice(0, 2)) addReceipt(store, order, { fiscal: { external: true } }, order.date_modified)
   const returned = sold.find((order) => order.fiscal?.fiscal_code)
   if (returned) issueReceipt(store, returned, { kind: 'return', number: receiptNumber(random) }, returned.date_modified)
+}
+
+/** What the base of buyers who don't collect their parcels says of the latest ones. */
+function lookUpBuyers(store: Store, recent: readonly OrderFacts[]) {
   const refusers = recent.filter((order) => order.parcel?.category === 'refused' && order.customer_id)
   for (const { customer_id } of refusers.slice(0, 4)) {
     const buyer = customer_id && store.customer.get(customer_id)

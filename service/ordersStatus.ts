@@ -4,8 +4,8 @@ import { isCanceledStatus, orderStatusLabel, type StatusCode } from '@/core/orde
 import type { BulkStatusResult, CancelReason, StatusChange } from '@/orders/order'
 import type { Store } from './facts'
 import { attachWaybill, changeStatus, editOrder, type OrderFacts } from './orderFacts'
-import { bulkList } from './ordersWork'
-import { askedOrder, findOrder, mayUseShop } from './orderViews'
+import { askedOrder, bulkList, findOrder } from './orderIndex'
+import { mayUseShop } from './rights'
 import { type RouteCall, refuse, route } from './route'
 
 const PROM_REASONS: CancelReason[] = [

@@ -1,16 +1,11 @@
 import { orderPhase } from '@/core/orderPhases'
-import { isCanceledStatus } from '@/core/orderStatuses'
 import { paymentKind, type ViberTemplateRecord } from '@/orders/order'
-import { kyivDay } from './days'
 import type { Store } from './facts'
-import { editOrder, type OrderFacts } from './orderFacts'
-import { askedOrders } from './ordersWork'
-import { askedOrder, findOrder, mayUseShop } from './orderViews'
+import { shownSum } from './money'
+import type { OrderFacts } from './orderFacts'
+import { askedOrder, findOrder } from './orderIndex'
+import { mayUseShop } from './rights'
 import { refuse, route } from './route'
-import { shopOf } from './shops'
-import { amountInWords } from './words'
-
-// Message texts ------------------------------------------------------------------------------------------------------------
 
 /** A ready text of the seller's. Those with `viber_on` are offered on an order that meets their conditions. */
 export interface ChatTemplateFacts {
@@ -32,8 +27,6 @@ declare module './facts' {
   }
 }
 
-const sum = (amount: number) => `${amount.toLocaleString('uk-UA')} грн`
-
 function carrierKey({ delivery_provider }: OrderFacts): string {
   const name = delivery_provider.toLowerCase()
   if (/укрпошт|ukrposh/.test(name)) return 'ukrposhta'
@@ -52,30 +45,23 @@ const paymentKeys = (order: OrderFacts): string[] => [
   order.payment_status === 'paid' ? 'paid' : 'unpaid',
 ]
 
-/** What a template asks of an order, and whether the order has it; an empty list asks nothing. */
-export const templateConditions = (template: ChatTemplateFacts, order: OrderFacts) => [
-  {
-    group: 'viber_statuses',
-    asked: template.viber_statuses,
-    isMet: template.viber_statuses.includes(statusKey(order)),
-  },
-  {
-    group: 'viber_payments',
-    asked: template.viber_payments,
-    isMet: paymentKeys(order).some((key) => template.viber_payments.includes(key)),
-  },
-  {
-    group: 'viber_carriers',
-    asked: template.viber_carriers,
-    isMet: template.viber_carriers.includes(carrierKey(order)),
-  },
-]
+/** For each thing that a template asks of an order, whether the order has it. An empty list asks nothing. */
+function conditionsOf(template: ChatTemplateFacts, order: OrderFacts): boolean[] {
+  const asked: [wanted: string[], own: string[]][] = [
+    [template.viber_statuses, [statusKey(order)]],
+    [template.viber_payments, paymentKeys(order)],
+    [template.viber_carriers, [carrierKey(order)]],
+  ]
+  return asked.filter(([wanted]) => wanted.length > 0).map(([wanted, own]) => own.some((key) => wanted.includes(key)))
+}
 
 /** The text with the order's own words in it; a line whose only content is unknown goes. */
-export function fillText(store: Store, text: string, order: OrderFacts): string {
+function fillText(store: Store, text: string, order: OrderFacts): string {
   const values: Record<string, string> = {
     order_number: order.order_id,
-    items: order.lines.map((line) => `${line.name} × ${line.quantity} — ${sum(line.price * line.quantity)}`).join('\n'),
+    items: order.lines
+      .map((line) => `${line.name} × ${line.quantity} — ${shownSum(line.price * line.quantity)}`)
+      .join('\n'),
     items_short: order.lines.map((line) => line.name).join(', '),
     product_link: '',
     review_link: '',
@@ -83,7 +69,7 @@ export function fillText(store: Store, text: string, order: OrderFacts): string 
     name: order.client_first_name,
     CUSTOMER: order.client_first_name,
     phone: order.phone,
-    total: sum(order.amount_total),
+    total: shownSum(order.amount_total),
     ttn: order.ttn,
     shop: store.shop.get(order.shop_id)?.name ?? '',
     pay_link: '',
@@ -97,13 +83,13 @@ export function fillText(store: Store, text: string, order: OrderFacts): string 
 }
 
 /** Templates that fit, the most exact first, and the others. */
-export function textsFor(store: Store, order: OrderFacts) {
+function textsFor(store: Store, order: OrderFacts) {
   const offered = store.chatTemplate
     .all()
     .filter((template) => template.viber_on)
     .map((template) => {
-      const asked = templateConditions(template, order).filter(({ asked }) => asked.length > 0)
-      return { template, exactness: asked.length, fits: asked.every(({ isMet }) => isMet) }
+      const conditions = conditionsOf(template, order)
+      return { template, exactness: conditions.length, fits: conditions.every(Boolean) }
     })
     .sort((a, b) => b.exactness - a.exactness || a.template.id - b.template.id)
   const filled = (fits: boolean): ViberTemplateRecord[] =>
@@ -141,51 +127,6 @@ export const VIBER_PRESETS: Omit<ChatTemplateFacts, 'id'>[] = [
   },
 ].map((preset) => ({ ...preset, viber_on: true, viber_payments: [], is_review_request: false, order_only: true }))
 
-// The sales waybill ("Видаткова накладна") ----------------------------------------------------------------------------------
-
-const rounded = (amount: number) => Math.round(amount * 100) / 100
-
-/** In the shape of the seller's other documents, so that one printer serves all. */
-function salesWaybill(store: Store, order: OrderFacts, now: Date) {
-  const shop = shopOf(store, order.fulfill_shop_id ?? order.shop_id)
-  const items = order.lines.map(({ name, quantity, price }) => ({
-    name,
-    qty: quantity,
-    unit: 'шт',
-    price,
-    sum: rounded(price * quantity),
-  }))
-  const subtotal = rounded(items.reduce((total, line) => total + line.sum, 0))
-  const vat_percent = shop?.vat_payer ? 20 : 0
-  const total = order.amount_total
-  return {
-    id: order.id,
-    doc_type: 'waybill' as const,
-    number: String(order.local_no ?? order.order_id),
-    doc_date: kyivDay(now),
-    seller: {
-      shop_id: shop?.id ?? null,
-      name: shop?.legal_name ?? shop?.name ?? null,
-      edrpou: shop?.edrpou ?? null,
-      iban: shop?.iban ?? null,
-      address: shop?.legal_address ?? null,
-    },
-    buyer_name: [order.client_last_name, order.client_first_name].filter(Boolean).join(' ') || null,
-    buyer_edrpou: null,
-    buyer_address: order.delivery_address || null,
-    vat_percent: 0,
-    note: `Замовлення №${order.order_id}`,
-    items,
-    subtotal,
-    vat: 0,
-    discount: rounded(Math.max(0, subtotal - total)),
-    total,
-    vat_note: vat_percent ? `У тому числі ПДВ ${vat_percent}%: ${sum(rounded(total / 6))}` : 'Без ПДВ',
-    total_words: amountInWords(total),
-  }
-}
-const NO_WAYBILL = 'Замовлення скасовано: видаткової накладної для нього немає'
-
 export default [
   route(
     'GET /api/orders/viber-texts',
@@ -214,33 +155,6 @@ export default [
         user: user.id,
         at: now.toISOString(),
       })
-    },
-    { right: 'orders' },
-  ),
-
-  route(
-    'GET /api/orders/:id/waybill',
-    (call) => {
-      const order = askedOrder(call)
-      if (isCanceledStatus(order.status)) refuse(409, NO_WAYBILL)
-      const at = call.now.toISOString()
-      if (call.query.mark === 'true') editOrder(call.store, order, { waybill_printed_at: at }, at)
-      return salesWaybill(call.store, order, call.now)
-    },
-    { right: 'orders' },
-  ),
-  route<{ refs?: unknown; mark?: unknown }>(
-    'POST /api/orders/waybills',
-    (call) => {
-      const { store, now } = call
-      const orders = askedOrders(call, call.body.refs)
-      const good = orders.filter((order) => !isCanceledStatus(order.status))
-      const at = now.toISOString()
-      if (call.body.mark === true) for (const order of good) editOrder(store, order, { waybill_printed_at: at }, at)
-      return {
-        docs: good.map((order) => salesWaybill(store, order, now)),
-        errors: orders.filter((order) => !good.includes(order)).map(({ id }) => ({ id, error: NO_WAYBILL })),
-      }
     },
     { right: 'orders' },
   ),

@@ -11,15 +11,14 @@ import type {
   PickPageOrder,
   PickPageRecord,
 } from '@/orders/pickList'
+import { timeBefore } from './days'
 import type { Store } from './facts'
-import { editOrder, type OrderFacts } from './orderFacts'
-import { askedOrders } from './ordersWork'
-import { mayUseShop } from './orderViews'
-import { hiddenFieldsOf } from './rights'
+import { rounded } from './money'
+import { type OrderFacts, packOrder, unitCostOf } from './orderFacts'
+import { askedOrders } from './orderIndex'
+import { hiddenFieldsOf, mayUseShop } from './rights'
 import { type PublicCall, type RouteCall, refuse, route } from './route'
 import { randomCode } from './secrets'
-
-const DAY = 86_400_000
 
 interface PickLinkFacts {
   id: number
@@ -50,7 +49,6 @@ const CARRIERS: Record<string, string> = {
   justin: 'Justin',
 }
 const keyOf = (order: OrderFacts) => `${order.marketplace}-${order.id}`
-const rounded = (amount: number) => Math.round(amount * 100) / 100
 
 function printKind(order: OrderFacts): PickOrderRecord['print'] {
   if (!order.ttn) return ''
@@ -61,7 +59,7 @@ function printKind(order: OrderFacts): PickOrderRecord['print'] {
 
 function pickOrder(store: Store, order: OrderFacts, withCosts: boolean): PickOrderRecord {
   const items = order.lines.map((line): PickLineRecord => {
-    const cost = line.unit_cost ?? store.stock.get(line.sku)?.cost_price ?? null
+    const cost = unitCostOf(store, line)
     return {
       name: line.name,
       sku: line.sku || line.channel_sku,
@@ -222,7 +220,7 @@ export default [
     'GET /api/pick-links',
     (call) => {
       const { store, now, origin } = call
-      const since = new Date(now.getTime() - 30 * DAY).toISOString()
+      const since = timeBefore(now, 30)
       return {
         items: store.pickLink
           .all()
@@ -245,7 +243,7 @@ export default [
         id: store.pickLink.nextId(),
         code: randomCode(),
         created_at: now.toISOString(),
-        expires_at: new Date(now.getTime() + 7 * DAY).toISOString(),
+        expires_at: timeBefore(now, -7),
         revoked: false,
         orders: orders.map(({ id }) => id),
         taken: [],
@@ -276,10 +274,7 @@ export default [
       const [isPacked, isTaken] = [marksOf(call.body.packed), marksOf(call.body.taken)]
       const at = call.now.toISOString()
       const orders = link.orders.flatMap((id) => store.order.get(id) ?? [])
-      for (const order of orders) {
-        const mark = isPacked(order.id) ?? Boolean(order.packed_at)
-        if (mark !== Boolean(order.packed_at)) editOrder(store, order, { packed_at: mark ? at : null }, at)
-      }
+      for (const order of orders) packOrder(store, order, isPacked(order.id) ?? Boolean(order.packed_at), at)
       const lines = orders.flatMap((order) => order.lines.map(({ id }) => id))
       const next = { ...link, taken: lines.filter((id) => isTaken(id) ?? link.taken.includes(id)) }
       return pickPage({ store, link: store.pickLink.put(next) })

@@ -1,3 +1,4 @@
+import { textOf } from './body'
 import { refuse, route } from './route'
 
 /** The name that the labels of an article carry, by its SKU. It goes to no marketplace. */
@@ -18,7 +19,7 @@ export default [
   route<{ sku?: unknown; print_name?: unknown }>('PUT /api/print-name', ({ body, store }) => {
     const sku = typeof body.sku === 'string' ? body.sku : ''
     if (!sku) return refuse(400, 'Вкажіть артикул')
-    const name = typeof body.print_name === 'string' ? body.print_name.trim().slice(0, 500) : ''
+    const name = textOf(body.print_name, 500)
     if (name) store.printName.put({ id: sku, print_name: name })
     else store.printName.remove(sku)
     return { ok: true }

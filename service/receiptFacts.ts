@@ -1,5 +1,5 @@
 import { FISCAL_PAYMENT_FORMS } from '@/core/delivery'
-import { paymentKind } from '@/orders/order'
+import { fulfillingShopId, paymentKind } from '@/orders/order'
 import type { Store } from './facts'
 import { addReceipt, type OrderFacts } from './orderFacts'
 
@@ -59,7 +59,7 @@ export function issueReceipt(
     id: number,
     kind,
     order: order.id,
-    shop: order.fulfill_shop_id ?? order.shop_id,
+    shop: fulfillingShopId(order),
     issued_at: at,
     form,
     lines: sold?.lines ?? order.lines.map(({ name, price, quantity }) => ({ name, price, quantity })),

@@ -1,7 +1,7 @@
 import { toString as drawQr } from 'qrcode'
 import { escapeHtml } from '@/core/format'
 import { formName, type ReceiptFacts, type ReceiptKind } from './receiptFacts'
-import type { ShopFacts } from './shops'
+import type { ShopFacts } from './shopFacts'
 
 const TITLES: Record<ReceiptKind, string> = {
   sale: 'ФІСКАЛЬНИЙ ЧЕК',

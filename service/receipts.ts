@@ -1,15 +1,16 @@
 import { FISCAL_PAYMENT_FORMS } from '@/core/delivery'
 import { isCanceledStatus } from '@/core/orderStatuses'
 import { file } from './answers'
+import { timeBefore } from './days'
+import { rounded } from './money'
 import { addReceipt, type OrderFacts } from './orderFacts'
-import { askedOrder } from './orderViews'
+import { askedOrder } from './orderIndex'
 import { issueReceipt, type ReceiptFacts } from './receiptFacts'
 import { receiptPage } from './receiptPage'
 import { type RouteCall, refuse, route } from './route'
 import { randomDigits } from './secrets'
-import { shopOf } from './shops'
+import { shippingShop, shopOf } from './shopFacts'
 
-const DAY = 86_400_000
 const newNumber = () => randomDigits(10)
 
 interface Asked {
@@ -29,7 +30,7 @@ function formOf({ pay_type, cashless }: Asked): number | undefined {
 /** An order whose ФОП has a register; no register takes the same sale twice. */
 function registeredOrder(call: RouteCall<unknown>): OrderFacts {
   const order = askedOrder(call)
-  const shop = shopOf(call.store, order.fulfill_shop_id ?? order.shop_id)
+  const shop = shippingShop(call.store, order)
   return shop?.fiscal_provider ? order : refuse(409, 'Касу цього ФОПа не підключено: Магазини → Фіскальні чеки')
 }
 function unsoldOrder(call: RouteCall<unknown>): OrderFacts {
@@ -60,7 +61,7 @@ const takeBack = ({ store, now }: RouteCall<unknown>, order: OrderFacts): OrderF
 /** Rozetka takes receipts of young orders alone. */
 function attached(order: OrderFacts, now: Date) {
   if (order.marketplace !== 'rozetka') return {}
-  if (Date.parse(order.date_created) > now.getTime() - 14 * DAY) return { rozetka_attached: true }
+  if (order.date_created > timeBefore(now, 14)) return { rozetka_attached: true }
   return { rozetka_attached: false, rozetka_error: 'замовлення старше 14 днів, Розетка не приймає до нього файлів' }
 }
 const saleAnswer = (order: OrderFacts, now: Date) => {
@@ -97,7 +98,7 @@ export default [
     'POST /api/orders/:id/fiscal-prepayment',
     (call) => {
       const order = unsoldOrder(call)
-      const paid = Math.round(Number(call.body.amount) * 100) / 100
+      const paid = rounded(Number(call.body.amount))
       if (order.fiscal_prepay?.receipt_id) refuse(409, 'Чек передоплати вже видано')
       if (!(paid > 0)) refuse(422, 'Вкажіть суму передоплати')
       if (paid >= order.amount_total) refuse(422, 'Передоплата має бути меншою за суму замовлення')

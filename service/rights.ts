@@ -46,7 +46,7 @@ export const RIGHTS = {
 }
 export type Right = keyof typeof RIGHTS
 
-export interface Holder {
+interface Holder {
   is_sub: boolean
   is_superadmin: boolean
   permissions?: MemberPermissions | null
@@ -59,6 +59,12 @@ export function hasRight(user: Holder, right: Right): boolean {
   if (right === 'bank') return user.permissions?.bank ?? !hiddenFieldsOf(user).has('revenue')
   const { sections, actions } = normalizePermissions(user.permissions)
   return (right in SECTIONS ? sections : actions).includes(right)
+}
+
+/** Members may be kept to some of the shops; no list means all. */
+export function mayUseShop({ is_sub, permissions }: Holder, shop: number): boolean {
+  const allowed = (is_sub && permissions?.shops) || []
+  return allowed.length === 0 || allowed.includes(shop)
 }
 
 /** The finance figures that must not be in an answer to this person. */

@@ -5,6 +5,8 @@ import google from './google'
 import olx from './olx'
 import onboarding from './onboarding'
 import orders from './orders'
+import ordersDocuments from './ordersDocuments'
+import ordersFop from './ordersFop'
 import ordersLabels from './ordersLabels'
 import { orderSeed } from './ordersSeed'
 import ordersStatus from './ordersStatus'
@@ -13,7 +15,7 @@ import ordersWork from './ordersWork'
 import outbox from './outbox'
 import pickLists from './pickLists'
 import printNames from './printNames'
-import productSelection from './productSelection'
+import products from './products'
 import receipts from './receipts'
 import type { Route } from './route'
 import scan from './scan'
@@ -30,9 +32,9 @@ import sync, { syncSeed } from './sync'
 import waybills from './waybills'
 import waybillsMeest from './waybillsMeest'
 import waybillsNp from './waybillsNp'
-import waybillsNpCabinet, { waybillSeed } from './waybillsNpCabinet'
+import waybillsNpCabinet from './waybillsNpCabinet'
 import waybillsRozetka from './waybillsRozetka'
-import { carrierSeed } from './waybillsSeed'
+import { carrierSeed, waybillSeed } from './waybillsSeed'
 import waybillsUkrposhta from './waybillsUkrposhta'
 
 /** Every family of addresses: one line each, by subsystem. */
@@ -61,10 +63,12 @@ export const ROUTES: readonly Route[] = [
   ...ordersStatus,
   ...ordersLabels,
   ...ordersWork,
+  ...ordersFop,
   ...ordersTexts,
+  ...ordersDocuments,
   ...pickLists,
   // products
-  ...productSelection,
+  ...products,
   // waybills
   ...waybills,
   ...waybillsNp,

@@ -1,4 +1,5 @@
 import { normKey } from '@/core/format'
+import { textOf } from './body'
 import { refuse, route } from './route'
 
 declare module './facts' {
@@ -24,10 +25,10 @@ export default [
   route<{ code?: unknown; sku?: unknown }>(
     'POST /api/scan/link',
     ({ store, body }) => {
-      const [code, sku] = [body.code, body.sku].map((text) => (typeof text === 'string' ? text.trim() : ''))
+      const [code, sku] = [textOf(body.code), textOf(body.sku)]
       if (!code) refuse(422, 'Код порожній')
-      const row = store.stock.get(sku ?? '') ?? refuse(404, `Артикулу «${sku}» немає на складі`)
-      store.scanCode.put({ id: code ?? '', sku: row.id })
+      const row = store.stock.get(sku) ?? refuse(404, `Артикулу «${sku}» немає на складі`)
+      store.scanCode.put({ id: code, sku: row.id })
     },
     { right: 'stock' },
   ),

@@ -1,4 +1,4 @@
-import { createCipheriv, createDecipheriv, randomBytes, randomInt } from 'node:crypto'
+import { createCipheriv, createDecipheriv, createHash, randomBytes, randomInt } from 'node:crypto'
 import { chmodSync, existsSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 
@@ -32,6 +32,9 @@ export function unseal(sealed: Sealed): string {
   decipher.setAuthTag(bytes.subarray(12, 28))
   return Buffer.concat([decipher.update(bytes.subarray(28)), decipher.final()]).toString('utf8')
 }
+
+/** What is kept of a code that only its holder may know: enough to recognise it. */
+export const hashOf = (code: string) => createHash('sha256').update(code).digest('hex')
 
 /** A code for an address that nobody can guess. */
 export const randomCode = (bytes = 18) => randomBytes(bytes).toString('base64url')

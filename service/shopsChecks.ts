@@ -3,7 +3,7 @@ import { KEY_PREFIXES } from '@/core/outside'
 import { foreignKeyText } from '@/shops/credentials'
 import { SpecialAnswer, sendJson } from './answers'
 import { refuse } from './route'
-import type { ShopSecret } from './shops'
+import type { ShopSecret } from './shopFacts'
 
 /**
  * The outside services as this service plays them. Any key of the right form works; one with "refused" in it is refused,

@@ -1,7 +1,9 @@
-import { openBankAccount } from './bankFacts'
+import { NOVAPAY_KEY_DAYS, openBankAccount } from './bankFacts'
+import { textOf } from './body'
+import { DAY } from './days'
 import { refuse, route } from './route'
 import { randomCode } from './secrets'
-import { askedShop, inForce, type ShopFacts, type ShopSecret, secretOf, shopRecord, withSecrets } from './shops'
+import { askedShop, inForce, type ShopFacts, type ShopSecret, secretOf, shopRecord, withSecrets } from './shopFacts'
 import { askedSlowly, checkSecret, checkSite, refusalOf } from './shopsChecks'
 import { setSiteKey } from './shopsExternal'
 import { startFirstSync } from './shopsSync'
@@ -34,9 +36,7 @@ export interface PayLinkFacts {
 
 const SETTINGS = { right: 'settings' } as const
 
-/** A typed text, without the blanks around it. */
-export const typed = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
-const needed = (value: unknown, missing: string) => typed(value) || refuse(400, missing)
+const needed = (value: unknown, missing: string) => textOf(value) || refuse(400, missing)
 
 /** Ends a connection that is the shop's own. What a second cabinet takes from its ФОП is ended there. */
 export function without(shop: ShopFacts, secrets: ShopSecret[]): ShopFacts {
@@ -44,6 +44,15 @@ export function without(shop: ShopFacts, secrets: ShopSecret[]): ShopFacts {
     refuse(409, 'Це підключення основного ФОПа — відʼєднайте його там')
   return withSecrets(shop, Object.fromEntries(secrets.map((name) => [name, null])))
 }
+/** An address that does so; `cleared` goes with the secrets. */
+const ending = (address: string, secrets: ShopSecret[], cleared: Partial<ShopFacts> = {}) =>
+  route(
+    address,
+    (call) => {
+      call.store.shop.put({ ...without(askedShop(call), secrets), ...cleared })
+    },
+    SETTINGS,
+  )
 
 const sites = [
   route<{ store_url?: string; consumer_key?: string; consumer_secret?: string }>(
@@ -52,8 +61,8 @@ const sites = [
       const { store, body, now } = call
       const before = askedShop(call)
       const woo_store_url = needed(body.store_url, 'Вкажіть адресу сайту')
-      const woo_consumer_key = typed(body.consumer_key)
-      const woo_consumer_secret = typed(body.consumer_secret)
+      const woo_consumer_key = textOf(body.consumer_key)
+      const woo_consumer_secret = textOf(body.consumer_secret)
       checkSite(woo_store_url)
       checkSecret('woo_consumer_key', woo_consumer_key)
       checkSecret('woo_consumer_secret', woo_consumer_secret)
@@ -63,14 +72,7 @@ const sites = [
     },
     SETTINGS,
   ),
-  route(
-    'DELETE /api/shops/:id/woocommerce',
-    (call) => {
-      const shop = without(askedShop(call), ['woo_consumer_key', 'woo_consumer_secret'])
-      call.store.shop.put({ ...shop, woo_store_url: null })
-    },
-    SETTINGS,
-  ),
+  ending('DELETE /api/shops/:id/woocommerce', ['woo_consumer_key', 'woo_consumer_secret'], { woo_store_url: null }),
 
   route<{ url?: string; api_user?: string; api_key?: string }>(
     'POST /api/shops/:id/magento',
@@ -79,7 +81,7 @@ const sites = [
       const before = askedShop(call)
       const magento_url = needed(body.url, 'Вкажіть адресу сайту')
       const magento_api_user = needed(body.api_user, 'Вкажіть імʼя користувача')
-      const magento_api_key = typed(body.api_key)
+      const magento_api_key = textOf(body.api_key)
       checkSite(magento_url)
       checkSecret('magento_api_key', magento_api_key)
       const shop = store.shop.put({ ...withSecrets(before, { magento_api_user, magento_api_key }), magento_url })
@@ -88,14 +90,7 @@ const sites = [
     },
     SETTINGS,
   ),
-  route(
-    'DELETE /api/shops/:id/magento',
-    (call) => {
-      const shop = without(askedShop(call), ['magento_api_user', 'magento_api_key'])
-      call.store.shop.put({ ...shop, magento_url: null })
-    },
-    SETTINGS,
-  ),
+  ending('DELETE /api/shops/:id/magento', ['magento_api_user', 'magento_api_key'], { magento_url: null }),
 
   route<HoroshopBody>(
     'POST /api/shops/:id/horoshop/check',
@@ -115,21 +110,18 @@ const sites = [
         ...withSecrets(before, { horoshop_password: password }),
         horoshop_domain: domain,
         horoshop_login: login,
-        horoshop_warehouse: typed(body.warehouse) || null,
+        horoshop_warehouse: textOf(body.warehouse) || null,
       })
       startFirstSync(store, before, shop, now)
       return askedSlowly(body, { ok: true })
     },
     SETTINGS,
   ),
-  route(
-    'DELETE /api/shops/:id/horoshop',
-    (call) => {
-      const shop = without(askedShop(call), ['horoshop_password'])
-      call.store.shop.put({ ...shop, horoshop_domain: null, horoshop_login: null, horoshop_warehouse: null })
-    },
-    SETTINGS,
-  ),
+  ending('DELETE /api/shops/:id/horoshop', ['horoshop_password'], {
+    horoshop_domain: null,
+    horoshop_login: null,
+    horoshop_warehouse: null,
+  }),
 
   route(
     'POST /api/shops/:id/api-key',
@@ -171,7 +163,7 @@ const marketplaces = [
     'POST /api/shops/:id/verify-rozetka',
     (call) => {
       const shop = askedShop(call)
-      const login = typed(call.body.login) || shop.rozetka_login
+      const login = textOf(call.body.login) || shop.rozetka_login
       const password = call.body.password || secretOf(shop, 'rozetka_password')
       if (!login || !password) return { ok: false, message: 'Введіть логін і пароль кабінету Розетки' }
       const refusal = refusalOf('rozetka_password', password) ?? refusalOf('rozetka_password', login)
@@ -182,16 +174,15 @@ const marketplaces = [
     },
     SETTINGS,
   ),
+  /** Kasta's products come anew; they are here already, so there is nothing to wait for. */
+  route(
+    'POST /api/sync/kasta/products',
+    ({ store }) => {
+      if (!store.shop.all().some((shop) => shop.secrets.kasta_api_token)) refuse(400, 'Kasta ще не підключено')
+    },
+    SETTINGS,
+  ),
 ]
-
-/** Kasta's products come anew; they are here already, so there is nothing to wait for. */
-const kastaImport = route(
-  'POST /api/sync/kasta/products',
-  ({ store }) => {
-    if (!store.shop.all().some((shop) => shop.secrets.kasta_api_token)) refuse(400, 'Kasta ще не підключено')
-  },
-  SETTINGS,
-)
 
 const acquiring = [
   route<{ token?: string | null; save?: boolean }>(
@@ -199,7 +190,7 @@ const acquiring = [
     (call) => {
       const { store, body } = call
       const shop = askedShop(call)
-      const typedToken = typed(body.token)
+      const typedToken = textOf(body.token)
       const token = typedToken || secretOf(shop, 'mono_acquire_token') || refuse(400, 'Вставте токен')
       checkSecret('mono_acquire_token', token)
       const saved = Boolean(typedToken && body.save)
@@ -219,8 +210,8 @@ const acquiring = [
       const { store, body } = call
       const shop = askedShop(call, body.shop_id)
       if (body.provider !== 'monobank' && body.provider !== 'liqpay') return refuse(400, 'Оберіть провайдера')
-      const liqpay_private_key = typed(body.liqpay_private_key)
-      const liqpay_public = typed(body.liqpay_public_key) || shop.liqpay_public
+      const liqpay_private_key = textOf(body.liqpay_private_key)
+      const liqpay_public = textOf(body.liqpay_public_key) || shop.liqpay_public
       if (liqpay_private_key) {
         if (!liqpay_public) refuse(400, 'Вкажіть Public key LiqPay')
         checkSecret('liqpay_private_key', liqpay_private_key)
@@ -240,10 +231,10 @@ const banks = [
   route('GET /api/shops/:id/novapay/status', (call) => {
     const shop = askedShop(call)
     const from = shop.details.novapay?.saved_at
-    const days = from ? Math.floor((call.now.getTime() - Date.parse(from)) / 86_400_000) : 0
+    const days = from ? Math.floor((call.now.getTime() - Date.parse(from)) / DAY) : 0
     return {
       connected: Boolean(shop.secrets.novapay_refresh_token),
-      days_left: from ? Math.max(0, NOVAPAY_DAYS - days) : null,
+      days_left: from ? Math.max(0, NOVAPAY_KEY_DAYS - days) : null,
     }
   }),
   route<{ login?: string; refresh_token?: string; certificate?: string }>(
@@ -252,8 +243,8 @@ const banks = [
       const { store, body, now } = call
       const shop = askedShop(call)
       const login = needed(body.login, 'Вкажіть логін кабінету NovaPay')
-      const novapay_refresh_token = typed(body.refresh_token)
-      const novapay_certificate = typed(body.certificate)
+      const novapay_refresh_token = textOf(body.refresh_token)
+      const novapay_certificate = textOf(body.certificate)
       checkSecret('novapay_refresh_token', novapay_refresh_token)
       checkSecret('novapay_certificate', novapay_certificate)
       store.shop.put({
@@ -277,7 +268,7 @@ const banks = [
     'POST /api/shops/:id/mono/setup',
     (call) => {
       const { store, body, now } = call
-      const mono_token = typed(body.token)
+      const mono_token = textOf(body.token)
       checkSecret('mono_token', mono_token)
       const shop = store.shop.put(withSecrets(askedShop(call), { mono_token }))
       openBankAccount(store, shop, 'mono', now)
@@ -285,16 +276,8 @@ const banks = [
     },
     SETTINGS,
   ),
-  route(
-    'DELETE /api/shops/:id/mono',
-    (call) => {
-      call.store.shop.put(without(askedShop(call), ['mono_token']))
-    },
-    SETTINGS,
-  ),
+  ending('DELETE /api/shops/:id/mono', ['mono_token']),
 ]
-/** NovaPay's refresh tokens last this long. */
-const NOVAPAY_DAYS = 30
 
 const TAX_GROUPS = ['1', '2', '3', '4', '5', '7', '9']
 const register = [
@@ -302,7 +285,7 @@ const register = [
     'POST /api/shops/:id/vchasno/setup',
     (call) => {
       const { store, body } = call
-      const vchasno_token = typed(body.token)
+      const vchasno_token = textOf(body.token)
       checkSecret('vchasno_token', vchasno_token)
       if (!TAX_GROUPS.includes(String(body.taxgrp))) refuse(400, 'Оберіть податкову групу')
       const shop = withSecrets(askedShop(call), {
@@ -324,8 +307,8 @@ const register = [
     'POST /api/shops/:id/checkbox/setup',
     (call) => {
       const { store, body } = call
-      const checkbox_license_key = typed(body.license_key)
-      const checkbox_pin_code = typed(body.pin_code)
+      const checkbox_license_key = textOf(body.license_key)
+      const checkbox_pin_code = textOf(body.pin_code)
       checkSecret('checkbox_license_key', checkbox_license_key)
       checkSecret('checkbox_pin_code', checkbox_pin_code)
       const shop = withSecrets(askedShop(call), { checkbox_license_key, checkbox_pin_code, vchasno_token: null })
@@ -334,14 +317,10 @@ const register = [
     },
     SETTINGS,
   ),
-  route(
-    'DELETE /api/shops/:id/checkbox',
-    (call) => {
-      const shop = without(askedShop(call), ['vchasno_token', 'checkbox_license_key', 'checkbox_pin_code'])
-      call.store.shop.put({ ...shop, fiscal_provider: null, vchasno_rro_fn: null })
-    },
-    SETTINGS,
-  ),
+  ending('DELETE /api/shops/:id/checkbox', ['vchasno_token', 'checkbox_license_key', 'checkbox_pin_code'], {
+    fiscal_provider: null,
+    vchasno_rro_fn: null,
+  }),
   route<{ enabled?: boolean }>(
     'PATCH /api/shops/:id/automation/prom-pay-receipt',
     (call) => {
@@ -414,4 +393,4 @@ const money = [
   }),
 ]
 
-export default [...marketplaces, kastaImport, ...sites, ...acquiring, ...banks, ...register, ...money]
+export default [...marketplaces, ...sites, ...acquiring, ...banks, ...register, ...money]

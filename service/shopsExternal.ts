@@ -1,8 +1,8 @@
-import { createHash } from 'node:crypto'
 import { parseAmount } from '@/core/format'
 import type { Common, Store } from './facts'
 import { arriveOrder } from './orderFacts'
 import { refuse, route } from './route'
+import { hashOf } from './secrets'
 
 declare module './facts' {
   interface CommonFacts {
@@ -10,7 +10,6 @@ declare module './facts' {
     siteKey: { id: string; account: number; shop_id: number }
   }
 }
-const hashOf = (key: string) => createHash('sha256').update(key).digest('hex')
 
 /** A shop has one key: a new one, or none, ends the old one. */
 export function setSiteKey(common: Common, account: number, shop_id: number, key: string | null) {
@@ -78,7 +77,6 @@ export default [
           shop_id: shop.id,
           order_id,
           status: 'pending',
-          amount_total: lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0),
           client_last_name,
           client_first_name: first.join(' '),
           phone: String(customer?.phone ?? ''),

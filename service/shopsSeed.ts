@@ -1,6 +1,6 @@
 import { KEY_PREFIXES } from '@/core/outside'
 import type { Seed } from './seed'
-import { newShop, type ShopFacts, type ShopSecret, secretOf, withSecrets } from './shops'
+import { newShop, type ShopFacts, type ShopSecret, secretOf, withSecrets } from './shopFacts'
 import { setSiteKey } from './shopsExternal'
 
 const PROM: ShopSecret[] = ['prom_api_token', 'prom_password']

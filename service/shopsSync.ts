@@ -1,9 +1,10 @@
+import { usualFate } from './demo/fates'
 import { GOODS, goodPicture } from './demo/goods'
-import { OrderReplay, usualFate } from './demo/orders'
+import { OrderReplay } from './demo/orders'
 import type { Random } from './demo/people'
 import type { Store } from './facts'
 import { bringBeforeAnswers } from './route'
-import { type ShopFacts, shopRecord } from './shops'
+import { type ShopFacts, shopRecord } from './shopFacts'
 import { endFirstSync } from './sync'
 
 const MARKETPLACES = ['prom', 'rozetka', 'epicentr', 'kasta', 'woocommerce', 'magento', 'horoshop'] as const

@@ -1,4 +1,5 @@
 import type { Store } from './facts'
+import { rounded } from './money'
 
 /** One purchase; it is numbered by the movement that brought it. */
 export interface StockBatch {
@@ -52,7 +53,7 @@ export type LedgerSource =
   | 'reconcile'
 
 /** The order behind a movement. */
-export interface LedgerOrder {
+interface LedgerOrder {
   order: number
   order_id: string
   marketplace: string
@@ -98,8 +99,6 @@ interface Movement {
   note?: string
   order?: LedgerOrder
 }
-
-const rounded = (sum: number) => Math.round(sum * 100) / 100
 
 function averageCost({ batches, cost_price }: Pick<StockFacts, 'batches' | 'cost_price'>): number | null {
   const left = batches.filter((batch) => batch.qty_remaining > 0)

@@ -1,5 +1,7 @@
 import type { SyncState } from '@/core/sync'
-import { makeBuyer, pick } from './demo/people'
+import { byNovaPoshta } from './demo/deliveries'
+import { codesOf } from './demo/marketplaces'
+import { clientOf, makeBuyer, pick } from './demo/people'
 import type { Store } from './facts'
 import { arriveOrder, type OrderFacts } from './orderFacts'
 import { route } from './route'
@@ -53,7 +55,6 @@ export function endFirstSync(store: Store, id: SyncFacts['id'], now: Date) {
   store.sync.put({ id, started_at, before: { products: null, orders: null }, hasBrought: true })
 }
 
-const NEW_CODES: Record<string, string | number> = { rozetka: 1, epicentr: 'new', kasta: 'Created' }
 const NOT_SYNCED = new Set(['manual', 'pos'])
 
 /** Orders like the latest ones, from new buyers: where nobody has ever bought, none come. */
@@ -78,15 +79,9 @@ function bringOne(store: Store, like: Readonly<OrderFacts>, now: Date, isNumbere
     {
       marketplace: like.marketplace,
       shop_id: like.shop_id,
-      status: NEW_CODES[like.marketplace] ?? 'pending',
-      amount_total: lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0),
-      client_first_name: buyer.first_name,
-      client_last_name: buyer.last_name,
-      phone: buyer.phone,
-      email: buyer.email,
-      delivery_provider: 'Нова Пошта',
-      delivery_option_name: 'Доставка «Нова Пошта»',
-      delivery_address: `${buyer.city}, Відділення №${buyer.branch} (до 30 кг): ${buyer.street}, ${buyer.house}`,
+      status: codesOf(like.marketplace).new[0] ?? 'pending',
+      ...clientOf(buyer),
+      ...byNovaPoshta(Math.random, buyer).order,
       payment_option_name: like.payment_option_name,
       lines,
     },

@@ -3,6 +3,8 @@ import { tmpdir } from 'node:os'
 import path from 'node:path'
 import fastify from 'fastify'
 import { afterAll } from 'vitest'
+import type { OrderRecord } from '@/orders/order'
+import { clock } from './clock'
 import { commonOf } from './facts'
 import { serve } from './route'
 import { ROUTES } from './routes'
@@ -23,8 +25,8 @@ type Ask = (address: string, body?: object, headers?: Record<string, string>) =>
 export function startTestService() {
   const folder = mkdtempSync(path.join(tmpdir(), 'kordyx-service-'))
   openSecrets(folder)
-  const now = new Date()
-  const records = new Records(path.join(folder, 'kordyx.db'), { now: () => now.getTime(), isDemo: isDemoAccount })
+  const now = clock.now()
+  const records = new Records(path.join(folder, 'kordyx.db'), { now: clock.ms, isDemo: isDemoAccount })
   seed(records, 'kordyx-demo', now)
   const app = fastify()
   serve(app, records, ROUTES)
@@ -40,6 +42,7 @@ export function startTestService() {
     return { status: answer.statusCode, text: answer.body, body: isJson ? JSON.parse(answer.body) : null }
   }
   return {
+    records,
     /** Nobody is signed in. */
     askAsStranger: ((address, body, headers = {}) => send(address, body, headers)) as Ask,
     /** As one of the demo accounts. */
@@ -53,4 +56,24 @@ export function startTestService() {
       return (address, body, headers = {}) => send(address, body, { authorization: `Bearer ${token}`, ...headers })
     },
   }
+}
+
+type Test = (order: OrderRecord) => boolean
+/** Orders that wait for their waybill: a test finds one to look at, or takes one for itself. */
+export function ordersToSend(ask: Ask, isWanted: Test = () => true) {
+  const waiting = ask('GET /api/orders/list?marketplace=all&period=all&ttn=no&page_size=200').then(({ body }) =>
+    (body.items as OrderRecord[]).filter((order) => !order.is_canceled && isWanted(order)),
+  )
+  const taken = new Set<number>()
+  const findOrder = async (fits: Test = () => true) => {
+    const order = (await waiting).find((one) => !taken.has(one.id) && fits(one))
+    if (!order) throw new Error(`No such order is waiting: ${fits}`)
+    return order
+  }
+  const takeOrder = async (fits: Test) => {
+    const order = await findOrder(fits)
+    taken.add(order.id)
+    return order
+  }
+  return { waiting, findOrder, takeOrder }
 }

@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 
-export interface UploadedFile {
+interface UploadedFile {
   field: string
   name: string
   type: string

@@ -1,25 +1,15 @@
 import { describe, expect, test } from 'vitest'
-import type { OrderRecord } from '@/orders/order'
-import { startTestService, type TestAnswer } from './testService'
+import { DEMO_ACCOUNTS } from './accounts'
+import { commonOf } from './facts'
+import { ordersToSend, startTestService, type TestAnswer } from './testService'
 
-const { askAs } = startTestService()
+const { askAs, records } = startTestService()
 const ask = askAs('owner')
 
-/** Orders that wait for their Nova Poshta waybill; each test takes one of its own. */
-const waiting = (async () => {
-  const { body } = await ask('GET /api/orders/list?marketplace=all&period=all&ttn=no&page_size=200')
-  return (body.items as OrderRecord[]).filter(
-    ({ is_canceled, delivery_provider, phone }) =>
-      !is_canceled && delivery_provider === 'Нова Пошта' && phone.length > 9,
-  )
-})()
-const taken = new Set<number>()
-async function takeOrder(fits: (order: OrderRecord) => boolean) {
-  const order = (await waiting).find((one) => !taken.has(one.id) && fits(one))
-  if (!order) throw new Error(`No such order is waiting: ${fits}`)
-  taken.add(order.id)
-  return order
-}
+const { findOrder, takeOrder } = ordersToSend(
+  ask,
+  ({ delivery_provider, phone }) => delivery_provider === 'Нова Пошта' && phone.length > 9,
+)
 const numbersToday = async () =>
   (await ask('GET /api/np/ttn-today?days=1')).body.items.map(({ ttn }: { ttn: string }) => ttn)
 
@@ -97,7 +87,7 @@ describe('Nova Poshta refuses', () => {
       'не має договору',
     ],
   ])('%s, and the order stays as it was', async (_what, branch, change, text) => {
-    const { id } = (await waiting).at(-1) as OrderRecord
+    const { id } = await findOrder()
     const answer = await ask(`POST /api/orders/${id}/np-ttn`, await formFor(branch, change))
     expect(answer.status).toBe(400)
     expect(answer.body.detail).toContain(text)
@@ -149,4 +139,18 @@ test('a member changes no settings', async () => {
   const before = (await ask('GET /api/np/settings?shop_id=1')).body
   expect((await askAs('packer')('POST /api/np/settings', {}, { 'x-active-shop-id': '1' })).status).toBe(403)
   expect((await ask('GET /api/np/settings?shop_id=1')).body).toEqual(before)
+})
+
+test('what Nova Poshta has of a shop is closed to members who may not use it', async () => {
+  const { body } = await ask('GET /api/np/drafts?days=7')
+  const { ref, number } = body.items.find((one: { is_draft: boolean }) => one.is_draft)
+  records.change((open) => {
+    const { account } = commonOf(open)
+    const manager = account.get(DEMO_ACCOUNTS.manager)
+    if (manager) account.put({ ...manager, permissions: { sections: ['orders'], actions: ['ttn'], shops: [2] } })
+  })
+  const manager = askAs('manager')
+  expect((await manager(`GET /api/np/print-pdf?ttns=${number}`)).status).toBe(404)
+  expect((await manager(`DELETE /api/np/drafts/${ref}`)).status).toBe(404)
+  expect((await ask(`GET /api/np/print-pdf?ttns=${number}`)).status).toBe(200)
 })

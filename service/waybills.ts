@@ -1,7 +1,8 @@
 import type { OrderParcelRecord } from '@/waybills/waybillData'
+import { textOf } from './body'
 import type { Store } from './facts'
 import { attachWaybill, type OrderFacts, removeWaybill } from './orderFacts'
-import { askedOrder } from './orderViews'
+import { askedOrder } from './orderIndex'
 import { refuse, route } from './route'
 
 // The parcel that an order's goods need ------------------------------------------------------------------------------------
@@ -51,7 +52,7 @@ export default [
     'PATCH /api/orders/:id/ttn',
     (call) => {
       const order = askedOrder(call)
-      const ttn = typeof call.body.ttn === 'string' ? call.body.ttn.trim() : ''
+      const ttn = textOf(call.body.ttn)
       if (!/^[\w-]{5,40}$/.test(ttn)) refuse(422, 'Номер ТТН має лише літери, цифри й дефіс, від 5 знаків')
       const owner = call.store.order.all().find((one) => one.ttn === ttn && one.id !== order.id)
       if (owner) refuse(409, `ТТН ${ttn} вже має замовлення #${owner.order_id}`)

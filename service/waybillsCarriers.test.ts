@@ -1,21 +1,12 @@
 import { expect, test } from 'vitest'
 import type { OrderRecord } from '@/orders/order'
 import { clock } from './clock'
-import { startTestService, type TestAnswer } from './testService'
+import { ordersToSend, startTestService, type TestAnswer } from './testService'
 
 const { askAs } = startTestService()
 const ask = askAs('owner')
 
-const waiting = ask('GET /api/orders/list?marketplace=all&period=all&ttn=no&page_size=200').then(({ body }) =>
-  (body.items as OrderRecord[]).filter(({ is_canceled }) => !is_canceled),
-)
-const taken = new Set<number>()
-async function takeOrder(fits: (order: OrderRecord) => boolean) {
-  const order = (await waiting).find((one) => !taken.has(one.id) && fits(one))
-  if (!order) throw new Error(`No such order is waiting: ${fits}`)
-  taken.add(order.id)
-  return order
-}
+const { waiting, findOrder, takeOrder } = ordersToSend(ask)
 const readOrder = async (id: number) => (await ask(`GET /api/orders/${id}`)).body
 const pagesOf = ({ text }: TestAnswer) => text.match(/\/Type \/Page\b(?!s)/g)?.length
 
@@ -75,7 +66,7 @@ test.each([
   ['a hundredfold sum', { cost: 100_000 }, 'не може бути більшим за суму замовлення'],
   ['no sender', { sender: {} }, 'вкажіть відправника'],
 ])('Rozetka refuses %s', async (_what, change, text) => {
-  const order = (await waiting).find((one) => isRozetkaStore(one) && !taken.has(one.id)) as OrderRecord
+  const order = await findOrder(isRozetkaStore)
   const answer = await ask('POST /api/rz-delivery/ttn/create', rzdRequest(order, change))
   expect(answer).toMatchObject({ status: 400, body: { detail: expect.stringContaining(text) } })
 })

@@ -1,30 +1,27 @@
 import { randomInt } from 'node:crypto'
+import { numberOf, textOf } from './body'
 import { attachWaybill, type OrderFacts } from './orderFacts'
-import { askedOrder } from './orderViews'
+import { askedOrder } from './orderIndex'
 import { type RouteCall, refuse, route } from './route'
-import { type ShopFacts, shopOf, shopRecord } from './shops'
-import { meestBranch } from './shopsCarriers'
+import { randomDigits } from './secrets'
+import { type ShopFacts, shopOf, shopRecord } from './shopFacts'
 import type { LabelParty } from './waybillsLabels'
+import { meestBranch } from './waybillsMeestDirectory'
 import {
   carrierAnswer,
-  checkRecipient,
+  kilograms,
   labelOfOrder,
   labelsFile,
-  needNoWaybill,
-  numberOf,
+  orderToSend,
+  placeOf,
   playsIn,
+  recipientIn,
   shopFor,
   sumToCollect,
-  textOf,
 } from './waybillsShared'
 
 const NAME = 'Meest ПОШТА'
 
-/** "Київ, відділення №26, просп. Перемоги, 67" in its two parts. */
-function placeOf(label: string): Pick<LabelParty, 'city' | 'place'> {
-  const [city = '', ...place] = label.split(', ')
-  return { city, place: place.join(', ') }
-}
 function senderOf({ details: { meest } }: ShopFacts): LabelParty {
   return {
     name: meest?.sender_name ?? '',
@@ -41,16 +38,14 @@ function ownBranch({ raw }: OrderFacts) {
 
 function createWaybill(call: RouteCall<Record<string, unknown>>) {
   const { store, body, now } = call
-  const order = askedOrder(call, String(body.order_pk))
-  needNoWaybill(order)
+  const order = orderToSend(call, body.order_pk)
   const shop = shopFor(store, order)
   const { has_meest, has_meest_sender } = shopRecord(shop)
   if (!has_meest) refuse(400, `Для «${shop.name}» не підключено Meest: Налаштування → ФОПи → Meest ПОШТА`)
   if (!has_meest_sender) refuse(400, `Meest: оберіть відділення відправника для «${shop.name}» у налаштуваннях ФОПа`)
   const branch = meestBranch(textOf(body.branch_id) || ownBranch(order))
   if (!branch) return refuse(400, 'Meest: оберіть відділення отримувача')
-  const to = { name: textOf(body.recipient_name), phone: textOf(body.recipient_phone) }
-  checkRecipient('Meest', to)
+  const to = recipientIn(body, 'Meest')
   const weight = numberOf(body.weight) ?? 1
   if (branch.max_weight && weight > branch.max_weight)
     refuse(400, `Meest: «${branch.label}» приймає до ${branch.max_weight} кг, а посилка важить ${weight} кг`)
@@ -63,7 +58,7 @@ function createWaybill(call: RouteCall<Record<string, unknown>>) {
   if (playsIn('refused', order.crm_note)) refuse(400, 'Meest: сервіс не прийняв накладну')
 
   const at = now.toISOString()
-  const barcode = `MR${String(randomInt(1e10)).padStart(10, '0')}`
+  const barcode = `MR${randomDigits(10)}`
   store.carrierWaybill.put({
     id: barcode,
     carrier: NAME,
@@ -71,7 +66,7 @@ function createWaybill(call: RouteCall<Record<string, unknown>>) {
     from: senderOf(shop),
     to: { ...to, ...placeOf(branch.label) },
     facts: [
-      `${String(weight).replace('.', ',')} кг`,
+      kilograms(weight),
       `оголошено ${declared} грн`,
       body.receiver_pays ? 'доставку оплачує отримувач' : 'доставку оплачено',
     ],
@@ -80,7 +75,7 @@ function createWaybill(call: RouteCall<Record<string, unknown>>) {
   const meest_state = { parcel_id: String(randomInt(1e7, 1e8)), barcode }
   const provider = order.delivery_provider || NAME
   attachWaybill(store, order, { ttn: barcode, delivery_type: 'meest', provider, raw: { meest_state } }, at)
-  return carrierAnswer(order, [], { barcode })
+  return carrierAnswer(order, { barcode })
 }
 
 export default [
@@ -91,8 +86,7 @@ export default [
       const order = askedOrder(call)
       if (!order.ttn || !order.raw.meest_state?.parcel_id) return refuse(404, 'накладну цього замовлення не знайдено')
       const shop = shopOf(call.store, order.shop_id)
-      const nobody = { name: '', phone: '', city: '', place: '' }
-      return labelsFile(call, [order], () => labelOfOrder(order, NAME, shop ? senderOf(shop) : nobody))
+      return labelsFile(call, [order], () => labelOfOrder(order, NAME, shop && senderOf(shop)))
     },
     { right: ['orders', 'ttn'] },
   ),

@@ -1,29 +1,21 @@
-import { randomInt } from 'node:crypto'
 import { orderChannelLabel } from '@/core/channels'
 import { defaultParcelDims, type ParcelDims } from '@/core/delivery'
 import { orderPhase } from '@/core/orderPhases'
 import { parcelRecipient } from '@/orders/order'
 import { isSenderReady } from '@/waybills/npSender'
 import type { QuickWaybill } from '@/waybills/waybillData'
-import { addDays, dayStart, kyivDay } from './days'
+import { numberOf, textOf } from './body'
+import { addDays, DAY, dayStart, HOUR, kyivDay } from './days'
 import { attachWaybill, changeStatus, editOrder, type OrderFacts } from './orderFacts'
-import { askedOrder } from './orderViews'
+import { askedOrder } from './orderIndex'
 import { type RouteCall, refuse, route } from './route'
-import type { ShopFacts } from './shops'
+import { randomDigits } from './secrets'
+import type { ShopFacts } from './shopFacts'
 import { parcelOf } from './waybills'
-import { branchIn, cityIn, npBranch, npCity, npRef } from './waybillsDirectory'
 import type { LabelParty } from './waybillsLabels'
+import { branchIn, cityIn, npBranch, npCity, npRef } from './waybillsNpDirectory'
 import { type NpSender, senderOf } from './waybillsNpSender'
-import {
-  carrierAnswer,
-  checkRecipient,
-  needNoWaybill,
-  numberOf,
-  playsIn,
-  shopFor,
-  sumToCollect,
-  textOf,
-} from './waybillsShared'
+import { carrierAnswer, checkRecipient, orderToSend, playsIn, shopFor, sumToCollect } from './waybillsShared'
 
 /** A waybill as it lies in the Nova Poshta cabinet. */
 export interface NpWaybillFacts {
@@ -53,7 +45,7 @@ declare module './facts' {
   }
 }
 
-export const newNpNumber = () => `2045${String(randomInt(1e10)).padStart(10, '0')}`
+const newNpNumber = () => `2045${randomDigits(10)}`
 
 /** Why the channel does not take the number now; nothing when it does. */
 function refusalOfNumber(order: OrderFacts): string | null {
@@ -128,7 +120,7 @@ function createWaybill({ store, now }: RouteCall<unknown>, order: OrderFacts, sh
     description,
     price,
   })
-  const scheduled_at = new Date(Date.parse(dayStart(send_on)) + 2 * 86_400_000).toISOString()
+  const scheduled_at = new Date(Date.parse(dayStart(send_on)) + 2 * DAY).toISOString()
   const shipped = attachWaybill(
     store,
     order,
@@ -138,13 +130,12 @@ function createWaybill({ store, now }: RouteCall<unknown>, order: OrderFacts, sh
   editOrder(store, shipped, { delivery_cost: price }, at)
   return number
 }
-const hoursOf = (time: string | null | undefined) => Number.parseInt(time ?? '0', 10) * 3_600_000
+const hoursOf = (time: string | null | undefined) => Number.parseInt(time ?? '0', 10) * HOUR
 
 /** One click: everything from the order and from the settings of its ФОП. */
 function makeQuickly(call: RouteCall<{ sender_warehouse_ref?: unknown; weight?: unknown }>) {
   const { store, body, now } = call
-  let order = askedOrder(call)
-  needNoWaybill(order)
+  let order = orderToSend(call)
   const shop = shopFor(store, order)
   const settings = shop.details.np_sender
   const from = senderOf(shop, body.sender_warehouse_ref)
@@ -186,7 +177,7 @@ function makeQuickly(call: RouteCall<{ sender_warehouse_ref?: unknown; weight?: 
 
 const quickWaybill = (call: RouteCall<object>) => {
   const { order, made } = makeQuickly(call)
-  return carrierAnswer(order, [], made)
+  return carrierAnswer(order, made)
 }
 /** Rozetka asks Nova Poshta itself. */
 const waybillByRozetka = (call: RouteCall<object>) => {
@@ -194,14 +185,13 @@ const waybillByRozetka = (call: RouteCall<object>) => {
   const { order, made } = makeQuickly(call)
   const rozetka_push_warning =
     made.push_error && `ТТН ${made.ttn} створено, але Rozetka її ще не має: ${made.push_error}`
-  return carrierAnswer(order, [], { ok: true, rozetka_push_warning })
+  return carrierAnswer(order, { ok: true, rozetka_push_warning })
 }
 
 /** The full form: who, where and what stand in the request. */
 function fullWaybill(call: RouteCall<Record<string, unknown>>) {
   const { store, body } = call
-  const order = askedOrder(call)
-  needNoWaybill(order)
+  const order = orderToSend(call)
   const shop = shopFor(store, order)
   if (!isSenderReady(shop.details.np_sender)) refuse(400, `Відправника Нової Пошти для «${shop.name}» не налаштовано`)
   const settlement = body.door_settlement as { ref?: unknown; name?: unknown } | undefined
@@ -244,7 +234,7 @@ function fullWaybill(call: RouteCall<Record<string, unknown>>) {
   })
   const refusal = refusalOfNumber(order)
   const warning = refusal ? `ТТН ${number} створено, але не надіслано на маркетплейс: ${refusal}` : undefined
-  return carrierAnswer(order, [description, body.recipient_name], { ttn: number, warning })
+  return carrierAnswer(order, { ttn: number, warning }, description, body.recipient_name)
 }
 /** Firms that pay for deliveries by invoice, as far as this directory goes. */
 const hasContract = (code: unknown) => ['14360570', '20077720'].includes(textOf(code))

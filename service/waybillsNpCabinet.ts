@@ -1,39 +1,26 @@
 import { isNovaPoshtaTtn } from '@/core/delivery'
-import { isCanceledStatus } from '@/core/orderStatuses'
-import { parcelRecipient } from '@/orders/order'
 import { isSenderReady, type NpSenderSettings } from '@/waybills/npSender'
 import type { NpDraft, TodayWaybill } from '@/waybills/waybillData'
 import { file } from './answers'
 import { addDays, kyivDay, shownDay } from './days'
 import type { Store } from './facts'
-import { editOrder, markLabelsPrinted, type OrderFacts } from './orderFacts'
+import { markLabelsPrinted, type OrderFacts } from './orderFacts'
+import { mayUseShop } from './rights'
 import { refuse, route } from './route'
-import type { Seed } from './seed'
-import { shopOf } from './shops'
-import {
-  branchesOf,
-  findBranches,
-  findCities,
-  findStreets,
-  fullCityName,
-  npCity,
-  npCityByName,
-  npRef,
-  parseRecipient,
-} from './waybillsDirectory'
+import { shippingShop } from './shopFacts'
 import { labelsPdf, type ParcelLabel } from './waybillsLabels'
-import { type NpWaybillFacts, newNpNumber } from './waybillsNp'
+import type { NpWaybillFacts } from './waybillsNp'
+import { findBranches, findCities, findStreets, fullCityName, npCity, parseRecipient } from './waybillsNpDirectory'
 import {
   askedNpShop,
   cabinetAddresses,
   contactsOf,
   counterpartiesOf,
-  demoSender,
   needNpKey,
   readSender,
   senderOf,
 } from './waybillsNpSender'
-import { labelOfOrder } from './waybillsShared'
+import { kilograms, labelOfOrder } from './waybillsShared'
 
 const directory = [
   route('GET /api/np/cities', ({ query }) => ({
@@ -115,13 +102,13 @@ const labelOfWaybill = ({ id, created_at, from, to, weight, seats, cost, collect
   day: shownDay(created_at),
   from,
   to,
-  facts: [`${String(weight).replace('.', ',')} кг`, `місць: ${seats}`, `оголошено ${cost} грн`],
+  facts: [kilograms(weight), `місць: ${seats}`, `оголошено ${cost} грн`],
   collected,
 })
 function ofOrder(store: Store, order: OrderFacts): ParcelLabel {
-  const shop = shopOf(store, order.fulfill_shop_id ?? order.shop_id)
+  const shop = shippingShop(store, order)
   const isReady = shop && isSenderReady(shop.details.np_sender)
-  return labelOfOrder(order, 'Нова Пошта', isReady ? senderOf(shop) : { name: '', phone: '', city: '', place: '' })
+  return labelOfOrder(order, 'Нова Пошта', isReady ? senderOf(shop) : null)
 }
 
 /** "26.12.2026 14:05:33", as that cabinet writes times. */
@@ -131,17 +118,17 @@ const cabinetTime = (time: string) =>
 const cabinet = [
   route(
     'GET /api/np/print-pdf',
-    ({ store, query, now, isShopShown }) => {
+    ({ store, query, now, user }) => {
       const numbers = [...new Set((query.ttns ?? '').split(',').filter(Boolean))]
       if (numbers.length === 0) refuse(422, 'Не обрано жодної ТТН')
       const orders = new Map(store.order.all().map((order) => [order.ttn, order]))
       const labels = numbers.map((number) => {
-        const made = store.npWaybill.get(number)
-        if (made) return labelOfWaybill(made)
-        const order = orders.get(number)
-        if (!order || !isShopShown(order.shop_id) || !isNovaPoshtaTtn(number))
-          return refuse(404, `Нова Пошта не знає ТТН ${number}`)
-        return ofOrder(store, order)
+        const [made, order] = [store.npWaybill.get(number), orders.get(number)]
+        const shop = order?.shop_id ?? made?.shop_id
+        const isKnown = shop && mayUseShop(user, shop)
+        if (isKnown && made) return labelOfWaybill(made)
+        if (isKnown && order && isNovaPoshtaTtn(number)) return ofOrder(store, order)
+        return refuse(404, `Нова Пошта не знає ТТН ${number}`)
       })
       markLabelsPrinted(store, numbers, now.toISOString())
       return file({
@@ -213,9 +200,9 @@ const cabinet = [
   ),
   route(
     'DELETE /api/np/drafts/:ref',
-    ({ store, params }) => {
+    ({ store, params, user }) => {
       const draft = store.npWaybill.all().find(({ ref, is_draft }) => is_draft && ref === params.ref)
-      if (!draft) return refuse(404, 'Чернетку вже видалено')
+      if (!draft || !mayUseShop(user, draft.shop_id)) return refuse(404, 'Чернетку вже видалено')
       store.npWaybill.remove(draft.id)
     },
     { right: 'ttn' },
@@ -223,63 +210,3 @@ const cabinet = [
 ]
 
 export default [...directory, ...sender, ...cabinet]
-
-/** Senders that are set up, and drafts that were made in the Nova Poshta cabinet itself. */
-export const waybillSeed: Seed = {
-  name: 'waybills',
-  version: 2,
-  accounts: ['owner', 'demo', 'operator', 'twofactor', 'blocked', 'mode'],
-  run: ({ name, store, ago }) => {
-    for (const shop of store.shop.all())
-      if (shop.has_np_sender)
-        store.shop.put({
-          ...shop,
-          details: { ...shop.details, np_sender: demoSender(shop, name === 'owner' && shop.id === 1) },
-        })
-    if (name !== 'owner') return
-    const shop = shopOf(store, 1)
-    const waiting = store.order
-      .all()
-      .filter(
-        (order) =>
-          !order.ttn &&
-          !isCanceledStatus(order.status) &&
-          order.marketplace === 'prom' &&
-          order.shop_id === 1 &&
-          order.delivery_provider === 'Нова Пошта',
-      )
-    // The oldest one waits because its branch has closed.
-    const stuck = waiting.shift()
-    const kyiv = npCityByName('Київ')
-    const closed = kyiv && branchesOf(kyiv).find(({ isClosed }) => isClosed)
-    if (stuck && closed)
-      editOrder(store, stuck, { delivery_address: `Київ, ${closed.name}`, np_address: null }, stuck.date_modified)
-    const drafts: [daysAgo: number, order: OrderFacts | null, recipient: string, city: string, cost: number][] = [
-      [0.1, waiting[0] ?? null, '', 'Київ', 0],
-      [1.2, waiting[1] ?? null, '', 'Львів', 0],
-      [2.4, null, 'Кравчук Оксана', 'Полтава', 850],
-      [4.7, null, '', 'Чернівці', 300],
-    ]
-    for (const [daysAgo, order, recipient, city, cost] of drafts) {
-      const number = newNpNumber()
-      const place = findBranches(npCityByName(city) ?? refuse(500, city), '1')[0]?.name ?? ''
-      store.npWaybill.put({
-        id: number,
-        ref: npRef(number),
-        order: order?.id ?? null,
-        shop_id: 1,
-        created_at: ago(daysAgo),
-        send_on: ago(daysAgo).slice(0, 10),
-        is_draft: true,
-        from: senderOf(shop ?? refuse(500, 'ФОП')),
-        to: { ...(order ? parcelRecipient(order) : { name: recipient, phone: '380671112233' }), city, place },
-        weight: 0.5,
-        seats: 1,
-        cost: order ? Math.round(order.amount_total) : cost,
-        collected: 0,
-        description: 'Замовлення',
-        price: 80,
-      })
-    }
-  },
-}

@@ -1,7 +1,7 @@
 import { isSenderReady, type NpSenderSettings } from '@/waybills/npSender'
 import { type RouteCall, refuse } from './route'
-import { askedShop, inForce, type ShopFacts } from './shops'
-import { npBranch, npCity, npCityByName, npRef } from './waybillsDirectory'
+import { askedShop, inForce, type ShopFacts } from './shopFacts'
+import { npBranch, npCity, npCityByName, npRef } from './waybillsNpDirectory'
 
 /** The shop that a Nova Poshta address speaks of: named in the address, else in the header, else the only one. */
 export function askedNpShop(call: RouteCall<unknown>): ShopFacts {
@@ -12,7 +12,7 @@ export function needNpKey(shop: ShopFacts) {
   if (!shop.secrets.np_api_key) refuse(400, 'Спершу збережіть API ключ Нової Пошти в налаштуваннях ФОПа')
 }
 
-export interface NpCounterparty {
+interface NpCounterparty {
   Ref: string
   Description: string
   OwnershipFormDescription: string

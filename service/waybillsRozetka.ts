@@ -2,22 +2,24 @@ import { randomInt } from 'node:crypto'
 import { orderPhase } from '@/core/orderPhases'
 import { isRozetkaWaybill, parcelRecipient } from '@/orders/order'
 import type { RzdSender, RzdSettings, RzdWaybillAnswer } from '@/waybills/waybillData'
+import { numberOf, textOf } from './body'
 import type { Store } from './facts'
 import { attachWaybill, changeStatus, type OrderFacts } from './orderFacts'
-import { askedOrder, findOrder, mayUseShop } from './orderViews'
+import { askedOrder, findOrder } from './orderIndex'
+import { mayUseShop } from './rights'
 import { bringBeforeAnswers, type RouteCall, refuse, route } from './route'
-import { askedShop, inForce, type ShopFacts, secretOf, shopOf } from './shops'
+import { askedShop, inForce, type ShopFacts, secretOf, shopOf } from './shopFacts'
 import type { LabelParty } from './waybillsLabels'
 import {
   businessOf,
   carrierAnswer,
   checkRecipient,
+  kilograms,
   labelOfOrder,
   labelsFile,
   needNoWaybill,
-  numberOf,
+  placeOf,
   playsIn,
-  textOf,
 } from './waybillsShared'
 
 /** A waybill that Rozetka has accepted; its number comes some seconds later. */
@@ -105,18 +107,13 @@ function createWaybill(call: RouteCall<Record<string, unknown>>) {
   const seconds = delayOf(order)
   const ttn = `RMP-${randomInt(1e8, 1e9)}`
   if (orderPhase(order) === 'new') order = changeStatus(store, order, 26, now.toISOString())
-  const [city = '', ...place] = order.delivery_address.split(', ')
   store.carrierWaybill.put({
     id: ttn,
     carrier: body.carrier === 4 ? 'Meest · ROZETKA' : NAME,
     created_at: now.toISOString(),
     from,
-    to: { ...to, city, place: place.join(', ') },
-    facts: [
-      `${String(weight).replace('.', ',')} кг`,
-      `${sides.join('×')} см`,
-      ...(insured > 0 ? [`застраховано на ${insured} грн`] : []),
-    ],
+    to: { ...to, ...placeOf(order.delivery_address) },
+    facts: [kilograms(weight), `${sides.join('×')} см`, ...(insured > 0 ? [`застраховано на ${insured} грн`] : [])],
     collected,
   })
   const note = [`Доставка ${price} грн`, insured > 0 && `страхування ${Math.max(1, Math.round(insured * 0.005))} грн`]
@@ -128,7 +125,7 @@ function createWaybill(call: RouteCall<Record<string, unknown>>) {
     give(store, order, ttn, now.toISOString())
     answer.ttn = ttn
   }
-  return carrierAnswer(order, [], answer)
+  return carrierAnswer(order, answer)
 }
 
 /** All numbers by which Rozetka knows the order's parcel; Prom sends its own with the order. */

@@ -1,12 +1,80 @@
+import { isCanceledStatus } from '@/core/orderStatuses'
+import { parcelRecipient } from '@/orders/order'
 import { GOODS } from './demo/goods'
-import { makeBuyer, pick } from './demo/people'
-import { arriveOrder, type NewOrder } from './orderFacts'
+import { clientOf, digits, makeBuyer, pick, type Random } from './demo/people'
+import type { Store } from './facts'
+import { arriveOrder, editOrder, type NewOrder, type OrderFacts } from './orderFacts'
+import { refuse } from './route'
 import type { Seed } from './seed'
-import { withSecrets } from './shops'
+import { shopOf, withSecrets } from './shopFacts'
+import { branchesOf, findBranches, npCityByName, npRef } from './waybillsNpDirectory'
+import { demoSender, senderOf } from './waybillsNpSender'
+
+/** Parcels that were begun in the Nova Poshta cabinet itself. */
+function seedDrafts(store: Store, ago: (days: number) => string, random: Random) {
+  const shop = shopOf(store, 1) ?? refuse(500, 'ФОП')
+  const [stuck, first, second] = store.order
+    .all()
+    .filter(
+      (order) =>
+        !order.ttn &&
+        !isCanceledStatus(order.status) &&
+        order.marketplace === 'prom' &&
+        order.shop_id === 1 &&
+        order.delivery_provider === 'Нова Пошта',
+    )
+  // One order waits because its branch has closed.
+  const kyiv = npCityByName('Київ')
+  const closed = kyiv && branchesOf(kyiv).find(({ isClosed }) => isClosed)
+  if (stuck && closed)
+    editOrder(store, stuck, { delivery_address: `Київ, ${closed.name}`, np_address: null }, stuck.date_modified)
+  const drafts: [daysAgo: number, order: OrderFacts | undefined, recipient: string, city: string, cost: number][] = [
+    [0.1, first, '', 'Київ', 0],
+    [1.2, second, '', 'Львів', 0],
+    [2.4, undefined, 'Кравчук Оксана', 'Полтава', 850],
+    [4.7, undefined, '', 'Чернівці', 300],
+  ]
+  for (const [daysAgo, order, recipient, city, cost] of drafts) {
+    const number = `2045${digits(random, 10)}`
+    const place = findBranches(npCityByName(city) ?? refuse(500, city), '1')[0]?.name ?? ''
+    store.npWaybill.put({
+      id: number,
+      ref: npRef(number),
+      order: order?.id ?? null,
+      shop_id: 1,
+      created_at: ago(daysAgo),
+      send_on: ago(daysAgo).slice(0, 10),
+      is_draft: true,
+      from: senderOf(shop),
+      to: { ...(order ? parcelRecipient(order) : { name: recipient, phone: '380671112233' }), city, place },
+      weight: 0.5,
+      seats: 1,
+      cost: order ? Math.round(order.amount_total) : cost,
+      collected: 0,
+      description: 'Замовлення',
+      price: 80,
+    })
+  }
+}
+
+/** What Nova Poshta needs: senders that are set up, and some drafts. */
+export const waybillSeed: Seed = {
+  name: 'waybills',
+  version: 2,
+  accounts: ['owner', 'demo', 'operator', 'twofactor', 'blocked', 'mode'],
+  run: ({ name, store, ago, random }) => {
+    const isLarge = name === 'owner'
+    for (const shop of store.shop.all().filter(({ has_np_sender }) => has_np_sender)) {
+      const np_sender = demoSender(shop, isLarge && shop.id === 1)
+      store.shop.put({ ...shop, details: { ...shop.details, np_sender } })
+    }
+    if (isLarge) seedDrafts(store, ago, random)
+  },
+}
 
 type Delivery = Pick<NewOrder, 'marketplace' | 'status'> & Partial<NewOrder>
 
-/** One order that waits for each way to a waybill: by chance the others may have none. */
+/** For each way to a waybill an order that waits for it: by chance the others may have none. */
 const WAITING: readonly Delivery[] = [
   {
     marketplace: 'rozetka',
@@ -75,6 +143,7 @@ const WAITING: readonly Delivery[] = [
   },
 ]
 
+/** The same for the other carriers. */
 export const carrierSeed: Seed = {
   name: 'carriers',
   version: 1,
@@ -86,18 +155,14 @@ export const carrierSeed: Seed = {
       return
     }
     for (const [position, delivery] of WAITING.entries()) {
-      const { first_name, last_name, phone, email } = makeBuyer(random)
+      const buyer = makeBuyer(random)
       const { sku, name: title, price } = pick(random, GOODS)
       arriveOrder(
         store,
         {
-          client_first_name: first_name,
-          client_last_name: last_name,
-          phone,
-          email,
+          ...clientOf(buyer),
           ...delivery,
           shop_id: 1,
-          amount_total: price,
           lines: [{ sku, name: title, price, quantity: 1 }],
         },
         ago(0.8 + position * 0.3),

@@ -1,13 +1,14 @@
 import { setTimeout as wait } from 'node:timers/promises'
-import { fulfillingShopId } from '@/orders/order'
 import { isPaidOnDelivery, owedOnDelivery } from '@/waybills/cashOnDelivery'
 import { isPhoneValid } from '@/waybills/phone'
 import { file, SpecialAnswer, sendJson } from './answers'
+import { textOf } from './body'
 import { kyivDay, shownDay } from './days'
 import type { Store } from './facts'
 import { markLabelsPrinted, type OrderFacts } from './orderFacts'
+import { askedOrder } from './orderIndex'
 import { type RouteCall, refuse } from './route'
-import { type ShopFacts, shopOf } from './shops'
+import { type ShopFacts, shippingShop } from './shopFacts'
 import { type LabelParty, labelsPdf, type ParcelLabel } from './waybillsLabels'
 
 /** What a label of a carrier other than Nova Poshta says; that one has a cabinet of its own. */
@@ -27,7 +28,7 @@ export const playsIn = (word: string, ...texts: unknown[]) =>
   texts.some((text) => typeof text === 'string' && text.toLowerCase().includes(word))
 const THINKING_MS = 4_000
 
-export function carrierAnswer(order: OrderFacts, texts: unknown[], answer: object) {
+export function carrierAnswer(order: OrderFacts, answer: object, ...texts: unknown[]) {
   const note = [order.crm_note, ...texts]
   // The waybill exists, but a gateway has lost patience and says so in its own way.
   if (playsIn('timeout', ...note))
@@ -45,37 +46,52 @@ export function needNoWaybill({ ttn }: OrderFacts) {
   if (ttn) refuse(409, `Замовлення вже має ТТН ${ttn}`)
 }
 export const shopFor = (store: Store, order: OrderFacts) =>
-  shopOf(store, fulfillingShopId(order)) ?? refuse(404, 'ФОП замовлення не знайдено')
+  shippingShop(store, order) ?? refuse(404, 'ФОП замовлення не знайдено')
+
+/** The order that a waybill is wanted for. */
+export function orderToSend(call: RouteCall<unknown>, key?: unknown): OrderFacts {
+  const order = askedOrder(call, key === undefined ? undefined : String(key))
+  needNoWaybill(order)
+  return order
+}
 
 export function checkRecipient(carrier: string, { name, phone }: Pick<LabelParty, 'name' | 'phone'>) {
   if (!isPhoneValid(phone)) refuse(400, `${carrier}: телефон одержувача «${phone}» невірний`)
   if (name.trim().split(/\s+/).length < 2) refuse(400, `${carrier}: вкажіть прізвище та імʼя одержувача`)
 }
 
+export function recipientIn({ recipient_name, recipient_phone }: Record<string, unknown>, carrier: string) {
+  const recipient = { name: textOf(recipient_name), phone: textOf(recipient_phone) }
+  checkRecipient(carrier, recipient)
+  return recipient
+}
+
 /** What the buyer pays when he takes the parcel. */
 export const sumToCollect = (order: OrderFacts): number => (isPaidOnDelivery(order) ? owedOnDelivery(order) : 0)
-
-export const numberOf = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : null)
-export const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
 export const businessOf = ({ legal_name, name, phone }: ShopFacts) => ({
   name: (legal_name || name).replace(/^ФОП\s+/i, ''),
   phone: phone ?? '',
 })
 
-/** Of a waybill that was made before the service kept them, or typed in by hand. */
-export function labelOfOrder(order: OrderFacts, carrier: string, from: LabelParty): ParcelLabel {
-  const [city = '', ...place] = order.delivery_address.split(', ')
+/** "Київ, відділення №26, просп. Перемоги, 67" in the two parts that a label has. */
+export function placeOf(address: string): Pick<LabelParty, 'city' | 'place'> {
+  const [city = '', ...place] = address.split(', ')
+  return { city, place: place.join(', ') }
+}
+export const kilograms = (weight: number) => `${String(weight).replace('.', ',')} кг`
+
+/** Of a waybill that was made before the service kept them, or typed in by hand. The sender may not be set up any more. */
+export function labelOfOrder(order: OrderFacts, carrier: string, from: LabelParty | null | undefined): ParcelLabel {
   return {
     carrier,
     number: order.ttn,
     day: shownDay(order.ttn_created_at ?? order.date_modified),
-    from,
+    from: from ?? { name: '', phone: '', city: '', place: '' },
     to: {
       name: `${order.recipient_last_name || order.client_last_name} ${order.recipient_first_name || order.client_first_name}`,
       phone: order.recipient_phone || order.phone,
-      city,
-      place: place.join(', '),
+      ...placeOf(order.delivery_address),
     },
     facts: [`оголошено ${Math.round(order.amount_total)} грн`],
     collected: sumToCollect(order),

@@ -1,20 +1,20 @@
-import { randomInt, randomUUID } from 'node:crypto'
+import { randomUUID } from 'node:crypto'
+import { numberOf, textOf } from './body'
 import { attachWaybill } from './orderFacts'
-import { askedOrder, mayUseShop } from './orderViews'
+import { mayUseShop } from './rights'
 import { type RouteCall, refuse, route } from './route'
-import { type ShopFacts, shopOf } from './shops'
+import { randomDigits } from './secrets'
+import { type ShopFacts, shopOf } from './shopFacts'
 import type { LabelParty } from './waybillsLabels'
 import {
   carrierAnswer,
-  checkRecipient,
   labelOfOrder,
   labelsFile,
-  needNoWaybill,
-  numberOf,
+  orderToSend,
   playsIn,
+  recipientIn,
   shopFor,
   sumToCollect,
-  textOf,
 } from './waybillsShared'
 
 const NAME = 'Укрпошта'
@@ -32,21 +32,19 @@ function senderOf({ details: { ukrposhta_sender: sender } }: ShopFacts): LabelPa
 
 function createWaybill(call: RouteCall<Record<string, unknown>>) {
   const { store, body, now } = call
-  const order = askedOrder(call, String(body.order_pk))
-  needNoWaybill(order)
+  const order = orderToSend(call, body.order_pk)
   const shop = shopFor(store, order)
   if (!shop.secrets.ukrposhta_bearer) refuse(400, `Для «${shop.name}» не підключено Укрпошту: Налаштування → ФОПи`)
   const from =
     senderOf(shop) ?? refuse(400, `${NAME}: заповніть відправника для «${shop.name}»: Налаштування → ФОПи → Укрпошта`)
-  const to = { name: textOf(body.recipient_name), phone: textOf(body.recipient_phone) }
-  checkRecipient(NAME, to)
+  const to = recipientIn(body, NAME)
   const address = textOf(body.recipient_address)
   const postcode = /(?<!\d)\d{5}(?!\d)/.exec(address)?.[0]
   if (!postcode) return refuse(400, `${NAME}: в адресі «${address}» немає поштового індексу з 5 цифр`)
   if (playsIn('refused', order.crm_note)) refuse(400, `${NAME}: сервіс не прийняв відправлення`)
 
   const at = now.toISOString()
-  const barcode = `05${String(randomInt(1e11)).padStart(11, '0')}`
+  const barcode = `05${randomDigits(11)}`
   const uuid = randomUUID()
   const [city = '', ...place] = address
     .replace(postcode, '')
@@ -74,7 +72,7 @@ function createWaybill(call: RouteCall<Record<string, unknown>>) {
     },
     at,
   )
-  return carrierAnswer(order, [], { barcode, uuid })
+  return carrierAnswer(order, { barcode, uuid })
 }
 
 export default [
@@ -87,7 +85,7 @@ export default [
       if (!order?.ttn || !mayUseShop(user, order.shop_id)) return refuse(404, `${NAME} не знає такого відправлення`)
       return labelsFile(call, [order], () => {
         const shop = shopOf(store, order.shop_id)
-        return labelOfOrder(order, NAME, (shop && senderOf(shop)) ?? { name: '', phone: '', city: '', place: '' })
+        return labelOfOrder(order, NAME, shop && senderOf(shop))
       })
     },
     { right: ['orders', 'ttn'] },

@@ -76,3 +76,11 @@ export function makeBuyer(random: Random): DemoBuyer {
     house: 1 + Math.floor(random() * 120),
   }
 }
+
+/** The buyer as an order names him. */
+export const clientOf = ({ first_name, last_name, phone, email }: DemoBuyer) => ({
+  client_first_name: first_name,
+  client_last_name: last_name,
+  phone,
+  email,
+})

@@ -1,5 +1,8 @@
 import { pluralForm } from '@/core/format'
 
+/** Hryvnias without what reckoning leaves behind the kopecks. */
+export const rounded = (sum: number): number => Math.round(sum * 100) / 100
+
 const ONES =
   ' один два три чотири пʼять шість сім вісім девʼять десять одинадцять дванадцять тринадцять чотирнадцять пʼятнадцять шістнадцять сімнадцять вісімнадцять девʼятнадцять'.split(
     ' ',
@@ -17,6 +20,9 @@ function belowThousand(number: number, isFeminine: boolean): string[] {
     feminine || ONES[one],
   ].filter((word): word is string => Boolean(word))
 }
+
+/** "1 200,5 грн" */
+export const shownSum = (sum: number): string => `${sum.toLocaleString('uk-UA')} грн`
 
 /** A sum as documents write it: "Одна тисяча двісті гривень 50 копійок". */
 export function amountInWords(sum: number): string {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { amountInWords } from './words'
+import { amountInWords } from './money'
 
 test.each([
   [0, 'Нуль гривень 00 копійок'],
