@@ -106,6 +106,11 @@ export function normalizePhoneUa(text: string | null | undefined): string {
   return phone.length < 12 ? '' : phone
 }
 
+/** As people write it: with a comma, without grouping. */
+export const decimalComma = (value: number | string): string => String(value).replace('.', ',')
+/** To two decimals, halves up. */
+export const toHundredths = (value: number): number => Math.round((value + Number.EPSILON) * 100) / 100
+
 /** How goods are matched by their article. */
 export const normKey = (value: unknown): string =>
   String(value ?? '')

@@ -7,7 +7,6 @@ import { formatShortDateTime } from '@/core/time'
 import { type Badge, blackBoxBadge, buyoutBadge, itemLines, ordersWord, paymentBadge, ratingBadge } from './badges'
 import { shortLabel } from './OrderCells'
 import { CRM_STATUS_COLORS, type CrmStatusRecord, type OrderDetail, type OrderRecord } from './order'
-import { useCrmStatuses } from './orderData'
 import './OrderCells.css'
 
 function Pill({ badge, compact }: { badge: Badge | null; compact?: boolean }) {
@@ -151,8 +150,4 @@ export function CrmPill({ status }: { status?: CrmStatusRecord }) {
       <span>{status.name}</span>
     </span>
   )
-}
-export function CrmStatusPill({ id }: { id?: number | null }) {
-  const { statuses } = useCrmStatuses()
-  return <CrmPill status={statuses.find((status) => status.id === id)} />
 }

@@ -4,8 +4,8 @@ import { deliveryLabel } from '@/core/delivery'
 import { orderStatusLabel, type StatusCode } from '@/core/orderStatuses'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import type { DeliveryStatusRecord } from './order'
+import { paidStorageNote } from './paidStorage'
 import { RowIcon } from './RowIcon'
-import { paidStorageNote } from './storageNote'
 import './OrderCells.css'
 
 /** A pill holds 14 characters; its tooltip has the whole text. */
@@ -62,7 +62,7 @@ interface DeliveryProps {
   /** The wide form, with the carrier's own words. */
   full?: boolean
 }
-export function DeliveryStateText({ state, full = false }: DeliveryProps) {
+function DeliveryStateText({ state, full = false }: DeliveryProps) {
   const { label, colour } = deliveryLabel(state?.category)
   return (
     <span

@@ -1,4 +1,3 @@
-import type { ProductionDocumentRecord } from '@/production/documents'
 import { type Part, part } from './LazyPart'
 import type { OrderDetail, OrderLineRecord, OrderRecord } from './order'
 
@@ -25,47 +24,40 @@ export interface OrderTtnBlockProps extends OfOrder {
   /** `full` in the next step, while there is no waybill; `manage` in the section "Відправлення". */
   variant?: 'full' | 'manage'
 }
-export const orderTtnBlock: Part<OrderTtnBlockProps> | null = part(() => import('@/waybills/OrderTtnBlock'))
+export const orderTtnBlock = part<OrderTtnBlockProps>(() => import('@/waybills/OrderTtnBlock'))
 /** Stands in the card while the order is on its way. */
-export const waybillAhead: Part<{ row: OrderRecord }> | null = part(() => import('@/waybills/WaybillAhead'))
+export const waybillAhead = part<{ row: OrderRecord }>(() => import('@/waybills/WaybillAhead'))
 /** "ТТН і чек від ФОПа": who ships the order; at the top of the waybill block. */
-export const fulfillShopSelect: Part<{ order: OrderDetail }> | null = part(() => import('./fop/FulfillShopSelect'))
+export const fulfillShopSelect = part<{ order: OrderDetail }>(() => import('./fop/FulfillShopSelect'))
 
 // Returns
 
 export interface ReturnPanelProps {
   order: OrderDetail
-  mobile: boolean
 }
 /** A parcel that comes back: its goods go on the shelf again. */
-export const returnToStockPanel: Part<ReturnPanelProps> | null = part(() => import('./returns/ReturnToStockPanel'))
+export const returnToStockPanel = part<ReturnPanelProps>(() => import('./returns/ReturnToStockPanel'))
 /** The buyer sends the goods back. */
-export const customerReturnPanel: Part<ReturnPanelProps> | null = part(() => import('./returns/CustomerReturnPanel'))
-export const customerReturnDialog: Part<Dialog & { order: OrderDetail }> | null = part(
+export const customerReturnPanel = part<ReturnPanelProps>(() => import('./returns/CustomerReturnPanel'))
+export const customerReturnDialog = part<Dialog & { order: OrderDetail }>(
   () => import('./returns/CustomerReturnDialog'),
 )
 
 // Packing and documents
 
-export interface OrderPickingDialogProps extends Dialog {
+interface OrderPickingDialogProps extends Dialog {
   orderId: number
   items: OrderLineRecord[]
 }
-export const orderPickingDialog: Part<OrderPickingDialogProps> | null = part(() => import('@/stock/OrderPickingDialog'))
+export const orderPickingDialog = part<OrderPickingDialogProps>(() => import('@/stock/OrderPickingDialog'))
 
-/** Functions of a bundle of their own. It is fetched ahead, since a window may only be opened within the click. */
-export type Tool<T> = (() => Promise<T>) | null
-export const salesReceipt: Tool<{ printSalesReceipt: (order: OrderDetail) => void }> = () =>
-  import('./texts/salesReceipt')
-/** Prints a document record, such as the sales waybill ("Видаткова накладна"). */
-export const documentPrinter: Tool<{ printHtml: (document: ProductionDocumentRecord) => void }> = () =>
-  import('@/production/printDocument')
+// Functions, fetched ahead: a window may only be opened within the click.
+export const salesReceipt = () => import('./texts/salesReceipt')
+export const documentPrinter = () => import('@/production/printDocument')
 
 // Money
 
-export const fiscalReceiptBlock: Part<OfOrder & { bare?: boolean }> | null = part(
-  () => import('@/payments/FiscalReceiptBlock'),
-)
+export const fiscalReceiptBlock = part<OfOrder & { bare?: boolean }>(() => import('@/payments/FiscalReceiptBlock'))
 export const orderPaymentActions: Part<OfOrder> | null = null
 /** "Для юрособи": an invoice to a legal person. */
 export const invoiceButton: Part<OfOrder> | null = null
@@ -81,7 +73,7 @@ export const customerCardDialog: Part<Dialog & { customerId: number }> | null = 
 
 // Tasks and deals
 
-export interface QuickTaskDialogProps extends Dialog {
+interface QuickTaskDialogProps extends Dialog {
   customer: { id: number | null; name: string | null; phone: string | null }
   orderHint: { orderId: string | number; marketplace: string }
   onSaved: () => void

@@ -1,5 +1,7 @@
+import { errorText } from '@/core/api'
+import { showToast, whileBusy } from '@/core/events'
 import { LiveSet } from './list/selection'
-import type { KnownOrderRef, OrderRecord } from './order'
+import { type KnownOrderRef, type OrderRecord, orderKey } from './order'
 
 /** Work under way, by which its own buttons wait. */
 export type BusyMark = 'printing' | 'selecting' | 'invoices' | 'packing' | 'waybills' | 'status' | `pack:${number}`
@@ -13,8 +15,6 @@ export interface OrderPage {
   filterQuery: string
 }
 
-const keyOf = ({ shop_id, marketplace, id }: KnownOrderRef) => [shop_id, marketplace, id].join('|')
-
 /**
  * What the orders screen shares with the parts that act on its orders. One per screen and never replaced, so that
  * handing it to two hundred rows costs nothing.
@@ -23,7 +23,7 @@ export class OrderDesk {
   /** Orders ticked for bulk actions, on all pages. */
   readonly selected = new LiveSet<number>()
   /** Waybill numbers ticked one by one for printing. */
-  readonly waybills = new LiveSet<string>()
+  readonly toPrint = new LiveSet<string>()
   readonly busy = new LiveSet<BusyMark>()
   /** For actions that start with a click; what draws the page takes it as a prop. */
   page: OrderPage = { rows: [], total: 0, filterQuery: '' }
@@ -35,7 +35,7 @@ export class OrderDesk {
     // Short, since hundreds of them go into one request.
     for (const { id, shop_id, marketplace, ttn, delivery_provider, ttn_delivery_type } of orders) {
       const order = { id, shop_id, marketplace, ttn, delivery_provider, ttn_delivery_type }
-      this.seen.set(keyOf(order), order)
+      this.seen.set(orderKey(order), order)
     }
   }
   known(): KnownOrderRef[] {
@@ -43,5 +43,22 @@ export class OrderDesk {
   }
   selectedOrders(): KnownOrderRef[] {
     return this.known().filter(({ id }) => this.selected.has(id))
+  }
+
+  /** One run at a time: a second press of a button whose work is under way does nothing. */
+  async once(mark: BusyMark, work: () => Promise<unknown>) {
+    if (this.busy.has(mark)) return
+    this.busy.add(mark)
+    try {
+      await whileBusy(work())
+    } finally {
+      this.busy.remove(mark)
+    }
+  }
+  /** The same, with a notice of why it failed, which begins with `failure`. */
+  attempt(mark: BusyMark, failure: string, work: () => Promise<unknown>) {
+    return this.once(mark, () =>
+      work().catch((problem) => showToast({ ok: false, title: `${failure}: ${errorText(problem)}` })),
+    )
   }
 }

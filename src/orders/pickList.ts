@@ -52,9 +52,6 @@ export interface PickListRecord {
   link: PickLinkRecord | null
 }
 
-/** Quantities are written with a comma, without grouping. */
-export const decimalComma = (value: number): string => String(value).replace('.', ',')
-
 export function carrierByTtn(list: PickListRecord | null | undefined): Map<string, string> {
   return new Map((list?.by_order ?? []).filter((one) => one.ttn && one.carrier).map((one) => [one.ttn, one.carrier]))
 }

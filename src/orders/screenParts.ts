@@ -4,9 +4,11 @@ import { type Part, part } from './LazyPart'
 import type { KnownOrderRef, OrderRecord, ViberTemplateRecord } from './order'
 
 /**
- * The parts of the orders screen that load by themselves: `part(() => import('./card/OrderSidePanel'))`. What is `null`
- * is not built yet: nothing on the screen leads there.
+ * The parts of the orders screen that load by themselves. What is `null` is not built yet: nothing on the screen leads
+ * there.
  */
+
+export type PrintTtn = (ttn: string, order: OrderRecord) => void
 
 export interface OrderSidePanelProps {
   orderPk: number
@@ -15,21 +17,18 @@ export interface OrderSidePanelProps {
   /** The list still has that row. */
   isListed: boolean
   onClose: () => void
-  /** Prints a carrier's label; none while nothing can print. */
-  onPrintTtn?: (ttn: string, order: OrderRecord) => void
+  onPrintTtn: PrintTtn
 }
-export const orderSidePanel: Part<OrderSidePanelProps> | null = part(() => import('./card/OrderSidePanel'))
+export const orderSidePanel = part<OrderSidePanelProps>(() => import('./card/OrderSidePanel'))
 
 export interface OrderKanbanBoardProps {
   /** In the server's order. */
   rows: readonly OrderRecord[]
-  marketplace: string
-  mutate: () => void
+  /** Reads them again. */
+  refresh: () => Promise<unknown>
   isMobile: boolean
-  fmtCur: (amount: unknown) => string
-  curUnit: string
 }
-export const orderKanbanBoard: Part<OrderKanbanBoardProps> | null = part(() => import('./kanban/OrderKanbanBoard'))
+export const orderKanbanBoard = part<OrderKanbanBoardProps>(() => import('./kanban/OrderKanbanBoard'))
 
 export interface OrdersBulkProps {
   desk: OrderDesk
@@ -37,20 +36,11 @@ export interface OrdersBulkProps {
   isMobile: boolean
 }
 /** The bar over the selection, the phone's print buttons, and the dialogs that they open. */
-export const ordersBulkBar: Part<OrdersBulkProps> | null = part(() => import('./bulk/OrdersBulkBar'))
+export const ordersBulkBar = part<OrdersBulkProps>(() => import('./bulk/OrdersBulkBar'))
 /** "Обрати всі за фільтром", above the table. */
-export const selectAllLine: Part<OrdersBulkProps> | null = part(() => import('./bulk/SelectAllLine'))
+export const selectAllLine = part<OrdersBulkProps>(() => import('./bulk/SelectAllLine'))
 
-/** Prints carrier labels; `row` tells of a waybill that no list has shown yet. */
-export type PrintCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderRecord) => Promise<void>
-export const carrierLabels: (() => Promise<{ printCarrierLabels: PrintCarrierLabels }>) | null = () =>
-  import('./bulk/printLabels')
-
-export const bulkReceiptsButton: Part<{ listUrl: string; count: number }> | null = part(
-  () => import('./bulk/BulkReceiptsButton'),
-)
-/** Nova Poshta's waybills by the defaults of each order's ФОП. */
-export const quickWaybills = () => import('@/waybills/quickWaybill')
+export const bulkReceiptsButton = part<{ listUrl: string; count: number }>(() => import('./bulk/BulkReceiptsButton'))
 
 export interface ViberTemplateButtonProps {
   order: OrderRecord
@@ -58,25 +48,21 @@ export interface ViberTemplateButtonProps {
   prefetched?: ViberTemplateRecord[]
   compact?: boolean
 }
-export const viberTemplateButton: Part<ViberTemplateButtonProps> | null = part(
-  () => import('./texts/ViberTemplateButton'),
-)
+export const viberTemplateButton = part<ViberTemplateButtonProps>(() => import('./texts/ViberTemplateButton'))
 /** What goes into the parcels of the chosen orders. */
-export const pickListDialog: Part<{ orders: KnownOrderRef[]; onClose: () => void }> | null = part(
+export const pickListDialog = part<{ orders: KnownOrderRef[]; onClose: () => void }>(
   () => import('./picks/PickListDialog'),
 )
-/** Whether the storekeeper's links can be opened. */
-export const hasPickLinks: boolean = true
 
 // Of other subsystems
 
-export const dropshipPanel: Part<{ theme: Theme }> | null = null
-export const bankAccountsButton: Part<{ isMobile: boolean; hasBanks: boolean; count?: number }> | null = part(
+/** Nova Poshta's waybills by the defaults of each order's ФОП. */
+export const quickWaybills = () => import('@/waybills/quickWaybill')
+export const bankAccountsButton = part<{ isMobile: boolean; hasBanks: boolean; count?: number }>(
   () => import('@/shops/BankAccountsButton'),
 )
-export const bankAccountsPopover: Part<{ onClose: () => void }> | null = part(
-  () => import('@/shops/BankAccountsPopover'),
-)
+export const bankAccountsPopover = part<{ onClose: () => void }>(() => import('@/shops/BankAccountsPopover'))
 /** What came to Monobank, beside the orders that it pays. */
-export const monoReconcile: Part<{ onClose: () => void }> | null = part(() => import('@/shops/MonoReconcile'))
+export const monoReconcile = part<{ onClose: () => void }>(() => import('@/shops/MonoReconcile'))
+export const dropshipPanel: Part<{ theme: Theme }> | null = null
 export const setupHints: Part<{ section: 'orders' }> | null = null

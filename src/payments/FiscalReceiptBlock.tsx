@@ -5,8 +5,8 @@ import { canDo } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
 import { useShops } from '@/core/shop'
 import { fulfillingShop, type OrderDetail } from '@/orders/order'
-import { saveExternalMark, showProblem, unattachedText, useReceipts, useShowsOutcome } from './receiptRuns'
-import { isPrepayOpen, type ReceiptMode } from './receipts/receipts'
+import { saveExternalMark, showProblem, unattachedText, useReceipts, useShowsOutcome } from './receiptData'
+import { isPrepayOpen, type ReceiptMode } from './receipts'
 import './FiscalReceiptBlock.css'
 
 // Fetched with the block: its buttons show their question at once.

@@ -1,18 +1,20 @@
 import { ReceiptText } from 'lucide-react'
-import { type FormEvent, useId, useState } from 'react'
+import { type FormEvent, useState } from 'react'
 import { FISCAL_PAYMENT_FORMS } from '@/core/delivery'
 import { formatNumber } from '@/core/format'
 import type { EventDialogProps } from '@/core/shell'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import type { OrderDetail } from '@/orders/order'
 import { useOrder } from '@/orders/orderData'
+import { SelectField, TextField } from '@/ui_kit/Field'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { useClosing } from '@/ui_kit/useClosing'
-import { askForReceipt, showProblem, useReceipts } from './receiptRuns'
-import { isPrepayOpen, type ReceiptMode, type Receipts, receiptBody } from './receipts/receipts'
+import { askForReceipt, showProblem, useReceipts } from './receiptData'
+import { isPrepayOpen, type ReceiptMode, type Receipts, receiptBody } from './receipts'
 
+const PAYMENT_FORMS = FISCAL_PAYMENT_FORMS.map(({ code, label }) => [String(code ?? ''), label] as const)
 const TITLES = { reissue: 'Перевиписати чек', return: 'Чек повернення', prepay: 'Чек передоплати' }
 const BUTTONS: Record<ReceiptMode, string> = {
   issue: 'Видати чек',
@@ -42,7 +44,6 @@ interface FormProps {
   onClosed: () => void
 }
 function ReceiptForm({ order, mode, onClosed }: FormProps) {
-  const id = useId()
   const { isOpen, close } = useClosing(onClosed)
   const { receipts, work, problem } = useReceipts(order)
   /** The order may get a receipt from elsewhere meanwhile: then this question is out of date. */
@@ -71,40 +72,17 @@ function ReceiptForm({ order, mode, onClosed }: FormProps) {
         <form className="lg-body fiscal-form" onSubmit={submit}>
           {note && <p>{note}</p>}
           {mode === 'prepay' && (
-            <div>
-              <label className="lg-label lg-label--soft" htmlFor={`${id}-amount`}>
-                Сума передоплати, грн
-              </label>
-              <input
-                id={`${id}-amount`}
-                className="lg-input"
-                inputMode="decimal"
-                placeholder="100"
-                // biome-ignore lint/a11y/noAutofocus: the only thing that this dialog asks for
-                autoFocus={!NO_AUTO_KEYBOARD}
-                value={amount}
-                onChange={({ target }) => setAmount(target.value)}
-              />
-            </div>
+            <TextField
+              label="Сума передоплати, грн"
+              inputMode="decimal"
+              placeholder="100"
+              autoFocus={!NO_AUTO_KEYBOARD}
+              value={amount}
+              onChange={setAmount}
+            />
           )}
           {mode !== 'return' && (
-            <div>
-              <label className="lg-label lg-label--soft" htmlFor={`${id}-form`}>
-                Спосіб оплати
-              </label>
-              <select
-                id={`${id}-form`}
-                className="lg-input"
-                value={form}
-                onChange={({ target }) => setForm(target.value)}
-              >
-                {FISCAL_PAYMENT_FORMS.map(({ code, label }) => (
-                  <option key={label} value={code ?? ''}>
-                    {label}
-                  </option>
-                ))}
-              </select>
-            </div>
+            <SelectField label="Спосіб оплати" value={form} options={PAYMENT_FORMS} onChange={setForm} />
           )}
           {problem && (
             <p className="fiscal-problem" role="alert">

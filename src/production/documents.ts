@@ -1,6 +1,6 @@
 export type DocumentKind = 'invoice' | 'waybill' | 'act'
 
-export interface DocumentSellerRecord {
+interface DocumentSellerRecord {
   shop_id?: number | null
   name?: string | null
   /** The code of the ФОП or company: ЄДРПОУ or ІПН. */
@@ -8,7 +8,7 @@ export interface DocumentSellerRecord {
   iban?: string | null
   address?: string | null
 }
-export interface DocumentLineRecord {
+interface DocumentLineRecord {
   name: string
   qty: number
   unit: string

@@ -1,11 +1,10 @@
 import { CircleCheck, ScanBarcode } from 'lucide-react'
 import { useMemo, useRef, useState } from 'react'
-import { ApiError, errorText } from '@/core/api'
-import { normKey } from '@/core/format'
+import { errorText, isRefusal } from '@/core/api'
+import { decimalComma, normKey } from '@/core/format'
 import { playErrorBuzz } from '@/core/sound'
 import type { OrderLineRecord } from '@/orders/order'
 import { packOrder } from '@/orders/orderData'
-import { decimalComma } from '@/orders/pickList'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { Thumb } from '@/ui_kit/Thumb'
@@ -73,7 +72,7 @@ export default function OrderPickingDialog({ orderId, items, onClose }: Props) {
       await packOrder(orderId)
       handleClose()
     } catch (problem) {
-      warn(problem instanceof ApiError && problem.status > 0 ? 'помилка' : errorText(problem))
+      warn(isRefusal(problem) ? 'помилка' : errorText(problem))
       setSaving(false)
     }
   }

@@ -1,6 +1,6 @@
 import { Box } from 'lucide-react'
 import { useId, useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText, useWrite } from '@/core/api'
 import { useStockMode } from '@/core/stockMode'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { LGHeader } from '@/ui_kit/LGHeader'
@@ -27,7 +27,7 @@ const CONDITIONS = [
   'Один артикул — це один товар: усі картки з однаковим артикулом продають ту саму річ',
 ]
 
-export interface StockModeDialogProps {
+interface StockModeDialogProps {
   open: boolean
   onClose: () => void
   onDone: (isShared: boolean) => void
@@ -60,22 +60,13 @@ function ModeForm({ onClose, onDone, saveLabel }: FormProps) {
   const { enabled } = useStockMode()
   const [mode, setMode] = useState<Mode>(enabled ? 'shared' : 'market')
   const [confirmed, setConfirmed] = useState([enabled, enabled])
-  const [isSaving, setSaving] = useState(false)
-  const [problem, setProblem] = useState<string | null>(null)
+  const { isBusy, failure, write } = useWrite()
   const name = useId()
-  const isReady = !isSaving && (mode === 'market' || confirmed.every(Boolean))
+  const isReady = !isBusy && (mode === 'market' || confirmed.every(Boolean))
 
   async function save() {
-    setSaving(true)
-    setProblem(null)
-    try {
-      await saveStockMode(mode === 'shared')
-      onDone(mode === 'shared')
-    } catch (failure) {
-      setProblem(errorText(failure, 'Не вдалося зберегти'))
-    } finally {
-      setSaving(false)
-    }
+    const isShared = mode === 'shared'
+    if (await write(() => saveStockMode(isShared))) onDone(isShared)
   }
 
   return (
@@ -112,9 +103,9 @@ function ModeForm({ onClose, onDone, saveLabel }: FormProps) {
           <small>Почнемо з кількостей, що зараз стоять на маркетплейсах; минулі замовлення повторно не списуємо.</small>
         </div>
       )}
-      {problem && (
+      {failure && (
         <p className="stock-mode-problem" role="alert">
-          {problem}
+          {errorText(failure, 'Не вдалося зберегти')}
         </p>
       )}
       <footer>
@@ -124,7 +115,7 @@ function ModeForm({ onClose, onDone, saveLabel }: FormProps) {
           </button>
         )}
         <button type="submit" className="lg-btn primary" disabled={!isReady}>
-          {isSaving ? 'Зберігаю…' : saveLabel}
+          {isBusy ? 'Зберігаю…' : saveLabel}
         </button>
       </footer>
     </form>

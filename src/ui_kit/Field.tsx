@@ -68,3 +68,23 @@ export function TextField({
     </Field>
   )
 }
+
+interface SelectFieldProps extends FrameProps {
+  value: string
+  options: readonly (readonly [value: string, label: string])[]
+  onChange: (value: string) => void
+}
+/** One of several, by the browser's own list. */
+export const SelectField = ({ value, options, onChange, ...frame }: SelectFieldProps) => (
+  <Field {...frame}>
+    {(control) => (
+      <select {...control} className="lg-input" value={value} onChange={({ target }) => onChange(target.value)}>
+        {options.map(([key, text]) => (
+          <option key={key} value={key}>
+            {text}
+          </option>
+        ))}
+      </select>
+    )}
+  </Field>
+)

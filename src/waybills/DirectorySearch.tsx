@@ -3,6 +3,7 @@ import type { AriaAttributes, KeyboardEvent, ReactNode } from 'react'
 import { errorText } from '@/core/api'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Field } from '@/ui_kit/Field'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import type { Suggestions } from './useSuggestions'
 import './waybills.css'
 import './DirectorySearch.css'
@@ -78,12 +79,9 @@ function SearchBox<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttribute
       )}
       {shown?.length === 0 && empty && <div className="wb-found-none">{empty}</div>}
       {error && (
-        <p className="wb-found-none" role="alert">
-          {errorText(error)}{' '}
-          <button type="button" className="wb-link" onClick={retry}>
-            Ще раз
-          </button>
-        </p>
+        <ReadProblem className="wb-found-none" onRetry={retry}>
+          {errorText(error)}
+        </ReadProblem>
       )}
     </div>
   )

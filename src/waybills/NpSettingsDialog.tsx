@@ -2,6 +2,7 @@ import { Building2, Check, MapPin, User } from 'lucide-react'
 import { errorText } from '@/core/api'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { useClosing } from '@/ui_kit/useClosing'
 import { NpLogo } from './NpLogo'
 import type { NpSenderSettings } from './npSender'
@@ -69,12 +70,9 @@ function Wizard({ shopId, onClose }: Props) {
           )}
         </div>
         {loadError && (
-          <p className="wb-problem" role="alert">
-            Не вдалося прочитати налаштування. {errorText(loadError)}{' '}
-            <button type="button" className="wb-link" onClick={reload}>
-              Спробувати ще раз
-            </button>
-          </p>
+          <ReadProblem className="wb-problem" onRetry={reload}>
+            Не вдалося прочитати налаштування. {errorText(loadError)}
+          </ReadProblem>
         )}
         {/* Choices made over settings that were never read would wipe them out. */}
         {!loadError && (

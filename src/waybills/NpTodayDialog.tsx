@@ -1,13 +1,12 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api'
 import type { EventDialogProps } from '@/core/shell'
-import { localToday } from '@/core/time'
-import { carrierWords, readNpLabels } from '@/orders/carrierLabels'
-import { refreshOrderList } from '@/orders/orderData'
+import { carrierWords, npLabelJob } from '@/orders/carrierLabelData'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { showPdfs } from '@/ui_kit/pdfTabs'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { useClosing } from '@/ui_kit/useClosing'
 import { NpLogo } from './NpLogo'
 import { NpDraftRow, TodayWaybillRow } from './today/rows'
@@ -44,15 +43,8 @@ function Waybills({ onClose }: { onClose: () => void }) {
   async function printSelectedNpWaybills() {
     if (selected.size === 0 || isPrinting) return
     setPrinting(true)
-    const chosen = [...selected]
-    const job = {
-      title: `НП · ${chosen.length} ТТН`,
-      name: `np-ttn-${localToday()}.pdf`,
-      load: () => readNpLabels(chosen),
-    }
-    await showPdfs([job], (_job, problem) => window.alert(`Помилка: ${carrierWords(problem)}`))
+    await showPdfs([npLabelJob([...selected])], (_job, problem) => window.alert(`Помилка: ${carrierWords(problem)}`))
     setPrinting(false)
-    void refreshOrderList() // they are marked as printed
   }
   const toggleDrafts = () =>
     select(
@@ -73,12 +65,9 @@ function Waybills({ onClose }: { onClose: () => void }) {
       <div className="today-body">
         {!today.data && !today.error && <p className="today-state">Завантаження…</p>}
         {!today.data && today.error && (
-          <p className="today-state" role="alert">
-            {errorText(today.error)}{' '}
-            <button type="button" className="wb-link" onClick={() => today.mutate()}>
-              Спробувати ще раз
-            </button>
-          </p>
+          <ReadProblem className="today-state" onRetry={today.mutate}>
+            {errorText(today.error)}
+          </ReadProblem>
         )}
         {today.data && numbers.length === 0 && <p className="today-state">Сьогодні ТТН ще не виписували</p>}
         {numbers.length > 0 && (
@@ -102,12 +91,9 @@ function Waybills({ onClose }: { onClose: () => void }) {
           </>
         )}
         {cabinet.error && !cabinet.data && (
-          <p className="today-state" role="alert">
-            Чернетки не завантажились. {errorText(cabinet.error)}{' '}
-            <button type="button" className="wb-link" onClick={() => cabinet.mutate()}>
-              Спробувати ще раз
-            </button>
-          </p>
+          <ReadProblem className="today-state" onRetry={cabinet.mutate}>
+            Чернетки не завантажились. {errorText(cabinet.error)}
+          </ReadProblem>
         )}
         {drafts.length > 0 && (
           <>

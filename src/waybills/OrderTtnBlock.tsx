@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText, useWrite } from '@/core/api'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { CopyWaybillButton } from '@/orders/CopyWaybillButton'
 import { fulfillShopSelect, type OrderTtnBlockProps } from '@/orders/cardParts'
@@ -22,28 +22,21 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
   const { orderPk, marketplace, currentTtn, order, variant = 'full' } = props
   const [isEditing, setEditing] = useState(() => Boolean(typedTtn(orderPk, currentTtn)))
   const [carrier, setCarrier] = useState<ManualCarrier>('nova_poshta')
-  const [isRemoving, setRemoving] = useState(false)
-  const [problem, setProblem] = useState('')
+  const { isBusy: isRemoving, failure, write, forgetFailure } = useWrite()
   const isMaking = useIsMakingWaybill(orderPk)
   const isFull = variant === 'full'
   const mayChange = canDo('ttn')
 
-  async function handleRemove() {
+  function handleRemove() {
     const question = `Видалити ТТН «${currentTtn}»?\n\nНакладну видалимо в Новій Пошті (якщо її ще не передали до відправки) і прибремо із замовлення — назад вона не повернеться. Потім можна виписати нову.`
     if (isRemoving || !window.confirm(question)) return
-    setRemoving(true)
-    setProblem('')
-    try {
+    void write(async () => {
       const answer = await removeTtn(orderPk)
       if (answer?.np_note)
         window.alert(
           `Із замовлення ТТН прибрали, але в Новій Пошті видалити не вдалося: ${answer.np_note}\nВидаліть її в кабінеті НП, якщо вона там ще є.`,
         )
-    } catch (failure) {
-      setProblem(errorText(failure))
-    } finally {
-      setRemoving(false)
-    }
+    })
   }
 
   if (isEditing)
@@ -82,7 +75,7 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
               className="wb-link"
               disabled={isMaking}
               onClick={() => {
-                setProblem('')
+                forgetFailure()
                 setEditing(true)
               }}
             >
@@ -103,7 +96,7 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
           </span>
         )}
       </div>
-      <Problem>{problem}</Problem>
+      <Problem>{failure && errorText(failure)}</Problem>
       {!currentTtn &&
         (mayChange ? (
           <CreateWaybillPanel order={order} />

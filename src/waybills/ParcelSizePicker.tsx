@@ -1,12 +1,13 @@
 import { useState } from 'react'
 import { PARCEL_PRESETS, type ParcelDims } from '@/core/delivery'
+import { decimalComma } from '@/core/format'
 import { TextField } from '@/ui_kit/Field'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { presetOf, readSides, volumetricWeight, withComma } from './sizes'
+import { presetOf, readSides, volumetricWeight } from './sizes'
 import './waybills.css'
 import './ParcelSizePicker.css'
 
-const OPTIONS = [...PARCEL_PRESETS.map(([key]) => [key, withComma(key)] as const), ['custom', 'Свої'] as const]
+const OPTIONS = [...PARCEL_PRESETS.map(([key]) => [key, decimalComma(key)] as const), ['custom', 'Свої'] as const]
 const SIDES = ['Довжина, см', 'Ширина, см', 'Висота, см']
 
 interface Props {
@@ -33,8 +34,8 @@ export function ParcelSizePicker({ dims, onChange }: Props) {
       />
       {shown === 'custom' && <OwnSides dims={dims} onChange={onChange} />}
       <p className="wb-hint">
-        Коробка {dims.join('×')} см — об'ємна вага {withComma(volumetricWeight(dims))} кг. НП рахує доставку за більшою
-        з фактичної та об'ємної ваги.
+        Коробка {dims.join('×')} см — об'ємна вага {decimalComma(volumetricWeight(dims))} кг. НП рахує доставку за
+        більшою з фактичної та об'ємної ваги.
       </p>
     </div>
   )

@@ -1,6 +1,6 @@
 import type { OrderDetail } from '@/orders/order'
 
-export type CarrierChoice =
+type CarrierChoice =
   'epicentr_cabinet' | 'rozetka_delivery' | 'meest_by_rozetka' | 'ukrposhta' | 'meest' | 'nova_poshta'
 
 const NOVA_POSHTA = /nova|нова|поштомат|np(?![a-z0-9_])/i

@@ -40,7 +40,7 @@ export interface NpSenderPointOption {
   main: boolean
 }
 
-const placeName = (...names: (string | null | undefined)[]) => names.filter(Boolean).join(', ')
+export const placeName = (...names: (string | null | undefined)[]) => names.filter(Boolean).join(', ')
 
 /** Whether waybills can be made with these settings. */
 export const isSenderReady = (settings: NpSenderSettings | null | undefined): settings is NpSenderSettings =>

@@ -1,4 +1,4 @@
-import { ApiError, errorText } from '@/core/api'
+import { errorText, isRefusal } from '@/core/api'
 
 /** What an error page says, without its markup. */
 export const wordsOf = (page: string): string =>
@@ -11,7 +11,7 @@ export const wordsOf = (page: string): string =>
 
 /** Why a carrier made no waybill, in words for the seller: the server's own, else what its error page stands for. */
 export function sendingProblem(problem: unknown, otherwise?: string): string {
-  if (!(problem instanceof ApiError) || problem.status === 0 || problem.body) return errorText(problem, otherwise)
+  if (!isRefusal(problem) || problem.body) return errorText(problem, otherwise)
   if (problem.status === 502 || problem.status === 504)
     return 'Сервер не відповів вчасно. Спробуй ще раз через хвилину.'
   if (problem.status === 401) return 'Сесія завершилась — перезайди.'

@@ -1,8 +1,5 @@
 import { PARCEL_PRESETS, type ParcelDims } from '@/core/delivery'
-
-export const withComma = (number: number | string): string => String(number).replace('.', ',')
-/** To two decimals, halves up. */
-export const toHundredths = (number: number): number => Math.round((number + Number.EPSILON) * 100) / 100
+import { toHundredths } from '@/core/format'
 
 export const presetOf = (dims: ParcelDims) =>
   PARCEL_PRESETS.find(([, ...sides]) => sides.every((side, index) => side === dims[index]))

@@ -1,5 +1,4 @@
 import { isUnclear, readOnce, refreshKeys, sendJson, setRead, useRead, type WriteMethod } from '@/core/api'
-import { fetchFile } from '@/core/files'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress } from '@/orders/orderData'
 import { untilLongestAnswer } from '@/orders/paidRequest'
@@ -38,8 +37,6 @@ async function orNothing<T extends object>(made: Promise<T | null>): Promise<Par
     return {}
   }
 }
-
-const readLabel = async (address: string) => (await fetchFile(address)).blob
 
 // The order's waybill ------------------------------------------------------------------------------------------------
 
@@ -164,8 +161,6 @@ export const askRzdWaybill = (request: RzdWaybillRequest) =>
   changeWaybill<RzdWaybillAnswer>('POST', '/api/rz-delivery/ttn/create', request)
 export const readRzdNumber = (orderId: number) =>
   readOnce<{ ready?: boolean; ttn?: string | null }>(`/api/rz-delivery/ttn/poll/${orderId}`)
-export const readRzdLabel = (ttn: string, shopId: number | null) =>
-  readLabel(`/api/rz-delivery/ttn/${inQuery(ttn)}/label?shop_id=${shopId ?? ''}`)
 /** Every new waybill of this ФОП starts insured, or no longer does. */
 export async function saveAlwaysInsure(shopId: number, enabled: boolean) {
   await sendJson('POST', `/api/shops/${shopId}/rzd-insure`, { enabled })
@@ -177,7 +172,7 @@ export const makeWaybillByRozetka = (orderId: number) =>
 
 // Ukrposhta and Meest ------------------------------------------------------------------------------------------------
 
-export interface UkrposhtaWaybillRequest {
+interface UkrposhtaWaybillRequest {
   order_pk: number
   recipient_name: string
   recipient_phone: string
@@ -202,7 +197,6 @@ export interface MeestWaybillRequest {
 }
 export const createMeestWaybill = (request: MeestWaybillRequest) =>
   orNothing(changeWaybill<{ barcode?: string } | null>('POST', '/api/meest/ttn/create', request))
-export const readMeestLabel = (orderId: number) => readLabel(`/api/meest/orders/${orderId}/label`)
 
 // Today's waybills, and drafts of the Nova Poshta cabinets -----------------------------------------------------------
 

@@ -3,6 +3,7 @@ import { channelLabel } from '@/core/channels'
 import { canDo } from '@/core/rights'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import type { OrderDesk } from '../desk'
 import { isCancelingOption, type OrderRecord, type StatusOption } from '../order'
 import { useCancelReasons, useStatuses } from '../orderData'
@@ -150,12 +151,9 @@ function Choice({ title, isLong, options, chosen, onChoose, read }: ChoiceProps)
       <h3>{title}</h3>
       {!read.data && !read.error && <p className="ord-bstat-note">Завантаження…</p>}
       {!read.data && Boolean(read.error) && (
-        <p className="ord-bstat-note" role="alert">
-          Не вдалося завантажити.{' '}
-          <button type="button" className="kx-op-link" onClick={() => read.mutate()}>
-            Спробувати ще раз
-          </button>
-        </p>
+        <ReadProblem className="ord-bstat-note" onRetry={read.mutate}>
+          Не вдалося завантажити.
+        </ReadProblem>
       )}
       <div className="ord-bstat-options" data-long={isLong}>
         {options.map(({ value, label }) => (

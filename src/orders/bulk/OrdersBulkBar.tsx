@@ -47,7 +47,7 @@ interface BarProps extends OrdersBulkProps {
 }
 function Bar({ desk, page, isMobile, progress, onProgress, onStatus, onPick }: BarProps) {
   const selected = useLiveSet(desk.selected)
-  useLiveSet(desk.waybills) // they are printed as well
+  useLiveSet(desk.toPrint) // they are printed as well
   const rows = page.rows.filter(({ id }) => selected.has(id))
   const labels = chosenTtns(desk)
   const forNp = canDo('ttn') ? rows.filter(isBulkNpEligible) : []
@@ -86,11 +86,9 @@ function Bar({ desk, page, isMobile, progress, onProgress, onStatus, onPick }: B
           Виписати ТТН · {forNp.length}
         </Action>
       )}
-      {pickListDialog && (
-        <button type="button" className="kx-btn ghost" onClick={() => onPick(desk.selectedOrders())}>
-          {isMobile ? 'Комірнику' : 'Список для комірника'}
-        </button>
-      )}
+      <button type="button" className="kx-btn ghost" onClick={() => onPick(desk.selectedOrders())}>
+        {isMobile ? 'Комірнику' : 'Список для комірника'}
+      </button>
       <Action
         desk={desk}
         mark="invoices"
@@ -128,11 +126,11 @@ function Bar({ desk, page, isMobile, progress, onProgress, onStatus, onPick }: B
 }
 
 function PrintButtons({ desk }: { desk: OrderDesk }) {
-  const count = useLiveSet(desk.waybills).size
+  const count = useLiveSet(desk.toPrint).size
   if (count === 0) return null
   return (
     <section className="ord-bulk-print" aria-label="Друк обраних ТТН">
-      <ClearButton onClick={desk.waybills.clear} />
+      <ClearButton onClick={desk.toPrint.clear} />
       <Action
         look="primary"
         desk={desk}

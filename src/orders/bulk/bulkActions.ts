@@ -1,29 +1,14 @@
 import { errorText } from '@/core/api'
-import { showToast, whileBusy } from '@/core/events'
+import { showToast } from '@/core/events'
 import { printDocuments } from '@/production/printDocument'
-import type { BusyMark, OrderDesk } from '../desk'
+import type { OrderDesk } from '../desk'
 import type { OrderRecord, StatusChange } from '../order'
 import { readOrderRefs, readSalesWaybills, refreshOrderList, saveBulkStatus, savePackedBulk } from '../orderData'
 import { quickWaybills } from '../screenParts'
 import { bulkStatusText, refusedText } from './bulkRules'
 
-/** One run at a time: a second press of a button whose work is under way does nothing. */
-async function once(desk: OrderDesk, mark: BusyMark, work: () => Promise<void>) {
-  if (desk.busy.has(mark)) return
-  desk.busy.add(mark)
-  try {
-    await whileBusy(work())
-  } finally {
-    desk.busy.remove(mark)
-  }
-}
-const run = (desk: OrderDesk, mark: BusyMark, failure: string, work: () => Promise<void>) =>
-  once(desk, mark, () =>
-    work().catch((problem) => showToast({ ok: false, title: `${failure}: ${errorText(problem)}` })),
-  )
-
 export const selectAllByFilter = (desk: OrderDesk) =>
-  run(desk, 'selecting', 'Не вдалося обрати всі', async () => {
+  desk.attempt('selecting', 'Не вдалося обрати всі', async () => {
     const { filterQuery } = desk.page
     const { items, total } = await readOrderRefs(filterQuery)
     if (desk.page.filterQuery !== filterQuery) return // other orders are shown by now
@@ -43,7 +28,7 @@ function namedProblems(errors: readonly { id: number; error: string }[]): string
 
 /** The sales waybills ("Видаткова накладна") of the selected orders as one print job. */
 export const printExpenseInvoices = (desk: OrderDesk) =>
-  run(desk, 'invoices', 'Не вдалося сформувати накладні', async () => {
+  desk.attempt('invoices', 'Не вдалося сформувати накладні', async () => {
     const orders = desk.selectedOrders()
     if (orders.length === 0) return
     const answer = await readSalesWaybills(orders)
@@ -53,7 +38,7 @@ export const printExpenseInvoices = (desk: OrderDesk) =>
   })
 
 export const markSelectedPacked = (desk: OrderDesk) =>
-  run(desk, 'packing', 'Не вдалося позначити', async () => {
+  desk.attempt('packing', 'Не вдалося позначити', async () => {
     const orders = desk.selectedOrders()
     if (orders.length === 0) return
     const { changed } = await savePackedBulk(orders)
@@ -62,7 +47,7 @@ export const markSelectedPacked = (desk: OrderDesk) =>
 
 /** For the orders of one marketplace. After a failure they stay selected, to try again. */
 export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], change: StatusChange) =>
-  once(desk, 'status', async () => {
+  desk.once('status', async () => {
     // What is ticked while the marketplace works stays ticked.
     const selected = desk.selected.current()
     showToast({ ok: true, title: 'Оновлюю статуси…', text: `${orders.length} замовлень у фоні`, ms: 3000 })
@@ -85,7 +70,7 @@ export const createNpWaybillsBulk = (
   orders: readonly OrderRecord[],
   onProgress: (text: string) => void,
 ) =>
-  run(desk, 'waybills', 'Помилка', async () => {
+  desk.attempt('waybills', 'Помилка', async () => {
     if (orders.length === 0 || !window.confirm(askForWaybills(orders.length))) return
     const { makeQuickWaybill } = await quickWaybills()
     const failures: string[] = []

@@ -1,10 +1,10 @@
 import { useSyncExternalStore } from 'react'
-import { ApiError, detailText, errorText, readOnce, refreshKeys } from '@/core/api'
+import { errorText, readOnce, refreshKeys } from '@/core/api'
 import { showToast, whileBusy } from '@/core/events'
-import { issueSaleReceipt } from '@/payments/receiptRuns'
+import { issueSaleReceipt } from '@/payments/receiptData'
 import type { OrderList } from '../order'
 
-export interface ReceiptRun {
+interface ReceiptRun {
   isOver: boolean
   /** Orders asked for so far, of those that wait. */
   done: number
@@ -60,24 +60,16 @@ async function issueAll(listUrl: string): Promise<ReceiptRun> {
     run = { ...run, total: items.length }
     for (const { id } of items) {
       show(run)
-      const problem = await issueOne(id)
+      try {
+        await issueSaleReceipt(id)
+        run = { ...run, issued: run.issued + 1 }
+      } catch (problem) {
+        run = { ...run, problems: [...run.problems, `#${id}: ${errorText(problem, String)}`] }
+      }
       run = { ...run, done: run.done + 1 }
-      if (problem === null) run.issued++
-      else run.problems = [...run.problems, `#${id}: ${problem}`]
     }
   } catch (problem) {
     run = { ...run, problems: [`Не вдалося отримати список замовлень: ${errorText(problem)}`] }
   }
   return run
-}
-
-/** Null: the order has its receipt. */
-async function issueOne(id: number): Promise<string | null> {
-  try {
-    await issueSaleReceipt(id)
-    return null
-  } catch (problem) {
-    if (!(problem instanceof ApiError) || problem.status === 0) return errorText(problem)
-    return detailText(problem.body) ?? String(problem.status)
-  }
 }

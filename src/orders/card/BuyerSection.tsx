@@ -1,6 +1,6 @@
 import { ChevronRight, MessageCircle, Send } from 'lucide-react'
 import { type ReactNode, useEffect, useState } from 'react'
-import { ApiError } from '@/core/api'
+import { isRefusal } from '@/core/api'
 import { telegramChat } from '@/core/chatLinks'
 import { BUYER_RATING } from '@/core/delivery'
 import { normalizePhoneUa } from '@/core/format'
@@ -76,8 +76,7 @@ function BuyerCardButton({ order, children }: { order: OrderDetail; children: Re
       if (found) setCustomerId(found)
       else setHint({ text: 'Картки покупця ще немає — зʼявиться після наступної синхронізації', ms: 3500 })
     } catch (problem) {
-      const isRefused = problem instanceof ApiError && problem.status > 0
-      setHint({ text: isRefused ? problem.detail : 'Немає звʼязку', ms: 3000 })
+      setHint({ text: isRefusal(problem) ? problem.detail : 'Немає звʼязку', ms: 3000 })
     }
   }
   return (

@@ -16,7 +16,7 @@ interface Props {
   known: OrderDetail | OrderRecord | undefined
   /** None until the order is there, and for orders that can't be deleted. */
   deletion: DeleteOrder | null
-  onClose?: () => void
+  onClose: () => void
 }
 export function CardHead({ orderPk, known, deletion, onClose }: Props) {
   const source = SOURCES[known?.marketplace ?? '']
@@ -41,11 +41,9 @@ export function CardHead({ orderPk, known, deletion, onClose }: Props) {
           {deletion.isArmed ? 'Точно видалити?' : 'Видалити'}
         </button>
       )}
-      {onClose && (
-        <button type="button" className="lg-close" title="Закрити (Esc)" aria-label="Закрити" onClick={onClose}>
-          <X size={16} aria-hidden="true" />
-        </button>
-      )}
+      <button type="button" className="lg-close" title="Закрити (Esc)" aria-label="Закрити" onClick={onClose}>
+        <X size={16} aria-hidden="true" />
+      </button>
     </header>
   )
 }

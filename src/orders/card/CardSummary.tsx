@@ -6,11 +6,10 @@ import { CopyWaybillButton } from '../CopyWaybillButton'
 import { PaymentPill, WaybillPrintedMark } from '../OrderBadges'
 import { DeliveryStateBadge, OrderStatusPill, TtnChip } from '../OrderCells'
 import { ORDER_PROGRESS_COLORS, ORDER_PROGRESS_STEPS, type OrderDetail } from '../order'
+import type { PrintTtn } from '../screenParts'
 import { type Card, orderAlerts } from './cardFacts'
 
-export type PrintTtn = (ttn: string, order: OrderDetail) => void
-
-export function CardSummary({ card, onPrintTtn }: { card: Card; onPrintTtn?: PrintTtn }) {
+export function CardSummary({ card, onPrintTtn }: { card: Card; onPrintTtn: PrintTtn }) {
   const { order, facts } = card
   return (
     <div className="kx-op-summary ocard-summary">
@@ -54,7 +53,7 @@ const Progress = ({ step }: { step: number }) => (
 interface WaybillProps {
   data: OrderDetail
   printable: boolean
-  onPrintTtn?: PrintTtn
+  onPrintTtn: PrintTtn
 }
 function OrderWaybillLine({ data, printable, onPrintTtn }: WaybillProps) {
   const { ttn, delivery_status } = data
@@ -65,7 +64,7 @@ function OrderWaybillLine({ data, printable, onPrintTtn }: WaybillProps) {
       <span className="ocard-ttn">
         <TtnChip ttn={ttn} deliveryProvider={data.delivery_provider} />
         <CopyWaybillButton ttn={ttn} iconOnly />
-        {printable && onPrintTtn && (
+        {printable && (
           <button
             type="button"
             className="oc-copy"

@@ -1,51 +1,25 @@
-import { Check, Minus, Plus } from 'lucide-react'
 import { useState } from 'react'
-import { errorText } from '@/core/api'
-import { showToast } from '@/core/events'
 import { formatNumber } from '@/core/format'
 import { writeSession } from '@/core/storage'
-import { formatShortDateTime } from '@/core/time'
 import { Thumb } from '@/ui_kit/Thumb'
 import { LazyDialog, part } from '../LazyPart'
-import type { OrderDetail, OrderLineRecord } from '../order'
-import { savePacked, saveRozetkaQuantities, showOrderChange } from '../orderData'
+import type { OrderLineRecord } from '../order'
 import { type Card, itemsSummary } from './cardFacts'
 import { OrderCardSection, type SectionFrame } from './OrderCardSection'
-import { asQuantity, changedQuantities, type Quantities, quantityNote, startQuantities } from './quantities'
+import { PackedButton } from './PackedButton'
+import { QuantityField } from './QuantityField'
+import { quantityNote } from './quantities'
+import { useQuantityEdit } from './useQuantityEdit'
 import './ItemsSection.css'
 
 const linkDialog = part(() => import('./LinkItemToSkuDialog'))
 
 export function ItemsSection({ card: { order }, frame }: { card: Card; frame: SectionFrame }) {
-  const { items } = order
+  const { items, marketplace } = order
+  const { typed, change, isSaving, begin, end, save } = useQuantityEdit(order)
   const [hasNote, setNote] = useState(false)
-  const [editing, setEditing] = useState<{ start: Quantities; now: Quantities }>()
-  const [isSaving, setSaving] = useState(false)
   const [linked, setLinked] = useState<{ item: OrderLineRecord; open: boolean }>()
-
-  function handleEdit() {
-    const start = order.marketplace === 'rozetka' && startQuantities(items)
-    if (!start) return setNote(!hasNote)
-    setNote(false)
-    setEditing({ start, now: start })
-  }
-  async function handleSave() {
-    if (!editing) return
-    const changes = changedQuantities(editing.start, editing.now)
-    if (changes.length === 0) return setEditing(undefined)
-    setSaving(true)
-    try {
-      await saveRozetkaQuantities(order.id, changes)
-      setEditing(undefined)
-      showToast({ ok: true, title: 'Кількість змінено на Розетці' })
-    } catch (problem) {
-      showToast({ ok: false, title: 'Не вдалося змінити кількість', text: errorText(problem, 'помилка') })
-    } finally {
-      setSaving(false)
-    }
-  }
-
-  const mayAsk = ['rozetka', 'prom', 'kasta'].includes(order.marketplace) && !editing
+  const mayAsk = ['rozetka', 'prom', 'kasta'].includes(marketplace) && !typed
   return (
     <OrderCardSection
       {...frame}
@@ -54,18 +28,18 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
       right={
         <>
           {mayAsk && (
-            <button type="button" className="ocard-link" onClick={handleEdit}>
+            <button type="button" className="ocard-link" onClick={() => setNote(!begin() && !hasNote)}>
               Змінити кількість
             </button>
           )}
-          <PackedToggle order={order} />
+          <PackedButton order={order} />
         </>
       }
     >
-      {hasNote && !editing && <p className="ocard-note">{quantityNote(order.marketplace)}</p>}
+      {hasNote && <p className="ocard-note">{quantityNote(marketplace)}</p>}
       <ul className="oitems">
         {items.map((item) => {
-          const id = item.purchase_id
+          const line = item.purchase_id
           return (
             <li key={item.id}>
               <Thumb url={item.image_url} size={48} />
@@ -83,11 +57,11 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
                   </button>
                 )}
               </div>
-              {editing && id ? (
+              {typed && line ? (
                 <QuantityField
-                  value={editing.now[id] ?? 1}
+                  value={typed[line] ?? 1}
                   isBusy={isSaving}
-                  onChange={(quantity) => setEditing({ ...editing, now: { ...editing.now, [id]: quantity } })}
+                  onChange={(quantity) => change(line, quantity)}
                 />
               ) : (
                 <div className="oitems-sum">
@@ -101,13 +75,13 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
           )
         })}
       </ul>
-      {editing && (
+      {typed && (
         <div className="oitems-save">
           <span>Зміниться в замовленні на Розетці</span>
-          <button type="button" className="kx-btn ghost" disabled={isSaving} onClick={() => setEditing(undefined)}>
+          <button type="button" className="kx-btn ghost" disabled={isSaving} onClick={end}>
             Скасувати
           </button>
-          <button type="button" className="kx-btn primary" disabled={isSaving} onClick={handleSave}>
+          <button type="button" className="kx-btn primary" disabled={isSaving} onClick={save}>
             {isSaving ? 'Зберігаю…' : 'Зберегти'}
           </button>
         </div>
@@ -157,77 +131,5 @@ function ItemFacts({ item }: { item: OrderLineRecord }) {
         </>
       )}
     </small>
-  )
-}
-
-interface QuantityProps {
-  value: number
-  isBusy: boolean
-  onChange: (quantity: number) => void
-}
-function QuantityField({ value, isBusy, onChange }: QuantityProps) {
-  // An emptied field stays empty while the next figure is typed.
-  const [isEmpty, setEmpty] = useState(false)
-  return (
-    <div className="oitems-edit">
-      <button type="button" aria-label="Менше" disabled={isBusy || value <= 1} onClick={() => onChange(value - 1)}>
-        <Minus size={13} aria-hidden="true" />
-      </button>
-      <input
-        type="number"
-        className="kx-no-spin"
-        aria-label="Кількість"
-        min={1}
-        max={999}
-        disabled={isBusy}
-        value={isEmpty ? '' : value}
-        onChange={({ target }) => {
-          setEmpty(target.value === '')
-          onChange(asQuantity(target.value))
-        }}
-        onBlur={() => setEmpty(false)}
-      />
-      <button type="button" aria-label="Більше" disabled={isBusy || value >= 999} onClick={() => onChange(value + 1)}>
-        <Plus size={13} aria-hidden="true" />
-      </button>
-    </div>
-  )
-}
-
-function PackedToggle({ order }: { order: OrderDetail }) {
-  const [isBusy, setBusy] = useState(false)
-  const { packed_at } = order
-
-  async function handleToggle() {
-    const show = (at: string | null) => showOrderChange(order, { packed: Boolean(at), packed_at: at })
-    setBusy(true)
-    show(packed_at ? null : new Date().toISOString())
-    try {
-      await savePacked(order, !packed_at)
-    } catch (problem) {
-      show(packed_at)
-      showToast({ ok: false, title: 'Не вдалося змінити «Запаковано»', text: errorText(problem) })
-    } finally {
-      setBusy(false)
-    }
-  }
-  return (
-    <button
-      type="button"
-      className="ocard-packed"
-      aria-pressed={Boolean(packed_at)}
-      disabled={isBusy}
-      title={
-        packed_at
-          ? `Запаковано ${formatShortDateTime(packed_at)}. Натисніть, щоб зняти позначку`
-          : 'Позначити запакованим без сканера'
-      }
-      onClick={handleToggle}
-    >
-      <i>
-        <Check size={11} strokeWidth={3} aria-hidden="true" />
-      </i>
-      Запаковано
-    </button>
   )
 }

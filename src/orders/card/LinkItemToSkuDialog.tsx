@@ -1,10 +1,11 @@
 import { Link2 } from 'lucide-react'
 import { useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText, useWrite } from '@/core/api'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { OrderLineRecord } from '../order'
@@ -42,20 +43,11 @@ function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> &
   const [text, setText] = useState(() => firstWords(item.name))
   const search = useDebounced(text, 300).trim()
   const { data, error, isLoading, mutate } = useSkuCards(search)
-  const [isSaving, setSaving] = useState(false)
-  const [problem, setProblem] = useState('')
+  const { isBusy, failure, write } = useWrite({ staysBusy: true })
   const cards = data?.items?.filter(({ sku }) => sku?.trim()) ?? []
 
   async function handleChoose({ sku }: SkuCard) {
-    setSaving(true)
-    setProblem('')
-    try {
-      await linkOrderItem(orderPk, item.id, sku)
-      onDone()
-    } catch (failure) {
-      setProblem(errorText(failure))
-      setSaving(false)
-    }
+    if (await write(() => linkOrderItem(orderPk, item.id, sku))) onDone()
   }
 
   return (
@@ -76,19 +68,12 @@ function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> &
       <div className="olink-list" aria-busy={isLoading}>
         {isLoading && <p>Шукаю…</p>}
         {data && cards.length === 0 && <p>Нічого не знайдено. Спробуйте іншу назву чи артикул.</p>}
-        {error && !data && !isLoading && (
-          <p role="alert">
-            {errorText(error)}{' '}
-            <button type="button" className="kx-op-link" onClick={() => mutate()}>
-              Спробувати ще раз
-            </button>
-          </p>
-        )}
+        {error && !data && !isLoading && <ReadProblem onRetry={mutate}>{errorText(error)}</ReadProblem>}
         {cards.map((card) => (
           <button
             key={`${card.shop_id} ${card.marketplace} ${card.product_id}`}
             type="button"
-            disabled={isSaving}
+            disabled={isBusy}
             onClick={() => handleChoose(card)}
           >
             <Thumb url={card.image_url} size={34} />
@@ -99,9 +84,9 @@ function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> &
           </button>
         ))}
       </div>
-      {problem && (
+      {failure && (
         <p className="olink-problem" role="alert">
-          {problem}
+          {errorText(failure)}
         </p>
       )}
     </div>

@@ -1,16 +1,9 @@
 import { PackageCheck, Printer } from 'lucide-react'
 import { type MenuEntry, OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
-import {
-  customerReturnDialog,
-  customerReturnPanel,
-  fiscalReceiptBlock,
-  orderPickingDialog,
-  orderTtnBlock,
-  returnToStockPanel,
-} from '../cardParts'
+import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel } from '../cardParts'
 import { LazyPart } from '../LazyPart'
+import type { PrintTtn } from '../screenParts'
 import type { DialogName } from './CardDialogs'
-import type { PrintTtn } from './CardSummary'
 import { type Card, restText } from './cardFacts'
 
 interface Props {
@@ -18,7 +11,7 @@ interface Props {
   menu: MenuEntry[]
   openStatus: () => void
   openDialog: (name: DialogName) => void
-  onPrintTtn?: PrintTtn
+  onPrintTtn: PrintTtn
 }
 
 /** The one thing to do now with the order. */
@@ -31,7 +24,7 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
       {statusText}
     </button>
   )
-  const packButton = orderPickingDialog && facts.mayPack && (
+  const packButton = facts.mayPack && (
     <button
       type="button"
       className="kx-btn"
@@ -43,7 +36,6 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
     </button>
   )
   const ofOrder = { orderPk: order.id, order }
-  const ofReturn = { order, mobile }
 
   return (
     <section className="kx-op-next ocard-next" aria-label="Наступний крок">
@@ -52,26 +44,24 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
         {mobile && statusLink}
         <OverflowMenuButton compact label="Ще дії" items={menu} />
       </header>
-      {order.customer_return && <LazyPart part={customerReturnPanel} {...ofReturn} />}
-      {step === 'return' && !order.customer_return && <LazyPart part={returnToStockPanel} {...ofReturn} />}
+      {order.customer_return && <LazyPart part={customerReturnPanel} order={order} />}
+      {step === 'return' && !order.customer_return && <LazyPart part={returnToStockPanel} order={order} />}
       {step === 'waybill' && (
         <LazyPart part={orderTtnBlock} {...ofOrder} marketplace={order.marketplace} currentTtn={order.ttn} />
       )}
       {step === 'print' && (
         <div className="ocard-buttons">
-          {onPrintTtn && (
-            <button type="button" className="kx-btn primary" onClick={() => onPrintTtn(order.ttn, order)}>
-              <Printer size={15} aria-hidden="true" />
-              Друк ТТН
-            </button>
-          )}
+          <button type="button" className="kx-btn primary" onClick={() => onPrintTtn(order.ttn, order)}>
+            <Printer size={15} aria-hidden="true" />
+            Друк ТТН
+          </button>
           {packButton}
         </div>
       )}
       {step === 'receipt' && <LazyPart part={fiscalReceiptBlock} {...ofOrder} />}
       {!step && !order.customer_return && <p>{restText(facts)}</p>}
       {step !== 'print' && packButton && <div className="ocard-buttons">{packButton}</div>}
-      {customerReturnDialog && facts.isDelivered && order.stock_deducted && !order.customer_return && (
+      {facts.isDelivered && order.stock_deducted && !order.customer_return && (
         <button type="button" className="ocard-link" onClick={() => openDialog('return')}>
           Покупець повертає товар
         </button>

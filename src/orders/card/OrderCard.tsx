@@ -4,15 +4,16 @@ import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { type OrderCardLayoutStore, useOrderCardLayout } from '../cardLayout/useOrderCardLayout'
-import { fiscalReceiptBlock, smsComposer, waybillAhead } from '../cardParts'
+import { smsComposer, waybillAhead } from '../cardParts'
 import { LazyPart } from '../LazyPart'
-import { fulfillingShop, nextStep, type OrderDetail, type OrderRecord, orderFacts } from '../order'
+import { fulfillingShop, nextStep, type OrderDetail, orderFacts } from '../order'
 import { useOrder } from '../orderData'
+import type { OrderSidePanelProps } from '../screenParts'
 import { OrderStatusEditor } from '../status/OrderStatusEditor'
 import { CardDialogs, type DialogName } from './CardDialogs'
 import { CardHead } from './CardHead'
 import { CardSections } from './CardSections'
-import { CardSummary, type PrintTtn } from './CardSummary'
+import { CardSummary } from './CardSummary'
 import { type Card, isSameState, withRow } from './cardFacts'
 import { NextStep } from './NextStep'
 import { Sheet } from './Sheet'
@@ -20,14 +21,8 @@ import { useCardMenu } from './useCardMenu'
 import { useDeleteOrder } from './useDeleteOrder'
 import './OrderCard.css'
 
-interface Props {
-  orderPk: number
-  /** The order's row in the list, as it was last seen. */
-  row?: OrderRecord
-  isListed: boolean
+interface Props extends OrderSidePanelProps {
   mobile: boolean
-  onClose?: () => void
-  onPrintTtn?: PrintTtn
 }
 
 /** Everything about one order. */
@@ -79,8 +74,8 @@ function LoadedCard({ order, layout, isGone, mobile, onClose, onPrintTtn }: Load
   const shop = fulfillingShop(order, useShops().shops)
   const [sheet, setSheet] = useState<{ name: SheetName }>()
   const [dialog, setDialog] = useState<DialogName | null>(null)
-  const deletion = useDeleteOrder(order, () => onClose?.())
-  const hasRegister = Boolean(fiscalReceiptBlock && shop?.has_fiscal && canDo('receipts'))
+  const deletion = useDeleteOrder(order, onClose)
+  const hasRegister = Boolean(shop?.has_fiscal && canDo('receipts'))
   const facts = orderFacts(order)
   // A receipt stays where it was issued: its link is wanted now, and a press must not miss buttons that move away.
   const lastStep = useRef<Card['step']>(null)
@@ -88,14 +83,7 @@ function LoadedCard({ order, layout, isGone, mobile, onClose, onPrintTtn }: Load
     nextStep(order, { has_fiscal: hasRegister }) ??
     (facts.hasReceipt && lastStep.current === 'receipt' ? 'receipt' : null)
   lastStep.current = step
-  const card: Card = {
-    order,
-    facts,
-    shop,
-    hasRegister,
-    step,
-    mobile,
-  }
+  const card: Card = { order, facts, shop, hasRegister, step, mobile }
   const menu = useCardMenu(card, { openDialog: setDialog, openSms: () => setSheet({ name: 'sms' }), deletion })
   const closeSheet = () => setSheet(undefined)
   const next = (

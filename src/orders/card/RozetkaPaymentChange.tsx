@@ -1,27 +1,18 @@
 import { useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText, useWrite } from '@/core/api'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { saveRozetkaPayment, useRozetkaPaymentOptions } from '../orderData'
 import './RozetkaPaymentChange.css'
 
 /** Other ways to pay that Rozetka allows for this order, unfolded under the button. */
 export function RozetkaPaymentChange({ order }: { order: { id: number } }) {
   const [isOpen, setOpen] = useState(false)
-  const [isSaving, setSaving] = useState(false)
-  const [problem, setProblem] = useState('')
+  const { isBusy, failure, write } = useWrite()
   const { data, error, isLoading, mutate } = useRozetkaPaymentOptions(order.id, isOpen)
   const methods = data?.methods ?? []
 
   async function handleChoose(method: number) {
-    setSaving(true)
-    setProblem('')
-    try {
-      await saveRozetkaPayment(order.id, method)
-      setOpen(false)
-    } catch (failure) {
-      setProblem(errorText(failure))
-    } finally {
-      setSaving(false)
-    }
+    if (await write(() => saveRozetkaPayment(order.id, method))) setOpen(false)
   }
 
   return (
@@ -36,16 +27,9 @@ export function RozetkaPaymentChange({ order }: { order: { id: number } }) {
         Змінити оплату
       </button>
       {isOpen && (
-        <div className="orzpay" aria-busy={isSaving}>
+        <div className="orzpay" aria-busy={isBusy}>
           {isLoading && <p>Завантаження…</p>}
-          {error && !data && !isLoading && (
-            <p role="alert">
-              {errorText(error)}{' '}
-              <button type="button" className="kx-op-link" onClick={() => mutate()}>
-                Спробувати ще раз
-              </button>
-            </p>
-          )}
+          {error && !data && !isLoading && <ReadProblem onRetry={mutate}>{errorText(error)}</ReadProblem>}
           {data && methods.length === 0 && (
             <p>
               Rozetka дозволяє міняти оплату лише для замовлень у статусі «У менеджера» і ще не оплачених. Для цього
@@ -53,13 +37,13 @@ export function RozetkaPaymentChange({ order }: { order: { id: number } }) {
             </p>
           )}
           {methods.map(({ id, name }) => (
-            <button key={id} type="button" disabled={isSaving} onClick={() => handleChoose(id)}>
+            <button key={id} type="button" disabled={isBusy} onClick={() => handleChoose(id)}>
               {name}
             </button>
           ))}
-          {problem && (
+          {failure && (
             <p className="ocard-problem" role="alert">
-              {problem}
+              {errorText(failure)}
             </p>
           )}
         </div>

@@ -3,9 +3,9 @@ import type { OrderLineRecord } from '../order'
 /** Quantities by the lines' `purchase_id`, as Rozetka knows them. */
 export type Quantities = Readonly<Record<number, number>>
 
-const MOST = 999
+export const MOST_QUANTITY = 999
 /** What is no number counts as one piece. */
-export const asQuantity = (text: string): number => Math.min(MOST, Math.max(1, Number.parseInt(text, 10) || 1))
+export const asQuantity = (text: string): number => Math.min(MOST_QUANTITY, Math.max(1, Number.parseInt(text, 10) || 1))
 const startOf = ({ quantity }: OrderLineRecord) => Math.round(Number(quantity)) || 1
 
 /** None when Rozetka's ids of the lines have not come yet: then nothing can be changed. */

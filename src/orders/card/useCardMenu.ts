@@ -11,19 +11,16 @@ import {
   Workflow,
 } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { ApiError, errorText } from '@/core/api'
+import { byStatus, errorText } from '@/core/api'
 import { showToast } from '@/core/events'
 import type { MenuEntry } from '@/ui_kit/OverflowMenuButton'
 import {
   addToPipelineDialog,
-  customerReturnDialog,
   documentPrinter,
   hasChats,
-  orderPickingDialog,
   quickTaskDialog,
   salesReceipt,
   smsComposer,
-  type Tool,
 } from '../cardParts'
 import { readSalesWaybill } from '../orderData'
 import type { DialogName } from './CardDialogs'
@@ -35,11 +32,11 @@ const ASK_FOR_REVIEW =
   'Надіслати покупцю запит на відгук про товар?\n\nПовідомлення піде в Prom-чат з привʼязкою до цього замовлення. Якщо чат з покупцем ще не існує — буде створено.'
 
 /** A tool's functions as soon as they are here, to be called within a click. */
-function useTool<T>(tool: Tool<T>): T | undefined {
+function useTool<T>(tool: () => Promise<T>): T | undefined {
   const [loaded, setLoaded] = useState<T>()
   useEffect(() => {
     // Without it the click itself fetches the bundle.
-    tool?.().then(setLoaded, () => {})
+    tool().then(setLoaded, () => {})
   }, [tool])
   return loaded
 }
@@ -57,8 +54,8 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
 
   async function printDocument() {
     try {
-      const [document, printer] = await Promise.all([readSalesWaybill(order), documentPrinter?.()])
-      printer?.printHtml(document)
+      const [document, printer] = await Promise.all([readSalesWaybill(order), documentPrinter()])
+      printer.printHtml(document)
     } catch (problem) {
       window.alert(errorText(problem, 'Не вдалося сформувати накладну'))
     }
@@ -70,8 +67,7 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
       await askForReview(order.id)
       showToast({ ok: true, title: 'Запит на відгук надіслано' })
     } catch (problem) {
-      const status = problem instanceof ApiError ? `Помилка ${problem.status}` : undefined
-      showToast({ ok: false, title: 'Запит на відгук не надіслано', text: errorText(problem, status) })
+      showToast({ ok: false, title: 'Запит на відгук не надіслано', text: errorText(problem, byStatus) })
     } finally {
       setAsking(false)
     }
@@ -79,20 +75,18 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
 
   const groups: MenuEntry[][] = [
     [
-      orderPickingDialog &&
-        (order.packed_at || !facts.mayPack) && {
-          label: order.packed_at ? 'Зібрано — перезібрати' : 'Комплектувати',
-          icon: PackageCheck,
-          onClick: () => openDialog('picking'),
-        },
-      salesReceipt && {
+      (order.packed_at || !facts.mayPack) && {
+        label: order.packed_at ? 'Зібрано — перезібрати' : 'Комплектувати',
+        icon: PackageCheck,
+        onClick: () => openDialog('picking'),
+      },
+      {
         label: 'Товарний чек',
         icon: ReceiptText,
-        onClick: async () => (receipt ?? (await salesReceipt?.()))?.printSalesReceipt(order),
+        onClick: async () => (receipt ?? (await salesReceipt())).printSalesReceipt(order),
       },
-      documentPrinter && { label: 'Видаткова накладна', icon: FileText, onClick: printDocument },
-      customerReturnDialog &&
-        order.stock_deducted &&
+      { label: 'Видаткова накладна', icon: FileText, onClick: printDocument },
+      order.stock_deducted &&
         !order.customer_return && {
           label: 'Покупець повертає товар',
           icon: Undo2,

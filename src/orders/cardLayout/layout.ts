@@ -1,7 +1,7 @@
 import type { OrderCardLayout } from '../order'
 
-export const ORDER_CARD_LAYOUT_VERSION = 1
-export const ORDER_CARD_BLOCKS = ['items', 'shipment', 'buyer', 'payment', 'finance', 'labels', 'details'] as const
+const ORDER_CARD_LAYOUT_VERSION = 1
+const ORDER_CARD_BLOCKS = ['items', 'shipment', 'buyer', 'payment', 'finance', 'labels', 'details'] as const
 export type OrderCardBlock = (typeof ORDER_CARD_BLOCKS)[number]
 export const ORDER_CARD_BLOCK_TITLES: Readonly<Record<OrderCardBlock, string>> = {
   items: 'Товари',
@@ -20,7 +20,7 @@ export interface CardLayout extends OrderCardLayout {
   collapsed: OrderCardBlock[]
 }
 
-export const makeOrderCardLayout = (
+const makeOrderCardLayout = (
   order: readonly OrderCardBlock[],
   hidden: readonly OrderCardBlock[],
   collapsed: readonly OrderCardBlock[],
@@ -65,9 +65,9 @@ export const ORDER_CARD_PRESETS = [
     ),
   },
 ] as const
-export type OrderCardPresetKey = (typeof ORDER_CARD_PRESETS)[number]['key']
+type OrderCardPresetKey = (typeof ORDER_CARD_PRESETS)[number]['key']
 
-export type BlockVisibility = 'show' | 'collapsed' | 'hidden'
+type BlockVisibility = 'show' | 'collapsed' | 'hidden'
 export const BLOCK_VISIBILITY_OPTIONS: readonly (readonly [BlockVisibility, string])[] = [
   ['show', 'Показувати'],
   ['collapsed', 'Згорнуто'],
@@ -77,7 +77,7 @@ export const BLOCK_VISIBILITY_OPTIONS: readonly (readonly [BlockVisibility, stri
 const isBlock = (value: unknown): value is OrderCardBlock => ORDER_CARD_BLOCKS.includes(value as OrderCardBlock)
 
 /** The known blocks of a stored list, each once. */
-export const sanitizeOrderCardBlocks = (list: unknown): OrderCardBlock[] =>
+const sanitizeOrderCardBlocks = (list: unknown): OrderCardBlock[] =>
   Array.isArray(list) ? [...new Set(list.filter(isBlock))] : []
 
 /**
@@ -114,7 +114,7 @@ export function normalizeOrderCardLayout(
 
 const sameBlocks = (a: readonly string[], b: readonly string[]) =>
   a.length === b.length && a.every((block) => b.includes(block))
-export function sameOrderCardLayout(a?: OrderCardLayout | null, b?: OrderCardLayout | null): boolean {
+function sameOrderCardLayout(a?: OrderCardLayout | null, b?: OrderCardLayout | null): boolean {
   if (!a || !b) return false
   return a.order.join() === b.order.join() && sameBlocks(a.hidden, b.hidden) && sameBlocks(a.collapsed, b.collapsed)
 }

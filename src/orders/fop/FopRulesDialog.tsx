@@ -1,9 +1,10 @@
 import { ArrowUp, Route, Trash2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText, useWrite } from '@/core/api'
 import type { ShopRecord } from '@/core/shop'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import type { FopRoutingRule } from '../order'
 import { addFopRule, deleteFopRule, raiseFopRule, useFopRules } from '../orderData'
@@ -46,38 +47,18 @@ function Rules({ shops }: Props) {
   const { data, error, mutate } = useFopRules()
   const [draft, setDraft] = useState(BLANK)
   const [shopId, setShopId] = useState(shops[0]?.id)
-  const [isBusy, setBusy] = useState(false)
-  const [problem, setProblem] = useState('')
+  const { isBusy, failure, write } = useWrite()
   const rules = data?.items ?? []
 
-  async function change(write: Promise<void>, done?: () => void) {
-    setProblem('')
-    setBusy(true)
-    try {
-      await write
-      done?.()
-    } catch (failure) {
-      setProblem(errorText(failure))
-    } finally {
-      setBusy(false)
-    }
-  }
-  function handleAdd(event: FormEvent) {
+  async function handleAdd(event: FormEvent) {
     event.preventDefault()
-    if (shopId) change(addFopRule({ ...draft, shop_id: shopId }), () => setDraft(BLANK))
+    if (shopId && (await write(() => addFopRule({ ...draft, shop_id: shopId })))) setDraft(BLANK)
   }
 
   return (
     <div className="ofop-rules">
       {!data && !error && <p>Завантаження…</p>}
-      {!data && error && (
-        <p role="alert">
-          Не вдалося завантажити правила: {error.detail}{' '}
-          <button type="button" className="kx-op-link" onClick={() => mutate()}>
-            Спробувати ще раз
-          </button>
-        </p>
-      )}
+      {!data && error && <ReadProblem onRetry={mutate}>Не вдалося завантажити правила: {error.detail}</ReadProblem>}
       {data && rules.length === 0 && (
         <p>Правил ще немає. Наприклад: оплата «На рахунок» → перший ФОП, «Післяплата» → другий.</p>
       )}
@@ -97,7 +78,7 @@ function Rules({ shops }: Props) {
                   title="Підняти правило"
                   aria-label="Підняти правило"
                   disabled={isBusy}
-                  onClick={() => change(raiseFopRule(rule.id))}
+                  onClick={() => write(() => raiseFopRule(rule.id))}
                 >
                   <ArrowUp size={14} aria-hidden="true" />
                 </button>
@@ -108,7 +89,7 @@ function Rules({ shops }: Props) {
                 title="Видалити правило"
                 aria-label="Видалити правило"
                 disabled={isBusy}
-                onClick={() => change(deleteFopRule(rule.id))}
+                onClick={() => write(() => deleteFopRule(rule.id))}
               >
                 <Trash2 size={14} aria-hidden="true" />
               </button>
@@ -156,9 +137,9 @@ function Rules({ shops }: Props) {
           Додати правило
         </button>
       </form>
-      {problem && (
+      {failure && (
         <p className="ofop-problem" role="alert" ref={bringIntoView}>
-          {problem}
+          {errorText(failure)}
         </p>
       )}
     </div>

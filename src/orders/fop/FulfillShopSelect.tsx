@@ -1,6 +1,6 @@
 import { Route } from 'lucide-react'
 import { useId, useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText, useWrite } from '@/core/api'
 import { useShops } from '@/core/shop'
 import { LazyDialog, part } from '../LazyPart'
 import { fulfillingShopId, type OrderDetail } from '../order'
@@ -15,26 +15,13 @@ const LOCKED = 'Уже є ТТН або чек: спершу приберіть 
 /** Which ФОП ships the order and issues its receipt. */
 export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
   const { shops = [] } = useShops()
-  const [isBusy, setBusy] = useState(false)
-  const [problem, setProblem] = useState('')
+  const { isBusy, failure, write } = useWrite()
   const [hasRules, setRules] = useState(false)
   const id = useId()
   if (!order.id || shops.length < 2) return null
   const isLocked = Boolean(order.ttn || order.fiscal?.fiscal_code || order.fiscal?.receipt_id)
   const chosenId = fulfillingShopId(order)
   const isByRozetka = order.marketplace === 'rozetka' && /rozetka|розетк/i.test(order.delivery_provider ?? '')
-
-  async function handleChoice(shopId: number) {
-    setProblem('')
-    setBusy(true)
-    try {
-      await saveFulfillShop(order.id, shopId)
-    } catch (failure) {
-      setProblem(errorText(failure))
-    } finally {
-      setBusy(false)
-    }
-  }
 
   return (
     <div className="ofop">
@@ -46,7 +33,7 @@ export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
             className="kx-input"
             value={chosenId}
             disabled={isLocked || isBusy}
-            onChange={({ target }) => handleChoice(Number(target.value))}
+            onChange={({ target }) => write(() => saveFulfillShop(order.id, Number(target.value)))}
           >
             {shops.map((shop) => (
               <option key={shop.id} value={shop.id}>
@@ -75,9 +62,9 @@ export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
       {isByRozetka && (
         <small>ROZETKA Delivery виписується лише від ФОПа кабінету Розетки; вибір діє на Нову Пошту й чек.</small>
       )}
-      {problem && (
+      {failure && (
         <small className="ofop-problem" role="alert">
-          {problem}
+          {errorText(failure)}
         </small>
       )}
       <LazyDialog part={fopRulesDialog} open={hasRules} shops={shops} onClose={() => setRules(false)} />

@@ -1,8 +1,9 @@
 import { type CSSProperties, memo, useCallback, useMemo, useRef, useState } from 'react'
-import { ApiError, errorText } from '@/core/api'
+import { ApiError, errorText, isOffline } from '@/core/api'
+import { useCurrency } from '@/core/currency'
 import { KANBAN_COLUMNS, type KanbanColumn, type KanbanColumnKey, kanbanColumnOf } from '@/core/orderStatuses'
 import { canDo } from '@/core/rights'
-import type { OrderRecord } from '../order'
+import { type OrderRecord, orderKey } from '../order'
 import { saveOrderStatus } from '../orderData'
 import type { OrderKanbanBoardProps } from '../screenParts'
 import { moveOf, openColumns } from './kanbanMove'
@@ -13,12 +14,12 @@ const MOST_TEXT = 200
 const NO_COLUMNS: readonly KanbanColumnKey[] = []
 
 /** The page's orders by status; taking a card elsewhere changes the status at the marketplace. */
-export default function OrderKanbanBoard({ rows, mutate, isMobile, fmtCur, curUnit }: OrderKanbanBoardProps) {
+export default function OrderKanbanBoard({ rows, refresh, isMobile }: OrderKanbanBoardProps) {
   const [running, setRunning] = useState(0)
   /** The order under the pointer's hand. Kept outside of rendering: nothing else changes while a card is carried. */
   const carried = useRef<number | null>(null)
-  const latest = useRef({ rows, mutate })
-  latest.current = { rows, mutate }
+  const latest = useRef({ rows, refresh })
+  latest.current = { rows, refresh }
   const groups = useSteadyGroups(rows)
   const targets = useMemo(() => (canDo('order_status') ? openColumns(canDo('order_cancel')) : NO_COLUMNS), [])
 
@@ -29,11 +30,10 @@ export default function OrderKanbanBoard({ rows, mutate, isMobile, fmtCur, curUn
       if (!change) return
       await saveOrderStatus(order.id, change)
       // The card moves when the server's new list is here.
-      await latest.current.mutate()
+      await latest.current.refresh()
     } catch (problem) {
-      const isLost = problem instanceof ApiError && problem.status === 0
       const text = (problem instanceof ApiError && problem.text) || errorText(problem)
-      window.alert(isLost ? `Помилка: ${text}` : `Не вдалось змінити статус: ${text.slice(0, MOST_TEXT)}`)
+      window.alert(isOffline(problem) ? `Помилка: ${text}` : `Не вдалось змінити статус: ${text.slice(0, MOST_TEXT)}`)
     } finally {
       setRunning((count) => count - 1)
     }
@@ -59,8 +59,6 @@ export default function OrderKanbanBoard({ rows, mutate, isMobile, fmtCur, curUn
           onMove={move}
           targets={targets}
           isMobile={isMobile}
-          fmtCur={fmtCur}
-          curUnit={curUnit}
         />
       ))}
       {running > 0 && (
@@ -97,6 +95,7 @@ interface ColumnProps extends Omit<CardProps, 'order' | 'canDrag'> {
   isMobile: boolean
 }
 const Column = memo(function Column({ column, orders, onDrop, isMobile, ...card }: ColumnProps) {
+  const { fmt, unit } = useCurrency()
   const [isOver, setOver] = useState(false)
   const sum = orders.reduce((total, { amount_total }) => total + (Number(amount_total) || 0), 0)
   return (
@@ -126,18 +125,13 @@ const Column = memo(function Column({ column, orders, onDrop, isMobile, ...card 
         <span>· {orders.length}</span>
         {sum > 0 && (
           <b>
-            {card.fmtCur(sum)} {card.curUnit}
+            {fmt(sum)} {unit}
           </b>
         )}
       </header>
       {orders.length === 0 && <p>порожньо</p>}
       {orders.map((order) => (
-        <OrderKanbanCard
-          key={`${order.shop_id}|${order.marketplace}|${order.id}`}
-          {...card}
-          order={order}
-          canDrag={!isMobile && card.targets.length > 0}
-        />
+        <OrderKanbanCard key={orderKey(order)} {...card} order={order} canDrag={!isMobile && card.targets.length > 0} />
       ))}
     </section>
   )

@@ -1,6 +1,7 @@
 import { Ellipsis } from 'lucide-react'
 import { type CSSProperties, memo, type RefObject, useRef, useState } from 'react'
 import { channelLabel } from '@/core/channels'
+import { useCurrency } from '@/core/currency'
 import { KANBAN_COLUMNS, type KanbanColumnKey, kanbanColumnOf } from '@/core/orderStatuses'
 import { Popover } from '@/ui_kit/Popover'
 import { ItemThumbs } from '../OrderBadges'
@@ -13,12 +14,11 @@ export interface CardProps {
   /** Columns into which this person may take orders. */
   targets: readonly KanbanColumnKey[]
   onMove: (order: OrderRecord, column: KanbanColumnKey) => void
-  fmtCur: (amount: unknown) => string
-  curUnit: string
 }
 
 export const OrderKanbanCard = memo(function OrderKanbanCard(props: CardProps) {
-  const { order, canDrag, carried, targets, onMove, fmtCur, curUnit } = props
+  const { order, canDrag, carried, targets, onMove } = props
+  const { fmt, unit } = useCurrency()
   const [isCarried, setCarried] = useState(false)
   return (
     <article
@@ -51,7 +51,7 @@ export const OrderKanbanCard = memo(function OrderKanbanCard(props: CardProps) {
       {targets.length > 0 && <MoveMenu order={order} targets={targets} onMove={onMove} />}
       <footer>
         <b>
-          {fmtCur(order.amount_total || 0)} {curUnit}
+          {fmt(order.amount_total || 0)} {unit}
         </b>
         {order.ttn && <span title={order.ttn}>ТТН {order.ttn}</span>}
       </footer>

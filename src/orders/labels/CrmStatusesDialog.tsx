@@ -3,6 +3,7 @@ import { type CSSProperties, type Dispatch, type FormEvent, type SetStateAction,
 import { errorText } from '@/core/api'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { CRM_STATUS_COLORS, type CrmStatusColor, type CrmStatusRecord } from '../order'
 import { addCrmStatus, deleteCrmStatus, saveCrmStatus, useCrmStatuses } from '../orderData'
@@ -71,14 +72,7 @@ function StatusList({ fresh, setFresh }: ListProps) {
   return (
     <div className="ocrm">
       {!isKnown && !error && <p>Завантаження…</p>}
-      {!isKnown && error && (
-        <p role="alert">
-          Не вдалося завантажити статуси: {error.detail}{' '}
-          <button type="button" className="kx-op-link" onClick={() => mutate()}>
-            Спробувати ще раз
-          </button>
-        </p>
-      )}
+      {!isKnown && error && <ReadProblem onRetry={mutate}>Не вдалося завантажити статуси: {error.detail}</ReadProblem>}
       {isKnown && statuses.length === 0 && <p>Ще немає статусів. Додайте перший, наприклад «Очікує оплату».</p>}
       {statuses.length > 0 && (
         <div className="ocrm-row ocrm-caption" aria-hidden="true">

@@ -1,41 +1,31 @@
-import type { ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { type ApiError, getActiveShopId } from '@/core/api'
-import { useCurrency } from '@/core/currency'
 import type { SyncState } from '@/core/sync'
 import { useIsSlow } from '@/core/useIsSlow'
-import type { OrderDesk } from '../desk'
 import { LazyPart } from '../LazyPart'
-import type { OrderRecord } from '../order'
+import { type OrderRecord, orderKey } from '../order'
 import { useCrmStatuses } from '../orderData'
 import { orderKanbanBoard } from '../screenParts'
 import { OrderRowCard } from '../table/OrderRowCard'
 import { OrdersTable } from '../table/OrdersTable'
 import type { RowActions } from '../table/OrderTableRow'
 import { emptyKind } from './emptyKind'
-import { changed, type OrderFilters, type OrderSort, resetFilters } from './filters'
+import { changed, resetFilters } from './filters'
 import { KastaOrdersEmptyState, OrdersEmptyState, OrdersProblem } from './OrdersEmptyState'
 import type { useOrderPage } from './useOrderPage'
-import type { UpdateFilters, ViewMode } from './useOrdersState'
+import type { ViewMode } from './useOrdersState'
 
-interface Props {
+interface Props extends Omit<ComponentProps<typeof OrdersTable>, 'rows' | 'query' | 'isOld'> {
   list: ReturnType<typeof useOrderPage>
   view: Exclude<ViewMode, 'dropship'>
   isMobile: boolean
-  marketplace: string
   sync: SyncState | undefined
-  filters: OrderFilters
-  update: UpdateFilters
-  sort: OrderSort
-  onSort: (key: string) => void
-  expandedId: number | null
-  desk: OrderDesk
-  actions: RowActions
+  actions: Required<RowActions>
 }
 
 /** The orders themselves, or what stands in their place. */
 export function OrdersBody(props: Props) {
   const { list, view, isMobile, marketplace, sync, filters, update } = props
-  const { fmt, unit } = useCurrency()
   const isWaiting = !list.hasAnswer && !list.problem
   const isEmpty = list.hasAnswer && list.rows.length === 0 && !list.problem && !list.isOld
   const isBoard = view === 'kanban'
@@ -44,15 +34,7 @@ export function OrdersBody(props: Props) {
     <>
       {isBoard && list.hasAnswer && !list.problem && (
         <Shown className="ord-board-place" isOld={list.isOld}>
-          <LazyPart
-            part={orderKanbanBoard}
-            rows={list.served}
-            marketplace={marketplace}
-            mutate={list.refresh}
-            isMobile={isMobile}
-            fmtCur={fmt}
-            curUnit={unit}
-          />
+          <LazyPart part={orderKanbanBoard} rows={list.served} refresh={list.refresh} isMobile={isMobile} />
         </Shown>
       )}
       {!isBoard && !isMobile && (
@@ -99,13 +81,12 @@ function PhoneCards({ list, expandedId, desk, actions }: Props) {
     <Shown className="ord-cards" isOld={list.isOld}>
       {list.served.map((order) => (
         <OrderRowCard
-          key={`${order.shop_id}|${order.marketplace}|${order.id}`}
+          key={orderKey(order)}
           order={order}
           isOpen={order.id === expandedId}
           hasShopName={hasShopName}
           crmStatus={order.crm_status_id ? statuses.find(({ id }) => id === order.crm_status_id) : undefined}
           desk={desk}
-          canPrint={Boolean(actions.onPrint)}
           onOpen={actions.onOpen}
         />
       ))}

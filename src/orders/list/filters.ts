@@ -1,12 +1,17 @@
 import type { OrdersFilterHandoff } from '@/core/events'
 import type { CustomStatusRecord, OrdersSavedView, OrdersViewFilters } from '../order'
 
-export const ATTENTION_KEYS = ['risky_buyer', 'no_ttn', 'unpaid'] as const
+const ATTENTION_KEYS = ['risky_buyer', 'no_ttn', 'unpaid'] as const
 export type Attention = (typeof ATTENTION_KEYS)[number]
 export type PackedFilter = 'all' | 'yes' | 'no'
+export const PACKED_CHOICES: readonly (readonly [PackedFilter, string])[] = [
+  ['all', 'Усі'],
+  ['yes', 'Так'],
+  ['no', 'Ні'],
+]
 /** Filters that stand in the table's own header; empty is off. `date`: "YYYY-MM-DD:YYYY-MM-DD". */
 export type ColumnFilterKey = 'payment' | 'ttn' | 'market' | 'date'
-export type ColumnFilters = Partial<Record<ColumnFilterKey, string>>
+type ColumnFilters = Partial<Record<ColumnFilterKey, string>>
 
 export const PAGE_SIZES = [50, 100, 200] as const
 export type PageSize = (typeof PAGE_SIZES)[number]
@@ -162,21 +167,33 @@ function ordersQuery(filters: OrderFilters, marketplace: string, hasPage: boolea
 
 // Status tabs --------------------------------------------------------------------------------------------------------
 
+const TAB_LABELS: Readonly<Record<string, string>> = {
+  all: 'Усі',
+  waiting: 'Нові',
+  received: 'Прийняті',
+  processing: 'В обробці',
+  completed: 'Виконані',
+  canceled: 'Скасовані',
+}
+export const statusTabLabel = (key: string): string => TAB_LABELS[key] ?? key
+
 export function statusTabs(marketplace: string, own: readonly CustomStatusRecord[]): [key: string, label: string][] {
   const takesOwn = marketplace === 'all' || marketplace === 'prom'
+  const working = marketplace === 'all' || marketplace === 'rozetka' ? 'processing' : 'received'
+  const tab = (key: string): [string, string] => [key, statusTabLabel(key)]
   return [
-    ['all', 'Усі'],
-    ['waiting', 'Нові'],
+    tab('all'),
+    tab('waiting'),
     ...(takesOwn ? own.map(({ code, name }): [string, string] => [code, name]) : []),
-    marketplace === 'all' || marketplace === 'rozetka' ? ['processing', 'В обробці'] : ['received', 'Прийняті'],
-    ['completed', 'Виконані'],
-    ['canceled', 'Скасовані'],
+    tab(working),
+    tab('completed'),
+    tab('canceled'),
   ]
 }
 
 // Saved views --------------------------------------------------------------------------------------------------------
 
-export type SortDirection = 'asc' | 'desc'
+type SortDirection = 'asc' | 'desc'
 export interface OrderSort {
   key: string
   direction: SortDirection

@@ -1,8 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { OrderDesk, type OrderPage } from '../desk'
-import { carrierLabels, orderSidePanel } from '../screenParts'
+import { savePacked } from '../orderData'
 import type { RowActions } from '../table/OrderTableRow'
-import { togglePacked } from './packed'
 
 /**
  * The selection and the row's actions: the same objects for as long as the screen lives. `scope` tells the filters
@@ -10,19 +9,18 @@ import { togglePacked } from './packed'
  */
 export function useOrderDesk(page: OrderPage, scope: string, onOpen: (id: number) => void) {
   const [desk] = useState(() => new OrderDesk())
-  const actions = useMemo<RowActions>(() => {
-    const load = carrierLabels
-    return {
-      onOpen: orderSidePanel ? onOpen : undefined,
-      onPrint: load
-        ? async (ttn, order) => {
-            const { printCarrierLabels } = await load()
-            await printCarrierLabels(desk, [ttn], order)
-          }
-        : undefined,
-      onTogglePacked: (order) => togglePacked(desk, order),
-    }
-  }, [desk, onOpen])
+  const actions = useMemo<Required<RowActions>>(
+    () => ({
+      onOpen,
+      onPrint: async (ttn, order) => {
+        const { printCarrierLabels } = await import('../bulk/printLabels')
+        await printCarrierLabels(desk, [ttn], order)
+      },
+      onTogglePacked: (order) =>
+        desk.attempt(`pack:${order.id}`, 'Не вдалося змінити «Запаковано»', () => savePacked(order, !order.packed)),
+    }),
+    [desk, onOpen],
+  )
 
   useEffect(() => {
     desk.page = page

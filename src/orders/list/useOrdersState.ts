@@ -3,7 +3,7 @@ import { useCurrency } from '@/core/currency'
 import { type OrdersFilterHandoff, useKordyxEvent } from '@/core/events'
 import { readSession, readText, removeSession, writeText } from '@/core/storage'
 import { rememberFirstList } from '../orderData'
-import { dropshipPanel, orderKanbanBoard } from '../screenParts'
+import { dropshipPanel } from '../screenParts'
 import {
   listQuery,
   type OrderFilters,
@@ -14,13 +14,13 @@ import {
   takeHandoff,
 } from './filters'
 
-export const VIEW_MODES = ['table', 'kanban', 'dropship'] as const
+const VIEW_MODES = ['table', 'kanban', 'dropship'] as const
 export type ViewMode = (typeof VIEW_MODES)[number]
 export const viewMode = (value: unknown): ViewMode => VIEW_MODES.find((mode) => mode === value) ?? 'table'
 
 /** The board needs one marketplace; elsewhere the table stands in for it, and the choice itself stays. */
 function shownView(view: ViewMode, marketplace: string): ViewMode {
-  if (view === 'kanban') return orderKanbanBoard && marketplace !== 'all' ? view : 'table'
+  if (view === 'kanban') return marketplace === 'all' ? 'table' : view
   return view === 'dropship' && !dropshipPanel ? 'table' : view
 }
 

@@ -1,4 +1,5 @@
-import { decimalComma, type PickPageOrder, pickOrderNo } from '../pickList'
+import { decimalComma } from '@/core/format'
+import { type PickPageOrder, pickOrderNo } from '../pickList'
 
 export function make<K extends keyof HTMLElementTagNameMap>(
   tag: K,

@@ -1,7 +1,8 @@
 import { Package } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { decimalComma } from '@/core/format'
 import { safePictureSrc } from '@/core/safeLink'
-import { decimalComma, type PickLineRecord } from '../pickList'
+import type { PickLineRecord } from '../pickList'
 
 interface Props {
   item: PickLineRecord

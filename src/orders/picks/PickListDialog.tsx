@@ -1,6 +1,8 @@
 import { ClipboardList, Copy, Link2, Printer } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import { byStatus, errorText } from '@/core/api'
 import { copyText, copyTextAsync } from '@/core/clipboard'
+import { decimalComma } from '@/core/format'
 import { readText, type StorageKey, writeText } from '@/core/storage'
 import { useIsMobile } from '@/core/useIsMobile'
 import { CheckLine } from '@/ui_kit/CheckLine'
@@ -12,15 +14,7 @@ import { useClosing } from '@/ui_kit/useClosing'
 import { byOrder } from '../byOrder'
 import type { KnownOrderRef } from '../order'
 import { makePickLink, readPickList, usePickLink } from '../orderData'
-import {
-  decimalComma,
-  isActiveLink,
-  type PickLinkRecord,
-  type PickListRecord,
-  type PickView,
-  pickedOrders,
-} from '../pickList'
-import { refusalText } from '../refusalText'
+import { isActiveLink, type PickLinkRecord, type PickListRecord, type PickView, pickedOrders } from '../pickList'
 import { PickLinkBand } from './PickLinkBand'
 import { PickListBody } from './PickListBody'
 import type { NoteDraft, NoteDrafts } from './PickNoteEditor'
@@ -53,7 +47,7 @@ export default function PickListDialog({ orders, onClose }: Props) {
     let isStale = false
     readPickList(asked).then(
       (answer) => isStale || setList(answer),
-      (failure) => isStale || setProblem(refusalText(failure)),
+      (failure) => isStale || setProblem(errorText(failure, byStatus)),
     )
     return () => {
       isStale = true
@@ -143,7 +137,7 @@ function LoadedList({ list, onList, orders, drafts }: LoadedProps) {
     try {
       await work()
     } catch (failure) {
-      setStatus(refusalText(failure))
+      setStatus(errorText(failure, byStatus))
     }
     setBusy(false)
   }

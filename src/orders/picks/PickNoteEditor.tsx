@@ -1,8 +1,8 @@
 import { Plus } from 'lucide-react'
+import { byStatus, errorText } from '@/core/api'
 import type { byOrder } from '../byOrder'
 import { saveCrmNote } from '../orderData'
 import type { PickOrderRecord } from '../pickList'
-import { refusalText } from '../refusalText'
 
 /** A note that is being typed. */
 export interface NoteDraft {
@@ -54,7 +54,7 @@ export function PickNoteEditor({ order, label, place, drafts, onSaved }: Props) 
       onSaved(answer?.crm_note ?? null)
       end()
     } catch (failure) {
-      change({ isSaving: false, problem: refusalText(failure) })
+      change({ isSaving: false, problem: errorText(failure, byStatus) })
     }
   }
   return (

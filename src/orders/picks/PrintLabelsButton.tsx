@@ -1,9 +1,8 @@
 import { Tags } from 'lucide-react'
 import { useState } from 'react'
-import { refreshKeys } from '@/core/api'
 import { showToast, whileBusy } from '@/core/events'
 import { showPdfs } from '@/ui_kit/pdfTabs'
-import { carrierWords } from '../carrierLabels'
+import { carrierWords } from '../carrierLabelData'
 import type { PickListRecord } from '../pickList'
 import { labelJobs, pickLabels } from './pickLabels'
 
@@ -27,7 +26,6 @@ export function PrintLabelsButton({ list, onStatus }: Props) {
       }),
     )
     setPrinting(false)
-    void refreshKeys('/api/orders') // they are marked as printed
     if (problems.length > 0)
       showToast({ ok: false, title: 'Не все надруковано', text: problems.join('\n'), ms: 12_000 })
     else onStatus(jobs.length > 1 ? `Відкрито PDF: ${jobs.length}` : 'PDF відкрито')

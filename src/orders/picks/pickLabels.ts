@@ -1,7 +1,6 @@
-import { fetchFile } from '@/core/files'
 import { localToday } from '@/core/time'
 import type { PdfJob } from '@/ui_kit/pdfTabs'
-import { readNpLabels, readRozetkaLabels } from '../carrierLabels'
+import { npLabelJob, readRozetkaLabels, readUkrposhtaLabel } from '../carrierLabelData'
 import { type PickListRecord, type PickOrderRecord, pickedOrders } from '../pickList'
 
 /** Which waybills can be printed from here, and why the others can't. */
@@ -13,9 +12,6 @@ export function pickLabels(list: PickListRecord) {
 }
 
 const distinct = (texts: string[]) => [...new Set(texts)]
-async function readUkrposhtaLabel(uuid: string): Promise<Blob> {
-  return (await fetchFile(`/api/ukrposhta/ttn/${encodeURIComponent(uuid)}/label`)).blob
-}
 
 /** One file for Nova Poshta, one for each ФОП of Rozetka Delivery, one for each Ukrposhta parcel. */
 export function labelJobs(printable: readonly PickOrderRecord[]): PdfJob[] {
@@ -24,9 +20,7 @@ export function labelJobs(printable: readonly PickOrderRecord[]): PdfJob[] {
   const np = distinct(of('np').map(({ ttn }) => ttn))
   const shops = [...new Set(of('rd').map(({ shop_id }) => shop_id))]
   return [
-    ...(np.length > 0
-      ? [{ title: `Нова Пошта · ${np.length} ТТН`, name: `np-ttn-${day}.pdf`, load: () => readNpLabels(np) }]
-      : []),
+    ...(np.length > 0 ? [{ ...npLabelJob(np), title: `Нова Пошта · ${np.length} ТТН` }] : []),
     ...shops.map((shop) => {
       const ttns = distinct(of('rd').flatMap(({ shop_id, ttn }) => (shop_id === shop ? ttn : [])))
       return {

@@ -1,8 +1,7 @@
-import { escapeHtml, formatNumber } from '@/core/format'
+import { decimalComma, escapeHtml, formatNumber, toHundredths } from '@/core/format'
 import { safePictureSrc } from '@/core/safeLink'
 import {
   carrierByTtn,
-  decimalComma,
   orderNotesFor,
   type PickItemRecord,
   type PickLineRecord,
@@ -16,7 +15,6 @@ import {
 
 /** Escaped like every text: what is said to be a number comes from outside too. */
 const units = (quantity: number) => escapeHtml(decimalComma(quantity))
-const toCents = (sum: number) => Math.round(sum * 100) / 100
 const timeStamp = () => new Date().toLocaleString('uk-UA')
 const withoutCost = ({ cost_missing }: PickListRecord) =>
   cost_missing ? ` <small>(без закупівлі: ${cost_missing})</small>` : ''
@@ -80,7 +78,7 @@ export function pickListPage(list: PickListRecord, options: ListOptions): string
   const costs = Boolean(options.costs) && list.cost_total !== undefined
   const carriers = carrierByTtn(list)
   const money = (sum: number | null | undefined) =>
-    `<td class="money">${sum === null || sum === undefined ? '—' : formatNumber(toCents(sum))}</td>`
+    `<td class="money">${sum === null || sum === undefined ? '—' : formatNumber(toHundredths(sum))}</td>`
   const note = (text: string) => `<div class="note">${escapeHtml(text)}</div>`
   const picture = (address: string) => {
     const src = safePictureSrc(address)
@@ -104,7 +102,7 @@ export function pickListPage(list: PickListRecord, options: ListOptions): string
   }
   const total = (columns: number) =>
     costs
-      ? `<tr class="total"><td colspan="${columns}">Разом${withoutCost(list)}</td><td colspan="2">${formatNumber(toCents(list.cost_total ?? 0))} грн</td></tr>`
+      ? `<tr class="total"><td colspan="${columns}">Разом${withoutCost(list)}</td><td colspan="2">${formatNumber(toHundredths(list.cost_total ?? 0))} грн</td></tr>`
       : ''
 
   const heads = ['№', ...(photos ? ['Фото'] : []), 'Товар', 'Артикул']
@@ -119,7 +117,7 @@ export function pickListPage(list: PickListRecord, options: ListOptions): string
 // Invoices, two to a page --------------------------------------------------------------------------------------------
 
 /** Rows for goods on one invoice. */
-export const PICK_INVOICE_ROWS = 30
+const PICK_INVOICE_ROWS = 30
 
 export const printPickInvoices = (list: PickListRecord, options: { costs?: boolean } = {}): boolean =>
   printPage(1100, 800, () => pickInvoicesPage(list, options))
@@ -147,7 +145,7 @@ td small{flex:none;max-width:50%;overflow:hidden;color:#666;font-size:9px;text-o
 export function pickInvoicesPage(list: PickListRecord, options: { costs?: boolean }): string {
   const costs = options.costs !== false && list.cost_total !== undefined
   const money = (sum: number | null | undefined) =>
-    costs && sum !== null && sum !== undefined ? decimalComma(toCents(sum)) : ''
+    costs && sum !== null && sum !== undefined ? decimalComma(toHundredths(sum)) : ''
   const row = (item: PickItemRecord) =>
     `<tr><td><div><span>${escapeHtml(item.name)}</span>${item.sku && ` <small>${escapeHtml(item.sku)}</small>`}</div></td><td>${units(item.qty)}</td><td>${money(item.cost)}</td><td>${money(item.cost_sum)}</td></tr>`
   const empty = '<tr><td></td><td></td><td></td><td></td></tr>'
@@ -168,7 +166,7 @@ ${run.map(row).join('')}${empty.repeat(PICK_INVOICE_ROWS - run.length)}
     const isLast = at + 2 >= runs.length
     const all =
       isLast && costs
-        ? `<p class="all"><b>Разом за список: ${decimalComma(toCents(list.cost_total ?? 0))} грн</b>${withoutCost(list)}</p>`
+        ? `<p class="all"><b>Разом за список: ${decimalComma(toHundredths(list.cost_total ?? 0))} грн</b>${withoutCost(list)}</p>`
         : ''
     pages.push(`<main><h1>${title}</h1><div class="two">${runs.slice(at, at + 2).join('')}</div>${all}</main>`)
   }

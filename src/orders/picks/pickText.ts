@@ -1,6 +1,6 @@
+import { decimalComma } from '@/core/format'
 import {
   carrierByTtn,
-  decimalComma,
   orderNotesFor,
   type PickLineRecord,
   type PickListRecord,

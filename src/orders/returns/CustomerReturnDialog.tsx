@@ -1,13 +1,12 @@
 import { Undo2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
+import { byStatus, errorText, useWrite } from '@/core/api'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { useClosing } from '@/ui_kit/useClosing'
-import type { OrderDetail } from '../order'
+import { isNpReturnNumber, type OrderDetail } from '../order'
 import { startCustomerReturn } from '../orderData'
-import { refusalText } from '../refusalText'
-import { isNpReturnNumber } from './returnNumber'
 import './returns.css'
 
 const WHEN = [
@@ -31,30 +30,22 @@ export default function CustomerReturnDialog({ order, onClose }: Props) {
   const [number, setNumber] = useState('')
   const [reason, setReason] = useState('')
   const [when, setWhen] = useState<(typeof WHEN)[number][0]>('later')
-  const [isSaving, setSaving] = useState(false)
-  const [problem, setProblem] = useState('')
+  const { isBusy, failure, write } = useWrite({ staysBusy: true })
   const isInHand = when === 'now'
 
   async function handleSubmit(event: FormEvent) {
     event.preventDefault()
-    setProblem('')
-    setSaving(true)
-    try {
-      await startCustomerReturn(order, { ttn: number.trim() || null, reason: reason.trim() || null, now: isInHand })
-      close()
-    } catch (failure) {
-      setProblem(refusalText(failure))
-      setSaving(false)
-    }
+    const goods = { ttn: number.trim() || null, reason: reason.trim() || null, now: isInHand }
+    if (await write(() => startCustomerReturn(order, goods))) close()
   }
 
   return (
-    <LiquidGlassModal open={isOpen} onClose={() => (isSaving ? false : close())} maxWidth={520} zIndex={2100}>
+    <LiquidGlassModal open={isOpen} onClose={() => (isBusy ? false : close())} maxWidth={520} zIndex={2100}>
       <LGHeader
         icon={Undo2}
         title="Покупець повертає товар"
         subtitle={`Замовлення №${order.id}. Статус на майданчику не змінюється.`}
-        onClose={isSaving ? undefined : close}
+        onClose={isBusy ? undefined : close}
       />
       <form className="oret-form" onSubmit={handleSubmit}>
         <label>
@@ -85,17 +76,17 @@ export default function CustomerReturnDialog({ order, onClose }: Props) {
               : 'Товар повернеться на склад, коли посилка надійде, — тоді ж замовлення зникне з виручки й прибутку.'}
           </small>
         </div>
-        {problem && (
+        {failure && (
           <p className="oret-problem" role="alert">
-            {problem}
+            {errorText(failure, byStatus)}
           </p>
         )}
         <footer>
-          <button type="button" className="lg-btn" disabled={isSaving} onClick={close}>
+          <button type="button" className="lg-btn" disabled={isBusy} onClick={close}>
             Скасувати
           </button>
-          <button type="submit" className="lg-btn primary" disabled={isSaving}>
-            {isSaving ? 'Зберігаю…' : isInHand ? 'Повернути на склад' : 'Оформити повернення'}
+          <button type="submit" className="lg-btn primary" disabled={isBusy}>
+            {isBusy ? 'Зберігаю…' : isInHand ? 'Повернути на склад' : 'Оформити повернення'}
           </button>
         </footer>
       </form>

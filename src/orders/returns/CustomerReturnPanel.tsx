@@ -1,32 +1,23 @@
 import { Truck, Undo2 } from 'lucide-react'
 import { useState } from 'react'
+import { byStatus, errorText, useWrite } from '@/core/api'
 import { formatShortDateTime } from '@/core/time'
 import type { ReturnPanelProps } from '../cardParts'
 import { dropCustomerReturn, receiveCustomerReturn } from '../orderData'
-import { refusalText } from '../refusalText'
 import './returns.css'
-
-type Action = 'receive' | 'drop'
 
 /** Goods that the buyer sends back, or has sent back. */
 export default function CustomerReturnPanel({ order }: ReturnPanelProps) {
-  const [running, setRunning] = useState<Action | null>(null)
-  const [problem, setProblem] = useState('')
+  const { isBusy, failure, write } = useWrite({ staysBusy: true })
+  const [isDropping, setDropping] = useState(false)
   const known = order.customer_return
   if (!known) return null
   const isWaiting = known.state === 'waiting'
   const received = known.received_at ? ` з ${formatShortDateTime(known.received_at)}` : ''
 
-  async function run(action: Action) {
-    setRunning(action)
-    setProblem('')
-    try {
-      await (action === 'receive' ? receiveCustomerReturn(order) : dropCustomerReturn(order))
-      // The buttons stay busy until the new order is here, which has no use for them.
-    } catch (failure) {
-      setProblem(refusalText(failure))
-      setRunning(null)
-    }
+  function end(isDropped: boolean) {
+    setDropping(isDropped)
+    void write(() => (isDropped ? dropCustomerReturn(order) : receiveCustomerReturn(order)))
   }
 
   return (
@@ -48,20 +39,20 @@ export default function CustomerReturnPanel({ order }: ReturnPanelProps) {
       {!isWaiting && <p>Замовлення не рахується у виручці й прибутку.</p>}
       {isWaiting && (
         <div className="oret-row">
-          <button type="button" className="kx-btn primary" disabled={running !== null} onClick={() => run('receive')}>
-            {running === 'receive' ? 'Повертаю…' : 'Посилка прийшла — на склад'}
+          <button type="button" className="kx-btn primary" disabled={isBusy} onClick={() => end(false)}>
+            {isBusy && !isDropping ? 'Повертаю…' : 'Посилка прийшла — на склад'}
           </button>
-          <button type="button" className="kx-btn" disabled={running !== null} onClick={() => run('drop')}>
-            {running === 'drop' ? 'Скасовую…' : 'Покупець передумав'}
+          <button type="button" className="kx-btn" disabled={isBusy} onClick={() => end(true)}>
+            {isBusy && isDropping ? 'Скасовую…' : 'Покупець передумав'}
           </button>
         </div>
       )}
-      {isWaiting && known.carrier === 'np' && !problem && (
+      {isWaiting && known.carrier === 'np' && !failure && (
         <p className="oret-hint">Коли Нова Пошта покаже «отримано», товар повернеться на склад сам.</p>
       )}
-      {problem && (
+      {failure && (
         <p className="oret-problem" role="alert">
-          {problem}
+          {errorText(failure, byStatus)}
         </p>
       )}
     </div>

@@ -1,10 +1,10 @@
 import { type MouseEvent, useState } from 'react'
+import { byStatus, errorText, useWrite } from '@/core/api'
 import { RETURN_STATE_LABELS, type ReturnState } from '@/core/delivery'
 import { showToast } from '@/core/events'
 import type { OrderRecord } from '../order'
 import { returnToStock } from '../orderData'
 import { RowIcon } from '../RowIcon'
-import { refusalText } from '../refusalText'
 import './ReturnRowBadge.css'
 
 const AWAITED = 'Покупець повертає товар — чекаємо посилку'
@@ -29,24 +29,8 @@ export function ReturnRowBadge({ order }: { order: OrderRecord }) {
 /** Once the parcel is fetched, two presses put its goods back on stock. */
 function ReturnButton({ order, state }: { order: OrderRecord; state: ReturnState }) {
   const [isAsking, setAsking] = useState(false)
-  const [isBusy, setBusy] = useState(false)
-  const [problem, setProblem] = useState('')
-
-  function ask(isWanted: boolean) {
-    setAsking(isWanted)
-    setProblem('')
-  }
-  async function handleConfirm() {
-    setBusy(true)
-    setProblem('')
-    try {
-      // It stays busy until the new row takes the badge away.
-      await returnToStock(order)
-    } catch (failure) {
-      setProblem(refusalText(failure))
-      setBusy(false)
-    }
-  }
+  const { isBusy, failure, write, forgetFailure } = useWrite({ staysBusy: true })
+  const problem = failure && errorText(failure, byStatus)
 
   if (!isAsking) {
     const title = `Посилка: ${RETURN_STATE_LABELS[state].label}. Забрали — натисніть, щоб повернути товар на склад`
@@ -59,7 +43,7 @@ function ReturnButton({ order, state }: { order: OrderRecord; state: ReturnState
         aria-label={title}
         onClick={(event) => {
           keepClick(event)
-          ask(true)
+          setAsking(true)
         }}
       >
         <RowIcon name="back" size={11} />
@@ -78,7 +62,7 @@ function ReturnButton({ order, state }: { order: OrderRecord; state: ReturnState
         aria-label="Так, товар на складі"
         aria-busy={isBusy}
         disabled={isBusy}
-        onClick={handleConfirm}
+        onClick={() => write(() => returnToStock(order))}
       >
         {isBusy ? <span className="ord-return-spin kx-spin" /> : <RowIcon name="tick" size={11} strokeWidth={3} />}
       </button>
@@ -89,7 +73,10 @@ function ReturnButton({ order, state }: { order: OrderRecord; state: ReturnState
         title="Скасувати"
         aria-label="Скасувати"
         disabled={isBusy}
-        onClick={() => ask(false)}
+        onClick={() => {
+          setAsking(false)
+          forgetFailure()
+        }}
       >
         <RowIcon name="cross" size={11} />
       </button>

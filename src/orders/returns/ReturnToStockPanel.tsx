@@ -1,9 +1,9 @@
 import { useState } from 'react'
+import { byStatus, errorText, useWrite } from '@/core/api'
 import { formatShortDateTime } from '@/core/time'
 import type { ReturnPanelProps } from '../cardParts'
 import type { OrderDetail } from '../order'
 import { returnToStock } from '../orderData'
-import { refusalText } from '../refusalText'
 import { ReturnStateBadge } from './ReturnStateBadge'
 import './returns.css'
 
@@ -16,20 +16,7 @@ function stockText({ stock_deducted, stock_returned_manually_at }: OrderDetail):
 /** A parcel on its way back to the seller: once it is fetched, its goods go on the shelf again. */
 export default function ReturnToStockPanel({ order }: ReturnPanelProps) {
   const [isAsking, setAsking] = useState(false)
-  const [isBusy, setBusy] = useState(false)
-  const [problem, setProblem] = useState('')
-
-  async function handleReturn() {
-    setBusy(true)
-    setProblem('')
-    try {
-      await returnToStock(order)
-      // The question stands until the new order says that its goods are back.
-    } catch (failure) {
-      setProblem(refusalText(failure))
-      setBusy(false)
-    }
-  }
+  const { isBusy, failure, write } = useWrite({ staysBusy: true })
 
   return (
     <div className="oret">
@@ -37,7 +24,12 @@ export default function ReturnToStockPanel({ order }: ReturnPanelProps) {
         {isAsking && order.stock_deducted ? (
           <>
             <b>Повернути товар на склад?</b>
-            <button type="button" className="kx-btn primary" disabled={isBusy} onClick={handleReturn}>
+            <button
+              type="button"
+              className="kx-btn primary"
+              disabled={isBusy}
+              onClick={() => write(() => returnToStock(order))}
+            >
               {isBusy ? 'Повертаю…' : 'Так, на склад'}
             </button>
             <button type="button" className="kx-btn" disabled={isBusy} onClick={() => setAsking(false)}>
@@ -56,9 +48,9 @@ export default function ReturnToStockPanel({ order }: ReturnPanelProps) {
         )}
         <ReturnStateBadge state={order.return_state} />
       </div>
-      {problem ? (
+      {failure ? (
         <p className="oret-problem" role="alert">
-          {problem}
+          {errorText(failure, byStatus)}
         </p>
       ) : (
         <p>{stockText(order)}</p>

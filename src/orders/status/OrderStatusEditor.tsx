@@ -1,6 +1,6 @@
 import { TriangleAlert } from 'lucide-react'
 import { useId, useState } from 'react'
-import { ApiError, errorText } from '@/core/api'
+import { ApiError, errorText, useWrite } from '@/core/api'
 import type { StatusCode } from '@/core/orderStatuses'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
@@ -76,9 +76,7 @@ function Choice(props: ChoiceProps) {
   const current = String(currentStatus ?? '')
   // Until something is chosen the order's own status counts, also when somebody else changes it meanwhile.
   const [chosen, setChosen] = useState<string>()
-  const [isSaving, setSaving] = useState(false)
-  const [problem, setProblem] = useState('')
-  const [isRefused, setRefused] = useState(false)
+  const { isBusy, failure, write } = useWrite()
   const { options, waitText, isFailed } = useOfferedStatuses(orderPk, marketplace, current)
   const reasonsRead = useCancelReasons(marketplace === 'prom' ? marketplace : null)
   const reasons = reasonsRead.data?.reasons ?? []
@@ -91,18 +89,9 @@ function Choice(props: ChoiceProps) {
   async function handleSave() {
     const change = statusChange(marketplace, currentStatus, draft)
     if (!change) return onLeave()
-    setSaving(true)
-    setProblem('')
-    try {
-      await saveOrderStatus(orderPk, change)
-      onSaved()
-      onChanged()
-    } catch (failure) {
-      setProblem(errorText(failure, 'помилка'))
-      setRefused(failure instanceof ApiError && [400, 409, 422].includes(failure.status))
-    } finally {
-      setSaving(false)
-    }
+    if (!(await write(() => saveOrderStatus(orderPk, change)))) return
+    onSaved()
+    onChanged()
   }
 
   return (
@@ -191,22 +180,24 @@ function Choice(props: ChoiceProps) {
       )}
 
       <div className="ostat-buttons">
-        <button type="button" className="kx-btn" disabled={isSaving} onClick={onLeave}>
+        <button type="button" className="kx-btn" disabled={isBusy} onClick={onLeave}>
           Закрити
         </button>
         <button
           type="button"
           className="kx-btn primary"
-          disabled={isSaving || !isReady(demand, draft)}
+          disabled={isBusy || !isReady(demand, draft)}
           onClick={handleSave}
         >
-          {isSaving ? 'Зберігаю…' : demand === 'reason' && !typed.reason ? 'Вибери причину' : 'Зберегти'}
+          {isBusy ? 'Зберігаю…' : demand === 'reason' && !typed.reason ? 'Вибери причину' : 'Зберегти'}
         </button>
       </div>
-      {problem && (
+      {failure && (
         <p className="ocard-problem" role="alert">
-          {problem}
-          {isRefused && <small>Статус не змінено. Виберіть інший або змініть його в кабінеті майданчика.</small>}
+          {errorText(failure, 'помилка')}
+          {failure instanceof ApiError && [400, 409, 422].includes(failure.status) && (
+            <small>Статус не змінено. Виберіть інший або змініть його в кабінеті майданчика.</small>
+          )}
         </p>
       )}
     </div>

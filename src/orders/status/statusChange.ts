@@ -10,7 +10,7 @@ export interface StatusDraft {
   duplicateId: string
 }
 
-export type Demand = 'reason' | 'ttn' | 'duplicate'
+type Demand = 'reason' | 'ttn' | 'duplicate'
 /** What the channel wants to know beside the status. */
 export function demandOf(marketplace: string, status: string): Demand | null {
   if (marketplace === 'prom' && status === 'canceled') return 'reason'

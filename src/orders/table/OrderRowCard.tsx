@@ -25,17 +25,15 @@ interface Props {
   hasShopName: boolean
   crmStatus?: CrmStatusRecord
   desk: OrderDesk
-  /** Whether labels can be printed. */
-  canPrint: boolean
-  onOpen?: (id: number) => void
+  onOpen: (id: number) => void
 }
 
 /** An order on a phone. */
 export const OrderRowCard = memo(function OrderRowCard(props: Props) {
-  const { order, isOpen, hasShopName, crmStatus, desk, canPrint, onOpen } = props
+  const { order, isOpen, hasShopName, crmStatus, desk, onOpen } = props
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the button with the order's number does the same by keyboard
-    <article className="ord-card kx-card" data-open={isOpen || undefined} onClick={() => onOpen?.(order.id)}>
+    <article className="ord-card kx-card" data-open={isOpen || undefined} onClick={() => onOpen(order.id)}>
       <span className="oc-stack">
         <ItemThumbs images={order.preview_images} count={order.items_count} size={44} />
       </span>
@@ -48,7 +46,7 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
             aria-expanded={isOpen}
             onClick={(event) => {
               event.stopPropagation()
-              onOpen?.(order.id)
+              onOpen(order.id)
             }}
           >
             {orderNoLabel(order)}
@@ -94,7 +92,7 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
         <TtnChip ttn={order.ttn} deliveryProvider={order.delivery_provider} />
         {order.delivery_status?.category !== 'created' && <DeliveryStateBadge state={order.delivery_status} />}
         <ReceiptMark order={order} isShort />
-        {canPrint && canPrintLabel(order) && <PrintChoice order={order} desk={desk} />}
+        {canPrintLabel(order) && <PrintChoice order={order} desk={desk} />}
         <ReturnRowBadge order={order} />
       </div>
     </article>
@@ -104,9 +102,9 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
 function PrintChoice({ order, desk }: Pick<Props, 'order' | 'desk'>) {
   return (
     <PrintToggle
-      selected={useHas(desk.waybills, order.ttn)}
+      selected={useHas(desk.toPrint, order.ttn)}
       printed={order.ttn_printed}
-      onClick={() => desk.waybills.toggle(order.ttn)}
+      onClick={() => desk.toPrint.toggle(order.ttn)}
     />
   )
 }

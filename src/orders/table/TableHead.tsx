@@ -5,13 +5,16 @@ import { getChannels } from '@/core/chosenChannels'
 import { statusFilterOptions } from '@/core/orderStatuses'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import type { OrderDesk } from '../desk'
+import { FilterSelect, type Options } from '../list/FilterSelect'
 import {
   type ColumnFilterKey,
   changed,
   type OrderFilters,
   type OrderSort,
+  PACKED_CHOICES,
   type PackedFilter,
   setColumnFilter,
+  statusTabLabel,
 } from '../list/filters'
 import { useLiveSet } from '../list/selection'
 import type { UpdateFilters } from '../list/useOrdersState'
@@ -117,7 +120,6 @@ function SelectPage({ rows, desk }: Pick<Props, 'rows' | 'desk'>) {
   )
 }
 
-type Options = readonly (readonly [value: string, label: string])[]
 const PAYMENTS: Options = [
   ['', 'Усі'],
   ['cod', 'Післяплата'],
@@ -129,24 +131,11 @@ const WAYBILLS: Options = [
   ['yes', 'З ТТН'],
   ['no', 'Без ТТН'],
 ]
-const PACKED: Options = [
-  ['all', 'Усі'],
-  ['yes', 'Так'],
-  ['no', 'Ні'],
-]
-/** Tabs of the toolbar that are not in every list of the column. */
-const TAB_LABELS: Record<string, string> = {
-  waiting: 'Нові',
-  received: 'Прийняті',
-  processing: 'В обробці',
-  completed: 'Виконані',
-  canceled: 'Скасовані',
-}
 
-export function statusOptions(marketplace: string, status: string): Options {
+function statusOptions(marketplace: string, status: string): Options {
   const known = statusFilterOptions(marketplace)
   const isKnown = status === 'all' || known.some(([value]) => value === status)
-  return [['', 'Усі'], ...known, ...(isKnown ? [] : [[status, TAB_LABELS[status] ?? status] as const])]
+  return [['', 'Усі'], ...known, ...(isKnown ? [] : [[status, statusTabLabel(status)] as const])]
 }
 
 interface FilterProps extends Pick<Props, 'marketplace' | 'filters' | 'update'> {
@@ -154,7 +143,8 @@ interface FilterProps extends Pick<Props, 'marketplace' | 'filters' | 'update'> 
 }
 function ColumnFilter({ column, marketplace, filters, update }: FilterProps) {
   const select = (label: string, key: ColumnFilterKey, options: Options) => (
-    <Select
+    <FilterSelect
+      className="ord-column-filter"
       label={label}
       value={filters.columns[key] ?? ''}
       options={options}
@@ -182,16 +172,18 @@ function ColumnFilter({ column, marketplace, filters, update }: FilterProps) {
       )
     case 'packed':
       return (
-        <Select
+        <FilterSelect
+          className="ord-column-filter"
           label="Фільтр «Запаковано»"
           value={filters.packed}
-          options={PACKED}
+          options={PACKED_CHOICES}
           onChange={(value) => update((now) => changed(now, { packed: value as PackedFilter }))}
         />
       )
     case 'status':
       return (
-        <Select
+        <FilterSelect
+          className="ord-column-filter"
           label="Фільтр за статусом"
           value={filters.status === 'all' ? '' : filters.status}
           options={statusOptions(marketplace, filters.status)}
@@ -200,30 +192,6 @@ function ColumnFilter({ column, marketplace, filters, update }: FilterProps) {
       )
   }
   return null
-}
-
-interface SelectProps {
-  label: string
-  value: string
-  options: Options
-  onChange: (value: string) => void
-}
-function Select({ label, value, options, onChange }: SelectProps) {
-  return (
-    <select
-      className="lg-input ord-column-filter"
-      aria-label={label}
-      data-on={value && value !== 'all' ? true : undefined}
-      value={value}
-      onChange={(event) => onChange(event.target.value)}
-    >
-      {options.map(([key, text]) => (
-        <option key={key} value={key}>
-          {text}
-        </option>
-      ))}
-    </select>
-  )
 }
 
 /** Headers change places by dragging; a drag from elsewhere is none of theirs. */

@@ -89,7 +89,7 @@ export function tableLayout(columns: readonly ColumnKey[]): { least: number; gri
 }
 
 /** A footer cell under one money column, or under a run of other columns. */
-export interface FooterSegment {
+interface FooterSegment {
   readonly money?: ColumnKey
   readonly span: number
   readonly hasTtn: boolean
@@ -105,7 +105,7 @@ export function footerSegments(columns: readonly ColumnKey[]): FooterSegment[] {
   return segments
 }
 
-export interface PageTotals {
+interface PageTotals {
   amount: number
   commission: number
   profit: number

@@ -4,7 +4,7 @@ import { periodLabel } from '@/core/format'
 import { ExportCsvButton } from '@/ui_kit/ExportCsvButton'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
-import { bankAccountsPopover, dropshipPanel, hasPickLinks, monoReconcile } from '../screenParts'
+import { dropshipPanel } from '../screenParts'
 import type { HeaderProps } from './OrdersHeader'
 
 interface Props extends HeaderProps {
@@ -27,14 +27,14 @@ export default function ActionsSheet(props: Props) {
           if (event.target !== event.currentTarget) onClose()
         }}
       >
-        {bankAccountsPopover && hasBanks && (
+        {hasBanks && (
           <button type="button" className="lg-btn" onClick={onOpenBanks}>
             <Landmark size={16} aria-hidden="true" />
             Рахунки
             {bankCount > 0 && <b className="ord-count">{bankCount}</b>}
           </button>
         )}
-        {monoReconcile && props.hasMono && (
+        {props.hasMono && (
           <button type="button" className="lg-btn" onClick={props.onReconcile}>
             <ListChecks size={16} aria-hidden="true" />
             Звірка Mono
@@ -45,12 +45,10 @@ export default function ActionsSheet(props: Props) {
           size="sm"
           title={`Експортувати замовлення за ${periodLabel(filters.period)}`}
         />
-        {hasPickLinks && (
-          <button type="button" className="lg-btn" onClick={() => sendEvent('open-pick-links')}>
-            <Link2 size={16} aria-hidden="true" />
-            Посилання для комірника
-          </button>
-        )}
+        <button type="button" className="lg-btn" onClick={() => sendEvent('open-pick-links')}>
+          <Link2 size={16} aria-hidden="true" />
+          Посилання для комірника
+        </button>
         {/* A saved view can bring the board, and a phone has no switch between the views. */}
         {view === 'kanban' && (
           <button type="button" className="lg-btn" onClick={() => onView('table')}>

@@ -10,14 +10,7 @@ import { PeriodPicker } from '@/ui_kit/PeriodPicker'
 import { LazyDialog, LazyPart, part } from '../LazyPart'
 import { changed, type OrderFilters } from '../list/filters'
 import type { UpdateFilters, ViewMode } from '../list/useOrdersState'
-import {
-  bankAccountsButton,
-  bankAccountsPopover,
-  dropshipPanel,
-  hasPickLinks,
-  monoReconcile,
-  orderKanbanBoard,
-} from '../screenParts'
+import { bankAccountsButton, bankAccountsPopover, dropshipPanel, monoReconcile } from '../screenParts'
 
 const actionsSheet = part(() => import('./ActionsSheet'))
 
@@ -45,7 +38,7 @@ export function OrdersHeader(props: HeaderProps) {
   const name = marketplace === 'all' ? 'Усі майданчики' : channelLabel(isChannel(marketplace) ? marketplace : 'prom')
   const views = [
     ['table', 'Таблиця', Table2],
-    ...(orderKanbanBoard && marketplace !== 'all' ? [['kanban', 'Канбан', Columns3] as const] : []),
+    ...(marketplace !== 'all' ? [['kanban', 'Канбан', Columns3] as const] : []),
     ...(dropshipPanel ? [['dropship', 'Дропшипінг', Truck] as const] : []),
   ] as const
   return (
@@ -60,7 +53,7 @@ export function OrdersHeader(props: HeaderProps) {
       {views.length > 1 && <GlassSeg size="sm" ariaLabel="Вигляд" options={views} value={view} onChange={onView} />}
       <Period value={filters.period} update={update} />
       <LazyPart part={bankAccountsButton} isMobile={false} hasBanks={props.hasBanks} count={props.bankCount} />
-      {monoReconcile && props.hasMono && (
+      {props.hasMono && (
         <button type="button" className="kx-btn" data-gb="mono-reconcile" onClick={() => setReconciling(true)}>
           <ListChecks size={15} strokeWidth={1.9} aria-hidden="true" />
           Звірка Mono
@@ -75,11 +68,7 @@ export function OrdersHeader(props: HeaderProps) {
             icon: Download,
             onClick: () => downloadCsvExport(props.exportAddress),
           },
-          hasPickLinks && {
-            label: 'Посилання для комірника',
-            icon: Link2,
-            onClick: () => sendEvent('open-pick-links'),
-          },
+          { label: 'Посилання для комірника', icon: Link2, onClick: () => sendEvent('open-pick-links') },
           props.hasAutomations && { label: 'Автоматизації', icon: Zap, onClick: () => sendEvent('open-automations') },
         ]}
       />

@@ -5,10 +5,12 @@ import { useIsMobile } from '@/core/useIsMobile'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LazyPart } from '../LazyPart'
+import { FilterSelect, type Options } from '../list/FilterSelect'
 import {
   changed,
   chooseStatus,
   type OrderFilters,
+  PACKED_CHOICES,
   type PackedFilter,
   searchFor,
   statusTabs,
@@ -35,7 +37,6 @@ export interface FilterProps {
 }
 
 type Controls = Pick<FilterProps, 'filters' | 'update'>
-type Options = readonly (readonly [value: string, label: string])[]
 
 /** The letter appears at once; the screen around it follows as soon as it can. */
 export function SearchField({ filters, update }: Controls) {
@@ -93,40 +94,10 @@ const DELIVERIES: Options = [
   ['refused', 'Відмова'],
   ['returned', 'Повернення'],
 ]
-interface SelectProps {
-  label: string
-  title?: string
-  anchor?: string
-  value: string
-  options: Options
-  disabled?: boolean
-  onChange: (value: string) => void
-}
-function Select({ label, title, anchor, value, options, disabled, onChange }: SelectProps) {
-  return (
-    <select
-      className="lg-input"
-      aria-label={label}
-      title={title}
-      data-gb={anchor}
-      data-on={value !== 'all' || undefined}
-      value={value}
-      disabled={disabled}
-      onChange={(event) => onChange(event.target.value)}
-    >
-      {options.map(([key, text]) => (
-        <option key={key} value={key}>
-          {text}
-        </option>
-      ))}
-    </select>
-  )
-}
-
 /** While orders wait for a receipt, the chosen delivery waits as well. */
 export function DeliverySelect({ filters, update, allLabel }: Controls & { allLabel: string }) {
   return (
-    <Select
+    <FilterSelect
       label="Доставка"
       anchor="orders-delivery"
       value={filters.awaitingFiscal ? 'all' : filters.delivery}
@@ -143,7 +114,7 @@ interface CrmProps extends Controls, Pick<FilterProps, 'crmStatuses'> {
 export function CrmStatusFilter({ filters, update, crmStatuses, allLabel }: CrmProps) {
   if (crmStatuses.length === 0) return null
   return (
-    <Select
+    <FilterSelect
       label="Внутрішній статус"
       value={String(filters.crmStatus ?? 'all')}
       options={[['all', allLabel], ...crmStatuses.map(({ id, name }) => [String(id), name] as const)]}
@@ -158,14 +129,9 @@ const PACKED: readonly (readonly [PackedFilter, string])[] = [
   ['yes', 'Запаковані'],
   ['no', 'Не запаковані'],
 ]
-const PACKED_SHORT: readonly (readonly [PackedFilter, string])[] = [
-  ['all', 'Усі'],
-  ['yes', 'Так'],
-  ['no', 'Ні'],
-]
 export function PackedSelect({ filters, update }: Controls) {
   return (
-    <Select
+    <FilterSelect
       label="Запаковано"
       title={PACKED_HINT}
       value={filters.packed}
@@ -180,7 +146,7 @@ export function PackedSegment({ filters, update }: Controls) {
       <GlassSeg
         size="sm"
         ariaLabel="Запаковано"
-        options={PACKED_SHORT}
+        options={PACKED_CHOICES}
         value={filters.packed}
         onChange={(packed) => update((now) => changed(now, { packed }))}
       />
@@ -239,7 +205,7 @@ export function LowBuyoutChip({ marketplace, filters, update }: FilterProps) {
 }
 
 export function BulkReceipts({ marketplace, filters, awaitingCount, days }: FilterProps) {
-  if (!bulkReceiptsButton || !filters.awaitingFiscal || awaitingCount === 0 || !canDo('receipts')) return null
+  if (!filters.awaitingFiscal || awaitingCount === 0 || !canDo('receipts')) return null
   return (
     <div data-gb="orders-bulk-receipts">
       <LazyPart

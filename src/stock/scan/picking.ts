@@ -1,7 +1,7 @@
 import { normKey } from '@/core/format'
 import type { OrderLineRecord } from '@/orders/order'
 
-export interface NeededGoods {
+interface NeededGoods {
   /** The article as codes are matched by it. */
   key: string
   name: string

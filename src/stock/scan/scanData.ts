@@ -1,7 +1,7 @@
 import { ApiError, readOnce } from '@/core/api'
 
 /** What the server knows of a scanned code. */
-export interface ScanResolveResult {
+interface ScanResolveResult {
   /** The code belongs to a row of the stock. */
   found: boolean
   sku: string

@@ -1,7 +1,7 @@
 import { type FormEvent, useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText, useWrite } from '@/core/api'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
-import { Field, TextField } from '@/ui_kit/Field'
+import { SelectField, TextField } from '@/ui_kit/Field'
 import { Problem } from '../Problem'
 import { MANUAL_CARRIERS, type ManualCarrier, saveTtn } from '../waybillData'
 
@@ -23,8 +23,7 @@ interface Props {
 /** A waybill that was made elsewhere is typed in. */
 export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose }: Props) {
   const [text, setText] = useState(() => typedTtn(orderPk, initial) ?? initial)
-  const [isSaving, setSaving] = useState(false)
-  const [problem, setProblem] = useState('')
+  const { isBusy, failure, write } = useWrite({ staysBusy: true })
 
   function handleType(typed: string) {
     setText(typed)
@@ -38,16 +37,7 @@ export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose }: Pro
     event.preventDefault()
     const ttn = text.trim()
     if (!ttn) return close()
-    if (isSaving) return
-    setSaving(true)
-    setProblem('')
-    try {
-      await saveTtn(orderPk, ttn, carrier)
-      close()
-    } catch (failure) {
-      setProblem(errorText(failure, 'помилка'))
-      setSaving(false)
-    }
+    if (!isBusy && (await write(() => saveTtn(orderPk, ttn, carrier)))) close()
   }
 
   return (
@@ -61,29 +51,19 @@ export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose }: Pro
         onChange={handleType}
       />
       {onCarrier && (
-        <Field label="Перевізник">
-          {(control) => (
-            <select
-              {...control}
-              className="lg-input"
-              value={carrier}
-              onChange={({ target }) => onCarrier(target.value as ManualCarrier)}
-            >
-              {MANUAL_CARRIERS.map(([key, label]) => (
-                <option key={key} value={key}>
-                  {label}
-                </option>
-              ))}
-            </select>
-          )}
-        </Field>
+        <SelectField
+          label="Перевізник"
+          value={carrier}
+          options={MANUAL_CARRIERS}
+          onChange={(key) => onCarrier(key as ManualCarrier)}
+        />
       )}
-      <Problem>{problem}</Problem>
+      <Problem>{failure && errorText(failure, 'помилка')}</Problem>
       <div className="wb-buttons">
-        <button type="submit" className="kx-btn primary" disabled={isSaving}>
-          {isSaving ? 'Зберігаю…' : 'Зберегти'}
+        <button type="submit" className="kx-btn primary" disabled={isBusy}>
+          {isBusy ? 'Зберігаю…' : 'Зберегти'}
         </button>
-        <button type="button" className="kx-btn" disabled={isSaving} onClick={close}>
+        <button type="button" className="kx-btn" disabled={isBusy} onClick={close}>
           Скасувати
         </button>
       </div>

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { fulfillingShopId } from '@/orders/order'
-import { Field } from '@/ui_kit/Field'
+import { SelectField } from '@/ui_kit/Field'
 import type { CarrierPartProps } from '../carrierParts'
 import { NpLogo } from '../NpLogo'
 import { npSenderPoints } from '../npSender'
@@ -40,22 +40,12 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
         </p>
       )}
       {!result && points.length > 1 && (
-        <Field label="Звідки відправляємо">
-          {(control) => (
-            <select
-              {...control}
-              className="lg-input"
-              value={point?.value}
-              onChange={({ target }) => setChosen(target.value)}
-            >
-              {points.map(({ value, label }) => (
-                <option key={value} value={value}>
-                  {label}
-                </option>
-              ))}
-            </select>
-          )}
-        </Field>
+        <SelectField
+          label="Звідки відправляємо"
+          value={point?.value ?? ''}
+          options={points.map(({ value, label }) => [value, label] as const)}
+          onChange={setChosen}
+        />
       )}
       {!result && (
         <fieldset className="wb-weights">

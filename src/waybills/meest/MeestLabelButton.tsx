@@ -1,9 +1,8 @@
 import { Printer } from 'lucide-react'
 import { useState } from 'react'
-import { ApiError, errorText } from '@/core/api'
-import { refreshOrderList } from '@/orders/orderData'
+import { errorText } from '@/core/api'
+import { readMeestLabel } from '@/orders/carrierLabelData'
 import { showPdfs } from '@/ui_kit/pdfTabs'
-import { readMeestLabel } from '../waybillData'
 
 /** The label of an order's Meest waybill. */
 export default function MeestLabelButton({ orderId, compact = false }: { orderId: number; compact?: boolean }) {
@@ -12,11 +11,9 @@ export default function MeestLabelButton({ orderId, compact = false }: { orderId
     setBusy(true)
     const job = { title: 'Наклейка Meest', name: `meest-${orderId}.pdf`, load: () => readMeestLabel(orderId) }
     await showPdfs([job], (_, problem) => {
-      const status = problem instanceof ApiError && problem.status ? `HTTP ${problem.status}` : undefined
-      window.alert(`Наклейка Meest: ${errorText(problem, status)}`)
+      window.alert(`Наклейка Meest: ${errorText(problem, (status) => `HTTP ${status}`)}`)
     })
     setBusy(false)
-    refreshOrderList()
   }
   return (
     <button

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { ApiError, detailText } from '@/core/api'
+import { errorText } from '@/core/api'
 import { fulfillingShopId } from '@/orders/order'
 import { MeestBranchPicker } from '@/shops/MeestBranchPicker'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
@@ -122,12 +122,7 @@ function Form({ order, isMaking, onDone }: FormProps) {
   )
 }
 
-function problemText(problem: unknown): string {
-  if (!(problem instanceof ApiError) || !problem.status)
-    return problem instanceof Error ? problem.message : String(problem)
-  const isLate = problem.status === 502 || problem.status === 504
-  return (
-    detailText(problem.body) ??
-    (isLate ? 'Meest не відповів вчасно. Спробуйте ще раз за хвилину.' : `HTTP ${problem.status}`)
+const problemText = (problem: unknown) =>
+  errorText(problem, (status) =>
+    status === 502 || status === 504 ? 'Meest не відповів вчасно. Спробуйте ще раз за хвилину.' : `HTTP ${status}`,
   )
-}

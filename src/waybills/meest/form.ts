@@ -1,4 +1,4 @@
-import { parseAmount } from '@/core/format'
+import { parseAmount, toHundredths } from '@/core/format'
 import { type OrderDetail, parcelRecipient } from '@/orders/order'
 import { isPaidInFull, isPaidOnDelivery, paidBefore, readCollectedSum } from '../cashOnDelivery'
 import { orderTotal } from '../recipient'
@@ -26,13 +26,11 @@ export function ownBranch({ raw }: Pick<OrderDetail, 'raw'>): string {
   return provider === 'meest_express' ? recipient_warehouse_id || recipient_address?.warehouse_id || '' : ''
 }
 
-const inCents = (sum: number) => Math.round(sum * 100) / 100
-
 export function startForm(order: OrderDetail): MeestForm {
   const { recipient_first_name, recipient_last_name, client_first_name, client_last_name } = order
   const isNamed = Boolean(recipient_first_name || recipient_last_name)
   const name = isNamed ? [recipient_last_name, recipient_first_name] : [client_last_name, client_first_name]
-  const owed = inCents((order.amount_total ?? 0) - paidBefore(order))
+  const owed = toHundredths((order.amount_total ?? 0) - paidBefore(order))
   return {
     name: name.filter(Boolean).join(' '),
     phone: parcelRecipient(order).phone ?? '',

@@ -1,6 +1,7 @@
 import { Check, LoaderCircle } from 'lucide-react'
 import { useState } from 'react'
-import { errorText, ofShop, readOnce } from '@/core/api'
+import { errorText } from '@/core/api'
+import { testConnection } from './senderData'
 import type { SenderPartProps } from './steps'
 
 export function ConnectionTest({ shopId }: Pick<SenderPartProps, 'shopId'>) {
@@ -11,7 +12,7 @@ export function ConnectionTest({ shopId }: Pick<SenderPartProps, 'shopId'>) {
     setTesting(true)
     setResult(null)
     try {
-      const { senders_count } = await readOnce<{ senders_count: number }>('/api/np/test', { headers: ofShop(shopId) })
+      const { senders_count } = await testConnection(shopId)
       setResult({ ok: true, text: `Знайдено відправників: ${senders_count}` })
     } catch (problem) {
       setResult({ ok: false, text: errorText(problem, 'помилка') })

@@ -1,12 +1,10 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
 import { DirectorySearch } from '../DirectorySearch'
-import { type NpCity, useNpBranches, useNpCities } from '../npDirectory'
-import type { NpSenderPoint } from '../npSender'
+import { type NpCity, useNpBranches, useNpCities } from '../npDirectoryData'
+import { type NpSenderPoint, placeName } from '../npSender'
 import { mainSwappedWith } from './points'
 import type { SenderPartProps } from './steps'
-
-const placeOf = (...names: (string | null | undefined)[]) => names.filter(Boolean).join(', ')
 
 /** Other addresses that parcels leave from. */
 export function NpSenderPointsEditor({ settings, save, shopId }: SenderPartProps) {
@@ -24,13 +22,13 @@ export function NpSenderPointsEditor({ settings, save, shopId }: SenderPartProps
       <h3>Додаткові адреси відправлення</h3>
       <p className="wb-hint">
         Обрати адресу можна в панелі замовлення перед створенням ТТН. Автоматичні й масові ТТН ідуть з основної:{' '}
-        {placeOf(settings.sender_city_name, settings.sender_warehouse_name)}.
+        {placeName(settings.sender_city_name, settings.sender_warehouse_name)}.
       </p>
       {points.length > 0 && (
         <ul className="nps-points">
           {points.map((point) => (
             <li key={point.warehouse_ref}>
-              <span>{placeOf(point.city_name, point.warehouse_name)}</span>
+              <span>{placeName(point.city_name, point.warehouse_name)}</span>
               <button type="button" className="wb-link" onClick={() => save(mainSwappedWith(settings, point))}>
                 Зробити основною
               </button>

@@ -1,10 +1,12 @@
 import { Check, LoaderCircle, Phone } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
-import { errorText, useRead } from '@/core/api'
+import { errorText } from '@/core/api'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ChosenPlace, DirectorySearch } from '../DirectorySearch'
-import { useNpBranches, useNpCities } from '../npDirectory'
+import { useNpBranches, useNpCities } from '../npDirectoryData'
 import type { NpSenderSettings } from '../npSender'
-import { contactChoice, contactName, distinctContacts, type NpContact } from './contacts'
+import { contactChoice, contactName, distinctContacts } from './contacts'
+import { useCabinetSenders, useSenderContacts } from './senderData'
 import type { SaveSender } from './useSenderSettings'
 
 export interface SenderPartProps {
@@ -13,22 +15,25 @@ export interface SenderPartProps {
   shopId: number | undefined
 }
 
-const Loading = () => (
-  <p className="nps-loading" role="status">
-    <LoaderCircle size={14} className="nps-turning" aria-hidden="true" />
-    Завантажую…
-  </p>
-)
-
-interface NpSenderRecord {
-  Ref: string
-  Description: string
-  OwnershipFormDescription?: string
-  EDRPOU?: string
+/** Stands for a list until it is there. */
+function Awaited({ error, onRetry }: { error: unknown; onRetry: () => unknown }) {
+  if (error)
+    return (
+      <ReadProblem className="wb-problem" onRetry={onRetry}>
+        {errorText(error)}
+      </ReadProblem>
+    )
+  return (
+    <p className="nps-loading" role="status">
+      <LoaderCircle size={14} className="nps-turning" aria-hidden="true" />
+      Завантажую…
+    </p>
+  )
 }
+
 export function Senders({ settings, save, shopId }: SenderPartProps) {
-  const { data, error, mutate } = useRead<{ items?: NpSenderRecord[] }>('/api/np/senders', { shopId })
-  if (!data) return error ? <ListProblem error={error} retry={() => void mutate()} /> : <Loading />
+  const { data, error, mutate } = useCabinetSenders(shopId)
+  if (!data) return <Awaited error={error} onRetry={mutate} />
   return (
     <div className="nps-list">
       {data.items?.map(({ Ref, Description, OwnershipFormDescription, EDRPOU }) => (
@@ -48,17 +53,6 @@ export function Senders({ settings, save, shopId }: SenderPartProps) {
         </button>
       ))}
     </div>
-  )
-}
-
-function ListProblem({ error, retry }: { error: unknown; retry: () => void }) {
-  return (
-    <p className="wb-problem" role="alert">
-      {errorText(error)}{' '}
-      <button type="button" className="wb-link" onClick={retry}>
-        Ще раз
-      </button>
-    </p>
   )
 }
 
@@ -127,8 +121,7 @@ export function Branch({ settings, save, shopId }: SenderPartProps) {
 
 export function Contacts({ settings, save, shopId }: SenderPartProps) {
   const { sender_ref, sender_contact_ref } = settings
-  const address = sender_ref ? `/api/np/sender/${encodeURIComponent(sender_ref)}/contacts` : null
-  const { data, error, mutate } = useRead<{ items?: NpContact[] }>(address, { shopId })
+  const { data, error, mutate } = useSenderContacts(sender_ref, shopId)
   const people = distinctContacts(data?.items ?? [], sender_contact_ref)
   const only = !sender_contact_ref && people.length === 1 ? people[0] : undefined
   const tried = useRef('')
@@ -138,7 +131,7 @@ export function Contacts({ settings, save, shopId }: SenderPartProps) {
     tried.current = only.Ref
     save(contactChoice(only))
   })
-  if (!data) return error ? <ListProblem error={error} retry={() => void mutate()} /> : <Loading />
+  if (!data) return <Awaited error={error} onRetry={mutate} />
   return (
     <>
       {!sender_contact_ref && people.length > 1 && (

@@ -1,17 +1,15 @@
 import { useRef, useState } from 'react'
-import { errorText, ofShop, refreshKeys, sendJson, setRead, shopKey, useRead } from '@/core/api'
+import { errorText } from '@/core/api'
 import { whileBusy } from '@/core/events'
 import type { NpSenderSettings } from '../npSender'
-import { npSettingsAddress } from '../waybillData'
-
-const SETTINGS = '/api/np/settings'
+import { saveSettings, useStoredSettings } from './senderData'
 
 /**
  * One ФОП's settings. Every choice is saved when it is made; the saves go one after another, each with all that was
  * accepted before it, so that a quick second choice never drops the first.
  */
 export function useSenderSettings(shopId: number | undefined) {
-  const read = useRead<NpSenderSettings>(SETTINGS, { shopId, revalidateOnFocus: false, revalidateOnReconnect: false })
+  const read = useStoredSettings(shopId)
   const accepted = useRef<NpSenderSettings>(undefined)
   const queue = useRef(Promise.resolve())
   const [pending, setPending] = useState<readonly Partial<NpSenderSettings>[]>([])
@@ -20,13 +18,9 @@ export function useSenderSettings(shopId: number | undefined) {
   async function send(change: Partial<NpSenderSettings>) {
     const merged = { ...(accepted.current ?? read.data), ...change }
     try {
-      await sendJson('POST', SETTINGS, merged, { headers: ofShop(shopId) })
+      await saveSettings(shopId, merged)
       accepted.current = merged
       setProblem('')
-      await setRead(shopKey(SETTINGS, shopId), merged)
-      if (shopId) await setRead(npSettingsAddress(shopId), merged)
-      // The shop's own record says whether it has a sender, and second cabinets use it too.
-      void refreshKeys(`${SETTINGS}?`, '/api/shops')
     } catch (failure) {
       setProblem(errorText(failure, 'помилка'))
     }

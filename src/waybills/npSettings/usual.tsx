@@ -1,8 +1,8 @@
 import { defaultParcelDims } from '@/core/delivery'
+import { decimalComma } from '@/core/format'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { SegField } from '@/ui_kit/SegField'
 import { ParcelSizePicker } from '../ParcelSizePicker'
-import { withComma } from '../sizes'
 import type { SenderPartProps } from './steps'
 
 const CUTOFFS = ['12:00', '14:00', '16:00', '18:00'].map((time) => [time, time] as const)
@@ -26,7 +26,7 @@ export function Cutoff({ settings: { send_cutoff }, save }: SenderPartProps) {
   )
 }
 
-const WEIGHTS = ['0.1', '0.3', '0.5', '1', '2'].map((kg) => [kg, withComma(kg)] as const)
+const WEIGHTS = ['0.1', '0.3', '0.5', '1', '2'].map((kg) => [kg, decimalComma(kg)] as const)
 export function UsualParcelBox({ settings, save }: SenderPartProps) {
   const weight = settings.default_weight ? String(settings.default_weight) : ''
   return (
@@ -49,7 +49,7 @@ export function UsualParcelBox({ settings, save }: SenderPartProps) {
       </div>
       <p className="wb-hint">
         {weight
-          ? `Усі ТТН виписуються з вагою ${withComma(weight)} кг і цими габаритами; у вікні ТТН можна змінити для окремого замовлення.`
+          ? `Усі ТТН виписуються з вагою ${decimalComma(weight)} кг і цими габаритами; у вікні ТТН можна змінити для окремого замовлення.`
           : 'Без вибору: 0,5 кг для ТТН з Kordyx і 1 кг для ТТН Розетки. Габарити застосовуються до всіх ТТН.'}
       </p>
     </section>

@@ -1,6 +1,6 @@
 import { TextField } from '@/ui_kit/Field'
 import { ChosenPlace, DirectorySearch } from '../DirectorySearch'
-import { type NpStreet, useNpBranches, useNpCities, useNpSettlements, useNpStreets } from '../npDirectory'
+import { type NpStreet, useNpBranches, useNpCities, useNpSettlements, useNpStreets } from '../npDirectoryData'
 import type { FormPartProps } from './NpWaybillDialog'
 
 /** Where the parcel goes: to a branch, or by courier. */

@@ -1,7 +1,7 @@
 import type { ParcelDims } from '@/core/delivery'
+import { decimalComma, toHundredths } from '@/core/format'
 import { TextField } from '@/ui_kit/Field'
 import { ParcelSizePicker } from '../ParcelSizePicker'
-import { toHundredths, withComma } from '../sizes'
 import type { OrderParcelRecord } from '../waybillData'
 import { isStockBox } from './form'
 import type { FormPartProps } from './NpWaybillDialog'
@@ -19,7 +19,7 @@ export function Parcel({ form, change, weight, dims, description, stock }: Props
         <TextField
           label="Вага, кг"
           inputMode="decimal"
-          value={form.weight ?? withComma(weight)}
+          value={form.weight ?? decimalComma(weight)}
           onChange={(text) => change({ weight: text })}
         />
         <TextField label="Місць" inputMode="numeric" value={form.seats} onChange={(seats) => change({ seats })} />
@@ -30,8 +30,8 @@ export function Parcel({ form, change, weight, dims, description, stock }: Props
         <ParcelSizePicker dims={dims} onChange={(sides) => change({ dims: sides })} />
         {isStockBox(stock, dims, form.seats) && (
           <p className="wb-hint">
-            Вага й габарити — з товарів на Складі: разом {withComma(stock.weight)} кг, об'єм усіх товарів{' '}
-            {withComma(stock.volume_m3)} м³ (об'ємна вага {withComma(toHundredths(stock.volume_m3 * 250))} кг).
+            Вага й габарити — з товарів на Складі: разом {decimalComma(stock.weight)} кг, об'єм усіх товарів{' '}
+            {decimalComma(stock.volume_m3)} м³ (об'ємна вага {decimalComma(toHundredths(stock.volume_m3 * 250))} кг).
           </p>
         )}
       </div>

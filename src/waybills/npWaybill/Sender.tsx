@@ -1,6 +1,8 @@
 import { type ApiError, errorText } from '@/core/api'
 import { sendEvent } from '@/core/events'
 import { canDo } from '@/core/rights'
+import { Field } from '@/ui_kit/Field'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { isSenderReady, type NpCabinetAddress, type NpSenderPointOption, type NpSenderSettings } from '../npSender'
 
 interface NoticeProps {
@@ -14,12 +16,9 @@ export function SenderNotice({ shopId, settings, error, retry }: NoticeProps) {
   if (isSenderReady(settings)) return null
   if (error && !settings)
     return (
-      <p className="wb-problem" role="alert">
-        Не вдалося прочитати налаштування відправника. {errorText(error)}{' '}
-        <button type="button" className="wb-link" onClick={retry}>
-          Спробувати ще раз
-        </button>
-      </p>
+      <ReadProblem className="wb-problem" onRetry={retry}>
+        Не вдалося прочитати налаштування відправника. {errorText(error)}
+      </ReadProblem>
     )
   return (
     <div className="wb-warning" data-late={!settings || undefined}>
@@ -45,24 +44,25 @@ interface AddressProps {
 export function SenderAddress({ points, extras, value, onChange }: AddressProps) {
   if (points.length + extras.length < 2) return null
   return (
-    <label className="kx-field">
-      <span className="lg-label lg-label--soft">Звідки відправляємо</span>
-      <select className="lg-input" value={value} onChange={({ target }) => onChange(target.value)}>
-        {points.map((point) => (
-          <option key={point.value} value={point.value}>
-            {point.label}
-          </option>
-        ))}
-        {extras.length > 0 && (
-          <optgroup label="Адреси з кабінету Нової Пошти">
-            {extras.map(({ Ref, Description }) => (
-              <option key={Ref} value={Ref}>
-                {Description || Ref}
-              </option>
-            ))}
-          </optgroup>
-        )}
-      </select>
-    </label>
+    <Field label="Звідки відправляємо">
+      {(control) => (
+        <select {...control} className="lg-input" value={value} onChange={({ target }) => onChange(target.value)}>
+          {points.map((point) => (
+            <option key={point.value} value={point.value}>
+              {point.label}
+            </option>
+          ))}
+          {extras.length > 0 && (
+            <optgroup label="Адреси з кабінету Нової Пошти">
+              {extras.map(({ Ref, Description }) => (
+                <option key={Ref} value={Ref}>
+                  {Description || Ref}
+                </option>
+              ))}
+            </optgroup>
+          )}
+        </select>
+      )}
+    </Field>
   )
 }

@@ -3,7 +3,7 @@ import { parseAmount } from '@/core/format'
 import { isValidEdrpou } from '@/core/taxCodes'
 import { type OrderDetail, parcelRecipient } from '@/orders/order'
 import { isPaidOnDelivery, owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
-import type { NpSettlement } from '../npDirectory'
+import type { NpSettlement } from '../npDirectoryData'
 import { isSenderReady, type NpSenderSettings } from '../npSender'
 import { isPhoneValid } from '../phone'
 import type { OrderParcelRecord } from '../waybillData'
@@ -13,10 +13,10 @@ interface Place {
   name: string
 }
 /** Of a courier's delivery: the settlement is known when the search found the town. */
-export interface DoorCity extends Place {
+interface DoorCity extends Place {
   settlement?: Pick<NpSettlement, 'ref' | 'name' | 'area' | 'region'>
 }
-export interface DoorStreet extends Place {
+interface DoorStreet extends Place {
   /** With its kind: "вул. Шевченка". */
   shown: string
 }

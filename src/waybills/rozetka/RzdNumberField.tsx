@@ -1,6 +1,5 @@
-import { parseAmount } from '@/core/format'
+import { decimalComma, parseAmount } from '@/core/format'
 import { TextField } from '@/ui_kit/Field'
-import { withComma } from '../sizes'
 
 interface Props {
   label: string
@@ -20,7 +19,7 @@ export const RzdNumberField = ({ label, value, setValue, step = 1 }: Props) => (
       if (!way) return
       event.preventDefault()
       const next = (parseAmount(value) ?? 0) + way * step
-      setValue(withComma(Math.max(0, Number(next.toFixed(2)))))
+      setValue(decimalComma(Math.max(0, Number(next.toFixed(2)))))
     }}
   />
 )

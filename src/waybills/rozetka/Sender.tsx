@@ -1,4 +1,5 @@
 import { errorText } from '@/core/api'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import type { useRzdSettings } from '../waybillData'
 import { senderOf } from './form'
 
@@ -7,13 +8,10 @@ export function Sender({ settings }: { settings: ReturnType<typeof useRzdSetting
   const sender = senderOf(settings.data)
   if (settings.error && !settings.data)
     return (
-      <div className="wb-warning">
+      <ReadProblem className="wb-warning" onRetry={settings.mutate}>
         Не вдалось підтягнути відправника ({errorText(settings.error).slice(0, 140)}). Backend або токен не налаштовані
-        — створення TTN все одно спробуй, сервер сам відмовить з конкретною причиною.{' '}
-        <button type="button" className="wb-link" onClick={() => settings.mutate()}>
-          Спробувати ще раз
-        </button>
-      </div>
+        — створення TTN все одно спробуй, сервер сам відмовить з конкретною причиною.
+      </ReadProblem>
     )
   if (sender)
     return (

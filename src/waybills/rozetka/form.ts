@@ -1,4 +1,4 @@
-import { parseAmount } from '@/core/format'
+import { decimalComma, parseAmount } from '@/core/format'
 import type { OrderDetail } from '@/orders/order'
 import type { RozetkaCarrier } from '../carrierParts'
 import { isPaidInFull, isPaidOnDelivery, owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
@@ -81,9 +81,7 @@ type Measures = Record<(typeof MEASURES)[number], string>
 const PLAIN: Measures = { weight: '1', length: '20', width: '15', height: '10' }
 /** What the untouched measures show. */
 export const usualMeasures = (parcel: OrderParcelRecord['parcel'] | undefined): Measures =>
-  parcel
-    ? (Object.fromEntries(MEASURES.map((name) => [name, String(parcel[name]).replace('.', ',')])) as Measures)
-    : PLAIN
+  parcel ? (Object.fromEntries(MEASURES.map((name) => [name, decimalComma(parcel[name])])) as Measures) : PLAIN
 
 /** One without a town is none: Rozetka would not know where to fetch the parcel. */
 export function senderOf(settings: RzdSettings | undefined): RzdSender | undefined {

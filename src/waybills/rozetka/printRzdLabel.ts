@@ -1,7 +1,6 @@
-import { ApiError, detailText, errorText } from '@/core/api'
-import { showLabelsPrinted } from '@/orders/orderData'
+import { detailText, errorText, isRefusal } from '@/core/api'
+import { readRozetkaLabel } from '@/orders/carrierLabelData'
 import { showPdfs } from '@/ui_kit/pdfTabs'
-import { readRzdLabel } from '../waybillData'
 
 /** Call it within the click: the label's tab opens at once. */
 export function printRzdLabel(
@@ -10,15 +9,12 @@ export function printRzdLabel(
   { title, name }: { title: string; name: string },
   onProblem: (text: string) => void,
 ) {
-  const load = async () => {
-    const file = await readRzdLabel(ttn, shopId)
-    void showLabelsPrinted(new Set([ttn]))
-    return file
-  }
-  void showPdfs([{ title: `Rozetka Delivery · ${title}`, name, load }], (_, problem) => {
-    const hasStatus = problem instanceof ApiError && problem.status > 0
+  const job = { title: `Rozetka Delivery · ${title}`, name, load: () => readRozetkaLabel(ttn, shopId) }
+  void showPdfs([job], (_, problem) => {
     onProblem(
-      hasStatus ? [`HTTP ${problem.status}`, detailText(problem.body)].filter(Boolean).join(': ') : errorText(problem),
+      isRefusal(problem)
+        ? [`HTTP ${problem.status}`, detailText(problem.body)].filter(Boolean).join(': ')
+        : errorText(problem),
     )
   })
 }

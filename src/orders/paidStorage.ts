@@ -1,7 +1,7 @@
 import type { DeliveryStatusRecord } from './order'
 
 /** Paid storage at the carrier's branch: from when, and how much so far. */
-export interface PaidStorageNote {
+interface PaidStorageNote {
   /** It costs money already. */
   late: boolean
   /** From tomorrow on. */

@@ -14,7 +14,7 @@ import {
   type ReceiptMode,
   type Receipts,
   receiptsOf,
-} from './receipts/receipts'
+} from './receipts'
 
 type Work = ReceiptMode | 'external'
 

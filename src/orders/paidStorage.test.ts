@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { paidStorageNote } from './storageNote'
+import { paidStorageNote } from './paidStorage'
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2024-03-05T22:30:00Z') }) // the sixth in Kyiv already

@@ -4,7 +4,7 @@ const inQuery = encodeURIComponent
 const LEAST = 2
 
 /** A town with branches, a branch or a street: Nova Poshta's own names. */
-export interface NpPlace {
+interface NpPlace {
   Ref: string
   Description: string
 }

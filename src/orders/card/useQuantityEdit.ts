@@ -1,0 +1,45 @@
+import { useState } from 'react'
+import { errorText } from '@/core/api'
+import { showToast } from '@/core/events'
+import type { OrderDetail } from '../order'
+import { saveRozetkaQuantities } from '../orderData'
+import { changedQuantities, type Quantities, startQuantities } from './quantities'
+
+/** Other quantities for a Rozetka order, typed line by line and sent together. */
+export function useQuantityEdit({ id, marketplace, items }: OrderDetail) {
+  const [editing, setEditing] = useState<{ start: Quantities; now: Quantities }>()
+  const [isSaving, setSaving] = useState(false)
+  const end = () => setEditing(undefined)
+
+  /** False where nothing can be changed from here. */
+  function begin(): boolean {
+    const start = marketplace === 'rozetka' && startQuantities(items)
+    if (start) setEditing({ start, now: start })
+    return Boolean(start)
+  }
+  async function save() {
+    if (!editing) return
+    const changes = changedQuantities(editing.start, editing.now)
+    if (changes.length === 0) return end()
+    setSaving(true)
+    try {
+      await saveRozetkaQuantities(id, changes)
+      end()
+      showToast({ ok: true, title: 'Кількість змінено на Розетці' })
+    } catch (problem) {
+      showToast({ ok: false, title: 'Не вдалося змінити кількість', text: errorText(problem, 'помилка') })
+    } finally {
+      setSaving(false)
+    }
+  }
+  return {
+    /** By the lines' `purchase_id`; none while nobody edits. */
+    typed: editing?.now,
+    change: (line: number, quantity: number) =>
+      setEditing((known) => known && { ...known, now: { ...known.now, [line]: quantity } }),
+    isSaving,
+    begin,
+    end,
+    save,
+  }
+}

@@ -1,0 +1,41 @@
+import { ApiError, errorText } from '@/core/api'
+import { fetchFile } from '@/core/files'
+import { localToday } from '@/core/time'
+import type { PdfJob } from '@/ui_kit/pdfTabs'
+import { showLabelsPrinted } from './orderData'
+
+const inQuery = encodeURIComponent
+
+/** Labels as PDF. A carrier that gives them counts their waybills as printed. */
+async function readLabels(address: string, ttns: readonly string[] = [], init?: RequestInit): Promise<Blob> {
+  const { blob } = await fetchFile(address, init)
+  void showLabelsPrinted(new Set(ttns))
+  return blob
+}
+
+/** Nova Poshta prints any of its numbers in one file. */
+export const npLabelJob = (ttns: readonly string[]): PdfJob => ({
+  title: `НП · ${ttns.length} ТТН`,
+  name: `np-ttn-${localToday()}.pdf`,
+  load: () => readLabels(`/api/np/print-pdf?ttns=${ttns.map(inQuery).join(',')}`, ttns),
+})
+export function readRozetkaLabels(shopId: number, ttns: readonly string[]) {
+  const body = JSON.stringify(ttns)
+  const headers = { 'Content-Type': 'application/json' }
+  return readLabels(`/api/rz-delivery/labels/batch?shop_id=${shopId}`, ttns, { method: 'POST', headers, body })
+}
+export const readRozetkaLabel = (ttn: string, shopId: number | null) =>
+  readLabels(`/api/rz-delivery/ttn/${inQuery(ttn)}/label?shop_id=${shopId ?? ''}`, [ttn])
+export const readUkrposhtaLabel = (uuid: string) => readLabels(`/api/ukrposhta/ttn/${inQuery(uuid)}/label`)
+export const readMeestLabel = (orderId: number) => readLabels(`/api/meest/orders/${orderId}/label`)
+
+/** What the carrier said, whole: Rozetka names the numbers that it does not know inside of records. */
+export function carrierWords(problem: unknown): string {
+  if (!(problem instanceof ApiError)) return errorText(problem)
+  // A gateway's own page says nothing to anybody.
+  if (problem.text && !problem.text.trimStart().startsWith('<')) return problem.text
+  const { body } = problem
+  if (!body) return problem.detail
+  const said = typeof body === 'object' && 'detail' in body && body.detail ? body.detail : body
+  return typeof said === 'string' ? said : JSON.stringify(said)
+}

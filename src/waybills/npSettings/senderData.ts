@@ -1,0 +1,33 @@
+import { ofShop, readOnce, refreshKeys, sendJson, setRead, shopKey, useRead } from '@/core/api'
+import type { NpSenderSettings } from '../npSender'
+import { npSettingsAddress } from '../waybillData'
+import type { NpContact } from './contacts'
+
+const SETTINGS = '/api/np/settings'
+
+/** Without a shop, those of the shop that is chosen in the workspace. */
+export const useStoredSettings = (shopId: number | undefined) =>
+  useRead<NpSenderSettings>(SETTINGS, { shopId, revalidateOnFocus: false, revalidateOnReconnect: false })
+export async function saveSettings(shopId: number | undefined, settings: NpSenderSettings) {
+  await sendJson('POST', SETTINGS, settings, { headers: ofShop(shopId) })
+  await setRead(shopKey(SETTINGS, shopId), settings)
+  if (shopId) await setRead(npSettingsAddress(shopId), settings)
+  // The shop's own record says whether it has a sender, and second cabinets use it too.
+  void refreshKeys(`${SETTINGS}?`, '/api/shops')
+}
+
+interface NpSenderRecord {
+  Ref: string
+  Description: string
+  OwnershipFormDescription?: string
+  EDRPOU?: string
+}
+/** Whom the shop's Nova Poshta cabinet can send for. */
+export const useCabinetSenders = (shopId: number | undefined) =>
+  useRead<{ items?: NpSenderRecord[] }>('/api/np/senders', { shopId })
+export const useSenderContacts = (senderRef: string | null | undefined, shopId: number | undefined) =>
+  useRead<{ items?: NpContact[] }>(senderRef ? `/api/np/sender/${encodeURIComponent(senderRef)}/contacts` : null, {
+    shopId,
+  })
+export const testConnection = (shopId: number | undefined) =>
+  readOnce<{ senders_count: number }>('/api/np/test', { headers: ofShop(shopId) })
