@@ -101,7 +101,8 @@ export function createLens(
   let settleAt = 0
   let frame = 0
   let returnTimer = 0
-  let origin = { left: 0, top: 0, scale: 1 }
+  /** Taken at the press: asked for at every move, the browser would lay the page out each time. */
+  let origin = { x: 0, y: 0, scale: 1 }
   let isRemoved = false
 
   function start() {
@@ -251,17 +252,18 @@ export function createLens(
   }
 
   function pointOf(event: PointerEvent): [number, number] {
-    const { left, top, scale } = origin
-    return [
-      (event.clientX - left) / scale - bar.clientLeft + bar.scrollLeft,
-      (event.clientY - top) / scale - bar.clientTop + bar.scrollTop,
-    ]
+    return [event.clientX / origin.scale - origin.x, event.clientY / origin.scale - origin.y]
   }
 
   function handlePress(event: PointerEvent) {
     if (event.button !== 0 || !layout || pressedBy !== null) return
     const box = bar.getBoundingClientRect()
-    origin = { left: box.left, top: box.top, scale: drawnScale(bar) }
+    const scale = drawnScale(bar)
+    origin = {
+      x: box.left / scale + bar.clientLeft - bar.scrollLeft,
+      y: box.top / scale + bar.clientTop - bar.scrollTop,
+      scale,
+    }
     bar.setPointerCapture(event.pointerId)
     clearTimeout(returnTimer)
     pressedBy = event.pointerId
