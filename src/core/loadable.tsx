@@ -1,16 +1,28 @@
-import { type ComponentType, use } from 'react'
+import { type ComponentType, type ReactNode, use } from 'react'
+
+/** A piece of the application with a bundle of its own. */
+export interface Loadable<Props extends object> {
+  (props: Props): ReactNode
+  /** Has the bundle ready before it is needed. */
+  fetch: () => Promise<unknown>
+  isHere: () => boolean
+}
 
 /**
- * A screen with a bundle of its own. Once that is here the screen shows in the same render,
- * where `lazy` would first put the waiting text on the page, and React keeps that for a third of a second.
+ * Once the bundle is here the piece shows in the same render, where `lazy` would first put the waiting text on the page,
+ * and React keeps that for a third of a second. Until then the nearest `Suspense` waits; `LazyPart` draws it without.
  */
-export function loadable<Props extends object>(load: () => Promise<{ default: ComponentType<Props> }>) {
+export function loadable<Props extends object>(
+  load: () => Promise<{ default: ComponentType<Props> }>,
+): Loadable<Props> {
   let loading: Promise<ComponentType<Props>> | undefined
+  let isHere = false
   const fetchIt = () => {
     if (loading) return loading
     const bundle = load().then((loaded) => {
       // React reads a promise marked like this at once, without waiting for it.
       Object.assign(bundle, { status: 'fulfilled', value: loaded.default })
+      isHere = true
       return loaded.default
     })
     // The next visit tries again; this one has to fail with what it waited for.
@@ -27,5 +39,5 @@ export function loadable<Props extends object>(load: () => Promise<{ default: Co
     const Loaded = use(fetchIt())
     return <Loaded {...props} />
   }
-  return Object.assign(Screen, { fetch: fetchIt })
+  return Object.assign(Screen, { fetch: fetchIt, isHere: () => isHere })
 }

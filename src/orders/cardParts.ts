@@ -1,8 +1,8 @@
-import { type Part, part } from './LazyPart'
+import { type Loadable, loadable } from '@/core/loadable'
 import type { OrderDetail, OrderLineRecord, OrderRecord } from './order'
 
 /**
- * What other features put into the order card: `part(() => import('@/waybills/OrderTtnBlock'))`. What is `null` is not
+ * What other features put into the order card: `loadable(() => import('@/waybills/OrderTtnBlock'))`. What is `null` is not
  * built yet, and nothing on the card leads there. The card and the list read again what a write has changed: the write
  * itself says so, by `refreshKeys`.
  */
@@ -24,11 +24,11 @@ export interface OrderTtnBlockProps extends OfOrder {
   /** `full` in the next step, while there is no waybill; `manage` in the section "Відправлення". */
   variant?: 'full' | 'manage'
 }
-export const orderTtnBlock = part<OrderTtnBlockProps>(() => import('@/waybills/OrderTtnBlock'))
+export const orderTtnBlock = loadable<OrderTtnBlockProps>(() => import('@/waybills/OrderTtnBlock'))
 /** Stands in the card while the order is on its way. */
-export const waybillAhead = part<{ row: OrderRecord }>(() => import('@/waybills/WaybillAhead'))
+export const waybillAhead = loadable<{ row: OrderRecord }>(() => import('@/waybills/WaybillAhead'))
 /** "ТТН і чек від ФОПа": who ships the order; at the top of the waybill block. */
-export const fulfillShopSelect = part<{ order: OrderDetail }>(() => import('./fop/FulfillShopSelect'))
+export const fulfillShopSelect = loadable<{ order: OrderDetail }>(() => import('./fop/FulfillShopSelect'))
 
 // Returns
 
@@ -36,10 +36,10 @@ export interface ReturnPanelProps {
   order: OrderDetail
 }
 /** A parcel that comes back: its goods go on the shelf again. */
-export const returnToStockPanel = part<ReturnPanelProps>(() => import('./returns/ReturnToStockPanel'))
+export const returnToStockPanel = loadable<ReturnPanelProps>(() => import('./returns/ReturnToStockPanel'))
 /** The buyer sends the goods back. */
-export const customerReturnPanel = part<ReturnPanelProps>(() => import('./returns/CustomerReturnPanel'))
-export const customerReturnDialog = part<Dialog & { order: OrderDetail }>(
+export const customerReturnPanel = loadable<ReturnPanelProps>(() => import('./returns/CustomerReturnPanel'))
+export const customerReturnDialog = loadable<Dialog & { order: OrderDetail }>(
   () => import('./returns/CustomerReturnDialog'),
 )
 
@@ -49,7 +49,7 @@ interface OrderPickingDialogProps extends Dialog {
   orderId: number
   items: OrderLineRecord[]
 }
-export const orderPickingDialog = part<OrderPickingDialogProps>(() => import('@/stock/OrderPickingDialog'))
+export const orderPickingDialog = loadable<OrderPickingDialogProps>(() => import('@/stock/OrderPickingDialog'))
 
 // Functions, fetched ahead: a window may only be opened within the click.
 export const salesReceipt = () => import('./texts/salesReceipt')
@@ -57,19 +57,19 @@ export const documentPrinter = () => import('@/production/printDocument')
 
 // Money
 
-export const fiscalReceiptBlock = part<OfOrder & { bare?: boolean }>(() => import('@/payments/FiscalReceiptBlock'))
-export const orderPaymentActions: Part<OfOrder> | null = null
+export const fiscalReceiptBlock = loadable<OfOrder & { bare?: boolean }>(() => import('@/payments/FiscalReceiptBlock'))
+export const orderPaymentActions: Loadable<OfOrder> | null = null
 /** "Для юрособи": an invoice to a legal person. */
-export const invoiceButton: Part<OfOrder> | null = null
+export const invoiceButton: Loadable<OfOrder> | null = null
 
 // The buyer
 
-export const smsComposer: Part<OfOrder & { defaultOpen?: boolean }> | null = null
+export const smsComposer: Loadable<OfOrder & { defaultOpen?: boolean }> | null = null
 /** Whether chats can be opened; then the card also offers to ask for a review. */
 export const hasChats: boolean = false
-export const clickToCallButton: Part<{ phone: string; shopId: number }> | null = null
-export const phoneCallsList: Part<{ phone: string }> | null = null
-export const customerCardDialog: Part<Dialog & { customerId: number }> | null = null
+export const clickToCallButton: Loadable<{ phone: string; shopId: number }> | null = null
+export const phoneCallsList: Loadable<{ phone: string }> | null = null
+export const customerCardDialog: Loadable<Dialog & { customerId: number }> | null = null
 
 // Tasks and deals
 
@@ -78,5 +78,5 @@ interface QuickTaskDialogProps extends Dialog {
   orderHint: { orderId: string | number; marketplace: string }
   onSaved: () => void
 }
-export const quickTaskDialog: Part<QuickTaskDialogProps> | null = null
-export const addToPipelineDialog: Part<Dialog & OfOrder & { onAdded: () => void }> | null = null
+export const quickTaskDialog: Loadable<QuickTaskDialogProps> | null = null
+export const addToPipelineDialog: Loadable<Dialog & OfOrder & { onAdded: () => void }> | null = null

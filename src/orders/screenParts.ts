@@ -1,6 +1,6 @@
+import { type Loadable, loadable } from '@/core/loadable'
 import type { Theme } from '@/core/shell'
 import type { OrderDesk, OrderPage } from './desk'
-import { type Part, part } from './LazyPart'
 import type { KnownOrderRef, OrderRecord, ViberTemplateRecord } from './order'
 
 /**
@@ -19,7 +19,7 @@ export interface OrderSidePanelProps {
   onClose: () => void
   onPrintTtn: PrintTtn
 }
-export const orderSidePanel = part<OrderSidePanelProps>(() => import('./card/OrderSidePanel'))
+export const orderSidePanel = loadable<OrderSidePanelProps>(() => import('./card/OrderSidePanel'))
 
 export interface OrderKanbanBoardProps {
   /** In the server's order. */
@@ -28,7 +28,7 @@ export interface OrderKanbanBoardProps {
   refresh: () => Promise<unknown>
   isMobile: boolean
 }
-export const orderKanbanBoard = part<OrderKanbanBoardProps>(() => import('./kanban/OrderKanbanBoard'))
+export const orderKanbanBoard = loadable<OrderKanbanBoardProps>(() => import('./kanban/OrderKanbanBoard'))
 
 export interface OrdersBulkProps {
   desk: OrderDesk
@@ -36,11 +36,13 @@ export interface OrdersBulkProps {
   isMobile: boolean
 }
 /** The bar over the selection, the phone's print buttons, and the dialogs that they open. */
-export const ordersBulkBar = part<OrdersBulkProps>(() => import('./bulk/OrdersBulkBar'))
+export const ordersBulkBar = loadable<OrdersBulkProps>(() => import('./bulk/OrdersBulkBar'))
 /** "Обрати всі за фільтром", above the table. */
-export const selectAllLine = part<OrdersBulkProps>(() => import('./bulk/SelectAllLine'))
+export const selectAllLine = loadable<OrdersBulkProps>(() => import('./bulk/SelectAllLine'))
 
-export const bulkReceiptsButton = part<{ listUrl: string; count: number }>(() => import('./bulk/BulkReceiptsButton'))
+export const bulkReceiptsButton = loadable<{ listUrl: string; count: number }>(
+  () => import('./bulk/BulkReceiptsButton'),
+)
 
 export interface ViberTemplateButtonProps {
   order: OrderRecord
@@ -48,9 +50,9 @@ export interface ViberTemplateButtonProps {
   prefetched?: ViberTemplateRecord[]
   compact?: boolean
 }
-export const viberTemplateButton = part<ViberTemplateButtonProps>(() => import('./texts/ViberTemplateButton'))
+export const viberTemplateButton = loadable<ViberTemplateButtonProps>(() => import('./texts/ViberTemplateButton'))
 /** What goes into the parcels of the chosen orders. */
-export const pickListDialog = part<{ orders: KnownOrderRef[]; onClose: () => void }>(
+export const pickListDialog = loadable<{ orders: KnownOrderRef[]; onClose: () => void }>(
   () => import('./picks/PickListDialog'),
 )
 
@@ -58,11 +60,11 @@ export const pickListDialog = part<{ orders: KnownOrderRef[]; onClose: () => voi
 
 /** Nova Poshta's waybills by the defaults of each order's ФОП. */
 export const quickWaybills = () => import('@/waybills/quickWaybill')
-export const bankAccountsButton = part<{ isMobile: boolean; hasBanks: boolean; count?: number }>(
+export const bankAccountsButton = loadable<{ isMobile: boolean; hasBanks: boolean; count?: number }>(
   () => import('@/shops/BankAccountsButton'),
 )
-export const bankAccountsPopover = part<{ onClose: () => void }>(() => import('@/shops/BankAccountsPopover'))
+export const bankAccountsPopover = loadable<{ onClose: () => void }>(() => import('@/shops/BankAccountsPopover'))
 /** What came to Monobank, beside the orders that it pays. */
-export const monoReconcile = part<{ onClose: () => void }>(() => import('@/shops/MonoReconcile'))
-export const dropshipPanel: Part<{ theme: Theme }> | null = null
-export const setupHints: Part<{ section: 'orders' }> | null = null
+export const monoReconcile = loadable<{ onClose: () => void }>(() => import('@/shops/MonoReconcile'))
+export const dropshipPanel: Loadable<{ theme: Theme }> | null = null
+export const setupHints: Loadable<{ section: 'orders' }> | null = null

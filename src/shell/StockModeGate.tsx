@@ -1,18 +1,15 @@
-import { Suspense, useState } from 'react'
+import { useState } from 'react'
+import { LazyPart } from '@/core/LazyPart'
 import { loadable } from '@/core/loadable'
 import { useStockMode } from '@/core/stockMode'
 import { readText } from '@/core/storage'
 
-const StockModeDialog = loadable(() => import('@/stock/StockModeDialog'))
+const stockModeDialog = loadable(() => import('@/stock/StockModeDialog'))
 
 /** An owner who has not chosen yet how to keep stock is asked before anything else. */
 export default function StockModeGate() {
   const { canChange, chosen } = useStockMode()
   const [isDone, setDone] = useState(false)
   if (!canChange || chosen || isDone || readText('kordyx_impersonation_email')) return null
-  return (
-    <Suspense fallback={null}>
-      <StockModeDialog open required onClose={() => {}} onDone={() => setDone(true)} />
-    </Suspense>
-  )
+  return <LazyPart part={stockModeDialog} open required onClose={() => {}} onDone={() => setDone(true)} />
 }

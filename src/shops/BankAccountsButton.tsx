@@ -1,10 +1,11 @@
 import { Wallet } from 'lucide-react'
-import { Suspense, useState } from 'react'
+import { useState } from 'react'
 import { useKordyxEvent } from '@/core/events'
+import { LazyPart } from '@/core/LazyPart'
 import { loadable } from '@/core/loadable'
 import { COUNT_BADGE_STYLE } from '@/ui_kit/countBadge'
 
-const BankAccountsPopover = loadable(() => import('./BankAccountsPopover'))
+const accounts = loadable(() => import('./BankAccountsPopover'))
 
 interface Props {
   isMobile: boolean
@@ -30,11 +31,7 @@ export default function BankAccountsButton({ isMobile, hasBanks, count = 0 }: Pr
         Рахунки
         {count > 0 && <b style={COUNT_BADGE_STYLE}>{count}</b>}
       </button>
-      {isOpen && (
-        <Suspense>
-          <BankAccountsPopover onClose={() => setOpen(false)} />
-        </Suspense>
-      )}
+      {isOpen && <LazyPart part={accounts} onClose={() => setOpen(false)} />}
     </>
   )
 }

@@ -1,6 +1,7 @@
 import { Store } from 'lucide-react'
-import { Suspense, useEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { type KordyxEvents, useKordyxEvent } from '@/core/events'
+import { LazyDialog } from '@/core/LazyPart'
 import { pickLang } from '@/core/lang'
 import { loadable } from '@/core/loadable'
 import { type ShopRecord, useShops } from '@/core/shop'
@@ -12,7 +13,7 @@ import { ShopEditor } from './editor/ShopEditor'
 import { takeNewShopAsked } from './openShops'
 import { ShopList } from './ShopList'
 
-const StockModeDialog = loadable(() => import('@/stock/StockModeDialog'))
+const stockModeDialog = loadable(() => import('@/stock/StockModeDialog'))
 
 interface Props {
   onClose: () => void
@@ -29,7 +30,7 @@ export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
   const { isOpen, close } = useClosing(onClose)
   /** Only the owner decides how stock is kept; a member adds a shop without being asked. */
   const { canChange } = useStockMode()
-  const [isChoosingStock, setChoosingStock] = useState<boolean>()
+  const [isChoosingStock, setChoosingStock] = useState(false)
   const [isTargetTaken, setTargetTaken] = useState(!openTarget?.shopId)
 
   const target = isTargetTaken ? undefined : shops?.find((shop) => shop.id === Number(openTarget?.shopId))
@@ -68,19 +69,16 @@ export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
         onEdit={setEdited}
         onAdd={() => (canChange ? setChoosingStock(true) : setEdited(null))}
       />
-      {isChoosingStock !== undefined && (
-        <Suspense>
-          <StockModeDialog
-            open={isChoosingStock}
-            nextLabel="Далі — підключити ФОП"
-            onClose={() => setChoosingStock(false)}
-            onDone={() => {
-              setChoosingStock(false)
-              setEdited(null)
-            }}
-          />
-        </Suspense>
-      )}
+      <LazyDialog
+        part={stockModeDialog}
+        open={isChoosingStock}
+        nextLabel="Далі — підключити ФОП"
+        onClose={() => setChoosingStock(false)}
+        onDone={() => {
+          setChoosingStock(false)
+          setEdited(null)
+        }}
+      />
     </>
   )
 

@@ -1,10 +1,9 @@
-import type { ComponentType } from 'react'
+import type { Loadable } from '@/core/loadable'
 
 interface Props {
   open: boolean
   onClose: () => void
   initialShopId?: number
 }
-
-/** Choosing which products of a shop we keep the stock of. */
-export const PRODUCT_SELECTION: { load?: () => Promise<{ default: ComponentType<Props> }> } = {}
+/** Choosing which products of a shop we keep the stock of; `null` while that is not built. */
+export const productSelection: Loadable<Props> | null = null

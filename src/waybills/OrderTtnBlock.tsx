@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { errorText, useWrite } from '@/core/api'
+import { LazyPart } from '@/core/LazyPart'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { CopyWaybillButton } from '@/orders/CopyWaybillButton'
 import { fulfillShopSelect, type OrderTtnBlockProps } from '@/orders/cardParts'
-import { LazyPart, preload } from '@/orders/LazyPart'
 import { DeliveryStateBadge, TtnChip } from '@/orders/OrderCells'
 import { CreateWaybillPanel } from './block/CreateWaybillPanel'
 import { ManualTtn, typedTtn } from './block/ManualTtn'
@@ -15,7 +15,7 @@ import './waybills.css'
 import './OrderTtnBlock.css'
 
 // Fetched together with the block: what came later would push the button away from under the pointer.
-void preload(fulfillShopSelect)
+void fulfillShopSelect.fetch()
 
 /** The order's waybill: its number, the way to type one in or to take it away, and the ways to have one made. */
 export default function OrderTtnBlock(props: OrderTtnBlockProps) {

@@ -1,6 +1,7 @@
 import type { WaybillFormRequest } from '@/core/events'
+import { LazyPart } from '@/core/LazyPart'
+import { type Loadable, loadable } from '@/core/loadable'
 import type { EventDialogProps } from '@/core/shell'
-import { LazyPart, type Part, part } from '@/orders/LazyPart'
 import type { OrderDetail } from '@/orders/order'
 import { useOrder } from '@/orders/orderData'
 
@@ -10,13 +11,13 @@ export interface WaybillFormProps {
   form: WaybillFormRequest['form']
   onClose: () => void
 }
-const rozetka = part<WaybillFormProps>(() => import('./rozetka/RozetkaDeliveryDialog'))
+const rozetka = loadable<WaybillFormProps>(() => import('./rozetka/RozetkaDeliveryDialog'))
 /** One line per carrier whose form outlives the order card. */
-const FORMS: Readonly<Record<WaybillFormRequest['form'], Part<WaybillFormProps> | null>> = {
-  nova_poshta: part(() => import('./npWaybill/NpWaybillDialog')),
+const FORMS: Readonly<Record<WaybillFormRequest['form'], Loadable<WaybillFormProps>>> = {
+  nova_poshta: loadable(() => import('./npWaybill/NpWaybillDialog')),
   rozetka_delivery: rozetka,
   meest_by_rozetka: rozetka,
-  meest: part(() => import('./meest/MeestWaybillDialog')),
+  meest: loadable(() => import('./meest/MeestWaybillDialog')),
 }
 
 /** The form that the order card asks for. It lies beside the card, whose own panel goes once the order has its number. */

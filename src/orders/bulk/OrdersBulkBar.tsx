@@ -1,8 +1,9 @@
 import { X } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
+import { LazyDialog, LazyPart } from '@/core/LazyPart'
+import { loadable } from '@/core/loadable'
 import { canDo } from '@/core/rights'
 import type { BusyMark, OrderDesk } from '../desk'
-import { LazyDialog, LazyPart, part } from '../LazyPart'
 import { useHas, useLiveSet } from '../list/selection'
 import type { KnownOrderRef, OrderRecord } from '../order'
 import { type OrdersBulkProps, pickListDialog } from '../screenParts'
@@ -11,7 +12,7 @@ import { isBulkNpEligible, selectableCount } from './bulkRules'
 import { chosenTtns, printCarrierLabels } from './printLabels'
 import './bulk.css'
 
-const bulkStatusDialog = part(() => import('./BulkStatusDialog'))
+const bulkStatusDialog = loadable(() => import('./BulkStatusDialog'))
 
 /** What can be done with all selected orders at once; the phone also prints the waybills that were ticked one by one. */
 export default function OrdersBulkBar(props: OrdersBulkProps) {

@@ -1,11 +1,12 @@
+import { LazyDialog, LazyPart } from '@/core/LazyPart'
+import { loadable } from '@/core/loadable'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import type { OrderCardLayoutStore } from '../cardLayout/useOrderCardLayout'
 import { addToPipelineDialog, customerReturnDialog, orderPickingDialog, quickTaskDialog } from '../cardParts'
-import { LazyDialog, LazyPart, part } from '../LazyPart'
 import { buyerName } from '../order'
 import { type Card, hasBuyer } from './cardFacts'
 
-const layoutDialog = part(() => import('../cardLayout/OrderCardLayoutDialog'))
+const layoutDialog = loadable(() => import('../cardLayout/OrderCardLayoutDialog'))
 
 export type DialogName = 'layout' | 'return' | 'picking' | 'task' | 'deal'
 

@@ -1,8 +1,9 @@
 import { useState } from 'react'
 import { formatNumber } from '@/core/format'
+import { LazyDialog } from '@/core/LazyPart'
+import { loadable } from '@/core/loadable'
 import { writeSession } from '@/core/storage'
 import { Thumb } from '@/ui_kit/Thumb'
-import { LazyDialog, part } from '../LazyPart'
 import type { OrderLineRecord } from '../order'
 import { type Card, itemsSummary } from './cardFacts'
 import { OrderCardSection, type SectionFrame } from './OrderCardSection'
@@ -12,7 +13,7 @@ import { quantityNote } from './quantities'
 import { useQuantityEdit } from './useQuantityEdit'
 import './ItemsSection.css'
 
-const linkDialog = part(() => import('./LinkItemToSkuDialog'))
+const linkDialog = loadable(() => import('./LinkItemToSkuDialog'))
 
 export function ItemsSection({ card: { order }, frame }: { card: Card; frame: SectionFrame }) {
   const { items, marketplace } = order

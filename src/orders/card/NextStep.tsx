@@ -1,7 +1,7 @@
 import { PackageCheck, Printer } from 'lucide-react'
+import { LazyPart } from '@/core/LazyPart'
 import { type MenuEntry, OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
 import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel } from '../cardParts'
-import { LazyPart } from '../LazyPart'
 import type { PrintTtn } from '../screenParts'
 import type { DialogName } from './CardDialogs'
 import { type Card, restText } from './cardFacts'

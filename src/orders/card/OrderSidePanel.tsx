@@ -4,16 +4,15 @@ import { closeLayers, isLayerOpen } from '@/ui_kit/layers'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { useModalHistory } from '@/ui_kit/useModalHistory'
 import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel, waybillAhead } from '../cardParts'
-import { preload } from '../LazyPart'
 import type { OrderSidePanelProps } from '../screenParts'
 import { OrderCard } from './OrderCard'
 
 // Fetched together with the panel: a next step that comes later would push everything down.
-void preload(orderTtnBlock)
-void preload(waybillAhead)
-void preload(fiscalReceiptBlock)
-void preload(returnToStockPanel)
-void preload(customerReturnPanel)
+void orderTtnBlock.fetch()
+void waybillAhead.fetch()
+void fiscalReceiptBlock.fetch()
+void returnToStockPanel.fetch()
+void customerReturnPanel.fetch()
 
 /** Where a press leaves the panel open: rows, which open their own order, and the assistant. */
 const KEEPS_OPEN = 'tr.row, .ord-card, .gb-root, .gb-peek'

@@ -1,6 +1,6 @@
 import { paymentLabel } from '@/core/delivery'
+import { LazyPart } from '@/core/LazyPart'
 import { fiscalReceiptBlock, invoiceButton, orderPaymentActions } from '../cardParts'
-import { LazyPart } from '../LazyPart'
 import { type Card, paymentSummary } from './cardFacts'
 import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'
 import { RozetkaPaymentChange } from './RozetkaPaymentChange'

@@ -1,6 +1,6 @@
 import { formatNumber } from '@/core/format'
+import { LazyPart } from '@/core/LazyPart'
 import { orderTtnBlock } from '../cardParts'
-import { LazyPart } from '../LazyPart'
 import { recipientName } from '../order'
 import { type Card, shipmentSummary } from './cardFacts'
 import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'

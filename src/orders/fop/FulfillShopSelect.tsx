@@ -1,14 +1,15 @@
 import { Route } from 'lucide-react'
 import { useId, useState } from 'react'
 import { errorText, useWrite } from '@/core/api'
+import { LazyDialog } from '@/core/LazyPart'
+import { loadable } from '@/core/loadable'
 import { useShops } from '@/core/shop'
-import { LazyDialog, part } from '../LazyPart'
 import { fulfillingShopId, type OrderDetail } from '../order'
 import { saveFulfillShop } from '../orderData'
 import { shopName } from './fopRules'
 import './fop.css'
 
-const fopRulesDialog = part(() => import('./FopRulesDialog'))
+const fopRulesDialog = loadable(() => import('./FopRulesDialog'))
 
 const LOCKED = 'Уже є ТТН або чек: спершу приберіть ТТН. Після чека ФОП не змінюється.'
 

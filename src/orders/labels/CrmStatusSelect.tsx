@@ -2,12 +2,13 @@ import { Settings2 } from 'lucide-react'
 import { useId, useState } from 'react'
 import { errorText } from '@/core/api'
 import { showToast } from '@/core/events'
-import { LazyDialog, part } from '../LazyPart'
+import { LazyDialog } from '@/core/LazyPart'
+import { loadable } from '@/core/loadable'
 import { saveOrderCrmStatus, useCrmStatuses } from '../orderData'
 import { useSent } from './useSent'
 import './labels.css'
 
-const statusesDialog = part(() => import('./CrmStatusesDialog'))
+const statusesDialog = loadable(() => import('./CrmStatusesDialog'))
 
 export function CrmStatusSelect({ orderPk, status }: { orderPk: number; status: number | null | undefined }) {
   const { statuses, isKnown, error } = useCrmStatuses()

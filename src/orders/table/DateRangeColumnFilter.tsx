@@ -1,7 +1,8 @@
 import { CalendarDays } from 'lucide-react'
 import { useState } from 'react'
+import { LazyDialog } from '@/core/LazyPart'
+import { loadable } from '@/core/loadable'
 import { isoToDmy } from '@/core/time'
-import { LazyDialog, part } from '../LazyPart'
 
 interface Props {
   /** "YYYY-MM-DD:YYYY-MM-DD", or empty. */
@@ -9,7 +10,7 @@ interface Props {
   onChange: (value: string) => void
 }
 
-const dateRangeDialog = part(() => import('./DateRangeDialog'))
+const dateRangeDialog = loadable(() => import('./DateRangeDialog'))
 
 const shortDay = (day: string) => isoToDmy(day).slice(0, 5)
 

@@ -1,12 +1,12 @@
 import { type MouseEvent, memo, type ReactNode } from 'react'
 import { telegramChat } from '@/core/chatLinks'
 import { formatNumber, normalizePhoneUa, orderNoLabel } from '@/core/format'
+import { LazyPart } from '@/core/LazyPart'
 import { CABINETS } from '@/core/outside'
 import { safeHref } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import type { OrderDesk } from '../desk'
-import { LazyPart } from '../LazyPart'
 import { useHas } from '../list/selection'
 import {
   BlackBoxPill,

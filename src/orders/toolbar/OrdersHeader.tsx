@@ -3,16 +3,17 @@ import { memo, useState } from 'react'
 import { channelLabel, isChannel } from '@/core/channels'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import { formatNumber, periodLabel } from '@/core/format'
+import { LazyDialog, LazyPart } from '@/core/LazyPart'
+import { loadable } from '@/core/loadable'
 import { downloadCsvExport } from '@/ui_kit/ExportCsvButton'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
 import { PeriodPicker } from '@/ui_kit/PeriodPicker'
-import { LazyDialog, LazyPart, part } from '../LazyPart'
 import { changed, type OrderFilters } from '../list/filters'
 import type { UpdateFilters, ViewMode } from '../list/useOrdersState'
 import { bankAccountsButton, bankAccountsPopover, dropshipPanel, monoReconcile } from '../screenParts'
 
-const actionsSheet = part(() => import('./ActionsSheet'))
+const actionsSheet = loadable(() => import('./ActionsSheet'))
 
 export interface HeaderProps {
   marketplace: string

@@ -1,11 +1,12 @@
 import { SlidersHorizontal } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
-import { LazyDialog, part } from '../LazyPart'
+import { LazyDialog } from '@/core/LazyPart'
+import { loadable } from '@/core/loadable'
 import { hiddenFilterCount, matchingView } from '../list/filters'
 import { useSavedViews } from '../orderData'
 import { type FilterProps, SearchField, StatusTabs } from './filterControls'
 
-const filtersSheet = part(() => import('./FiltersSheet'))
+const filtersSheet = loadable(() => import('./FiltersSheet'))
 
 interface Props extends FilterProps {
   /** The bar of saved views. */

@@ -1,10 +1,10 @@
 import { Search } from 'lucide-react'
 import { memo, useState, useTransition } from 'react'
+import { LazyPart } from '@/core/LazyPart'
 import { canDo } from '@/core/rights'
 import { useIsMobile } from '@/core/useIsMobile'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { LazyPart } from '../LazyPart'
 import { FilterSelect, type Options } from '../list/FilterSelect'
 import {
   changed,

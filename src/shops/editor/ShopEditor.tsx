@@ -1,7 +1,8 @@
 import { Pencil, Plus } from 'lucide-react'
-import { Suspense, useCallback, useMemo, useRef, useState } from 'react'
+import { useCallback, useMemo, useRef, useState } from 'react'
 import { useKnown } from '@/core/api'
 import type { ShopEditorFocus } from '@/core/events'
+import { LazyPart } from '@/core/LazyPart'
 import { pickLang } from '@/core/lang'
 import { loadable } from '@/core/loadable'
 import type { ShopRecord } from '@/core/shop'
@@ -21,7 +22,7 @@ import { SetupHelp } from './SetupHelp'
 import { useAskedCard } from './useAskedCard'
 import './ShopEditor.css'
 
-const NpSettings = loadable(() => import('@/waybills/NpSettingsDialog'))
+const npSettings = loadable(() => import('@/waybills/NpSettingsDialog'))
 
 interface Props {
   /** null: a new shop. */
@@ -172,11 +173,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
           <div className="shop-editor">{body}</div>
         </LiquidGlassModal>
       )}
-      {isNpOpen && shop && (
-        <Suspense>
-          <NpSettings shopId={shop.id} onClose={() => setNpOpen(false)} />
-        </Suspense>
-      )}
+      {isNpOpen && shop && <LazyPart part={npSettings} shopId={shop.id} onClose={() => setNpOpen(false)} />}
     </>
   )
 }

@@ -2,7 +2,7 @@ import { KeyRound, Lock } from 'lucide-react'
 import { useState } from 'react'
 import { CABINETS, shownAddress } from '@/core/outside'
 import type { ShopRecord } from '@/core/shop'
-import { Field, TextField } from '@/ui_kit/Field'
+import { SelectField, TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
@@ -119,22 +119,7 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
               Каса: <code>{shop.vchasno_rro_fn}</code>
             </p>
           )}
-          <Field label="Податкова група">
-            {(control) => (
-              <select
-                {...control}
-                className="lg-input"
-                value={taxGroup}
-                onChange={(event) => setTaxGroup(event.target.value)}
-              >
-                {TAX_GROUPS.map(([value, label]) => (
-                  <option key={value} value={value}>
-                    {label}
-                  </option>
-                ))}
-              </select>
-            )}
-          </Field>
+          <SelectField label="Податкова група" options={TAX_GROUPS} value={taxGroup} onChange={setTaxGroup} />
           <p className="shop-hint">Має збігатися з податковим режимом у твоєму ФОПі (інакше ризик штрафу від ДПС).</p>
         </>
       ) : (

@@ -1,5 +1,6 @@
 import { KeyRound } from 'lucide-react'
-import { Suspense, useState } from 'react'
+import { useState } from 'react'
+import { LazyPart } from '@/core/LazyPart'
 import { loadable } from '@/core/loadable'
 import { CABINETS, shownAddress } from '@/core/outside'
 import { TextField } from '@/ui_kit/Field'
@@ -9,7 +10,7 @@ import { useCardTexts } from '../cardTexts'
 import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
 import { connectMonobank, disconnectMonobank } from '../shopsData'
 
-const BankIncomingDialog = loadable(() => import('../BankIncomingDialog'))
+const incomings = loadable(() => import('../BankIncomingDialog'))
 
 const site = shownAddress(CABINETS.monobankPersonal)
 const STEPS = [
@@ -104,11 +105,7 @@ function TokenForm({ shop, onChanged }: ShopCardProps) {
           </button>
         )}
       </div>
-      {isShowingIncomings && (
-        <Suspense>
-          <BankIncomingDialog shopId={shop.id} onClose={() => setShowingIncomings(false)} />
-        </Suspense>
-      )}
+      {isShowingIncomings && <LazyPart part={incomings} shopId={shop.id} onClose={() => setShowingIncomings(false)} />}
     </>
   )
 }

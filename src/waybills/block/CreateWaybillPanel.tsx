@@ -1,4 +1,4 @@
-import { LazyPart, preload } from '@/orders/LazyPart'
+import { LazyPart } from '@/core/LazyPart'
 import { carrierChoice, deliveryName } from '../carrierChoice'
 import {
   type CarrierPartProps,
@@ -8,9 +8,9 @@ import {
 } from '../carrierParts'
 import { NpQuickPanel } from './NpQuickPanel'
 
-void preload(rozetkaDeliveryBlock)
-void preload(ukrposhtaWaybillButton)
-void preload(meestWaybillButton)
+void rozetkaDeliveryBlock.fetch()
+void ukrposhtaWaybillButton.fetch()
+void meestWaybillButton.fetch()
 
 /** The way to a waybill that fits the order's delivery. */
 export function CreateWaybillPanel(props: CarrierPartProps) {
