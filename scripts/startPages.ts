@@ -115,21 +115,38 @@ function filesOf(module: string, bundle: Rolldown.OutputBundle): string[] {
 const knownSheet = (href: string) =>
   `<script>document.head.insertAdjacentHTML('beforeend','<link rel="stylesheet" disabled href="${href}">')</script>`
 
-/** Writes `<!--bundles-->`, the names of the files behind the first screens, and the entry's few styles. Pages are found in their registry. */
+/** By screen, the files that it starts with. Pages are found in their registry. */
+async function screenFiles(bundle: Rolldown.OutputBundle) {
+  const pages = await readFile('src/shell/pages.ts', 'utf8')
+  const screens = { ...FIRST_SCREENS }
+  for (const [, key, module] of pages.matchAll(/key: '(\w+)',\s*load: \(\) => import\('@\/([^']+)'\)/g))
+    screens[`page:${key}`] = `${module}.tsx`
+  return Object.fromEntries(Object.entries(screens).map(([name, module]) => [name, filesOf(module, bundle)]))
+}
+
+/** Chrome then compiles a file while it comes in, and not function by function during the first drawing. */
+const COMPILE_AHEAD = '//# allFunctionsCalledOnLoad\n'
+
+/** Writes `<!--bundles-->`, the names of the files behind the first screens, and the entry's few styles. */
 function bundleNames(): Plugin {
   return {
     name: 'start-pages:bundle-names',
+    generateBundle: {
+      order: 'post', // it counts only as the first line
+      async handler(_, bundle) {
+        const firstFiles = new Set(Object.values(await screenFiles(bundle)).flat())
+        for (const file of Object.values(bundle))
+          if (file.type === 'chunk' && (/^assets\/index-/.test(file.fileName) || firstFiles.has(`/${file.fileName}`)))
+            file.code = COMPILE_AHEAD + file.code
+      },
+    },
     transformIndexHtml: {
       order: 'post',
       async handler(html, { bundle }) {
         if (!bundle) return html
-        const pages = await readFile('src/shell/pages.ts', 'utf8')
-        const screens = { ...FIRST_SCREENS }
-        for (const [, key, module] of pages.matchAll(/key: '(\w+)',\s*load: \(\) => import\('@\/([^']+)'\)/g))
-          screens[`page:${key}`] = `${module}.tsx`
-        const files = Object.entries(screens).map(([name, module]) => [name, filesOf(module, bundle)])
+        const files = await screenFiles(bundle)
         return html
-          .replace('<!--bundles-->', `<script>window.__kxBundles=${JSON.stringify(Object.fromEntries(files))}</script>`)
+          .replace('<!--bundles-->', `<script>window.__kxBundles=${JSON.stringify(files)}</script>`)
           .replace(/<link rel="stylesheet"[^>]* href="\/(assets\/main-[^"]+)">/, (link, name) => {
             // A file of its own, however small, would hold back the first paint by a whole journey.
             const sheet = bundle[name]

@@ -138,7 +138,7 @@ export function WaybillPrintedMark({ at }: { at?: string | null }) {
 }
 
 /** The seller's own status. Lists look the record up once and hand it down. */
-export function CrmPill({ status }: { status?: CrmStatusRecord }) {
+export function CrmStatusPill({ status }: { status?: CrmStatusRecord }) {
   if (!status) return null
   const { rgb } = CRM_STATUS_COLORS[status.color] ?? CRM_STATUS_COLORS.gray
   return (

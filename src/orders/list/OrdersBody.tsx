@@ -20,7 +20,7 @@ interface Props extends Omit<ComponentProps<typeof OrdersTable>, 'rows' | 'query
   view: Exclude<ViewMode, 'dropship'>
   isMobile: boolean
   sync: SyncState | undefined
-  actions: Required<RowActions>
+  actions: RowActions
 }
 
 /** The orders themselves, or what stands in their place. */

@@ -9,7 +9,7 @@ import type { RowActions } from '../table/OrderTableRow'
  */
 export function useOrderDesk(page: OrderPage, scope: string, onOpen: (id: number) => void) {
   const [desk] = useState(() => new OrderDesk())
-  const actions = useMemo<Required<RowActions>>(
+  const actions = useMemo<RowActions>(
     () => ({
       onOpen,
       onPrint: async (ttn, order) => {

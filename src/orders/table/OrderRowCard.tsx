@@ -7,7 +7,7 @@ import {
   BlackBoxPill,
   BuyerRatingPill,
   BuyoutPill,
-  CrmPill,
+  CrmStatusPill,
   ItemThumbs,
   PaymentPill,
   WaybillPrintedMark,
@@ -69,7 +69,7 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
           <OrderStatusPill status={order.status} name={order.status_label_uk} mp={order.marketplace} />
           <WaybillPrintedMark at={order.waybill_printed_at} />
         </span>
-        <CrmPill status={crmStatus} />
+        <CrmStatusPill status={crmStatus} />
         {order.packed && (
           <span
             className="ord-card-packed"

@@ -12,7 +12,7 @@ import {
   BlackBoxPill,
   BuyerRatingPill,
   BuyoutPill,
-  CrmPill,
+  CrmStatusPill,
   ItemThumbs,
   OrderItemNames,
   PaymentPill,
@@ -25,11 +25,11 @@ import { ReturnRowBadge } from '../returns/ReturnRowBadge'
 import { viberTemplateButton } from '../screenParts'
 import type { ColumnKey } from './columns'
 
-/** What a row can ask for. An action without its function is not offered. */
+/** What a row can ask for. */
 export interface RowActions {
-  onOpen?: (id: number) => void
-  onPrint?: (ttn: string, order: OrderRecord) => void
-  onTogglePacked?: (order: OrderRecord) => void
+  onOpen: (id: number) => void
+  onPrint: (ttn: string, order: OrderRecord) => void
+  onTogglePacked: (order: OrderRecord) => void
 }
 
 interface RowProps {
@@ -52,7 +52,7 @@ const keepClick = (event: MouseEvent) => event.stopPropagation()
 export const OrderTableRow = memo(function OrderTableRow(row: RowProps) {
   const { order, columns, isOpen, desk, actions } = row
   return (
-    <tr className="row" data-open={isOpen || undefined} onClick={() => actions.onOpen?.(order.id)}>
+    <tr className="row" data-open={isOpen || undefined} onClick={() => actions.onOpen(order.id)}>
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: only keeps presses beside the box from opening the order */}
       <td onClick={keepClick}>
         <SelectBox order={order} desk={desk} />
@@ -82,15 +82,7 @@ function SelectBox({ order, desk }: Pick<RowProps, 'order' | 'desk'>) {
   )
 }
 
-function OrderNumber({
-  order,
-  isOpen,
-  onOpen,
-}: {
-  order: OrderRecord
-  isOpen: boolean
-  onOpen?: RowActions['onOpen']
-}) {
+function OrderNumber({ order, isOpen, onOpen }: { order: OrderRecord; isOpen: boolean; onOpen: RowActions['onOpen'] }) {
   return (
     <button
       type="button"
@@ -101,7 +93,7 @@ function OrderNumber({
       title={order.local_no ? `Номер у майданчику #${order.order_id}` : undefined}
       onClick={(event) => {
         event.stopPropagation()
-        onOpen?.(order.id)
+        onOpen(order.id)
       }}
     >
       {orderNoLabel(order)}
@@ -196,8 +188,8 @@ const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
       <ReturnRowBadge order={order} />
     </>
   ),
-  crm: ({ crmStatus }) => <CrmPill status={crmStatus} />,
-  packed: ({ order, desk, actions }) => <PackedCell order={order} desk={desk} onToggle={actions.onTogglePacked} />,
+  crm: ({ crmStatus }) => <CrmStatusPill status={crmStatus} />,
+  packed: ({ order, desk, actions }) => <PackedToggle order={order} desk={desk} onToggle={actions.onTogglePacked} />,
   ttn: ({ order }) => (
     <>
       <TtnChip ttn={order.ttn} deliveryProvider={order.delivery_provider} />
@@ -238,45 +230,29 @@ export function ReceiptMark({ order, isShort = false }: { order: OrderRecord; is
   return <span className="ord-receipt" data-external role="img" title={title} aria-label={title} />
 }
 
-interface PackedToggleProps {
-  packed: boolean
-  packedAt?: string | null
-  busy?: boolean
-  onToggle?: () => void
+interface PackedToggleProps extends Pick<RowProps, 'order' | 'desk'> {
+  onToggle: RowActions['onTogglePacked']
 }
-export function PackedToggle({ packed, packedAt, busy = false, onToggle }: PackedToggleProps) {
-  const since = packedAt ? ` ${formatShortDateTime(packedAt)}` : ''
+function PackedToggle({ order, desk, onToggle }: PackedToggleProps) {
+  const isBusy = useHas(desk.busy, `pack:${order.id}`)
+  const since = order.packed_at ? ` ${formatShortDateTime(order.packed_at)}` : ''
   return (
     <button
       type="button"
       className="ord-packed"
-      aria-pressed={packed}
-      aria-label={packed ? 'Запаковано: так' : 'Запаковано: ні'}
+      aria-pressed={order.packed}
+      aria-label={order.packed ? 'Запаковано: так' : 'Запаковано: ні'}
       title={
-        packed
+        order.packed
           ? `Запаковано${since}. Натисніть, щоб зняти позначку`
           : 'Не запаковано. Натисніть, щоб позначити запакованим'
       }
-      aria-busy={busy || undefined}
-      disabled={busy || !onToggle}
+      aria-busy={isBusy || undefined}
+      disabled={isBusy}
       onClick={(event) => {
         event.stopPropagation()
-        onToggle?.()
+        onToggle(order)
       }}
-    />
-  )
-}
-
-interface PackedCellProps extends Pick<RowProps, 'order' | 'desk'> {
-  onToggle: RowActions['onTogglePacked']
-}
-function PackedCell({ order, desk, onToggle }: PackedCellProps) {
-  return (
-    <PackedToggle
-      packed={order.packed}
-      packedAt={order.packed_at}
-      busy={useHas(desk.busy, `pack:${order.id}`)}
-      onToggle={onToggle && (() => onToggle(order))}
     />
   )
 }
@@ -287,7 +263,7 @@ interface PrintCellProps extends Pick<RowProps, 'order' | 'desk'> {
 function PrintCell({ order, desk, onPrint }: PrintCellProps) {
   const isPrinting = useHas(desk.busy, 'printing')
   const { ttn, marketplace } = order
-  if (onPrint && canPrintLabel(order))
+  if (canPrintLabel(order))
     return (
       <button
         type="button"

@@ -4,7 +4,7 @@ import { useIsSlow } from '@/core/useIsSlow'
 import type { OrderDesk } from '../desk'
 import type { OrderFilters, OrderSort } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
-import type { CrmStatusRecord, OrderRecord } from '../order'
+import { type CrmStatusRecord, type OrderRecord, orderKey } from '../order'
 import { useCrmStatuses, useViberTexts } from '../orderData'
 import { useColumnPrefs } from './columnPrefs'
 import { type ColumnKey, tableLayout, visibleColumns } from './columns'
@@ -121,7 +121,7 @@ const TableBody = memo(function TableBody(props: BodyProps) {
         }
         return orders.map((order) => (
           <OrderTableRow
-            key={`${order.shop_id}|${order.marketplace}|${order.id}`}
+            key={orderKey(order)}
             order={order}
             columns={columns}
             isOpen={order.id === expandedId}
