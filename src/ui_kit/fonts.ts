@@ -4,7 +4,7 @@ import cyrillic from './fonts/geist-cyrillic.woff2?url'
 import hryvnia from './fonts/geist-hryvnia.woff2?url'
 import latin from './fonts/geist-latin.woff2?url'
 import monoCyrillic from './fonts/geist-mono-cyrillic.woff2?url'
-import monoHryvnia from './fonts/geist-mono-hryvnia.woff2?url'
+import monoHryvnia from './fonts/geist-mono-hryvnia.woff2?no-inline'
 import monoLatin from './fonts/geist-mono-latin.woff2?url'
 
 // Geist is cut to the characters that the product writes and to the weights 400 to 700: 23 kB instead of 52.

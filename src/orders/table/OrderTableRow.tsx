@@ -46,6 +46,8 @@ interface RowProps {
 
 /** Only a text that needs it is cut: while scrolling, every clip has its price. */
 const isLong = (text: string, most: number) => text.length > most || undefined
+/** Every row has one, so it is cut here and not by the browser. */
+const shortShop = (name: string) => (name.length > 12 ? `${name.slice(0, 11).trimEnd()}…` : name)
 
 const keepClick = (event: MouseEvent) => event.stopPropagation()
 
@@ -115,8 +117,8 @@ const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
     <>
       <MarketplaceLabel marketplace={order.marketplace} />
       {hasShopName && order.shop_name && (
-        <small className="ord-name oc-muted" data-long={isLong(order.shop_name, 11)} title={order.shop_name}>
-          {order.shop_name}
+        <small className="ord-name oc-muted" title={order.shop_name}>
+          {shortShop(order.shop_name)}
         </small>
       )}
     </>

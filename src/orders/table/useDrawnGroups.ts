@@ -3,10 +3,16 @@ import { type RefObject, startTransition, useEffect, useState } from 'react'
 /** As in the style sheet. */
 export const ROW_HEIGHT = 49
 /** Rows that are drawn together. */
-export const GROUP = 8
+export const GROUP = 6
 
-/** As many as the window can hold; the head of the screen leaves room for fewer. */
-const firstGroups = () => new Set(Array(Math.ceil(window.innerHeight / ROW_HEIGHT / GROUP)).keys())
+/** What stands above the rows, and how much smaller the page is drawn. */
+const HEAD_HEIGHT = 280
+const ZOOM = 0.9
+/** As many as the window has room for. */
+function firstGroups() {
+  const rows = (window.innerHeight - HEAD_HEIGHT) / (ROW_HEIGHT * ZOOM)
+  return new Set(Array(Math.max(2, Math.ceil(rows / GROUP))).keys())
+}
 /** Long enough for the next key press of somebody who searches. */
 const REST_MS = 600
 /** Scrolling seems to stutter when a frame takes longer. */
@@ -75,11 +81,14 @@ export function useDrawnGroups(table: RefObject<HTMLElement | null>, rows: numbe
       cancel = () => clearTimeout(timer)
     }
     const handleScroll = () => drawIn(lastStep > SMOOTH_MS ? 120 : 0)
+    const handleKey = () => drawIn(REST_MS)
     drawIn(wait)
     window.addEventListener('scroll', handleScroll, { passive: true })
+    window.addEventListener('keydown', handleKey, { passive: true })
     return () => {
       cancel()
       window.removeEventListener('scroll', handleScroll)
+      window.removeEventListener('keydown', handleKey)
     }
   }, [table, rows, query, drawn, wait, isWhole])
 
