@@ -1,4 +1,13 @@
-import { type CSSProperties, memo, type RefObject, type SyntheticEvent, useRef } from 'react'
+import {
+  type CSSProperties,
+  memo,
+  type RefObject,
+  type SyntheticEvent,
+  useCallback,
+  useEffect,
+  useRef,
+  useState,
+} from 'react'
 import { getActiveShopId } from '@/core/api'
 import { useIsSlow } from '@/core/useIsSlow'
 import type { OrderDesk } from '../desk'
@@ -57,7 +66,7 @@ export function OrdersTable(props: Props) {
               desk={desk}
               tracks={tracks}
             />
-            <TableBody
+            <TableBodies
               scroller={scroller}
               rows={rows}
               query={query}
@@ -102,20 +111,77 @@ interface BodyProps extends Pick<Props, 'rows' | 'query' | 'isOld' | 'expandedId
   hasTexts: boolean
 }
 
+/**
+ * The rows, and for a moment those of the list before, out of sight: they go a few at a time, for taking two hundred away
+ * at once would hold up the next key press of a search.
+ */
+function TableBodies(props: BodyProps) {
+  const last = useRef(props)
+  const [list, setList] = useState({ query: props.query, number: 0 })
+  const [leaving, setLeaving] = useState<readonly { number: number; body: BodyProps }[]>([])
+  if (props.query !== list.query) {
+    const { number } = list
+    const body = last.current
+    setLeaving((before) => [...before, { number, body }])
+    setList({ query: props.query, number: number + 1 })
+  }
+  useEffect(() => {
+    last.current = props
+  })
+  const forget = useCallback(
+    (gone: number) => setLeaving((before) => before.filter(({ number }) => number !== gone)),
+    [],
+  )
+  return [...leaving, { number: list.number, body: props }].map(({ number, body }) => (
+    <TableBody key={number} {...body} number={number} onGone={number === list.number ? undefined : forget} />
+  ))
+}
+
+interface OneBodyProps extends BodyProps {
+  number: number
+  /** Given to a list that leaves. */
+  onGone?: (number: number) => void
+}
 /** Apart from the head, so that typing a filter leaves the rows alone. */
-const TableBody = memo(function TableBody(props: BodyProps) {
-  const { scroller, rows, query, isOld, columns, tracks, expandedId, statuses, hasTexts, desk, actions } = props
+const TableBody = memo(function TableBody(props: OneBodyProps) {
+  const {
+    number,
+    onGone,
+    scroller,
+    rows,
+    query,
+    isOld,
+    columns,
+    tracks,
+    expandedId,
+    statuses,
+    hasTexts,
+    desk,
+    actions,
+  } = props
   const texts = useViberTexts(hasTexts ? rows.map(textKey) : []).data?.items
   const hasShopName = getActiveShopId() === ''
   const isLate = useIsSlow(isOld)
-  const drawn = useDrawnGroups(scroller, rows.length, query)
+  const drawn = useDrawnGroups(scroller, rows.length, query, onGone !== undefined)
+  const isGone = onGone && drawn.size === 0
+  useEffect(() => {
+    if (isGone) onGone?.(number)
+  }, [isGone, onGone, number])
   const groups = Array.from({ length: Math.ceil(rows.length / GROUP) }, (_, index) => index)
   return (
-    <tbody aria-busy={isOld} data-late={isLate || undefined} style={tracks} onClickCapture={isOld ? refuse : undefined}>
+    <tbody
+      aria-hidden={onGone && true}
+      data-leaving={onGone && true}
+      aria-busy={isOld}
+      data-late={isLate || undefined}
+      style={tracks}
+      onClickCapture={isOld ? refuse : undefined}
+    >
       {groups.flatMap((group) => {
         const orders = rows.slice(group * GROUP, (group + 1) * GROUP)
         // Exactly as high: the browser paints every row again when the table's size changes.
         if (!drawn.has(group)) {
+          if (onGone) return null
           const gridTemplateRows = `repeat(${orders.length}, ${ROW_HEIGHT}px)`
           return <tr key={group} className="ord-undrawn" aria-hidden style={{ gridTemplateRows }} />
         }

@@ -15,6 +15,8 @@ function firstGroups() {
 }
 /** Long enough for the next key press of somebody who searches. */
 const REST_MS = 600
+/** Rows that leave are in nobody's way: scrolling comes first. */
+const LEAVE_MS = 1000
 /** Scrolling seems to stutter when a frame takes longer. */
 const SMOOTH_MS = 30
 
@@ -56,33 +58,39 @@ function nextGroups(table: HTMLElement, rows: number, drawn: ReadonlySet<number>
 /**
  * Which groups of a long page to draw. Another query shows its first ones at once, the others follow one at a time when
  * nothing else happens. So typing never waits for rows that nobody sees; and where a few rows take too long for a smooth
- * movement, scrolling doesn't wait for them either: they come when it rests.
+ * movement, scrolling doesn't wait for them either: they come when it rests. Those of a list that leaves go the same way.
  */
-export function useDrawnGroups(table: RefObject<HTMLElement | null>, rows: number, query: string): ReadonlySet<number> {
+export function useDrawnGroups(
+  table: RefObject<HTMLElement | null>,
+  rows: number,
+  query: string,
+  isLeaving: boolean,
+): ReadonlySet<number> {
   const [state, setState] = useState(() => ({ query, drawn: firstGroups(), wait: 0 }))
   if (state.query !== query) setState({ query, drawn: firstGroups(), wait: state.query ? REST_MS : 0 })
   const { drawn, wait } = state
-  const isWhole = drawn.size * GROUP >= rows
+  const isDone = isLeaving ? drawn.size === 0 : drawn.size * GROUP >= rows
 
   useEffect(() => {
-    if (isWhole) return
-    const draw = () => {
-      if (!table.current) return
+    if (isDone) return
+    const step = () => {
+      if (isLeaving) startTransition(() => setState({ query, drawn: new Set([...drawn].slice(0, -1)), wait: 0 }))
+      if (isLeaving || !table.current) return
       const { next, isInView } = nextGroups(table.current, rows, drawn)
       measureStep()
       startTransition(() => setState({ query, drawn: new Set([...drawn, ...next]), wait: isInView ? REST_MS : 0 }))
     }
     let cancel = () => {}
-    const drawIn = (ms: number) => {
+    const stepIn = (ms: number) => {
       cancel()
       const timer = setTimeout(() => {
-        cancel = whenIdle(draw)
+        cancel = whenIdle(step)
       }, ms)
       cancel = () => clearTimeout(timer)
     }
-    const handleScroll = () => drawIn(lastStep > SMOOTH_MS ? 120 : 0)
-    const handleKey = () => drawIn(REST_MS)
-    drawIn(wait)
+    const handleScroll = () => stepIn(isLeaving ? LEAVE_MS : lastStep > SMOOTH_MS ? 120 : 0)
+    const handleKey = () => stepIn(REST_MS)
+    stepIn(wait)
     window.addEventListener('scroll', handleScroll, { passive: true })
     window.addEventListener('keydown', handleKey, { passive: true })
     return () => {
@@ -90,7 +98,7 @@ export function useDrawnGroups(table: RefObject<HTMLElement | null>, rows: numbe
       window.removeEventListener('scroll', handleScroll)
       window.removeEventListener('keydown', handleKey)
     }
-  }, [table, rows, query, drawn, wait, isWhole])
+  }, [table, rows, query, drawn, wait, isDone, isLeaving])
 
   return drawn
 }
