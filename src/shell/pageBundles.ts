@@ -1,8 +1,8 @@
+import { whenIdle } from '@/core/idle'
 import { loadable } from '@/core/loadable'
 import type { PageKey } from '@/core/shell'
 import { fetchFiles } from './boot/fetchLater'
 import { PAGES } from './pages'
-import { whenIdle } from './settled'
 
 export const PAGE_BUNDLES = new Map(PAGES.map((entry) => [entry.key, { ...entry, Body: loadable(entry.load) }]))
 export const isBuilt = (page: PageKey) => PAGE_BUNDLES.has(page)
@@ -13,5 +13,5 @@ export const isBuilt = (page: PageKey) => PAGE_BUNDLES.has(page)
  */
 export async function fetchPage(page: PageKey) {
   const bundle = PAGE_BUNDLES.get(page)
-  if (bundle && (await fetchFiles(`page:${page}`))) whenIdle(() => bundle.Body.fetch().catch(() => {}))
+  if (bundle && (await fetchFiles(`page:${page}`))) whenIdle(() => bundle.Body.fetch().catch(() => {}), 2_000)
 }

@@ -1,5 +1,6 @@
 import { createContext, useCallback, useContext, useEffect, useRef, useState } from 'react'
 import { isAwaiting } from '@/core/api'
+import { whenIdle } from '@/core/idle'
 
 /** True once the first page shows its content: what nobody waits for starts only then. */
 export const Settled = createContext(false)
@@ -17,7 +18,7 @@ export function useSettling() {
       // A page that fails or never ends must not keep the rest away.
       if ((!hasBody.current || isAwaiting()) && performance.now() - start < LONGEST) return
       clearInterval(timer)
-      whenIdle(() => setSettled(true))
+      whenIdle(() => setSettled(true), 2_000)
     }, 100)
     return () => clearInterval(timer)
   }, [])
@@ -26,7 +27,3 @@ export function useSettling() {
   }, [])
   return { isSettled, onBody }
 }
-
-/** Safari has no idle callback. */
-export const whenIdle = (work: () => void) =>
-  'requestIdleCallback' in window ? requestIdleCallback(work, { timeout: 2_000 }) : setTimeout(work, 200)

@@ -1,4 +1,5 @@
 import { type RefObject, startTransition, useEffect, useState } from 'react'
+import { whenIdle } from '@/core/idle'
 
 /** As in the style sheet. */
 export const ROW_HEIGHT = 49
@@ -31,16 +32,6 @@ function measureStep() {
     }
     port2.postMessage(null)
   })
-}
-
-/** Returns the function that takes it back. Safari has no idle time to offer. */
-function whenIdle(work: () => void): () => void {
-  if (!('requestIdleCallback' in window)) {
-    const timer = setTimeout(work, 30)
-    return () => clearTimeout(timer)
-  }
-  const job = requestIdleCallback(work, { timeout: 300 })
-  return () => cancelIdleCallback(job)
 }
 
 /** Those in the window that are missing, else the missing one that is nearest to it. */
@@ -84,7 +75,7 @@ export function useDrawnGroups(
     const stepIn = (ms: number) => {
       cancel()
       const timer = setTimeout(() => {
-        cancel = whenIdle(step)
+        cancel = whenIdle(step, 300)
       }, ms)
       cancel = () => clearTimeout(timer)
     }
