@@ -96,10 +96,13 @@ const FIRST_SCREENS: Record<string, string> = {
   landing: 'shell/standin/LandingStandIn.tsx',
 }
 
+/** The scripts that the start pages name themselves. */
+const ENTRY = /^assets\/(index|react|rolldown-runtime)-/
+
 /** The files of a lazily imported module, in the order in which they are needed, without those that the page names itself. */
 function filesOf(module: string, bundle: Rolldown.OutputBundle): string[] {
   const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
-  const known = new Set(chunks.filter((chunk) => /^assets\/index-/.test(chunk.fileName)).map((chunk) => chunk.fileName))
+  const known = new Set(chunks.filter((chunk) => ENTRY.test(chunk.fileName)).map((chunk) => chunk.fileName))
   const files: string[] = []
   function add(chunk: Rolldown.OutputChunk | undefined) {
     if (!chunk || known.has(chunk.fileName)) return
@@ -124,7 +127,10 @@ async function screenFiles(bundle: Rolldown.OutputBundle) {
   return Object.fromEntries(Object.entries(screens).map(([name, module]) => [name, filesOf(module, bundle)]))
 }
 
-/** Chrome then compiles a file while it comes in, and not function by function during the first drawing. */
+/**
+ * Chrome then compiles a file while it comes in, and not function by function during the first drawing. Not for React:
+ * half of it never runs, and everything waits for it.
+ */
 const COMPILE_AHEAD = '//# allFunctionsCalledOnLoad\n'
 
 /** Writes `<!--bundles-->`, the names of the files behind the first screens, and the entry's few styles. */
@@ -136,7 +142,7 @@ function bundleNames(): Plugin {
       async handler(_, bundle) {
         const firstFiles = new Set(Object.values(await screenFiles(bundle)).flat())
         for (const file of Object.values(bundle))
-          if (file.type === 'chunk' && (/^assets\/index-/.test(file.fileName) || firstFiles.has(`/${file.fileName}`)))
+          if (file.type === 'chunk' && (file.name === 'main' || firstFiles.has(`/${file.fileName}`)))
             file.code = COMPILE_AHEAD + file.code
       },
     },

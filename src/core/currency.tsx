@@ -5,6 +5,7 @@ import { useKordyxEvent } from './events'
 import { formatNumber, sumDecimals } from './format'
 import type { UiPrefs } from './session'
 import { readText, writeText } from './storage'
+import { useIsDrawn } from './useIsDrawn'
 
 export type Currency = 'UAH' | 'USD'
 
@@ -49,8 +50,9 @@ export function CurrencyProvider({ children }: { children: ReactNode }) {
   const [currency, choose] = useState<Currency>(() => (readText('kordyx_display_currency') === 'USD' ? 'USD' : 'UAH'))
   const [, renderAgain] = useReducer((count: number) => count + 1, 0)
   useKordyxEvent('signed-in', renderAgain)
+  const isDrawn = useIsDrawn()
   // Not by `useRead`: a refused session is the gate's business, and a reload from here would get in its way.
-  const { data: nbu } = useSWR('/api/nbu-rate', fetchJsonOrThrow<{ rate: number }>, {
+  const { data: nbu } = useSWR(isDrawn ? '/api/nbu-rate' : null, fetchJsonOrThrow<{ rate: number }>, {
     refreshInterval: HALF_HOUR,
     dedupingInterval: HALF_HOUR,
     revalidateOnFocus: false,

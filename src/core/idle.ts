@@ -10,3 +10,20 @@ export function whenIdle(work: () => void, longest: number): () => void {
   const job = requestIdleCallback(work, { timeout: longest })
   return () => cancelIdleCallback(job)
 }
+
+/** Runs `work` right after the next frame, with the milliseconds that this frame took. Returns the function that takes it back. */
+export function afterFrame(work: (took: number) => void): () => void {
+  const { port1, port2 } = new MessageChannel()
+  const frame = requestAnimationFrame(() => {
+    const start = performance.now()
+    port1.onmessage = () => {
+      port1.close()
+      work(performance.now() - start)
+    }
+    port2.postMessage(null)
+  })
+  return () => {
+    cancelAnimationFrame(frame)
+    port1.close()
+  }
+}

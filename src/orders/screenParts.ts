@@ -60,9 +60,6 @@ export const pickListDialog = loadable<{ orders: KnownOrderRef[]; onClose: () =>
 
 /** Nova Poshta's waybills by the defaults of each order's ФОП. */
 export const quickWaybills = () => import('@/waybills/quickWaybill')
-export const bankAccountsButton = loadable<{ isMobile: boolean; hasBanks: boolean; count?: number }>(
-  () => import('@/shops/BankAccountsButton'),
-)
 export const bankAccountsPopover = loadable<{ onClose: () => void }>(() => import('@/shops/BankAccountsPopover'))
 /** What came to Monobank, beside the orders that it pays. */
 export const monoReconcile = loadable<{ onClose: () => void }>(() => import('@/shops/MonoReconcile'))

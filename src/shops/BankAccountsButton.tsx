@@ -14,7 +14,7 @@ interface Props {
   count?: number
 }
 
-export default function BankAccountsButton({ isMobile, hasBanks, count = 0 }: Props) {
+export function BankAccountsButton({ isMobile, hasBanks, count = 0 }: Props) {
   const [isOpen, setOpen] = useState(false)
   useKordyxEvent('open-accounts', () => hasBanks && setOpen(true))
   if (!hasBanks) return null

@@ -5,7 +5,6 @@ import { fetchFile, saveBlob } from '@/core/files'
 import { canDo } from '@/core/rights'
 import { localToday } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
-import './pickers.css'
 
 /** Never fails: what went wrong is shown here. */
 export async function downloadCsvExport(url: string): Promise<void> {

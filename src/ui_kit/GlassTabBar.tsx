@@ -1,7 +1,6 @@
 import { type ReactNode, type Ref, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import { animatedProperty } from './animatedProperty'
 import { createLens, drawnScale, type Lens, type LensCalls, type LensLayout, type LensShape, speedShare } from './lens'
-import './GlassTabBar.css'
 
 // Written on every frame: they must not restyle the copies inside.
 animatedProperty('--act', '<number>', '0')

@@ -1,6 +1,5 @@
 import { useLayoutEffect, useRef } from 'react'
 import { prefersStillness, springTiming } from './movement'
-import './pickers.css'
 
 const SPRING = { stiffness: 480, damping: 36, mass: 1 }
 

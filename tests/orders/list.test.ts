@@ -40,6 +40,62 @@ test('the first list is asked for once, the way it was shown last', async ({ pag
   expect(lists.map((address) => new URL(address).searchParams.get('page_size'))).toEqual(['50', '100', '100'])
 })
 
+test('the first rows wait for ten files at most, and signing in for none of the workspace', async ({ page }) => {
+  const files: string[] = []
+  page.on('request', (request) => request.url().includes('/assets/') && files.push(request.url()))
+  await page.goto('/?auth=login')
+  await expect(page.locator('input[type=password]')).toBeVisible()
+  expect(await page.locator('link[rel=modulepreload][href*="/common-"]').count()).toBe(0)
+
+  await signIn(page)
+  await page.route(/orders\/list/, () => {})
+  await page.goto('about:blank')
+  files.length = 0
+  await page.goto('/#orders/all')
+  await expect(page.getByText('Завантаження…')).toBeVisible()
+  expect(files.length, files.join('\n')).toBeLessThanOrEqual(10)
+})
+
+test('the tab that somebody starts with costs no second list', async ({ page }) => {
+  await page.route('**/api/me/ui-prefs', (route) => route.fulfill({ json: { orders_default_tab: 'processing' } }))
+  await signIn(page)
+  await openOrders(page)
+  await expect(status(page, 'В обробці')).toHaveAttribute('aria-current')
+  await page.goto('about:blank')
+  const lists: string[] = []
+  page.on('request', (request) => /orders\/list(?!.*awaiting)/.test(request.url()) && lists.push(request.url()))
+  await openOrders(page)
+  expect(lists.map((address) => new URL(address).searchParams.get('status'))).toEqual(['processing'])
+})
+
+test('kopecks that are turned on late show in the rows that are there already', async ({ page }) => {
+  const prefs = new Promise<Route>((resolve) => void page.route('**/api/me/ui-prefs', resolve))
+  await signIn(page)
+  await openOrders(page)
+  const commissions = page.locator('tbody tr:nth-child(-n+6) .c-commission', { hasText: /,\d/ })
+  await expect(commissions).toHaveCount(0)
+  await (await prefs).fulfill({ json: { kopecks: true } })
+  await expect(commissions.first()).toBeVisible()
+})
+
+test('the end of a long page gets its rows after a search, and nothing moves while the rest comes', async ({
+  page,
+}) => {
+  await page.addInitScript(() => localStorage.setItem('orders_page_size', '200'))
+  await signIn(page)
+  await openOrders(page)
+  await search(page).fill('Петренко')
+  await expect(page.getByText('200 замовл.')).toBeHidden()
+  await search(page).fill('')
+  await page.getByText('200 замовл.').scrollIntoViewIfNeeded()
+  const place = () => page.evaluate(() => [scrollY, document.documentElement.scrollHeight])
+  const before = await place()
+  await expect(rows(page).last()).toBeInViewport()
+  await expect(page.locator('tr.row')).toHaveCount(200)
+  await expect(rows(page)).toHaveCount(200)
+  expect(await place()).toEqual(before)
+})
+
 test('filters, columns and the empty list lead back to all orders', async ({ page }) => {
   await signIn(page)
   await openOrders(page, 'rozetka')

@@ -4,7 +4,6 @@ import { LazyPart } from '@/core/LazyPart'
 import type { SyncState } from '@/core/sync'
 import { useIsSlow } from '@/core/useIsSlow'
 import { type OrderRecord, orderKey } from '../order'
-import { useCrmStatuses } from '../orderData'
 import { orderKanbanBoard } from '../screenParts'
 import { OrderRowCard } from '../table/OrderRowCard'
 import { OrdersTable } from '../table/OrdersTable'
@@ -74,8 +73,7 @@ function Shown({ className, isOld, children }: { className: string; isOld: boole
   )
 }
 
-function PhoneCards({ list, expandedId, desk, actions }: Props) {
-  const { statuses } = useCrmStatuses(list.hasAnswer)
+function PhoneCards({ list, statuses, expandedId, desk, actions }: Props) {
   const hasShopName = getActiveShopId() === ''
   return (
     <Shown className="ord-cards" isOld={list.isOld}>

@@ -5,13 +5,14 @@ import { sendEvent, useKordyxEvent } from '@/core/events'
 import { formatNumber, periodLabel } from '@/core/format'
 import { LazyDialog, LazyPart } from '@/core/LazyPart'
 import { loadable } from '@/core/loadable'
+import { BankAccountsButton } from '@/shops/BankAccountsButton'
 import { downloadCsvExport } from '@/ui_kit/ExportCsvButton'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
 import { PeriodPicker } from '@/ui_kit/PeriodPicker'
 import { changed, type OrderFilters } from '../list/filters'
 import type { UpdateFilters, ViewMode } from '../list/useOrdersState'
-import { bankAccountsButton, bankAccountsPopover, dropshipPanel, monoReconcile } from '../screenParts'
+import { bankAccountsPopover, dropshipPanel, monoReconcile } from '../screenParts'
 
 const actionsSheet = loadable(() => import('./ActionsSheet'))
 
@@ -53,7 +54,7 @@ export function OrdersHeader(props: HeaderProps) {
       </div>
       {views.length > 1 && <GlassSeg size="sm" ariaLabel="Вигляд" options={views} value={view} onChange={onView} />}
       <Period value={filters.period} update={update} />
-      <LazyPart part={bankAccountsButton} isMobile={false} hasBanks={props.hasBanks} count={props.bankCount} />
+      <BankAccountsButton isMobile={false} hasBanks={props.hasBanks} count={props.bankCount} />
       {props.hasMono && (
         <button type="button" className="kx-btn" data-gb="mono-reconcile" onClick={() => setReconciling(true)}>
           <ListChecks size={15} strokeWidth={1.9} aria-hidden="true" />

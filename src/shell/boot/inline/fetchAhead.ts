@@ -1,5 +1,5 @@
-// Fetches side by side what the application will ask for one after the other: its next bundles, the session's user, the
-// shops and the first list.
+// Fetches side by side what the application will ask for one after the other: its next bundles, the session's user and
+// preferences, the shops and the first list.
 ;(() => {
   const { pathname, search, hash } = location
   const query = new URLSearchParams(search)
@@ -20,7 +20,7 @@
     const headers: Record<string, string> = { Authorization: `Bearer ${token}` }
     if (shop) headers['X-Active-Shop-Id'] = shop
     const answers: Record<string, Promise<Response>> = {}
-    const addresses = ['/api/auth/me', '/api/shops']
+    const addresses = ['/api/auth/me', '/api/me/ui-prefs', '/api/shops']
     if (marketplace) addresses.push(list || `/api/orders/list?marketplace=${marketplace}&days=30&page=1&page_size=50`)
     for (const address of addresses) {
       answers[address] = fetch(address, { headers })
@@ -53,5 +53,8 @@
     if (!isAsked) ask(false)
     isAsked = true
   }
-  setTimeout(window.__kxFetchRest, 550)
+  // Where the page itself came at once, nothing is gained by that: all scripts are compiled side by side.
+  const [own] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  if (own && performance.now() - own.requestStart < 100) window.__kxFetchRest()
+  else setTimeout(window.__kxFetchRest, 550)
 })()
