@@ -85,7 +85,7 @@ async function visit(context, shot) {
     if (!/^https?:/.test(e.request.url) || e.type === 'EventSource') return // an event stream never ends
     start ??= e.timestamp
     lastChange = Date.now()
-    get(e.requestId).url = e.request.url
+    Object.assign(get(e.requestId), { url: e.request.url, type: e.type, begun: e.wallTime * 1000 })
   })
   cdp.on('Network.requestServedFromCache', e => { if (reqs.has(e.requestId)) get(e.requestId).cached = true })
   cdp.on('Network.responseReceived', e => {
@@ -115,7 +115,7 @@ async function visit(context, shot) {
     if (!open && Date.now() - lastChange > +o.settle && quiet > +o.settle) break
     await page.waitForTimeout(100)
   }
-  const m = await page.evaluate(() => ({ ...window.__spa, whenVisible: 0, afterFrame: 0 }))
+  const m = await page.evaluate(() => ({ ...window.__spa, origin: performance.timeOrigin, whenVisible: 0, afterFrame: 0 }))
   await cdp.send('HeapProfiler.collectGarbage')
   const heap = (await cdp.send('Runtime.getHeapUsage')).usedSize
   const all = [...reqs.values()], net = all.filter(r => !r.cached && !r.failed), js = all.filter(r => r.js)
@@ -124,6 +124,8 @@ async function visit(context, shot) {
   const result = {
     requests: net.length, failed: all.filter(r => r.failed).length,
     totalKB: sum(net, 'encoded'), jsKB: sum(js, 'encoded'), jsDecodedKB: sum(js, 'decoded'),
+    requestsUntilVisible: o.selector ? all.filter(r => r.begun - m.origin <= m.visible).length : null,
+    files: net.filter(r => r.type !== 'Document' && !r.url.includes('/api/')).length,
     totalKBUntilVisible: o.selector ? sum(all.filter(early), 'encoded') : null,
     jsKBUntilVisible: o.selector ? sum(js.filter(early), 'encoded') : null,
     fcp: m.fcp, lcp: m.lcp, visible: m.visible, tbt: m.tbt, heapMB: heap / 1e6,

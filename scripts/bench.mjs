@@ -92,6 +92,7 @@ const row = (what, figure, budget, unit = '') =>
   lines.push([figure > budget ? '!' : ' ', what, `${Math.round(figure * 100) / 100}${unit}`, `${budget}${unit}`])
 const slow = { cpu: 4, net: 'slow4g' }
 const ROWS = '.ord-table tr.row'
+const CARD = '.kx-op-body section'
 
 const floor = await serveFloor()
 const client = await serveClient()
@@ -115,9 +116,12 @@ try {
   const bare = await measure(`${floor.address}/orders.html`, { ...floorTable, ...floorNext })
   row('50 orders: JavaScript', first.cold.jsKBUntilVisible, 200, ' kB')
   row('50 orders: everything', first.cold.totalKBUntilVisible, 260, ' kB')
+  row('50 orders: requests', first.cold.requestsUntilVisible, 15)
   row('50 orders visible', first.cold.visible / bare.cold.visible, 2.2, ' ×')
   row('next screen', first.screen.ms / bare.screen.ms, 2.5, ' ×')
-  row('second visit: requests', first.warm.requests, 15)
+  row('second visit: files fetched again', first.warm.files, 0)
+  const card = await measure(orders, { ...table, click: `${ROWS} .ord-no`, until: CARD })
+  row('a card opens, from the click', card.screen.ms, 100, ' ms')
   const firstSlow = await measure(orders, { ...table, ...next, ...slow })
   const bareSlow = await measure(`${floor.address}/orders.html`, { ...floorTable, ...floorNext, ...slow })
   row('50 orders visible, slow', firstSlow.cold.visible / bareSlow.cold.visible, 2.2, ' ×')
