@@ -93,7 +93,19 @@ test('the end of a long page gets its rows after a search, and nothing moves whi
   await expect(rows(page).last()).toBeInViewport()
   await expect(page.locator('tr.row')).toHaveCount(200)
   await expect(rows(page)).toHaveCount(200)
+  await expect(page.locator('tbody')).toHaveCount(1)
   expect(await place()).toEqual(before)
+})
+
+test('a page that fits in the window comes with its foot: nothing below it moves', async ({ page }) => {
+  await page.setViewportSize({ width: 1440, height: 2800 })
+  await signIn(page)
+  // No frame ever ends, so what waits for the first one stays away.
+  await page.addInitScript(() => {
+    window.requestAnimationFrame = () => 0
+  })
+  await openOrders(page)
+  await expect(page.getByText('50 замовл.')).toBeVisible()
 })
 
 test('filters, columns and the empty list lead back to all orders', async ({ page }) => {

@@ -10,6 +10,7 @@ import { StickyHScroll } from './StickyHScroll'
 import { TableBodies } from './TableBodies'
 import { TableFoot } from './TableFoot'
 import { TableHead } from './TableHead'
+import { firstRows } from './useDrawnRows'
 import './OrdersTable.css'
 
 interface Props {
@@ -33,25 +34,13 @@ interface Props {
 }
 
 export function OrdersTable(props: Props) {
-  const {
-    rows,
-    query,
-    isOld,
-    isDrawn,
-    statuses,
-    marketplace,
-    filters,
-    update,
-    sort,
-    onSort,
-    expandedId,
-    desk,
-    actions,
-  } = props
+  const { rows, isDrawn, marketplace, filters, update, sort, onSort, desk } = props
   const prefs = useColumnPrefs()
   const scroller = useRef<HTMLDivElement>(null)
   const { columns, least, tracks } = useLayout(visibleColumns(prefs.order, prefs.hidden, marketplace, rows))
   const hasTexts = isDrawn && !prefs.hidden.has('messengers')
+  // It waits only out of sight: in the window it would push down what follows.
+  const hasFoot = rows.length > 0 && (isDrawn || rows.length <= firstRows())
 
   return (
     <>
@@ -73,17 +62,17 @@ export function OrdersTable(props: Props) {
             <TableBodies
               scroller={scroller}
               rows={rows}
-              query={query}
-              isOld={isOld}
+              query={props.query}
+              isOld={props.isOld}
               columns={columns}
               tracks={tracks}
-              expandedId={expandedId}
-              statuses={statuses}
+              expandedId={props.expandedId}
+              statuses={props.statuses}
               hasTexts={hasTexts}
               desk={desk}
-              actions={actions}
+              actions={props.actions}
             />
-            {rows.length > 0 && isDrawn && (
+            {hasFoot && (
               <TableFoot rows={rows} columns={columns} tracks={tracks} pageSize={filters.pageSize} update={update} />
             )}
           </table>

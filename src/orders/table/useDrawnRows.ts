@@ -8,7 +8,8 @@ export const ROW_HEIGHT = 49
 /** What stands above the rows, and how much smaller the page is drawn. */
 const HEAD_HEIGHT = 280
 const ZOOM = 0.9
-const firstRows = () => Math.max(STEP_ROWS, Math.ceil((window.innerHeight - HEAD_HEIGHT) / (ROW_HEIGHT * ZOOM)))
+/** As many as the window has room for. */
+export const firstRows = () => Math.max(STEP_ROWS, Math.ceil((window.innerHeight - HEAD_HEIGHT) / (ROW_HEIGHT * ZOOM)))
 
 /** How long a step waits for the browser to have time, at most. Rows that leave are in nobody's way. */
 const COMING_WAIT = 100
