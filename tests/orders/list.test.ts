@@ -158,6 +158,22 @@ test('a filter that cannot be read says so and does not show the orders of anoth
   await expect(rows(page).first()).toContainText(/Виконано|Оплачено/)
 })
 
+test('sums that cannot be read say so and are not those of another period', async ({ page }) => {
+  await signIn(page)
+  await openOrders(page)
+  const tile = page.getByRole('button', { name: /^Без ТТН/ })
+  await expect(tile).toContainText(/\d/)
+  await page.route(/orders\/summary/, (route) => route.fulfill({ status: 502, body: '<html>' }))
+  await page.getByRole('button', { name: '7д' }).click()
+  const problem = page.getByRole('alert').filter({ hasText: 'Не вдалося завантажити підсумки' })
+  await expect(problem).toBeVisible()
+  await expect(tile).not.toContainText(/\d/)
+  await page.unroute(/orders\/summary/)
+  await problem.getByRole('button', { name: 'Спробувати ще раз' }).click()
+  await expect(tile).toContainText(/\d/)
+  await expect(problem).toBeHidden()
+})
+
 test('other screens hand over a search or a filter, also before this one is there', async ({ page }) => {
   await signIn(page)
   await page.addInitScript(() => {

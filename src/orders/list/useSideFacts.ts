@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { canSeeBank } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { useAwaitingReceipts, useBankPendingCount, useCrmStatuses, useOrderSummary } from '../orderData'
@@ -10,12 +11,19 @@ export function useSideFacts(marketplace: string, filters: OrderFilters, isSynci
   const hasFiscal = shops?.some((shop) => shop.has_fiscal) ?? false
   const hasMono = canSeeBank() && (shops?.some((shop) => shop.has_mono) ?? false)
   const hasBanks = hasMono || (canSeeBank() && (shops?.some((shop) => shop.has_novapay) ?? false))
+  const { data, error, mutate } = useOrderSummary(marketplace, filters.period, days, isSyncing, isReady)
+  const last = useRef(data)
+  if (data) last.current = data
+  const isSummaryFailed = !data && error !== undefined
   return {
     days,
     hasFiscal,
     hasMono,
     hasBanks,
-    summary: useOrderSummary(marketplace, filters.period, days, isSyncing, isReady).data,
+    // Another period's sums stand in while the answer is awaited, never for one that failed.
+    summary: isSummaryFailed ? undefined : last.current,
+    isSummaryFailed,
+    rereadSummary: mutate,
     awaitingCount: useAwaitingReceipts(marketplace, days, isReady && hasFiscal),
     bankCount: useBankPendingCount(isReady && hasBanks),
     crmStatuses: useCrmStatuses(isReady).statuses,

@@ -9,12 +9,15 @@ import type { OrderSummaryRecord } from '../order'
 interface Props {
   /** None until the first answer. */
   summary: OrderSummaryRecord | undefined
+  /** None is on its way. */
+  isFailed: boolean
   period: OrderFilters['period']
   attention: OrderFilters['attention']
   update: UpdateFilters
 }
 
-export const SummaryTiles = memo(function SummaryTiles({ summary, period, attention: shown, update }: Props) {
+export const SummaryTiles = memo(function SummaryTiles(props: Props) {
+  const { summary, isFailed, period, attention: shown, update } = props
   const { fmt, unit } = useCurrency()
   const span = periodLabel(period)
   const money = (amount: number) => (
@@ -29,7 +32,7 @@ export const SummaryTiles = memo(function SummaryTiles({ summary, period, attent
     </>
   )
   const show = (draw: (facts: OrderSummaryRecord) => ReactNode) =>
-    summary ? draw(summary) : <span className="ov-skel ord-awaited" />
+    summary ? draw(summary) : isFailed ? '—' : <span className="ov-skel ord-awaited" />
   const attention = (key: Attention) => ({
     attention: key,
     isOn: shown === key,
