@@ -91,12 +91,14 @@ test('what a member may not see is in no answer', async () => {
     await packer('GET /api/orders/summary?days=30'),
     await packer('POST /api/orders/pick-list', { orders: refs }),
     await packer('POST /api/orders/waybills', { refs }),
+    await packer('GET /api/scan/resolve?code=TK-450'),
   ]
   for (const answer of answers) {
     expect(answer.status).toBe(200)
     expect(answer.text).not.toMatch(/profit|margin|cogs|"cost/)
   }
   expect((await owner('POST /api/orders/pick-list', { orders: refs })).text).toContain('cost_total')
+  expect((await owner('GET /api/scan/resolve?code=TK-450')).text).toContain('"cost"')
 })
 
 test('a refused right says which one, and nothing changes', async () => {

@@ -16,7 +16,7 @@ import type { Store } from './facts'
 import { rounded } from './money'
 import { type OrderFacts, packOrder, unitCostOf } from './orderFacts'
 import { askedOrders } from './orderIndex'
-import { hiddenFieldsOf, mayUseShop } from './rights'
+import { maySeeCosts, mayUseShop } from './rights'
 import { type PublicCall, type RouteCall, refuse, route } from './route'
 import { randomCode } from './secrets'
 
@@ -190,8 +190,7 @@ export default [
       const { store, user, now, origin } = call
       const chosen = askedOrders(call, call.body.orders)
       const open = chosen.filter((order) => !isCanceledStatus(order.status))
-      const hidden = hiddenFieldsOf(user)
-      const withCosts = !hidden.has('cogs') && !hidden.has('profit')
+      const withCosts = maySeeCosts(user)
       const by_order = open.map((order) => pickOrder(store, order, withCosts))
       const lines = by_order.flatMap(({ items }) => items)
       const ids = open.map(({ id }) => id).sort()

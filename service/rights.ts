@@ -72,3 +72,9 @@ export function hiddenFieldsOf({ is_sub, permissions }: Holder): ReadonlySet<str
   if (!is_sub || !permissions) return new Set()
   return new Set(permissions.hidden_fields ?? (permissions.hide_finance ? Object.keys(FINANCE_FIELDS) : []))
 }
+
+/** What goods cost gives the profit away too. */
+export function maySeeCosts(user: Holder): boolean {
+  const hidden = hiddenFieldsOf(user)
+  return !hidden.has('cogs') && !hidden.has('profit')
+}

@@ -1,5 +1,6 @@
 import { normKey } from '@/core/format'
 import { textOf } from './body'
+import { maySeeCosts } from './rights'
 import { refuse, route } from './route'
 
 declare module './facts' {
@@ -13,12 +14,13 @@ export default [
   // Our own labels carry the article itself.
   route(
     'GET /api/scan/resolve',
-    ({ store, query }) => {
+    ({ store, query, user }) => {
       const code = (query.code ?? '').trim()
       const tied = store.stock.get(store.scanCode.get(code)?.sku ?? code)
       const row = tied ?? store.stock.all().find(({ id }) => normKey(id) === normKey(code))
       if (!row) return { found: false }
-      return { found: true, sku: row.id, name: row.name, image: row.image_url || null, cost: row.cost_price }
+      const cost = maySeeCosts(user) ? row.cost_price : undefined
+      return { found: true, sku: row.id, name: row.name, image: row.image_url || null, cost }
     },
     { right: ['orders', 'stock'] },
   ),
