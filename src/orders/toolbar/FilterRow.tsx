@@ -25,7 +25,7 @@ export function FilterRow({ children, ...props }: FilterProps & { children: Reac
         update={update}
       />
       <DeliverySelect filters={filters} update={update} allLabel="Доставка: усі" />
-      <CrmStatusFilter filters={filters} update={update} crmStatuses={props.crmStatuses} allLabel="Внутрішній: усі" />
+      <CrmStatusFilter {...props} allLabel="Внутрішній: усі" />
       <PackedSelect filters={filters} update={update} />
       <AwaitingChip {...props} />
       <LowBuyoutChip {...props} />

@@ -28,12 +28,7 @@ export default function FiltersSheet({ open, onClose, children, ...props }: Prop
       <div className="ord-sheet">
         <Section title="Доставка">
           <DeliverySelect filters={filters} update={update} allLabel="Усі доставки" />
-          <CrmStatusFilter
-            filters={filters}
-            update={update}
-            crmStatuses={props.crmStatuses}
-            allLabel="Усі внутрішні статуси"
-          />
+          <CrmStatusFilter {...props} allLabel="Усі внутрішні статуси" />
         </Section>
         <Section title="Запаковано">
           <PackedSegment filters={filters} update={update} />

@@ -28,6 +28,8 @@ export interface FilterProps {
   update: UpdateFilters
   customStatuses: readonly CustomStatusRecord[]
   crmStatuses: readonly CrmStatusRecord[]
+  /** An order of the page has one: they exist, also before they are read. */
+  hasCrmStatuses: boolean
   /** Some shop has a fiscal register. */
   hasFiscal: boolean
   awaitingCount: number
@@ -108,11 +110,12 @@ export function DeliverySelect({ filters, update, allLabel }: Controls & { allLa
   )
 }
 
-interface CrmProps extends Controls, Pick<FilterProps, 'crmStatuses'> {
+interface CrmProps extends Controls, Pick<FilterProps, 'crmStatuses' | 'hasCrmStatuses'> {
   allLabel: string
 }
-export function CrmStatusFilter({ filters, update, crmStatuses, allLabel }: CrmProps) {
-  if (crmStatuses.length === 0) return null
+export function CrmStatusFilter({ filters, update, crmStatuses, hasCrmStatuses, allLabel }: CrmProps) {
+  // Coming after the first rows, it would wrap the filters and push the table down.
+  if (crmStatuses.length === 0 && !hasCrmStatuses) return null
   return (
     <FilterSelect
       label="Внутрішній статус"
