@@ -2,7 +2,7 @@
 // How fast does a single-page application load? Prints one JSON line of medians.
 //
 //   node measure-spa.mjs URL [--selector CSS] [--runs 5] [--cpu 4] [--net slow4g|none]
-//                            [--type CSS] [--scroll CSS] [--click CSS --until CSS]
+//                            [--type CSS] [--scroll CSS] [--click CSS --until CSS [--answer REGEXP]]
 //                            [--storage FILE] [--shot FILE] [--settle 500]
 //
 // --selector  also measure the time until this element is visible (the screen is usable)
@@ -11,6 +11,7 @@
 // --type      also type into this input: time from key press to the end of the next frame
 // --scroll    also scroll this element: frame times
 // --click     also click this link: time until the element of --until is visible, and what was fetched
+// --answer    also the time from the first answer of this address after the click until then
 // --storage   Playwright storage state (cookies, localStorage) of a signed-in user
 // --shot      save a picture of the settled first screen, to check that it is the right one
 //
@@ -26,7 +27,7 @@ const { values: o, positionals: [url] } = parseArgs({
   options: {
     selector: { type: 'string' }, runs: { type: 'string', default: '5' }, cpu: { type: 'string', default: '1' },
     net: { type: 'string', default: 'none' }, type: { type: 'string' }, scroll: { type: 'string' },
-    click: { type: 'string' }, until: { type: 'string' }, storage: { type: 'string' }, settle: { type: 'string', default: '500' }, shot: { type: 'string' },
+    click: { type: 'string' }, until: { type: 'string' }, answer: { type: 'string' }, storage: { type: 'string' }, settle: { type: 'string', default: '500' }, shot: { type: 'string' },
   },
 })
 const NETS = {
@@ -154,13 +155,16 @@ async function typing(page) {
 async function clicking({ page, reqs }) {
   const before = new Set(reqs.keys())
   await page.evaluate(css => {
-    addEventListener('click', e => window.__spa.whenVisible(css, t => { window.__spa.screen = t - e.timeStamp }), { capture: true, once: true })
+    performance.clearResourceTimings()
+    addEventListener('click', e => window.__spa.whenVisible(css, t => { window.__spa.shown = t; window.__spa.screen = t - e.timeStamp }), { capture: true, once: true })
   }, o.until)
   await page.click(o.click)
   await page.waitForFunction(() => window.__spa.screen, null, { timeout: 180_000 })
   const ms = await page.evaluate(() => window.__spa.screen)
   const fetched = [...reqs].filter(([id]) => !before.has(id)).map(([, r]) => r)
-  return { ms, requests: fetched.length, totalKB: fetched.reduce((s, r) => s + r.encoded, 0) / 1000 }
+  const afterAnswer = o.answer ? await page.evaluate(address =>
+    window.__spa.shown - performance.getEntriesByType('resource').find(r => new RegExp(address).test(r.name)).responseEnd, o.answer) : null
+  return { ms, afterAnswer, requests: fetched.length, totalKB: fetched.reduce((s, r) => s + r.encoded, 0) / 1000 }
 }
 
 // 120 frames with 100 px of scrolling in each.
