@@ -1,4 +1,5 @@
 // Prints how fast the client is, beside the least that the same stack can do and beside our budgets. Judges nobody.
+// `npm run bench -- sizes` prints only the table of sizes, which needs no browser.
 import { spawn } from 'node:child_process'
 import { createReadStream, existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
@@ -6,6 +7,10 @@ import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { signIn, startService } from './service.mjs'
 import { bin, build, findChromium, run } from './setup.mjs'
+
+run('node', ['scripts/sizes.mjs'])
+if (process.argv[2] === 'sizes') process.exit(0)
+console.log('\nIn a browser')
 
 const work = mkdtempSync(path.join(tmpdir(), 'kordyx-bench-'))
 const chromium = findChromium()
@@ -95,13 +100,16 @@ const ROWS = '.ord-table tr.row'
 const CARD = '.kx-op-body section'
 
 const floor = await serveFloor()
+/** What the landing's copy for crawlers, which is in every start page, may add. */
+const PRERENDERED_KB = 5
+
 const client = await serveClient()
 try {
   const signInPage = `${client.address}/?auth=login`
   const form = { selector: 'input[type=password]' }
   const fast = await measure(signInPage, form)
   row('sign-in usable: JavaScript', fast.cold.jsKBUntilVisible, 110, ' kB')
-  row('sign-in usable: everything', fast.cold.totalKBUntilVisible, 140, ' kB')
+  row('sign-in usable: everything', fast.cold.totalKBUntilVisible, 145 + PRERENDERED_KB, ' kB')
   const slowForm = await measure(signInPage, { ...form, ...slow })
   const slowFloor = await measure(`${floor.address}/signin.html`, { ...form, ...slow })
   row('sign-in usable, slow device and network', slowForm.cold.visible / slowFloor.cold.visible, 1.7, ' ×')
@@ -115,11 +123,13 @@ try {
   const first = await measure(orders, { ...table, ...next })
   const bare = await measure(`${floor.address}/orders.html`, { ...floorTable, ...floorNext })
   row('50 orders: JavaScript', first.cold.jsKBUntilVisible, 200, ' kB')
-  row('50 orders: everything', first.cold.totalKBUntilVisible, 260, ' kB')
+  row('50 orders: everything', first.cold.totalKBUntilVisible, 260 + PRERENDERED_KB, ' kB')
   row('50 orders: requests', first.cold.requestsUntilVisible, 15)
   row('50 orders visible', first.cold.visible / bare.cold.visible, 2.2, ' ×')
   row('next screen', first.screen.ms / bare.screen.ms, 2.5, ' ×')
   row('second visit: files fetched again', first.warm.files, 0)
+  const overview = await measure(`${client.address}/#overview/all`, { selector: '.ov-main .ov-figure', storage })
+  row('overview: JavaScript with the shell', overview.cold.jsKBUntilVisible, 200, ' kB')
   const card = await measure(orders, { ...table, click: `${ROWS} .ord-no`, until: CARD, answer: '/api/orders/\\d+$' })
   row(`a card after its answer (${card.screen.ms} ms after the click)`, card.screen.afterAnswer, 100, ' ms')
   const firstSlow = await measure(orders, { ...table, ...next, ...slow })

@@ -1,19 +1,20 @@
-// npm run shots [screen…] [light|dark] [1440|390]: pictures into shots/, with a service and data of their own.
+// npm run shots [screen…] [light|dark] [1440|1280|390]: pictures into shots/, with a service and data of their own.
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { SCREENS } from './screens.mjs'
 import { signIn, startService } from './service.mjs'
-import { findChromium } from './setup.mjs'
+import { build, findChromium } from './setup.mjs'
 
 // Packages may only be there since the line above.
 const { chromium } = await import('@playwright/test')
-const { createServer } = await import('vite')
+
+const HEIGHTS = { 390: 844, 1280: 720, 1440: 900 }
 
 const words = process.argv.slice(2)
 const choose = (all, asked = all.filter((one) => words.includes(one))) => (asked.length ? asked : all)
 const themes = choose(['light', 'dark'])
-const widths = choose(['1440', '390'])
+const widths = choose(Object.keys(HEIGHTS).reverse())
 const keys = words.filter((word) => !themes.includes(word) && !widths.includes(word))
 const screens = keys.length ? SCREENS.filter((screen) => keys.includes(screen.key)) : SCREENS
 const unknown = keys.filter((key) => !SCREENS.some((screen) => screen.key === key))
@@ -22,19 +23,30 @@ if (unknown.length) {
   process.exit(1)
 }
 
+const built = await build()
+if (built.status !== 0) {
+  console.error(built.output)
+  process.exit(built.status)
+}
+
+/** The kit's gallery is not in the build. */
+const isInGallery = (screen) => screen.address.startsWith('/kit.html')
+async function startGallery() {
+  const { createServer } = await import('vite')
+  const server = { port: 0, hmr: false, watch: null, proxy: { '/api/': api } }
+  return (await createServer({ logLevel: 'error', server })).listen()
+}
+
 const folder = mkdtempSync(path.join(tmpdir(), 'kordyx-shots-'))
 const { address: api, service } = await startService(folder)
 const ended = new Promise((resolve) => service.once('exit', resolve))
-const vite = await createServer({
-  logLevel: 'error',
-  server: { port: 0, hmr: false, watch: null, proxy: { '/api/': api } },
-})
-await vite.listen()
-const site = `http://127.0.0.1:${vite.httpServer.address().port}`
+const vite = screens.some(isInGallery) ? await startGallery() : undefined
+const siteOf = (screen) => (isInGallery(screen) ? `http://127.0.0.1:${vite.httpServer.address().port}` : api)
 const browser = await chromium.launch({
   executablePath: findChromium() || undefined,
   // Letters would stand at whole pixels, which no user sees.
   args: ['--font-render-hinting=none'],
+  ignoreDefaultArgs: ['--hide-scrollbars'],
 })
 mkdirSync('shots', { recursive: true })
 
@@ -61,8 +73,8 @@ async function picture(screen, theme, width) {
   const name = `shots/${screen.key}-${theme}-${width}.png`
   const isPhone = width === '390'
   const context = await browser.newContext({
-    baseURL: site,
-    viewport: { width: Number(width), height: isPhone ? 844 : 900 },
+    baseURL: siteOf(screen),
+    viewport: { width: Number(width), height: HEIGHTS[width] },
     hasTouch: isPhone,
     isMobile: isPhone,
     deviceScaleFactor: isPhone ? 2 : 1,
@@ -73,6 +85,7 @@ async function picture(screen, theme, width) {
   await context.addInitScript(
     ([look, signed]) => {
       localStorage.setItem('theme', look)
+      localStorage.setItem('kordyx_theme', look)
       // Pictures show what a graphics card shows.
       sessionStorage.setItem('kx_glass', 'fast')
       if (!signed) return
@@ -120,7 +133,7 @@ try {
     for (const width of widths) await Promise.all(themes.map((theme) => picture(screen, theme, width)))
 } finally {
   await browser.close()
-  await vite.close()
+  await vite?.close()
   service.kill()
   await ended
   rmSync(folder, { recursive: true, force: true })

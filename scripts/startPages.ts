@@ -65,13 +65,6 @@ function firstThings(): Plugin {
     configResolved(config) {
       root = config.root
     },
-    configureServer({ middlewares }) {
-      // One page for every code, as the service has it.
-      middlewares.use((request, _response, next) => {
-        if (/^\/pick\/[\w-]+\/?$/.test(request.url ?? '')) request.url = '/pick/index.html'
-        next()
-      })
-    },
     transformIndexHtml: {
       order: 'pre',
       async handler(html) {
@@ -93,7 +86,8 @@ function firstThings(): Plugin {
 const FIRST_SCREENS: Record<string, string> = {
   workspace: 'shell/Workspace.tsx',
   signIn: 'shell/signin/AuthScreen.tsx',
-  landing: 'shell/standin/LandingStandIn.tsx',
+  landing: 'site/LandingPage.tsx',
+  phone: 'phone/MobileNativeApp.tsx',
 }
 
 /** The scripts that the start pages name themselves. */
@@ -110,7 +104,9 @@ function filesOf(module: string, bundle: Rolldown.OutputBundle): string[] {
     files.push(chunk.fileName, ...(chunk.viteMetadata?.importedCss ?? []))
     for (const name of chunk.imports) add(chunks.find((one) => one.fileName === name))
   }
-  add(chunks.find((chunk) => chunk.facadeModuleId?.endsWith(module)))
+  const first = chunks.find((chunk) => chunk.facadeModuleId?.endsWith(module))
+  if (!first) throw new Error(`No bundle starts with src/${module}: has it moved, or is it no longer loaded lazily?`)
+  add(first)
   return files.map((file) => `/${file}`)
 }
 
@@ -122,7 +118,7 @@ const knownSheet = (href: string) =>
 async function screenFiles(bundle: Rolldown.OutputBundle) {
   const pages = await readFile('src/shell/pages.ts', 'utf8')
   const screens = { ...FIRST_SCREENS }
-  for (const [, key, module] of pages.matchAll(/key: '(\w+)',\s*load: \(\) => import\('@\/([^']+)'\)/g))
+  for (const [, key, module] of pages.matchAll(/(\w+): \{\s*load: \(\) => import\('@\/([^']+)'\)/g))
     screens[`page:${key}`] = `${module}.tsx`
   return Object.fromEntries(Object.entries(screens).map(([name, module]) => [name, filesOf(module, bundle)]))
 }

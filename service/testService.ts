@@ -1,17 +1,17 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { cpSync, existsSync, mkdirSync, mkdtempSync, renameSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
-import fastify from 'fastify'
-import { afterAll } from 'vitest'
+import { afterAll, inject } from 'vitest'
+import type { MemberPermissions } from '@/core/session'
 import type { OrderRecord } from '@/orders/order'
-import { clock } from './clock'
-import { commonOf } from './facts'
-import { serve } from './route'
-import { ROUTES } from './routes'
-import { openSecrets } from './secrets'
-import { isDemoAccount, seed } from './seed'
-import { newSession } from './sessions'
-import { Records } from './store'
+import { createApp } from './app'
+import { addAccount, DEMO_ACCOUNTS } from './core/accounts'
+import { clock } from './core/clock'
+import { commonOf } from './core/facts'
+import { seed } from './core/seed'
+import { newSession } from './core/sessions'
+import { openDataFolder } from './dataFolder'
+import { SEEDS } from './modules'
 
 export interface TestAnswer {
   status: number
@@ -19,39 +19,73 @@ export interface TestAnswer {
   body: any
   text: string
 }
-type Ask = (address: string, body?: object, headers?: Record<string, string>) => Promise<TestAnswer>
+type Ask = (address: string, body?: unknown, headers?: Record<string, string>) => Promise<TestAnswer>
+
+const pause = (ms: number) => Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, ms)
+
+/** Made by the first test file of a run, copied by all: making it takes longer than most files' tests. */
+function demoFolder() {
+  const ready = path.join(inject('runFolder'), 'demo')
+  const making = `${ready}-making`
+  while (!existsSync(ready)) {
+    // Only the one that has made the folder gets its path.
+    if (!mkdirSync(making, { recursive: true })) pause(50)
+    else
+      try {
+        if (existsSync(ready)) break
+        const records = openDataFolder(making)
+        seed(records, SEEDS, 'kordyx-demo', clock.now())
+        records.close()
+        cpSync(making, `${ready}-copy`, { recursive: true })
+        renameSync(`${ready}-copy`, ready)
+      } finally {
+        rmSync(making, { recursive: true, force: true })
+      }
+  }
+  return ready
+}
 
 /** The whole service with its demo data, without a port: `ask('owner')('GET /api/orders/list')`. */
 export function startTestService() {
   const folder = mkdtempSync(path.join(tmpdir(), 'kordyx-service-'))
-  openSecrets(folder)
   const now = clock.now()
-  const records = new Records(path.join(folder, 'kordyx.db'), { now: clock.ms, isDemo: isDemoAccount })
-  seed(records, 'kordyx-demo', now)
-  const app = fastify()
-  serve(app, records, ROUTES)
+  cpSync(demoFolder(), folder, { recursive: true })
+  const records = openDataFolder(folder)
+  const app = createApp(records)
   afterAll(() => {
     records.close()
     rmSync(folder, { recursive: true, force: true })
   })
 
-  const send = async (address: string, body: object | undefined, headers: Record<string, string>) => {
+  const send = async (address: string, body: unknown, headers: Record<string, string>) => {
     const [method = 'GET', url = ''] = address.split(' ')
-    const answer = await app.inject({ method: method as 'GET', url, headers, ...(body ? { payload: body } : {}) })
+    const json = body === undefined ? {} : { 'content-type': 'application/json' }
+    const payload = JSON.stringify(body)
+    const answer = await app.inject({ method: method as 'GET', url, headers: { ...json, ...headers }, payload })
     const isJson = String(answer.headers['content-type']).includes('json')
     return { status: answer.statusCode, text: answer.body, body: isJson ? JSON.parse(answer.body) : null }
   }
   return {
     records,
+    /** What the next start does to the demo accounts. */
+    seedAgain: () => seed(records, SEEDS, 'kordyx-demo', clock.now()),
+    /** For what `ask` cannot send: forms and files. */
+    app,
     /** Nobody is signed in. */
     askAsStranger: ((address, body, headers = {}) => send(address, body, headers)) as Ask,
+    /** A further member of the owner's team: `askAs(name)` then asks as them. */
+    addMember: (name: string, permissions: MemberPermissions) =>
+      records.change((open) => {
+        const member = { email: `${name}@demo.test`, owner: DEMO_ACCOUNTS.owner, is_sub: true, permissions }
+        return addAccount(commonOf(open), member, now)
+      }),
     /** As one of the demo accounts. */
-    askAs: (name: string): Ask => {
+    askAs: (name: string, actingOperator?: number): Ask => {
       const token = records.change((open) => {
         const common = commonOf(open)
         const account = common.account.all().find(({ email }) => email === `${name}@demo.test`)
         if (!account) throw new Error(`There is no ${name}@demo.test`)
-        return newSession(common, account.id, now, { ip: '127.0.0.1', user_agent: 'tests' })
+        return newSession(common, account.id, now, { ip: '127.0.0.1', user_agent: 'tests' }, actingOperator)
       })
       return (address, body, headers = {}) => send(address, body, { authorization: `Bearer ${token}`, ...headers })
     },

@@ -1,6 +1,6 @@
 import type { RawOrder } from '@/orders/order'
-import type { OrderFacts } from '../orderFacts'
-import { npCityByName, usualBranch } from '../waybillsNpDirectory'
+import type { OrderFacts } from '../orders/orderFacts'
+import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { type DemoBuyer, digits, type Random } from './people'
 
 export interface DemoDelivery {

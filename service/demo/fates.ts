@@ -1,5 +1,5 @@
-import { DAY, HOUR } from '../days'
-import type { Store } from '../facts'
+import { DAY, HOUR } from '../core/days'
+import type { Store } from '../core/facts'
 import {
   attachWaybill,
   changeStatus,
@@ -10,8 +10,8 @@ import {
   startCustomerReturn,
   trackParcel,
   trackReturn,
-} from '../orderFacts'
-import { issueReceipt } from '../receiptFacts'
+} from '../orders/orderFacts'
+import { issueReceipt } from '../payments/receiptFacts'
 import type { DemoDelivery } from './deliveries'
 import type { Codes } from './marketplaces'
 import { digits, pick, type Random } from './people'
@@ -77,13 +77,23 @@ interface Life {
   isPaidOnline: boolean
 }
 
+/** In hours of UTC: in Kyiv from nine to eight in winter, an hour later in summer. */
+const WORK = { begins: 7, ends: 18 }
+
+/** What comes up at night is done in the first two hours of the next morning, in the order in which it came. */
+function inWorkingHours(time: number): number {
+  const night = (24 - WORK.ends + WORK.begins) * HOUR
+  const sinceClosing = (time - WORK.ends * HOUR) % DAY
+  return sinceClosing < night ? time - sinceClosing + night + (sinceClosing / night) * 2 * HOUR : time
+}
+
 /** All that happens to an order after its arrival, as far as it has happened by now. */
 export function eventsOf(fate: Fate, { random, now, id, created, codes, delivery, isPaidOnline }: Life): DemoEvent[] {
   const events: DemoEvent[] = []
   let clock = created
   /** About so many hours after the step before. */
   const then = (hours: number, step: Step) => {
-    clock += hours * HOUR * (0.6 + random() * 0.8)
+    clock = inWorkingHours(clock + hours * HOUR * (0.6 + random() * 0.8))
     if (clock > now) return
     events.push({
       at: clock,
@@ -101,7 +111,10 @@ export function eventsOf(fate: Fate, { random, now, id, created, codes, delivery
   }
   const goTo = (stage: keyof Codes): Step => {
     const code = codes[stage].length > 0 ? pick(random, codes[stage]) : null
-    return (store, order, at) => code && changeStatus(store, order, code, at)
+    return (store, order, at) => {
+      const isUntrue = code === 'paid' && order.payment_status !== 'paid'
+      return code && changeStatus(store, order, isUntrue ? 'received' : code, at)
+    }
   }
 
   function send() {

@@ -1,11 +1,11 @@
-import { POS_PAYMENT_LABELS } from '@/core/delivery'
+import { POS_PAYMENT_LABELS } from '@/core/vocab/delivery'
 import { paymentKind } from '@/orders/order'
-import { DAY, HOUR } from '../days'
-import type { Store } from '../facts'
-import { rounded } from '../money'
-import { arriveOrder, type NewOrder } from '../orderFacts'
-import { issueReceipt } from '../receiptFacts'
-import { receiveBatch } from '../stockFacts'
+import { DAY, HOUR } from '../core/days'
+import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
+import { arriveOrder, type NewOrder } from '../orders/orderFacts'
+import { issueReceipt } from '../payments/receiptFacts'
+import { receiveBatch } from '../stock/stockFacts'
 import { chooseDelivery } from './deliveries'
 import { type DemoEvent, eventsOf, type Fate, receiptNumber } from './fates'
 import { type DemoGood, GOODS, goodPicture, SOLD_OUT } from './goods'
@@ -70,6 +70,11 @@ export class OrderReplay {
     return this.#promSerial
   }
 
+  /** A first load brings the latest orders first, yet their numbers must rise with their dates. */
+  #promNumber(id: number, created: number): string {
+    return String(this.#isHistory ? Math.floor(created / 6_000) : id)
+  }
+
   /** One of those who bought before, or somebody new. */
   #buyer(): DemoBuyer {
     const known = this.#buyers
@@ -125,7 +130,10 @@ export class OrderReplay {
       marketplace,
       shop_id: shop,
       status: pick(random, codes.new),
-      order_id: marketplace === 'prom' ? String(id) : `${marketplace === 'rozetka' ? 8 : 1}${digits(random, 8)}`,
+      order_id:
+        marketplace === 'prom'
+          ? this.#promNumber(id, created)
+          : `${marketplace === 'rozetka' ? 8 : 1}${digits(random, 8)}`,
       ...clientOf(buyer),
       client_notes: random() < 0.07 ? pick(random, NOTES) : '',
       buyer_rating: marketplace === 'rozetka' ? (random() < 0.72 ? 1 : random() < 0.6 ? 2 : 3) : null,
@@ -136,7 +144,7 @@ export class OrderReplay {
       payment_status: isPaidAtOnce ? 'paid' : kind === 'online' || kind === 'invoice' ? 'unpaid' : '',
       has_fiscal_external: marketplace === 'rozetka' && PAID_TO_ROZETKA.test(payment),
       ...delivery.order,
-      ...(this.#isHistory ? { stock_deducted: true } : {}),
+      ...(this.#isHistory ? { loaded_at: new Date(this.#now).toISOString() } : {}),
       ...more,
       id,
       lines: lines.map((line) => ({
@@ -148,7 +156,7 @@ export class OrderReplay {
       at: created,
       run: (store, at) => {
         for (const { sku, quantity } of lines) if (sku) this.#fillUp(store, sku, quantity, at, daysAgo)
-        arriveOrder(store, order, at, daysAgo < 45)
+        arriveOrder(store, order, at)
       },
     })
     this.#events.push(
@@ -178,7 +186,6 @@ export class OrderReplay {
             lines,
           },
           at,
-          daysAgo < 45,
         )
         if (random() < 0.8) issueReceipt(store, order, { kind: 'sale', number: receiptNumber(random) }, at)
       },

@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react'
-import { type ChannelKey, isChannel } from './channels'
 import { onEvent, sendEvent } from './events'
 import { readJson, writeJson } from './storage'
+import { type ChannelKey, isChannel } from './vocab/channels'
 
 /** The channels that the user works with, in the order kept. */
 export function getChannels(): ChannelKey[] {

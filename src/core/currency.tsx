@@ -1,11 +1,12 @@
 import { createContext, type ReactNode, useContext, useMemo, useReducer, useState } from 'react'
 import useSWR from 'swr'
-import { fetchJsonOrThrow, getToken } from './api'
+import { getToken } from './api/browserSession'
+import { fetchJsonOrThrow } from './api/requests'
 import { useKordyxEvent } from './events'
 import { formatNumber, sumDecimals } from './format'
+import { useIsDrawn } from './loading/useIsDrawn'
 import type { UiPrefs } from './session'
 import { readText, writeText } from './storage'
-import { useIsDrawn } from './useIsDrawn'
 
 export type Currency = 'UAH' | 'USD'
 

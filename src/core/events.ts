@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import type { PageKey } from './shell'
 
 export interface Toast {
   ok: boolean
@@ -36,8 +37,11 @@ export interface ReceiptFormRequest {
   mode: 'issue' | 'reissue' | 'return' | 'prepay'
 }
 
+/** Switches a page's quick filter. */
+type FilterEvents = { [P in PageKey as `apply-filter:${P}`]: { key: string } }
+
 /** Every event by which screens speak to the shell and to each other: its name after "kordyx:", and its detail. */
-export interface KordyxEvents {
+export interface KordyxEvents extends FilterEvents {
   toast: Toast
   'signed-in': undefined
   'channels-changed': undefined
@@ -62,13 +66,14 @@ export interface KordyxEvents {
   'set-orders-view': string
   'chats-focus': { unread?: boolean; threadId?: number; at?: number }
   'import-file': { file: File; at?: number }
-  'finance-add': undefined
+  'finance-add': Record<string, never>
+  'stock-search': { q: string }
   'first-sync': FirstSyncInfo | undefined
   'print-barcode': { sku: string; name: string }
   'wizard-mkt': string
   'onb-callback': { topic?: string } | undefined
   'stock-reconcile': undefined
-  softphone: { phone: string }
+  softphone: undefined
 }
 export type KordyxEvent = keyof KordyxEvents
 
@@ -103,7 +108,13 @@ declare global {
     __kxMounted?: boolean
     /** Made by the start page: the files of the bundles that the first screen may need, and the first questions to the server. */
     __kxBundles?: Record<string, string[]>
-    __kxAsked?: { token: string; shop: string; at: number; answers: Record<string, Promise<Response>> }
+    __kxAsked?: {
+      isPhone?: boolean
+      token: string
+      shop: string
+      at: number
+      answers: Record<string, Promise<Response>>
+    }
     __kxFetchRest?: () => void
     /** Above zero while something runs that a reload would destroy. */
     __kxBusy?: number

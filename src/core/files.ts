@@ -1,4 +1,5 @@
-import { ApiError, byStatus, detailText, request } from './api'
+import { ApiError, byStatus, detailText } from './api/failures'
+import { request } from './api/requests'
 
 function clickLink(href: string, name: string) {
   const link = document.createElement('a')
@@ -42,7 +43,8 @@ export async function fetchFile(address: string, init: RequestInit = {}, name = 
     const body = jsonOf(text)
     throw new ApiError(answer.status, detailText(body) ?? byStatus(answer.status), body, body ? '' : text)
   }
-  return { blob: await answer.blob(), name: fileNameOf(answer.headers.get('Content-Disposition'), name) }
+  const { headers } = answer
+  return { blob: await answer.blob(), name: fileNameOf(headers.get('Content-Disposition'), name), headers }
 }
 
 export async function authDownload(address: string, name = 'export') {

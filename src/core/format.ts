@@ -118,3 +118,6 @@ export const normKey = (value: unknown): string =>
     .toLowerCase()
 
 export const countBadge = (count: number): string => (count > 99 ? '99+' : String(count))
+
+/** The parts that are there, with a dot between them. */
+export const dotted = (...parts: unknown[]) => parts.filter(Boolean).join(' · ')

@@ -1,4 +1,25 @@
+import { useRead } from './api/reads'
+import { type ShopEditorFocus, sendEvent } from './events'
+import { handOff } from './handoff'
+import { SHELL_PAGES } from './shell'
 import { readJson, writeJson } from './storage'
+
+/** Something that the server found worth the seller's attention. */
+export interface SetupHint {
+  id: string
+  /** The page that it belongs to, or "global". */
+  section: string
+  severity: 'critical' | 'error' | 'warning' | 'info'
+  title: string
+  description?: string
+  cta_label?: string
+  /** What `runHintAction` carries out. */
+  cta_action?: string
+  dismissable: boolean
+}
+
+export const useSetupHints = () =>
+  useRead<{ hints?: SetupHint[] }>('/api/me/setup-status', { refreshInterval: 60_000 }).data?.hints ?? []
 
 const KEY = 'setup_hints_dismissed_until_v1'
 
@@ -12,4 +33,22 @@ export function activeHintDismissals(): Record<string, number> {
 }
 export function dismissHint(key: string, hours = 24) {
   writeJson(KEY, { ...activeHintDismissals(), [key]: Date.now() + hours * 3_600_000 })
+}
+
+/** Filters whose goods lie on one marketplace, whichever was chosen last. */
+const FILTER_ADDRESSES: Partial<Record<string, string>> = { 'filter:products:discount_ending': 'products/prom' }
+
+/** "open_shop:<id>:<focus>", "open_settings:<section>", "navigate:<page>" or "filter:<page>:<key>". */
+export function runHintAction(action: string | null | undefined) {
+  const [kind, target, detail] = (action ?? '').split(':')
+  const address = FILTER_ADDRESSES[action ?? ''] ?? target ?? ''
+  const goThere = () => {
+    if (location.hash !== `#${address}`) location.hash = address
+  }
+  const page = SHELL_PAGES.find((key) => key === target)
+  if (kind === 'open_shop')
+    sendEvent('open-shops', { shopId: Number(target), focus: detail as ShopEditorFocus | undefined })
+  else if (kind === 'open_settings') sendEvent('open-settings', target ? { section: target } : undefined)
+  else if (kind === 'navigate' && target) goThere()
+  else if (kind === 'filter' && page && detail) handOff(`apply-filter:${page}`, { key: detail }, goThere)
 }

@@ -1,4 +1,4 @@
-import { useRead } from './api'
+import { useRead } from './api/reads'
 
 /** Credentials are sent, never read back: `has_…` tells whether they are there. */
 export interface ShopCredentials {
@@ -89,7 +89,7 @@ export interface ShopRecord extends Record<`has_${Connection}`, boolean> {
   ig_username: string | null
   ig_comments_ok: boolean
   telegram_bot_username: string | null
-  telegram_business: { pending?: boolean; via?: string; name?: string; can_reply?: boolean } | null
+  telegram_business: { enabled?: boolean; pending?: boolean; via?: string; name?: string; can_reply?: boolean } | null
   telegram_greeting: string | null
   viber_bot_name: string | null
   viber_bot_uri: string | null

@@ -2,16 +2,14 @@ let context: AudioContext | null = null
 
 /** Browsers let a page sound only after a press: the one audio context wakes at the first press anywhere. */
 export function wakeSoundOnPress() {
-  window.addEventListener(
-    'pointerdown',
-    () => {
-      try {
-        context ??= new AudioContext()
-        if (context.state === 'suspended') void context.resume()
-      } catch {}
-    },
-    { passive: true },
-  )
+  window.addEventListener('pointerdown', wakeSound, { passive: true })
+  window.addEventListener('keydown', wakeSound, { passive: true })
+}
+function wakeSound() {
+  try {
+    context ??= new AudioContext()
+    if (context.state === 'suspended') void context.resume()
+  } catch {}
 }
 /** None before the first press. */
 export const chimeAudioContext = () => context
@@ -73,4 +71,21 @@ export function playErrorBuzz() {
     if (sound.state === 'suspended') void sound.resume().then(play, () => {})
     else play()
   } catch {}
+}
+
+/** A rising pair of tones: the second begins `gap` seconds after the first, and each dies away in `fade` seconds. */
+export function playTwoTones({ gap, volume, fade }: { gap: number; volume: number; fade: number }) {
+  const sound = context
+  if (sound?.state !== 'running') return
+  for (const [place, frequency] of [784, 1175].entries()) {
+    const at = sound.currentTime + place * gap
+    const tone = new OscillatorNode(sound, { frequency })
+    const gain = new GainNode(sound, { gain: 0 })
+    gain.gain.setValueAtTime(0, at)
+    gain.gain.linearRampToValueAtTime(volume, at + 0.02)
+    gain.gain.exponentialRampToValueAtTime(0.0001, at + fade)
+    tone.connect(gain).connect(sound.destination)
+    tone.start(at)
+    tone.stop(at + fade + 0.05)
+  }
 }

@@ -1,4 +1,4 @@
-import { useRead } from './api'
+import { useRead } from './api/reads'
 import type { SessionUser } from './session'
 
 /** Whether the account keeps one stock for all channels, and who may change that. */

@@ -1,4 +1,4 @@
-import { useKnown } from './api'
+import { useKnown } from './api/reads'
 
 export const SYNC_STATE_ADDRESS = '/api/sync/state'
 

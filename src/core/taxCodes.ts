@@ -9,3 +9,23 @@ export function isValidEdrpou(code: string | null | undefined): boolean {
   const first = remainder(0)
   return (first === 10 ? remainder(2) : first) % 10 === digits[7]
 }
+
+/** A person's РНОКПП: 10 digits, the last of which follows from the others. */
+export function isValidRnokpp(code: string | null | undefined): boolean {
+  if (!code || !/^\d{10}$/.test(code)) return false
+  const sum = [-1, 5, 7, 9, 4, 6, 10, 5, 7].reduce((all, weight, index) => all + Number(code[index]) * weight, 0)
+  const remainder = ((sum % 11) + 11) % 11
+  return remainder % 10 === Number(code[9])
+}
+
+export const isValidTaxCode = (code: string | null | undefined): boolean => isValidEdrpou(code) || isValidRnokpp(code)
+
+/** As banks write it: no blanks, upper case. */
+export const plainIban = (text: string) => text.replace(/\s/g, '').toUpperCase()
+
+/** A Ukrainian IBAN, plainly written, whose check digits agree with the rest. */
+export function isValidIban(iban: string | null | undefined): boolean {
+  if (!iban || !/^UA\d{27}$/.test(iban)) return false
+  // The first four characters go to the end, "UA" as the numbers of its letters.
+  return BigInt(`${iban.slice(4)}3010${iban.slice(2, 4)}`) % 97n === 1n
+}

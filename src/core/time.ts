@@ -11,7 +11,7 @@ const pad = (n: number) => String(n).padStart(2, '0')
 // By hand: the browser's own formats take longer to make than the first page takes to draw.
 const MONTHS = 'січ. лют. бер. квіт. трав. черв. лип. серп. вер. жовт. лист. груд.'.split(' ')
 const monthOf = (date: Date) => MONTHS[date.getMonth()]
-const clockOf = (date: Date) => `${pad(date.getHours())}:${pad(date.getMinutes())}`
+export const clockOf = (date: Date) => `${pad(date.getHours())}:${pad(date.getMinutes())}`
 
 /** Today's time, else day and month. */
 export function formatShortDateTime(text: string | null | undefined): string {
@@ -33,3 +33,13 @@ export const localToday = () => localDay(new Date())
 
 export const isoToDmy = (text: string | null | undefined): string =>
   text ? text.slice(0, 10).split('-').reverse().join('.') : ''
+
+/** "09:30" today, else "05.03 09:30". */
+export function formatMessageTime(text: string | null | undefined): string {
+  const date = parseServerDate(text)
+  if (!date) return ''
+  const day = localDay(date) === localToday() ? '' : `${pad(date.getDate())}.${pad(date.getMonth() + 1)} `
+  return day + clockOf(date)
+}
+
+export const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))

@@ -1,9 +1,10 @@
 import { ExternalLink, Link2 } from 'lucide-react'
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
 import { safeHref } from '@/core/safeLink'
 import type { EventDialogProps } from '@/core/shell'
 import { formatUtcDateTime } from '@/core/time'
 import { CopyButton } from '@/ui_kit/CopyButton'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { useClosing } from '@/ui_kit/useClosing'
@@ -27,11 +28,7 @@ export default function PickLinksDialog({ onClose }: Pick<EventDialogProps, 'onC
         closeLabel="Закрити"
       />
       <div className="pick-links">
-        {error && !links && (
-          <p className="pick-links-problem" role="alert">
-            Не вдалося завантажити: {errorText(error)}
-          </p>
-        )}
+        {error && !links && <ErrorNote>Не вдалося завантажити: {errorText(error)}</ErrorNote>}
         {!error && !links && <p role="status">Завантаження…</p>}
         {links?.length === 0 && <p>Посилань ще не створювали.</p>}
         {links?.map((link) => (

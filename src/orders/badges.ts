@@ -1,6 +1,6 @@
-import { BUYER_RATING, paymentLabel } from '@/core/delivery'
 import { pluralForm } from '@/core/format'
-import type { PillTone } from '@/core/orderStatuses'
+import { BUYER_RATING, paymentLabel } from '@/core/vocab/delivery'
+import type { PillTone } from '@/core/vocab/orderStatuses'
 import type { OrderRecord } from './order'
 
 export interface Badge {

@@ -1,9 +1,8 @@
-import { type Loadable, loadable } from '@/core/loadable'
+import { loadable } from '@/core/loading/loadable'
 import type { OrderDetail, OrderLineRecord, OrderRecord } from './order'
 
 /**
- * What other features put into the order card: `loadable(() => import('@/waybills/OrderTtnBlock'))`. What is `null` is not
- * built yet, and nothing on the card leads there. The card and the list read again what a write has changed: the write
+ * What other features put into the order card. The card and the list read again what a write has changed: the write
  * itself says so, by `refreshKeys`.
  */
 
@@ -58,18 +57,18 @@ export const documentPrinter = () => import('@/production/printDocument')
 // Money
 
 export const fiscalReceiptBlock = loadable<OfOrder & { bare?: boolean }>(() => import('@/payments/FiscalReceiptBlock'))
-export const orderPaymentActions: Loadable<OfOrder> | null = null
+export const orderPaymentActions = loadable<OfOrder>(() => import('@/payments/OrderPaymentActions'))
 /** "Для юрособи": an invoice to a legal person. */
-export const invoiceButton: Loadable<OfOrder> | null = null
+export const invoiceButton = loadable<OfOrder>(() => import('@/payments/B2bInvoiceButton'))
 
 // The buyer
 
-export const smsComposer: Loadable<OfOrder & { defaultOpen?: boolean }> | null = null
-/** Whether chats can be opened; then the card also offers to ask for a review. */
-export const hasChats: boolean = false
-export const clickToCallButton: Loadable<{ phone: string; shopId: number }> | null = null
-export const phoneCallsList: Loadable<{ phone: string }> | null = null
-export const customerCardDialog: Loadable<Dialog & { customerId: number }> | null = null
+export const smsComposer = loadable<OfOrder & { defaultOpen?: boolean }>(() => import('@/payments/SmsComposer'))
+export const clickToCallButton = loadable<{ phone: string; shopId: number }>(
+  () => import('@/conversations/ClickToCallButton'),
+)
+export const phoneCallsList = loadable<{ phone: string }>(() => import('@/conversations/PhoneCallsList'))
+export const customerCardDialog = loadable<Dialog & { customerId: number }>(() => import('@/crm/CustomerCardDialog'))
 
 // Tasks and deals
 
@@ -78,5 +77,7 @@ interface QuickTaskDialogProps extends Dialog {
   orderHint: { orderId: string | number; marketplace: string }
   onSaved: () => void
 }
-export const quickTaskDialog: Loadable<QuickTaskDialogProps> | null = null
-export const addToPipelineDialog: Loadable<Dialog & OfOrder & { onAdded: () => void }> | null = null
+export const quickTaskDialog = loadable<QuickTaskDialogProps>(() => import('@/crm/QuickTaskDialog'))
+export const addToPipelineDialog = loadable<Dialog & OfOrder & { onAdded: () => void }>(
+  () => import('@/crm/AddOrderToPipelineDialog'),
+)

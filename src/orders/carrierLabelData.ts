@@ -1,4 +1,4 @@
-import { ApiError, errorText } from '@/core/api'
+import { ApiError, errorText } from '@/core/api/failures'
 import { fetchFile } from '@/core/files'
 import { localToday } from '@/core/time'
 import type { PdfJob } from '@/ui_kit/pdfTabs'

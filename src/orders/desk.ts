@@ -1,4 +1,4 @@
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
 import { showToast, whileBusy } from '@/core/events'
 import { LiveSet } from './list/selection'
 import { type KnownOrderRef, type OrderRecord, orderKey } from './order'
@@ -28,21 +28,20 @@ export class OrderDesk {
   /** For actions that start with a click; what draws the page takes it as a prop. */
   page: OrderPage = { rows: [], total: 0, filterQuery: '' }
 
-  private readonly seen = new Map<string, KnownOrderRef>()
-
   /** Orders of other pages stay within reach of the bulk actions. */
+  readonly known = new LiveSet<KnownOrderRef>()
+
   remember(orders: readonly KnownOrderRef[]) {
+    const seen = new Map([...this.known.current()].map((order) => [orderKey(order), order]))
     // Short, since hundreds of them go into one request.
     for (const { id, shop_id, marketplace, ttn, delivery_provider, ttn_delivery_type } of orders) {
       const order = { id, shop_id, marketplace, ttn, delivery_provider, ttn_delivery_type }
-      this.seen.set(orderKey(order), order)
+      seen.set(orderKey(order), order)
     }
-  }
-  known(): KnownOrderRef[] {
-    return [...this.seen.values()]
+    this.known.set([...seen.values()])
   }
   selectedOrders(): KnownOrderRef[] {
-    return this.known().filter(({ id }) => this.selected.has(id))
+    return [...this.known.current()].filter(({ id }) => this.selected.has(id))
   }
 
   /** One run at a time: a second press of a button whose work is under way does nothing. */

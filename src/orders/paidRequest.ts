@@ -1,8 +1,8 @@
-import { isUnanswered, isUnclear } from '@/core/api'
+import { isUnanswered, isUnclear } from '@/core/api/failures'
 import type { StorageKey } from '@/core/storage'
+import { wait } from '@/core/time'
 import { keptByOrder } from './keptByOrder'
 import type { OrderDetail } from './order'
-import { isThereAfterAll, rereadOrder } from './orderData'
 
 /** A gateway gives up after a minute; a connection that broke in silence never would. */
 export const untilLongestAnswer = () => AbortSignal.timeout(90_000)
@@ -10,12 +10,34 @@ export const untilLongestAnswer = () => AbortSignal.timeout(90_000)
 const LONGEST_WORK_MS = 60_000
 const LOOK_MS = 3_000
 
-interface PaidRequest<T> {
+/** A gateway gives up before a carrier or a register does: what they made may show a little later. */
+const SECOND_LOOK_MS = 4_000
+
+/** How a face of the client, the workspace or the phone, gets at its orders. */
+export interface OrderSource {
+  /** From the server itself. An offline copy would deny a waybill just when one may have been made. */
+  reread: (orderId: number) => Promise<OrderDetail>
+  /** Brings the face's screens up to date after a change. */
+  refresh: () => unknown
+}
+
+interface PaidRequest<T> extends Pick<OrderSource, 'reread'> {
   /** Whether the order leaves nothing to ask for. After a lost answer `asked` is the order as it was before. */
   isDone: (now: OrderDetail, asked?: OrderDetail) => boolean
   /** An earlier request may still bring what is asked for. It is waited for, unless this throws. */
   onWait: () => void
   send: (order: OrderDetail) => Promise<T>
+}
+
+/** After a lost answer: whether the order has all the same what was asked for. */
+async function isThereAfterAll(look: () => Promise<boolean>): Promise<boolean> {
+  try {
+    if (await look()) return true
+    await wait(SECOND_LOOK_MS)
+    return await look()
+  } catch {
+    return false // whoever tries again looks first
+  }
 }
 
 /**
@@ -28,16 +50,19 @@ export function paidRequests(key: StorageKey) {
   const unsettled = keptByOrder(key, LONGEST_WORK_MS)
 
   /** The order that may be asked for, none when it is done already. */
-  async function orderToAsk(orderId: number, { isDone, onWait }: PaidRequest<unknown>): Promise<OrderDetail | null> {
+  async function orderToAsk(
+    orderId: number,
+    { reread, isDone, onWait }: PaidRequest<unknown>,
+  ): Promise<OrderDetail | null> {
     for (let isWaiting = false; ; isWaiting = true) {
-      const order = await rereadOrder(orderId)
+      const order = await reread(orderId)
       if (isDone(order)) {
         unsettled.drop(orderId)
         return null
       }
       if (!unsettled.get(orderId)) return order
       if (!isWaiting) onWait()
-      await new Promise((resolve) => setTimeout(resolve, LOOK_MS))
+      await wait(LOOK_MS)
     }
   }
 
@@ -51,7 +76,7 @@ export function paidRequests(key: StorageKey) {
     } catch (problem) {
       if (isUnanswered(problem) || isUnclear(problem)) {
         unsettled.set(orderId, { since: Date.now() })
-        isSettled = await isThereAfterAll(orderId, (now) => request.isDone(now, order))
+        isSettled = await isThereAfterAll(async () => request.isDone(await request.reread(orderId), order))
         if (isSettled) return null
       }
       throw problem

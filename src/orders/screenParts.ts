@@ -1,12 +1,8 @@
-import { type Loadable, loadable } from '@/core/loadable'
-import type { Theme } from '@/core/shell'
+import { loadable } from '@/core/loading/loadable'
 import type { OrderDesk, OrderPage } from './desk'
 import type { KnownOrderRef, OrderRecord, ViberTemplateRecord } from './order'
 
-/**
- * The parts of the orders screen that load by themselves. What is `null` is not built yet: nothing on the screen leads
- * there.
- */
+/** The parts of the orders screen that load by themselves. */
 
 export type PrintTtn = (ttn: string, order: OrderRecord) => void
 
@@ -63,5 +59,5 @@ export const quickWaybills = () => import('@/waybills/quickWaybill')
 export const bankAccountsPopover = loadable<{ onClose: () => void }>(() => import('@/shops/BankAccountsPopover'))
 /** What came to Monobank, beside the orders that it pays. */
 export const monoReconcile = loadable<{ onClose: () => void }>(() => import('@/shops/MonoReconcile'))
-export const dropshipPanel: Loadable<{ theme: Theme }> | null = null
-export const setupHints: Loadable<{ section: 'orders' }> | null = null
+export const dropshipPanel = loadable(() => import('@/dropship/DropshipPanel'))
+export const setupHints = loadable(() => import('@/assistant/SetupHints'))

@@ -5,7 +5,9 @@ import { canDo } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
 import { useShops } from '@/core/shop'
 import { fulfillingShop, type OrderDetail } from '@/orders/order'
-import { saveExternalMark, showProblem, unattachedText, useReceipts, useShowsOutcome } from './receiptData'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { saveExternalMark } from './receiptData'
+import { showProblem, unattachedText, useReceipts, useShowsOutcome } from './receiptRequests'
 import { isPrepayOpen, type ReceiptMode } from './receipts'
 import './FiscalReceiptBlock.css'
 
@@ -114,11 +116,7 @@ function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
           </div>
         </>
       )}
-      {problem && (
-        <p className="fiscal-problem" role="alert">
-          {problem}
-        </p>
-      )}
+      <ErrorNote error={problem} />
       {unattached && <p className="fiscal-warning">{unattachedText(unattached)}</p>}
     </div>
   )

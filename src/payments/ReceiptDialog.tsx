@@ -1,17 +1,16 @@
 import { ReceiptText } from 'lucide-react'
-import { type FormEvent, useState } from 'react'
-import { FISCAL_PAYMENT_FORMS } from '@/core/delivery'
+import { useState } from 'react'
 import { formatNumber } from '@/core/format'
 import type { EventDialogProps } from '@/core/shell'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/delivery'
 import type { OrderDetail } from '@/orders/order'
 import { useOrder } from '@/orders/orderData'
-import { SelectField, TextField } from '@/ui_kit/Field'
-import { LGHeader } from '@/ui_kit/LGHeader'
-import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
-import { ThemedPortal } from '@/ui_kit/ThemedPortal'
-import { useClosing } from '@/ui_kit/useClosing'
-import { askForReceipt, showProblem, useReceipts } from './receiptData'
+import { SelectField } from '@/ui_kit/Field'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import { AmountField } from '@/ui_kit/NumberFields'
+import { askForReceipt } from './receiptData'
+import { showProblem, useReceipts } from './receiptRequests'
 import { isPrepayOpen, type ReceiptMode, type Receipts, receiptBody } from './receipts'
 
 const PAYMENT_FORMS = FISCAL_PAYMENT_FORMS.map(({ code, label }) => [String(code ?? ''), label] as const)
@@ -35,70 +34,55 @@ const restNote = ({ prepay }: Receipts) =>
 /** The question before a receipt is issued, corrected or taken back. */
 export default function ReceiptDialog({ detail: { orderId, mode }, onClose }: EventDialogProps<'receipt-form'>) {
   const order = useOrder(orderId).data
-  return order ? <ReceiptForm order={order} mode={mode} onClosed={onClose} /> : null
+  return order ? <ReceiptForm order={order} mode={mode} onClose={onClose} /> : null
 }
 
 interface FormProps {
   order: OrderDetail
   mode: ReceiptMode
-  onClosed: () => void
+  onClose: () => void
 }
-function ReceiptForm({ order, mode, onClosed }: FormProps) {
-  const { isOpen, close } = useClosing(onClosed)
+function ReceiptForm({ order, mode, onClose }: FormProps) {
   const { receipts, work, problem } = useReceipts(order)
   /** The order may get a receipt from elsewhere meanwhile: then this question is out of date. */
   const [decidedBy] = useState(receipts)
   const [form, setForm] = useState('')
   const [amount, setAmount] = useState(order.prepaid > 0 ? String(order.prepaid) : '')
-  const isBusy = Boolean(work)
   const isRest = mode === 'issue' && isPrepayOpen(decidedBy)
   const title = mode === 'issue' ? (isRest ? 'Чек післяплати' : 'Видати фіскальний чек') : TITLES[mode]
   const note = mode === 'issue' ? isRest && restNote(decidedBy) : NOTES[mode]
 
-  async function submit(event: FormEvent) {
-    event.preventDefault()
+  function submit() {
     const body = receiptBody(mode, form, amount)
-    if (!body) showProblem(order.id, 'Вкажіть суму передоплати')
-    else if (await askForReceipt(order.id, mode, body, decidedBy)) close()
+    return body ? askForReceipt(order.id, mode, body, decidedBy) : showProblem(order.id, 'Вкажіть суму передоплати')
   }
   return (
-    <ThemedPortal>
-      <LiquidGlassModal open={isOpen} onClose={close} maxWidth={400}>
-        <LGHeader
-          icon={ReceiptText}
-          title={title}
-          subtitle={`#${order.id} · ${formatNumber(order.amount_total || 0, 0)} грн`}
+    <FormDialog
+      icon={ReceiptText}
+      title={title}
+      subtitle={`#${order.id} · ${formatNumber(order.amount_total || 0, 0)} грн`}
+      maxWidth={400}
+      submitLabel={BUTTONS[mode]}
+      busyLabel="Створюю…"
+      isBusy={Boolean(work)}
+      isLeavable
+      error={problem}
+      onSubmit={submit}
+      onClose={onClose}
+    >
+      {note && <p className="kx-hint">{note}</p>}
+      {mode === 'prepay' && (
+        <AmountField
+          label="Сума передоплати, грн"
+          placeholder="100"
+          autoFocus={!NO_AUTO_KEYBOARD}
+          value={amount}
+          onChange={setAmount}
         />
-        <form className="lg-body fiscal-form" onSubmit={submit}>
-          {note && <p>{note}</p>}
-          {mode === 'prepay' && (
-            <TextField
-              label="Сума передоплати, грн"
-              inputMode="decimal"
-              placeholder="100"
-              autoFocus={!NO_AUTO_KEYBOARD}
-              value={amount}
-              onChange={setAmount}
-            />
-          )}
-          {mode !== 'return' && (
-            <SelectField label="Спосіб оплати" value={form} options={PAYMENT_FORMS} onChange={setForm} />
-          )}
-          {problem && (
-            <p className="fiscal-problem" role="alert">
-              {problem}
-            </p>
-          )}
-          <footer>
-            <button type="button" className="lg-btn" disabled={isBusy} onClick={close}>
-              Скасувати
-            </button>
-            <button type="submit" className="lg-btn primary" disabled={isBusy}>
-              {isBusy ? 'Створюю…' : BUTTONS[mode]}
-            </button>
-          </footer>
-        </form>
-      </LiquidGlassModal>
-    </ThemedPortal>
+      )}
+      {mode !== 'return' && (
+        <SelectField label="Спосіб оплати" value={form} options={PAYMENT_FORMS} onChange={setForm} />
+      )}
+    </FormDialog>
   )
 }

@@ -1,171 +1,26 @@
-import { useEffect } from 'react'
-import { errorText, refreshKeys, sendJson, setRead } from '@/core/api'
-import { showToast, whileBusy } from '@/core/events'
-import { byOrder } from '@/orders/byOrder'
+import { refreshKeys, setRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import type { OrderDetail } from '@/orders/order'
-import { orderAddress, refreshOrderList } from '@/orders/orderData'
-import { paidRequests, untilLongestAnswer } from '@/orders/paidRequest'
-import {
-  afterReceipt,
-  isReceiptThere,
-  isSameState,
-  type ReceiptAnswer,
-  type ReceiptBody,
-  type ReceiptMode,
-  type Receipts,
-  receiptsOf,
-} from './receipts'
+import { orderAddress, refreshOrderList, rereadOrder } from '@/orders/orderData'
+import { issueSaleReceipt, onceByHand, requestReceipt } from './receiptRequests'
+import { runReceiptsOf } from './receiptRun'
+import type { ReceiptBody, ReceiptMode, Receipts } from './receipts'
 
-type Work = ReceiptMode | 'external'
-
-/** What this browser knows of an order's receipts beyond the order's own record. */
-interface Known {
-  /** What is being asked of the server right now. */
-  work?: Work
-  /** Why the last request failed. */
-  problem?: string
-  /** The record as it was when the answer came: as long as the order still says the same, the answer is the newer one. */
-  before?: Receipts
-  after?: Receipts
-  /** The tax service has the receipt, Rozetka does not. */
-  unattached?: string
-}
-const known = byOrder<Known>()
-const remember = (orderId: number, change: Known) => known.set(orderId, { ...known.get(orderId), ...change })
-
-export function useReceipts(order: OrderDetail) {
-  const { work, problem, before, after, unattached } = known.use(order.id) ?? {}
-  const recorded = receiptsOf(order)
-  const isAhead = before !== undefined && isSameState(recorded, before)
-  useEffect(() => {
-    if (before && !isAhead) remember(order.id, { before: undefined, after: undefined })
-  }, [before, isAhead, order.id])
-  const receipts = (isAhead && after) || recorded
-  return { receipts, work, problem, unattached: receipts.sale ? unattached : undefined }
-}
-
-export const unattachedText = (reason: string) => `Чек у ДПС видано, але прив'язка до Розетки не вдалась: ${reason}`
-
-const shown = new Set<number>()
-/** For the block that shows what became of a request; without it the user gets a notice. */
-export function useShowsOutcome(orderId: number) {
-  useEffect(() => {
-    shown.add(orderId)
-    return () => {
-      shown.delete(orderId)
-      showProblem(orderId, undefined)
-    }
-  }, [orderId])
-}
-export function showProblem(orderId: number, problem: string | undefined) {
-  if (known.get(orderId)?.problem !== problem) remember(orderId, { problem })
-}
-
-/** False when this order is being asked for already. */
-async function once(orderId: number, work: Work, run: () => Promise<void>): Promise<boolean> {
-  if (known.get(orderId)?.work) return false
-  remember(orderId, { work })
-  try {
-    await whileBusy(run())
-    return true
-  } finally {
-    remember(orderId, { work: undefined })
-  }
-}
-/** The same for a button, which cannot fail: true when its question is answered. */
-async function onceByHand(orderId: number, work: Work, run: () => Promise<void>): Promise<boolean> {
-  showProblem(orderId, undefined)
-  try {
-    return await once(orderId, work, run)
-  } catch (problem) {
-    const text = errorText(problem)
-    if (shown.has(orderId)) showProblem(orderId, text)
-    else showToast({ ok: false, title: `Чек замовлення #${orderId}`, text, ms: 12_000 })
-    return problem instanceof ReceiptsChanged
-  }
-}
-
-// The register -------------------------------------------------------------------------------------------------------
-
-const PATHS: Record<ReceiptMode, string> = {
-  issue: 'fiscal-receipt',
-  reissue: 'fiscal-receipt/reissue',
-  return: 'fiscal-receipt/return',
-  prepay: 'fiscal-prepayment',
-}
-const askRegister = paidRequests('kx_receipts_asked')
-
-interface Asked {
-  mode: ReceiptMode
-  body: ReceiptBody
-  /** Whether an order with these receipts is to be left alone. */
-  isTaken: (now: Receipts) => boolean
-  onWait: () => void
-}
-/** The only way to a register: every receipt is real money with the tax service. False: the order was left alone. */
-async function ask(orderId: number, { mode, body, isTaken, onWait }: Asked): Promise<boolean> {
-  let isAsked = false
-  await askRegister(orderId, {
-    isDone(order, asked) {
-      const now = receiptsOf(order)
-      return asked ? isReceiptThere(mode, receiptsOf(asked), now) : isTaken(now)
-    },
-    onWait,
-    async send(order) {
-      isAsked = true
-      const address = `${orderAddress(orderId)}/${PATHS[mode]}`
-      const init = { signal: untilLongestAnswer() }
-      const answer = (await sendJson<ReceiptAnswer | null>('POST', address, body, init)) ?? {}
-      const unattached = answer.rozetka_attached === false ? answer.rozetka_error || 'невідома помилка' : undefined
-      const before = receiptsOf(order)
-      remember(orderId, { before, after: afterReceipt(before, mode, answer), unattached })
-    },
-  })
-  return isAsked
-}
-
-class ReceiptsChanged extends Error {
-  override message = 'Чек цього замовлення щойно змінився, нового не видано. Перевірте, що показано тепер.'
-}
-const DONE: Record<ReceiptMode, string> = {
-  issue: 'Чек видано',
-  reissue: 'Чек перевиписано',
-  return: 'Чек повернення видано',
-  prepay: 'Чек передоплати видано',
-}
-const tellWait = () =>
-  showToast({
-    ok: true,
-    title: 'Перевіряємо попередній запит',
-    text: 'Каса могла його прийняти. Новий чек видамо, щойно це стане відомо, найпізніше за хвилину.',
-    ms: 12_000,
-  })
-
-/** `decidedBy` are the receipts as they were when the user chose what to ask for. */
 export const askForReceipt = (orderId: number, mode: ReceiptMode, body: ReceiptBody, decidedBy: Receipts) =>
-  onceByHand(orderId, mode, async () => {
-    const isTaken = (now: Receipts) => !isSameState(now, decidedBy)
-    if (!(await ask(orderId, { mode, body, isTaken, onWait: tellWait }))) {
-      remember(orderId, { before: undefined, after: undefined })
-      throw new ReceiptsChanged()
-    }
-    void refreshOrderList()
-    if (shown.has(orderId)) return
-    const unattached = known.get(orderId)?.unattached
-    const text = unattached ? unattachedText(unattached) : `Замовлення #${orderId}`
-    showToast({ ok: !unattached, title: DONE[mode], text })
-  })
+  requestReceipt({ reread: rereadOrder, refresh: refreshOrderList }, orderId, mode, body, decidedBy)
 
-const tellBusy = () => {
-  throw new Error('Чек цього замовлення саме видається')
-}
-/** The sale's receipt by the order's own payment method, for one of many: one that has, or had, its receipt is left alone. */
-export async function issueSaleReceipt(orderId: number) {
-  const isTaken = ({ sale, returned, isExternal }: Receipts) => Boolean(sale || returned || isExternal)
-  const isAsked = await once(orderId, 'issue', async () => {
-    await ask(orderId, { mode: 'issue', body: {}, isTaken, onWait: tellBusy })
-  })
-  if (!isAsked) tellBusy()
+export const runReceipts = (listUrl: string) =>
+  runReceiptsOf({ reread: rereadOrder, refresh: () => refreshKeys('/api/orders') }, listUrl)
+
+/** The receipt of a sale at the counter; answers with its address, where the register gives one. */
+export async function issueCounterReceipt(
+  orderId: number,
+  { cashless, shopId }: { cashless: boolean; shopId?: number },
+) {
+  const source = { reread: rereadOrder, refresh: refreshOrderList }
+  const sale = await issueSaleReceipt(source, orderId, { body: { cashless }, shopId })
+  // Without an answer of its own, the order itself has told of the receipt.
+  return (sale ?? (await rereadOrder(orderId)).fiscal)?.tax_url ?? undefined
 }
 
 /** Marks a receipt that was issued elsewhere, or takes the mark off; the tax service hears nothing of it. */

@@ -5,6 +5,7 @@ import type { FiscalReceiptRecord, OrderDetail } from '@/orders/order'
 export type ReceiptMode = ReceiptFormRequest['mode']
 export interface ReceiptAnswer extends Pick<FiscalReceiptRecord, 'tax_url' | 'fiscal_code' | 'return_fiscal_code'> {
   receipt_id?: string | number | null
+  dps_url?: string | null
   amount?: number | null
   rozetka_attached?: boolean | null
   rozetka_error?: string | null
@@ -37,7 +38,8 @@ export function afterReceipt(now: Receipts, mode: ReceiptMode, answer: ReceiptAn
     return { ...now, prepay: { receipt_id, fiscal_code, tax_url, amount } }
   }
   if (mode === 'return') return { ...now, sale: null, returned: { fiscal_code: answer.return_fiscal_code } }
-  const { fiscal_code, tax_url } = answer
+  const { fiscal_code } = answer
+  const tax_url = answer.tax_url || answer.dps_url
   const prepay = now.prepay && { ...now.prepay, closed: true }
   return { sale: { fiscal_code, tax_url }, returned: null, prepay, isExternal: false }
 }
@@ -55,6 +57,8 @@ export function isReceiptThere(mode: ReceiptMode, before: Receipts, after: Recei
 
 export interface ReceiptBody {
   pay_type?: number
+  /** The counter only says whether it was cash. */
+  cashless?: boolean
   amount?: number
 }
 /** What is sent; null: the prepaid sum is missing. `form` is a code as text, empty for the automatic choice. */

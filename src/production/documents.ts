@@ -45,3 +45,15 @@ export const DOCUMENT_KINDS: Readonly<Record<DocumentKind, { readonly label: str
 /** A kind that is unknown here reads as an invoice. */
 export const documentKind = (kind: string | null | undefined): DocumentKind =>
   kind === 'waybill' || kind === 'act' ? kind : 'invoice'
+
+export interface DocumentItemSuggestion {
+  name: string
+  sku: string
+  qty: number
+  price: number
+}
+export interface VchasnoStatusRecord {
+  label: string
+  signed: boolean
+  rejected: boolean
+}

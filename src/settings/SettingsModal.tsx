@@ -1,16 +1,18 @@
 import { ChevronLeft, LogOut, X } from 'lucide-react'
 import { type ComponentType, Suspense, useState } from 'react'
-import { loadable } from '@/core/loadable'
+import { loadable } from '@/core/loading/loadable'
 import type { SettingsSectionProps, Theme } from '@/core/shell'
 import { useIsMobile } from '@/core/useIsMobile'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
-import { NotBuilt } from '@/ui_kit/NotBuilt'
-import { maySeeSection, SETTINGS_SECTIONS, type SettingsSection, UNLISTED_SECTIONS } from './sections'
+import { maySeeSection, SETTINGS_SECTIONS, UNLISTED_SECTIONS } from './sections'
 import './SettingsModal.css'
+// Before any section's own styles, which build on these.
+import './SettingsRow.css'
+import './sectionParts.css'
 
 const bodies = new Map<string, ComponentType<SettingsSectionProps>>()
-for (const { key, load } of SETTINGS_SECTIONS) if (load) bodies.set(key, loadable(load))
-for (const [key, load] of Object.entries(UNLISTED_SECTIONS)) if (load) bodies.set(key, loadable(load))
+for (const { key, load } of SETTINGS_SECTIONS) bodies.set(key, loadable(load))
+for (const [key, load] of Object.entries(UNLISTED_SECTIONS)) bodies.set(key, loadable(load))
 
 interface SettingsModalProps {
   open: boolean
@@ -46,20 +48,17 @@ interface FrameProps extends Omit<SettingsModalProps, 'open' | 'asPage'> {
 }
 /** A narrow window shows the list and the section one after the other, a wide one side by side. */
 function Frame({ initialSection = 'profile', isNarrow, form, theme, onSetTheme, onClose, onLogout }: FrameProps) {
-  const rows = SETTINGS_SECTIONS.filter((row) => maySeeSection(row) && bodies.has(row.key))
-  // Nobody is led to the profile before there is one.
-  const asked = initialSection === 'profile' && !bodies.has('profile') ? rows[0]?.key : initialSection
-  const [current, setCurrent] = useState(asked ?? initialSection)
-  const [isListAsked, setListOpen] = useState(startsOnList(initialSection))
+  const rows = SETTINGS_SECTIONS.filter(maySeeSection)
+  const [current, setCurrent] = useState(initialSection)
+  const [isListOpen, setListOpen] = useState(startsOnList(initialSection))
   // Asked for another section while it is open, or turned: it starts as if it had just been opened.
   const [last, setLast] = useState({ initialSection, isNarrow })
   if (last.initialSection !== initialSection || last.isNarrow !== isNarrow) {
     setLast({ initialSection, isNarrow })
-    if (last.initialSection !== initialSection) setCurrent(asked ?? initialSection)
+    if (last.initialSection !== initialSection) setCurrent(initialSection)
     setListOpen(startsOnList(initialSection))
   }
 
-  const isListOpen = isListAsked && rows.length > 0
   const open = (section: string) => {
     setCurrent(section)
     setListOpen(false)
@@ -110,7 +109,7 @@ function Frame({ initialSection = 'profile', isNarrow, form, theme, onSetTheme, 
       {(!isNarrow || !isListOpen) && (
         <section className="settings-section">
           <header>
-            {isNarrow && rows.length > 0 && (
+            {isNarrow && (
               <button type="button" className="lg-close" aria-label="Назад" onClick={() => setListOpen(true)}>
                 <ChevronLeft size={18} />
               </button>
@@ -119,7 +118,7 @@ function Frame({ initialSection = 'profile', isNarrow, form, theme, onSetTheme, 
             {!isNarrow && isDialog && close}
           </header>
           <div className="settings-body">
-            <SectionBody section={current} rows={rows} navigate={open} theme={theme} onSetTheme={onSetTheme} />
+            <SectionBody section={current} navigate={open} theme={theme} onSetTheme={onSetTheme} />
           </div>
         </section>
       )}
@@ -130,28 +129,15 @@ const startsOnList = (section: string) => !section || section === 'profile'
 
 interface BodyProps extends Pick<SettingsSectionProps, 'navigate' | 'theme' | 'onSetTheme'> {
   section: string
-  rows: SettingsSection[]
 }
-function SectionBody({ section, rows, ...props }: BodyProps) {
+function SectionBody({ section, ...props }: BodyProps) {
   const row = SETTINGS_SECTIONS.find(({ key }) => key === section)
   const shown = row && !maySeeSection(row) ? 'profile' : section
   const Body = bodies.get(shown)
-  if (Body)
-    return (
-      <Suspense fallback={<p className="settings-wait">Завантажую…</p>}>
-        <Body key={shown} embedded onClose={() => {}} {...props} />
-      </Suspense>
-    )
-  const missing = SETTINGS_SECTIONS.find(({ key }) => key === shown)
+  if (!Body) return null
   return (
-    missing && (
-      <NotBuilt
-        title={missing.label}
-        icon={missing.Icon}
-        ways={rows
-          .slice(0, 4)
-          .map(({ key, label, Icon }) => ({ label, icon: Icon, onClick: () => props.navigate(key) }))}
-      />
-    )
+    <Suspense fallback={<p className="settings-wait">Завантажую…</p>}>
+      <Body key={shown} embedded onClose={() => {}} {...props} />
+    </Suspense>
   )
 }

@@ -1,4 +1,4 @@
-import { logout } from '@/core/api'
+import { logout } from '@/core/api/browserSession'
 import type { ShellContext } from '@/core/shell'
 import { SettingsModal } from './SettingsModal'
 

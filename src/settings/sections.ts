@@ -26,14 +26,13 @@ export interface SettingsSection {
   ownerOnly?: boolean
   /** Shown to a team member who may change settings. */
   needsSettings?: boolean
-  /** The section appears in the list once this is there. */
-  load?: () => Promise<{ default: ComponentType<SettingsSectionProps> }>
+  load: () => Promise<{ default: ComponentType<SettingsSectionProps> }>
 }
 
 /** In the order of the list. */
 export const SETTINGS_SECTIONS: SettingsSection[] = [
-  { key: 'profile', label: 'Профіль', Icon: User },
-  { key: 'security', label: 'Безпека', Icon: ShieldCheck },
+  { key: 'profile', label: 'Профіль', Icon: User, load: () => import('./profile/ProfileSection') },
+  { key: 'security', label: 'Безпека', Icon: ShieldCheck, load: () => import('./profile/SecuritySection') },
   {
     key: 'shops',
     label: 'ФОПи',
@@ -41,20 +40,43 @@ export const SETTINGS_SECTIONS: SettingsSection[] = [
     needsSettings: true,
     load: () => import('@/shops/ShopsSection'),
   },
-  { key: 'notify', label: 'Сповіщення', Icon: Bell },
-  { key: 'templates', label: 'Шаблони чатів', Icon: MessageSquareText, needsSettings: true },
-  { key: 'kb', label: 'AI: База знань', Icon: BookOpen },
-  { key: 'team', label: 'Команда', Icon: Users, ownerOnly: true },
-  { key: 'referral', label: 'Реферали', Icon: Gift },
-  { key: 'callback', label: "Зворотний зв'язок", Icon: PhoneCall },
-  { key: 'journal', label: 'Журнал дій', Icon: History },
-  { key: 'interface', label: 'Інтерфейс', Icon: Palette },
-  { key: 'ai_connect', label: 'Claude і ChatGPT', Icon: Sparkles, ownerOnly: true },
-  { key: 'api', label: 'API для інтеграторів', Icon: CodeXml, ownerOnly: true },
+  { key: 'notify', label: 'Сповіщення', Icon: Bell, load: () => import('@/automations/TelegramAlertsSettings') },
+  {
+    key: 'templates',
+    label: 'Шаблони чатів',
+    Icon: MessageSquareText,
+    needsSettings: true,
+    load: () => import('./texts/ChatTemplatesSection'),
+  },
+  { key: 'kb', label: 'AI: База знань', Icon: BookOpen, load: () => import('./texts/KnowledgeBaseSection') },
+  { key: 'team', label: 'Команда', Icon: Users, ownerOnly: true, load: () => import('./team/TeamSection') },
+  { key: 'referral', label: 'Реферали', Icon: Gift, load: () => import('./referral/ReferralSection') },
+  {
+    key: 'callback',
+    label: "Зворотний зв'язок",
+    Icon: PhoneCall,
+    load: () => import('./callback/CallbackRequestSection'),
+  },
+  { key: 'journal', label: 'Журнал дій', Icon: History, load: () => import('./journal/ActionLogSection') },
+  { key: 'interface', label: 'Інтерфейс', Icon: Palette, load: () => import('./interface/InterfaceSection') },
+  {
+    key: 'ai_connect',
+    label: 'Claude і ChatGPT',
+    Icon: Sparkles,
+    ownerOnly: true,
+    load: () => import('./access/AiConnectSection'),
+  },
+  {
+    key: 'api',
+    label: 'API для інтеграторів',
+    Icon: CodeXml,
+    ownerOnly: true,
+    load: () => import('./access/ApiKeysSection'),
+  },
 ]
 /** Shown only when the settings are opened on them. */
 export const UNLISTED_SECTIONS: Record<string, SettingsSection['load']> = {
-  stock_automation: undefined,
+  stock_automation: () => import('@/automations/StockAutomationDialog'),
 }
 
 /** The list hides what the viewer can't use; the server refuses it by itself. */

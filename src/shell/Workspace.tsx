@@ -1,25 +1,25 @@
 import { Suspense, useEffect, useState } from 'react'
-import { loadable } from '@/core/loadable'
+import { loadable } from '@/core/loading/loadable'
 import { storedUser } from '@/core/session'
 import { injectDesignCss } from '@/ui_kit/designCss'
 import { ImageLightbox } from '@/ui_kit/ImageLightbox'
 import { watchGlass } from '@/ui_kit/plainGlass'
-import ImpersonationBanner from './ImpersonationBanner'
-import InstagramConnectToast from './InstagramConnectToast'
-import MainShell from './MainShell'
-import { PAGE_BUNDLES } from './pageBundles'
-import { admittedPage, readRouteFromHash } from './route'
-import ScreenErrorBoundary from './ScreenErrorBoundary'
-import ToastHost from './ToastHost'
+import ToastHost from '@/ui_kit/ToastHost'
+import ImpersonationBanner from './gate/ImpersonationBanner'
+import { bodyOf } from './pageBundles'
+import InstagramConnectToast from './workspace/InstagramConnectToast'
+import MainShell from './workspace/MainShell'
+import { admittedPage, readRouteFromHash } from './workspace/route'
+import ScreenErrorBoundary from './workspace/ScreenErrorBoundary'
 
-const BlockedAccountScreen = loadable(() => import('./BlockedAccountScreen'))
+const BlockedAccountScreen = loadable(() => import('./gate/BlockedAccountScreen'))
 
 /** The workspace comes with its look and its first page, not with a promise of them. */
 export async function prepareWorkspace() {
   injectDesignCss()
   watchGlass()
-  const first = PAGE_BUNDLES.get(admittedPage(readRouteFromHash(location.hash).page))
-  await first?.Body.fetch().catch(() => {})
+  const first = bodyOf(admittedPage(readRouteFromHash(location.hash).page))
+  await first.fetch().catch(() => {})
 }
 
 /** All tabs share one session: when another one signs out, or in as somebody else, this one must not go on. */

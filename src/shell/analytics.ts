@@ -1,4 +1,4 @@
-import { getToken } from '@/core/api'
+import { getToken } from '@/core/api/browserSession'
 import type { SessionUser } from '@/core/session'
 
 /** Each outside tool is off unless the build names an account for it. */

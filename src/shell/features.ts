@@ -5,5 +5,5 @@ interface FeatureTable {
   guideSectionOf: (entry: FeatureEntry) => string
 }
 
-/** The table of features, for the command palette. */
-export const FEATURES: { load?: () => Promise<FeatureTable> } = {}
+/** The table of features, for the command palette and the public pages: a bundle of its own. */
+export const FEATURES = { load: (): Promise<FeatureTable> => import('@/assistant/featureTable') }

@@ -1,17 +1,27 @@
-import { whenIdle } from '@/core/idle'
-import { loadable } from '@/core/loadable'
-import type { PageKey } from '@/core/shell'
+import { whenIdle } from '@/core/loading/idle'
+import { type Loadable, loadable } from '@/core/loading/loadable'
+import type { PageKey, ShellContext } from '@/core/shell'
 import { fetchFiles } from './boot/fetchLater'
 import { PAGES } from './pages'
 
-export const PAGE_BUNDLES = new Map(PAGES.map((entry) => [entry.key, { ...entry, Body: loadable(entry.load) }]))
-export const isBuilt = (page: PageKey) => PAGE_BUNDLES.has(page)
+const bodies: Partial<Record<PageKey, Loadable<ShellContext>>> = {}
+
+export function bodyOf(page: PageKey): Loadable<ShellContext> {
+  bodies[page] ??= loadable(PAGES[page].load)
+  return bodies[page]
+}
 
 /**
  * Has a page ready before it is asked for. Its files come first, as a mere hint to the browser:
  * an import that fails would count as a lost bundle and reload the page.
  */
 export async function fetchPage(page: PageKey) {
-  const bundle = PAGE_BUNDLES.get(page)
-  if (bundle && (await fetchFiles(`page:${page}`))) whenIdle(() => bundle.Body.fetch().catch(() => {}), 2_000)
+  if (await fetchFiles(`page:${page}`))
+    whenIdle(
+      () =>
+        bodyOf(page)
+          .fetch()
+          .catch(() => {}),
+      2_000,
+    )
 }

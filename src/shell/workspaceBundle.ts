@@ -1,4 +1,4 @@
-import { loadable } from '@/core/loadable'
+import { loadable } from '@/core/loading/loadable'
 
 export const Workspace = loadable(async () => {
   const bundle = await import('./Workspace')
@@ -7,4 +7,4 @@ export const Workspace = loadable(async () => {
 })
 
 // The start page asks who is here when the workspace is likely next: it is ready by the time of the answer.
-if (window.__kxAsked) Workspace.fetch().catch(() => {})
+if (window.__kxAsked && !window.__kxAsked.isPhone) Workspace.fetch().catch(() => {})

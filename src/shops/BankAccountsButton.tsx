@@ -1,8 +1,8 @@
 import { Wallet } from 'lucide-react'
 import { useState } from 'react'
 import { useKordyxEvent } from '@/core/events'
-import { LazyPart } from '@/core/LazyPart'
-import { loadable } from '@/core/loadable'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
 import { COUNT_BADGE_STYLE } from '@/ui_kit/countBadge'
 
 const accounts = loadable(() => import('./BankAccountsPopover'))

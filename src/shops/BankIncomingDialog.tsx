@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
-import type { ApiError } from '@/core/api'
+import type { ApiError } from '@/core/api/failures'
 import { formatNumber } from '@/core/format'
-import { searchOrders } from '@/core/orderSearch'
+import { handOff } from '@/core/handoff'
 import { BankWaiting, BankWindow, Sum } from './bank/BankWindow'
 import { markIncomingPaid, markIncomingsSeen, useBalances, useIncomings } from './bank/bankData'
 import { IncomingCard } from './bank/IncomingCard'
@@ -85,5 +85,5 @@ function openIncomingOrder(q: string, marketplace?: string) {
   const showList = () => {
     location.hash = `orders/${marketplace || marketplaceOfNumber(q)}`
   }
-  searchOrders(q, showList, 140)
+  handOff('open-order', { q }, showList)
 }

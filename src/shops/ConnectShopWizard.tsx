@@ -1,5 +1,6 @@
 import { useEffect, useId } from 'react'
 import { sendEvent } from '@/core/events'
+import { useCoversPage } from '@/core/pageCover'
 import { useIsMobile } from '@/core/useIsMobile'
 import { lockScroll } from '@/ui_kit/layers'
 import { ChoiceRows } from './start/ChoiceRows'
@@ -17,6 +18,7 @@ interface Props {
 }
 /** From "where do you sell" to a connected shop, in one card. */
 export default function ConnectShopWizard({ onHold }: Props) {
+  useCoversPage()
   const titleId = useId()
   const isPhone = useIsMobile()
   const wizard = useWizard(onHold)

@@ -18,6 +18,8 @@ interface Props
   expandLabel?: string
   /** For cards that read more once they are open, or open a dialog instead. */
   onExpand?: () => void
+  /** With it the card can be folded again; it stands beside that button. */
+  foldNote?: string
   children?: ReactNode
 }
 
@@ -27,6 +29,7 @@ export function ConnectionCard({
   summary,
   expandLabel = isConnected ? 'Змінити' : 'Заповнити',
   onExpand,
+  foldNote,
   children,
   ...looks
 }: Props) {
@@ -46,7 +49,17 @@ export function ConnectionCard({
         if (children) setOpen(true)
       }}
     >
-      <CardBody>{children}</CardBody>
+      <CardBody>
+        {children}
+        {foldNote && (
+          <div className="shop-fold">
+            <button type="button" className="kx-btn ghost" onClick={() => setOpen(false)}>
+              Згорнути
+            </button>
+            <p className="shop-hint">{foldNote}</p>
+          </div>
+        )}
+      </CardBody>
     </IntegrationCard>
   )
 }

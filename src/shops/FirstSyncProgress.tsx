@@ -9,13 +9,15 @@ import {
   ShoppingBag,
   Store,
 } from 'lucide-react'
+import { useOnboarding } from '@/assistant/onboardingData'
 import { type FirstSyncInfo, sendEvent } from '@/core/events'
 import { formatNumber } from '@/core/format'
+import { useCoversPage } from '@/core/pageCover'
 import type { PageKey } from '@/core/shell'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { BrandSign } from '@/ui_kit/BrandMark'
 import { StartScreen } from './start/StartScreen'
-import { useOnboarding, useRunningSyncs } from './start/startData'
+import { useRunningSyncs } from './start/startData'
 import { useRising } from './start/useRising'
 
 const EVERY = 4_000
@@ -26,6 +28,7 @@ interface Props {
 }
 /** The first orders and products of a new shop, while they arrive: in place of whatever page is open. */
 export default function FirstSyncProgress({ info, onDone }: Props) {
+  useCoversPage()
   const onboarding = useOnboarding(EVERY).data
   const { orders = 0, products = 0 } = onboarding?.context ?? {}
   const running = useRunningSyncs(EVERY)

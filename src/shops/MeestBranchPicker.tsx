@@ -1,6 +1,6 @@
 import { MapPin, Search } from 'lucide-react'
 import { useEffect, useId, useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
 import { useDebounced } from '@/core/useDebounced'
 import { findMeestBranches, type MeestBranchRecord } from './shopsData'
 import './cards.css'

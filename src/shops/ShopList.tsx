@@ -1,6 +1,7 @@
 import { Check, Circle, Plus, Store, Trash2 } from 'lucide-react'
 import { useState } from 'react'
-import { type ApiError, errorText, getActiveShopId, isRefusal } from '@/core/api'
+import { getActiveShopId } from '@/core/api/browserSession'
+import { type ApiError, errorText, isRefusal } from '@/core/api/failures'
 import type { ShopRecord } from '@/core/shop'
 import { removeKey } from '@/core/storage'
 import { deleteShop } from './shopsData'

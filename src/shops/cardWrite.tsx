@@ -1,9 +1,8 @@
-import { AlertCircle } from 'lucide-react'
-import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
-import { errorText } from '@/core/api'
+import { type KeyboardEvent, type ReactNode, useState } from 'react'
+import type { Otherwise } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
-
-type Otherwise = Parameters<typeof errorText>[1]
 
 /** Long enough to be seen, short enough not to be taken for a state. */
 const DONE_MS = 2_000
@@ -25,90 +24,17 @@ export interface CardWrite {
 
 /** What every card of the shop editor does with its buttons: busy, error, and the sign that it worked. */
 export function useCardWrite(doneMs = DONE_MS): CardWrite {
-  const [running, setRunning] = useState<string | null>(null)
-  const [done, setDone] = useState<string | null>(null)
-  const [error, setError] = useState<string | null>(null)
-  const isRunning = useRef(false)
-
-  useEffect(() => {
-    if (!done) return
-    const timer = setTimeout(() => setDone(null), doneMs)
-    return () => clearTimeout(timer)
-  }, [done, doneMs])
-
-  const run: CardWrite['run'] = async (action, work, otherwise) => {
-    if (isRunning.current) return false
-    isRunning.current = true
-    setRunning(action)
-    setDone(null)
-    setError(null)
-    try {
-      await work()
-      setDone(action)
-      return true
-    } catch (problem) {
-      setError(errorText(problem, otherwise))
-      return false
-    } finally {
-      isRunning.current = false
-      setRunning(null)
+  const { write, isBusy, done, error, setError } = useWrite({ doneMs })
+  // A card's actions share one key, so that none starts beside another; this is the one that started last.
+  const [last, setLast] = useState<string | null>(null)
+  const run: CardWrite['run'] = (action, work, otherwise) => {
+    const named = () => {
+      setLast(action)
+      return work()
     }
+    return write(named, { otherwise })
   }
-  return { running, done, error, run, setError }
-}
-
-/**
- * For choices that are saved as they are made: they are never locked, so several saves may be on their way. Only the
- * failure of the last one shows, and takes its choice back.
- */
-export function useLiveSave(otherwise?: Otherwise) {
-  const [running, setRunning] = useState(0)
-  const [error, setError] = useState<string | null>(null)
-  const latest = useRef(0)
-
-  const run = async (work: () => Promise<unknown>, takeBack?: () => void) => {
-    const turn = ++latest.current
-    setRunning((count) => count + 1)
-    setError(null)
-    try {
-      await work()
-    } catch (problem) {
-      if (turn !== latest.current) return
-      takeBack?.()
-      setError(errorText(problem, otherwise))
-    } finally {
-      setRunning((count) => count - 1)
-    }
-  }
-  return { isRunning: running > 0, error, run }
-}
-
-/** Such a choice with its value: what was saved last comes back when the server refuses. */
-export function useLiveValue<T>(stored: T, save: (value: T) => Promise<unknown>, otherwise?: Otherwise) {
-  const [value, setValue] = useState(stored)
-  const saved = useRef(stored)
-  const { run, ...state } = useLiveSave(otherwise)
-  const choose = (next: T) => {
-    setValue(next)
-    void run(
-      async () => {
-        await save(next)
-        saved.current = next
-      },
-      () => setValue(saved.current),
-    )
-  }
-  return { ...state, value, choose }
-}
-
-export function CardError({ text }: { text: string | null }) {
-  if (!text) return null
-  return (
-    <p className="shop-card-error" role="alert">
-      <AlertCircle size={15} strokeWidth={2} />
-      <span>{text}</span>
-    </p>
-  )
+  return { running: isBusy ? last : null, done: done === null ? null : last, error, run, setError }
 }
 
 interface ActionButtonProps {
@@ -159,7 +85,7 @@ export function ActionButton({
 /** How a card ends that has one thing to save. */
 export const SaveRow = ({ write, label, onSave }: { write: CardWrite; label: string; onSave: () => void }) => (
   <>
-    <CardError text={write.error} />
+    <ErrorNote error={write.error} />
     <div className="shop-actions">
       <ActionButton
         write={write}

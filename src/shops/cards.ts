@@ -1,4 +1,6 @@
 import type { ComponentType } from 'react'
+import type { CONTACT_CARDS } from '@/conversations/shopCards'
+import { loadable } from '@/core/loading/loadable'
 import { isFieldHidden } from '@/core/rights'
 import type { ShopRecord } from '@/core/shop'
 import { MeestCard } from './carriers/MeestCard'
@@ -54,10 +56,13 @@ interface SavedShopEntry extends Entry {
 }
 export type ShopCardEntry = OwnEntry | SavedShopEntry
 
-/**
- * The cards of the shop editor, in their order. Those of other subsystems load by themselves:
- * `{ key: 'telegram', group: 'contacts', Card: loadable(() => import('@/conversations/TelegramCard')) }`.
- */
+const contactCard = (key: keyof typeof CONTACT_CARDS, group: Entry['group'] = 'contacts'): SavedShopEntry => ({
+  key,
+  group,
+  Card: loadable(async () => ({ default: (await import('@/conversations/shopCards')).CONTACT_CARDS[key] })),
+})
+
+/** The cards of the shop editor, in their order. Those of other subsystems load by themselves. */
 export const SHOP_CARDS: readonly ShopCardEntry[] = [
   { key: 'prom', group: 'marketplaces', Own: PromCard },
   { key: 'rozetka', group: 'marketplaces', Own: RozetkaCard },
@@ -71,6 +76,15 @@ export const SHOP_CARDS: readonly ShopCardEntry[] = [
   { key: 'ukrposhta', group: 'carriers', Own: UkrposhtaCard },
   { key: 'ukrposhta_sender', group: 'carriers', Card: UkrposhtaSenderCard, isShown: (shop) => shop.has_ukrposhta },
   { key: 'meest', group: 'carriers', Card: MeestCard },
+  contactCard('telegram'),
+  { ...contactCard('viber_bot'), isShown: (shop) => shop.has_viber_bot },
+  contactCard('viber_number'),
+  contactCard('whatsapp'),
+  contactCard('tiktok'),
+  contactCard('binotel'),
+  contactCard('echat_voip'),
+  contactCard('stream'),
+  contactCard('sms'),
   { key: 'fiscal', group: 'papers', Card: FiscalReceiptsCard },
   { key: 'requisites', group: 'papers', Card: PaymentRequisitesCard },
   { key: 'fees', group: 'papers', Card: ProfitFeesCard, isShown: () => !isFieldHidden('profit') },
@@ -80,4 +94,6 @@ export const SHOP_CARDS: readonly ShopCardEntry[] = [
   { key: 'novapay', group: 'money', Card: NovaPayCard },
   { key: 'mono_acquire', group: 'money', Card: MonoAcquiringCard },
   { key: 'liqpay', group: 'money', Card: LiqPayCard },
+  contactCard('olx', 'social'),
+  contactCard('instagram', 'social'),
 ]

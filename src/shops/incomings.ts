@@ -39,11 +39,13 @@ export interface BankBalanceRecord {
   balance: number | null
   /** The bank is still being asked. */
   pending: boolean
+  /** The server holds this balance already. */
+  cached?: boolean
   error: string | null
 }
 
-/** "замовлення №1234": the sign and the number, and the number alone. */
-const ORDER = /замовленн[яі]\s*((?:[№N]\s*)?(\d+))/i
+/** "замовлення №1234", or its invoice, "рахунком №1234": the sign and the number, and the number alone. */
+const ORDER = /(?:замовленн[яі]|рахунком)\s*((?:[№N]\s*)?(\d+))/i
 
 export const orderNumberIn = (text: string): string | undefined => ORDER.exec(text)?.[2]
 

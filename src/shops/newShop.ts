@@ -1,4 +1,5 @@
-import { isUnanswered, setRead } from '@/core/api'
+import { isUnanswered } from '@/core/api/failures'
+import { setRead } from '@/core/api/reads'
 import type { ShopRecord } from '@/core/shop'
 import { createShop, readShops, type ShopFields, saveShopFields } from './shopsData'
 

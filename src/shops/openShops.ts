@@ -1,4 +1,5 @@
-import { fetchJsonOrNull, getActiveShopId } from '@/core/api'
+import { getActiveShopId } from '@/core/api/browserSession'
+import { fetchJsonOrNull } from '@/core/api/requests'
 import { sendEvent } from '@/core/events'
 import type { ShopRecord } from '@/core/shop'
 import { shopWithoutFees } from './money/fees'

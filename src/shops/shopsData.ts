@@ -1,4 +1,6 @@
-import { ApiError, ofShop, readOnce, refreshKeys, sendJson, setRead, useRead } from '@/core/api'
+import { ApiError } from '@/core/api/failures'
+import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
 
 // Shops ------------------------------------------------------------------------------------------------------------

@@ -1,19 +1,22 @@
 import { CircleCheck, ScanBarcode } from 'lucide-react'
 import { useMemo, useRef, useState } from 'react'
-import { errorText, isRefusal } from '@/core/api'
+import { errorText, isRefusal } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
 import { decimalComma, normKey } from '@/core/format'
 import { playErrorBuzz } from '@/core/sound'
 import type { OrderLineRecord } from '@/orders/order'
 import { packOrder } from '@/orders/orderData'
+import { CameraButton, CameraView } from '@/ui_kit/CameraView'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ScannerField } from '@/ui_kit/ScannerField'
 import { Thumb } from '@/ui_kit/Thumb'
 import { useClosing } from '@/ui_kit/useClosing'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
-import { CameraButton, CameraView } from './scan/CameraView'
 import { neededGoods, pickedOf, pickingProgress, type ScanCounts } from './scan/picking'
-import { ScannerField } from './scan/ScannerField'
 import { resolveCode } from './scan/scanData'
+import { CAMERA_PROBLEMS, type ScanMessage } from './scan/scanMessage'
+import './scan/scan.css'
 import './OrderPickingDialog.css'
 
 interface Props {
@@ -21,22 +24,14 @@ interface Props {
   items: OrderLineRecord[]
   onClose: () => void
 }
-interface Message {
-  tone: 'success' | 'warning'
-  text: string
-}
-const CAMERA_PROBLEMS = {
-  unsupported: 'Камера не підтримується — користуйся сканером',
-  refused: 'Немає доступу до камери',
-}
 
 /** Whether everything that belongs into the parcel is in it, each unit by its code. */
 export default function OrderPickingDialog({ orderId, items, onClose }: Props) {
   const { isOpen, close } = useClosing(onClose)
   const goods = useMemo(() => neededGoods(items), [items])
   const [counts, setCounts] = useState<ScanCounts>({})
-  const [message, setMessage] = useState<Message>()
-  const [isSaving, setSaving] = useState(false)
+  const [message, setMessage] = useState<ScanMessage>()
+  const { isBusy: isSaving, write } = useWrite({ staysBusy: true })
   const rows = useRef<HTMLUListElement>(null)
   const { needed, picked, left, isComplete } = pickingProgress(goods, counts)
   const warn = (text: string) => setMessage({ tone: 'warning', text })
@@ -67,14 +62,12 @@ export default function OrderPickingDialog({ orderId, items, onClose }: Props) {
   }
   async function handlePack() {
     if (!isComplete && !confirm('Ще не все зібрано. Позначити замовлення зібраним все одно?')) return
-    setSaving(true)
-    try {
-      await packOrder(orderId)
-      handleClose()
-    } catch (problem) {
-      warn(isRefusal(problem) ? 'помилка' : errorText(problem))
-      setSaving(false)
-    }
+    const pack = () =>
+      packOrder(orderId).catch((problem) => {
+        warn(isRefusal(problem) ? 'помилка' : errorText(problem))
+        throw problem
+      })
+    if (await write(pack)) handleClose()
   }
 
   return (

@@ -1,7 +1,8 @@
 import { Box } from 'lucide-react'
 import { useId, useState } from 'react'
-import { errorText, useWrite } from '@/core/api'
+import { useWrite } from '@/core/api/useWrite'
 import { useStockMode } from '@/core/stockMode'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -103,11 +104,7 @@ function ModeForm({ onClose, onDone, saveLabel }: FormProps) {
           <small>Почнемо з кількостей, що зараз стоять на маркетплейсах; минулі замовлення повторно не списуємо.</small>
         </div>
       )}
-      {failure && (
-        <p className="stock-mode-problem" role="alert">
-          {errorText(failure, 'Не вдалося зберегти')}
-        </p>
-      )}
+      <ErrorNote error={failure} otherwise="Не вдалося зберегти" />
       <footer>
         {onClose && (
           <button type="button" className="lg-btn ghost" onClick={onClose}>

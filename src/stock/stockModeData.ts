@@ -1,4 +1,5 @@
-import { refreshKeys, sendJson } from '@/core/api'
+import { refreshKeys } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 
 /** One stock for all marketplaces, or each card its own; every reader of the account hears of it. */
 export async function saveStockMode(isShared: boolean) {

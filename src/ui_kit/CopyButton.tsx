@@ -1,7 +1,6 @@
 import { Check, Copy } from 'lucide-react'
-import { useEffect, useState } from 'react'
-import { copyText } from '@/core/clipboard'
 import { pickLang } from '@/core/lang'
+import { useCopied } from './useCopied'
 
 export interface CopyButtonProps {
   text: string
@@ -19,21 +18,14 @@ export function CopyButton({
   copiedMs = 2000,
   onCopy,
 }: CopyButtonProps) {
-  const [isCopied, setCopied] = useState(false)
-  useEffect(() => {
-    if (!isCopied) return
-    const timer = setTimeout(() => setCopied(false), copiedMs)
-    return () => clearTimeout(timer)
-  }, [isCopied, copiedMs])
+  const { isCopied, copy } = useCopied(copiedMs)
   return (
     <button
       type="button"
       className="kx-btn kx-copy"
       data-copied={isCopied || undefined}
       onClick={async () => {
-        if (!(await copyText(text))) return
-        setCopied(true)
-        onCopy?.()
+        if (await copy(text)) onCopy?.()
       }}
     >
       {isCopied ? <Check size={14} /> : <Copy size={14} />}

@@ -1,6 +1,7 @@
 import { Download } from 'lucide-react'
-import { useState } from 'react'
-import { ApiError, authHeaders, detailText, errorText } from '@/core/api'
+import { authHeaders } from '@/core/api/face'
+import { ApiError, detailText, errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
 import { fetchFile, saveBlob } from '@/core/files'
 import { canDo } from '@/core/rights'
 import { localToday } from '@/core/time'
@@ -33,15 +34,11 @@ export function ExportCsvButton({
   size = 'sm',
   title = 'Експортувати у CSV (Excel сумісно)',
 }: Props) {
-  const [isBusy, setBusy] = useState(false)
+  const { isBusy, write } = useWrite()
   const isMobile = useIsMobile()
   if (!canDo('bulk_export')) return null
 
-  async function handleClick() {
-    setBusy(true)
-    await downloadCsvExport(url)
-    setBusy(false)
-  }
+  const handleClick = () => write(() => downloadCsvExport(url))
 
   const text = isBusy ? (isMobile ? '…' : 'Готую…') : isMobile ? 'Експорт' : label
   return (

@@ -4,6 +4,8 @@ interface FrameProps {
   label: ReactNode
   /** What looks wrong with the text, said beside it. */
   problem?: string | null
+  /** Said quietly under the control, while nothing is wrong. */
+  hint?: ReactNode
   className?: string
 }
 interface ControlProps {
@@ -16,6 +18,7 @@ interface ControlProps {
 export function Field({
   label,
   problem,
+  hint,
   className = '',
   children,
 }: FrameProps & { children: (control: ControlProps) => ReactNode }) {
@@ -31,9 +34,13 @@ export function Field({
           {problem}
         </span>
       )}
+      {hint && !problem && <span className="kx-hint">{hint}</span>}
     </div>
   )
 }
+
+/** Fields side by side, equally wide. */
+export const FieldRow = ({ children }: { children: ReactNode }) => <div className="kx-field-row">{children}</div>
 
 export interface TextFieldProps extends FrameProps, Omit<ComponentProps<'input'>, 'onChange' | 'value' | 'className'> {
   value: string
@@ -46,6 +53,7 @@ export interface TextFieldProps extends FrameProps, Omit<ComponentProps<'input'>
 export function TextField({
   label,
   problem,
+  hint,
   className,
   value,
   onChange,
@@ -53,7 +61,7 @@ export function TextField({
   ...attributes
 }: TextFieldProps) {
   return (
-    <Field label={label} problem={problem} className={className}>
+    <Field label={label} problem={problem} hint={hint} className={className}>
       {(control) => (
         <input
           autoComplete="off"
@@ -69,16 +77,36 @@ export function TextField({
   )
 }
 
+interface TextAreaFieldProps extends FrameProps, Omit<ComponentProps<'textarea'>, 'onChange' | 'value' | 'className'> {
+  value: string
+  onChange: (text: string) => void
+}
+/** Several lines of text. */
+export const TextAreaField = ({ label, problem, hint, className, onChange, ...attributes }: TextAreaFieldProps) => (
+  <Field label={label} problem={problem} hint={hint} className={className}>
+    {(control) => (
+      <textarea {...attributes} {...control} className="lg-input" onChange={({ target }) => onChange(target.value)} />
+    )}
+  </Field>
+)
+
 interface SelectFieldProps extends FrameProps {
+  disabled?: boolean
   value: string
   options: readonly (readonly [value: string, label: string])[]
   onChange: (value: string) => void
 }
 /** One of several, by the browser's own list. */
-export const SelectField = ({ value, options, onChange, ...frame }: SelectFieldProps) => (
+export const SelectField = ({ value, options, disabled, onChange, ...frame }: SelectFieldProps) => (
   <Field {...frame}>
     {(control) => (
-      <select {...control} className="lg-input" value={value} onChange={({ target }) => onChange(target.value)}>
+      <select
+        {...control}
+        className="lg-input"
+        disabled={disabled}
+        value={value}
+        onChange={({ target }) => onChange(target.value)}
+      >
         {options.map(([key, text]) => (
           <option key={key} value={key}>
             {text}

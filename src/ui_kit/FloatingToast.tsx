@@ -1,19 +1,28 @@
 import { Check, TriangleAlert } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { move, type Timing } from './movement'
 
 export interface FloatingToastProps {
   toast: { ok: boolean; msg: string } | null | undefined
+  /** After this time `onClose` is called by itself. */
+  shownMs?: number
   onClose: () => void
 }
 const TIMING: Timing = { duration: 220, easing: 'cubic-bezier(0.32, 0.72, 0, 1)' }
 
 /** A screen's own short message. Its owner clears it; a press does too. */
-export function FloatingToast({ toast, onClose }: FloatingToastProps) {
+export function FloatingToast({ toast, shownMs, onClose }: FloatingToastProps) {
   const [shown, setShown] = useState(toast)
   const box = useRef<HTMLButtonElement>(null)
   if (toast && toast !== shown) setShown(toast)
   const isLeaving = !toast
+
+  const expire = useEffectEvent(onClose)
+  useEffect(() => {
+    if (!toast || !shownMs) return
+    const timer = setTimeout(expire, shownMs)
+    return () => clearTimeout(timer)
+  }, [toast, shownMs])
 
   useEffect(() => {
     if (!shown || !isLeaving || !box.current) return

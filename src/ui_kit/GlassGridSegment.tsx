@@ -83,7 +83,7 @@ function gridShape(bar: HTMLElement, row: HTMLElement): LensShape {
 }
 
 /** Distance down counts four times, so that a gap between two rows belongs to the nearer row. */
-export function nearestCell(cells: LensCell[], x: number, y: number) {
+function nearestCell(cells: LensCell[], x: number, y: number) {
   let nearest = 0
   let least = Number.POSITIVE_INFINITY
   for (const [index, cell] of cells.entries()) {

@@ -1,5 +1,5 @@
 import { Download, X } from 'lucide-react'
-import { useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { type KordyxEvents, useKordyxEvent } from '@/core/events'
 import { safePictureSrc } from '@/core/safeLink'
 import { addDialog } from './layers'
@@ -15,6 +15,43 @@ export function ImageLightbox() {
 }
 
 function Viewer({ src, name, onClose }: { src: string; name?: string; onClose: () => void }) {
+  return (
+    <LightboxLayer name={name} onClose={onClose}>
+      <img src={src} alt={name ?? ''} />
+      <a
+        className="kx-lightbox-button"
+        style={{ right: 68 }}
+        title="Завантажити"
+        aria-label="Завантажити"
+        href={src}
+        download={name ?? ''}
+        target="_blank"
+        rel="noopener noreferrer"
+      >
+        <Download size={18} />
+      </a>
+      <button
+        type="button"
+        className="kx-lightbox-button"
+        style={{ right: 18 }}
+        title="Закрити (Esc)"
+        aria-label="Закрити"
+        onClick={onClose}
+      >
+        <X size={20} />
+      </button>
+    </LightboxLayer>
+  )
+}
+
+interface LayerProps {
+  name?: string
+  className?: string
+  onClose: () => void
+  children: ReactNode
+}
+/** The dark layer that a picture is shown on. */
+export function LightboxLayer({ name, className = '', onClose, children }: LayerProps) {
   const layer = useRef<HTMLDivElement>(null)
   const [opener] = useState(() => document.activeElement)
   const latest = useRef(onClose)
@@ -30,32 +67,10 @@ function Viewer({ src, name, onClose }: { src: string; name?: string; onClose: (
         aria-modal
         aria-label={name || 'Фото'}
         tabIndex={-1}
-        className="kx-lightbox"
+        className={`kx-lightbox ${className}`}
         {...usePressBeside(onClose)}
       >
-        <img src={src} alt={name ?? ''} />
-        <a
-          className="kx-lightbox-button"
-          style={{ right: 68 }}
-          title="Завантажити"
-          aria-label="Завантажити"
-          href={src}
-          download={name ?? ''}
-          target="_blank"
-          rel="noopener noreferrer"
-        >
-          <Download size={18} />
-        </a>
-        <button
-          type="button"
-          className="kx-lightbox-button"
-          style={{ right: 18 }}
-          title="Закрити (Esc)"
-          aria-label="Закрити"
-          onClick={onClose}
-        >
-          <X size={20} />
-        </button>
+        {children}
       </div>
     </ThemedPortal>
   )

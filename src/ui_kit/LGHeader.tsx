@@ -6,7 +6,7 @@ import { DialogTitleId } from './LiquidGlassModal'
 export interface LGHeaderProps {
   icon?: ComponentType<{ size?: number; strokeWidth?: number }>
   title: string
-  subtitle?: string
+  subtitle?: React.ReactNode
   onClose?: () => void
   closeLabel?: string
   /** Background of the icon's tile. */

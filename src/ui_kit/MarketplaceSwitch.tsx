@@ -1,7 +1,7 @@
-import { CHANNELS } from '@/core/channels'
 import { useChannels } from '@/core/chosenChannels'
 import { canSeePage } from '@/core/rights'
 import { ALL_MARKETPLACES_PAGES, type MarketplaceKey, type PageKey } from '@/core/shell'
+import { CHANNELS } from '@/core/vocab/channels'
 import { SlidingPill } from './SlidingPill'
 
 interface Props {

@@ -68,7 +68,7 @@ export function OverflowMenuButton({ items, label = 'Ще', compact = false }: O
 }
 
 /** The rows of a menu, for any `Popover` with the role "menu". */
-export function MenuList({ items, onPick }: { items: MenuEntry[]; onPick: (action: MenuAction) => void }) {
+function MenuList({ items, onPick }: { items: MenuEntry[]; onPick: (action: MenuAction) => void }) {
   let divider = 0
   return items.map((item) => {
     if (!item) return null

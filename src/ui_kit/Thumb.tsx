@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { safePictureSrc } from '@/core/safeLink'
 
-export function Thumb({ url, size = 36 }: { url?: string | null; size?: number }) {
+export function Thumb({ url, size = 36 }: { url?: string | null; size?: number | string }) {
   const src = safePictureSrc(url)
   /** Marketplaces drop pictures: the placeholder is calmer than the browser's torn page. */
   const [gone, setGone] = useState<string>()

@@ -1,3 +1,5 @@
+import { focusInPlaceOf } from './keepFocus'
+
 /**
  * Whatever lies over the page registers here, newest last: one place decides what Escape, Back, Tab and a press
  * outside do, so layers may close in any order.
@@ -52,6 +54,19 @@ export function addDialog(layer: Pick<Layer, 'element' | 'onClose' | 'opener'>):
 /** Whether Escape already belongs to something. */
 export const isLayerOpen = (): boolean => layers.length > 0
 
+/** What a phone's Back does; false when nothing is open. */
+export function closeTopLayer(): boolean {
+  const top = layers.at(-1)
+  top?.onClose()
+  return top !== undefined
+}
+
+/** Whether the keyboard belongs to a layer that lies over this element. */
+export function isCovered(element: Element | null): boolean {
+  const top = layers.findLast((one) => one.holdsFocus)
+  return top !== undefined && !top.element.contains(element)
+}
+
 /** For whoever leaves the page: false when something stays open, as a form with unsaved text may. */
 export const closeLayers = (): boolean => layers.toReversed().every((layer) => layer.onClose() !== false)
 
@@ -75,6 +90,7 @@ function returnFocus(element: HTMLElement, opener: Element | null) {
   if (active && active !== document.body && !element.contains(active)) return
   const target = opener?.isConnected && opener !== document.body ? opener : layers.at(-1)?.element
   if (target instanceof HTMLElement) target.focus({ preventScroll: true })
+  else if (opener) focusInPlaceOf(opener)
 }
 
 function handleKey(event: KeyboardEvent) {

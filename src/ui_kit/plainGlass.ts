@@ -10,7 +10,11 @@ let verdict = readSession('kx_glass')
 /** False also while nobody knows. */
 export const isGlassFast = () => verdict === 'fast'
 export const isGlassSlow = () => verdict === 'slow'
-const showVerdict = () => document.documentElement.classList.toggle('kx-plain', isGlassSlow())
+function showVerdict() {
+  const { classList } = document.documentElement
+  classList.toggle('kx-plain', isGlassSlow())
+  classList.toggle('kx-frosted', isGlassFast())
+}
 
 /**
  * Without a graphics card a blurred page takes several frames' time for each frame, every key press in a dialog

@@ -1,8 +1,15 @@
 import { MODAL_SPRING, move, springTiming } from './movement'
 
-const GIVE = 0.4
-const CLOSING_TRAVEL = 120
-const CLOSING_SPEED = 600
+interface DragRules {
+  towards?: 'down' | 'right'
+  /** The only part that it can be taken by; by default, all of it. */
+  handle?: HTMLElement
+  /** The share of the finger's way that the sheet follows. */
+  give?: number
+  /** In pixels, and in pixels a second. */
+  closingTravel?: number
+  closingSpeed?: number
+}
 
 /** What scrolls under the finger keeps the gesture until it has reached its top. */
 function isScrolled(from: EventTarget | null, sheet: HTMLElement): boolean {
@@ -14,7 +21,8 @@ function isScrolled(from: EventTarget | null, sheet: HTMLElement): boolean {
 }
 
 /** Lets a sheet be pulled away with a finger: far or fast enough closes it, else it springs back. */
-export function dragToClose(sheet: HTMLElement, close: () => void, towards: 'down' | 'right' = 'down'): () => void {
+export function dragToClose(sheet: HTMLElement, close: () => void, rules: DragRules = {}): () => void {
+  const { towards = 'down', handle = sheet, give = 0.4, closingTravel = 120, closingSpeed = 600 } = rules
   const moveBy = towards === 'right' ? 'translateX' : 'translateY'
   /** Across the pull and along it. */
   const pointOf = ({ clientX: x, clientY: y }: { clientX: number; clientY: number }): [number, number] =>
@@ -44,7 +52,7 @@ export function dragToClose(sheet: HTMLElement, close: () => void, towards: 'dow
     if (event.cancelable) event.preventDefault()
     const time = performance.now()
     if (time > last.time) last = { y, time, speed: ((y - last.y) / (time - last.time)) * 1000 }
-    sheet.style.transform = `${moveBy}(${Math.max(0, travel * GIVE)}px)`
+    sheet.style.transform = `${moveBy}(${Math.max(0, travel * give)}px)`
   }
   function release() {
     if (!start || !isDragging) {
@@ -55,7 +63,7 @@ export function dragToClose(sheet: HTMLElement, close: () => void, towards: 'dow
     const speed = performance.now() - last.time < 80 ? last.speed : 0
     start = null
     isDragging = false
-    if (travel <= CLOSING_TRAVEL && speed <= CLOSING_SPEED) {
+    if (travel <= closingTravel && speed <= closingSpeed) {
       springBack()
       return
     }
@@ -72,17 +80,17 @@ export function dragToClose(sheet: HTMLElement, close: () => void, towards: 'dow
   const listeners = new AbortController()
   const { signal } = listeners
   const touch = (event: TouchEvent) => event.touches[0] ?? { clientX: 0, clientY: 0 }
-  sheet.addEventListener('touchstart', (event) => begin(event, ...pointOf(touch(event))), {
+  handle.addEventListener('touchstart', (event) => begin(event, ...pointOf(touch(event))), {
     signal,
     passive: true,
   })
-  sheet.addEventListener('touchmove', (event) => follow(event, ...pointOf(touch(event))), {
+  handle.addEventListener('touchmove', (event) => follow(event, ...pointOf(touch(event))), {
     signal,
     passive: false,
   })
-  sheet.addEventListener('touchend', release, { signal })
-  sheet.addEventListener('touchcancel', release, { signal })
-  sheet.addEventListener('pointerdown', (event) => event.pointerType === 'mouse' && begin(event, ...pointOf(event)), {
+  handle.addEventListener('touchend', release, { signal })
+  handle.addEventListener('touchcancel', release, { signal })
+  handle.addEventListener('pointerdown', (event) => event.pointerType === 'mouse' && begin(event, ...pointOf(event)), {
     signal,
   })
   window.addEventListener('pointermove', (event) => event.pointerType === 'mouse' && follow(event, ...pointOf(event)), {

@@ -8,7 +8,20 @@ export function useClosing(onClosed: () => void) {
   const [isOpen, setOpen] = useState(true)
   function close() {
     setOpen(false)
-    setTimeout(onClosed, CLOSING_MS)
+    afterLeaving(onClosed)
   }
   return { isOpen, close }
+}
+
+/** The next press ends the wait: told later, the owner would close the dialog which that press has opened. */
+function afterLeaving(tell: () => void) {
+  const waiting = new AbortController()
+  const timer = setTimeout(end, CLOSING_MS)
+  function end() {
+    clearTimeout(timer)
+    waiting.abort()
+    tell()
+  }
+  for (const press of ['pointerdown', 'keydown'])
+    document.addEventListener(press, end, { capture: true, signal: waiting.signal })
 }

@@ -1,10 +1,12 @@
 import { Building2, Check, MapPin, User } from 'lucide-react'
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
+import { DialogFooter } from '@/ui_kit/Dialog'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { useClosing } from '@/ui_kit/useClosing'
-import { NpLogo } from './NpLogo'
+import { NpLogo } from './form/NpLogo'
 import type { NpSenderSettings } from './npSender'
 import { ConnectionTest } from './npSettings/ConnectionTest'
 import { NpSenderPointsEditor } from './npSettings/NpSenderPointsEditor'
@@ -56,10 +58,10 @@ function Wizard({ shopId, onClose }: Props) {
   return (
     <>
       <div className="lg-body nps">
-        <p className="wb-warning">
+        <Note tone="warning">
           <b>Обов'язково обери відправника (Крок 1) і контактну особу (Крок 4)</b> — без них ТТН не випишеться. Заповни
           всі 4 кроки й натисни «Готово».
-        </p>
+        </Note>
         <div className="nps-test">
           <ConnectionTest shopId={shopId} />
           {settings && isComplete(settings) && (
@@ -70,7 +72,7 @@ function Wizard({ shopId, onClose }: Props) {
           )}
         </div>
         {loadError && (
-          <ReadProblem className="wb-problem" onRetry={reload}>
+          <ReadProblem tone="negative" onRetry={reload}>
             Не вдалося прочитати налаштування. {errorText(loadError)}
           </ReadProblem>
         )}
@@ -119,7 +121,7 @@ function Wizard({ shopId, onClose }: Props) {
           </fieldset>
         )}
       </div>
-      <footer className="wb-foot">
+      <DialogFooter>
         <div className="nps-said">
           {problem && (
             <p className="nps-unsaved" role="alert">
@@ -132,7 +134,7 @@ function Wizard({ shopId, onClose }: Props) {
         <button type="button" className="lg-btn primary" onClick={onClose}>
           Готово
         </button>
-      </footer>
+      </DialogFooter>
     </>
   )
 }

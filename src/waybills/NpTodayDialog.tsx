@@ -1,16 +1,17 @@
 import { useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
 import type { EventDialogProps } from '@/core/shell'
 import { carrierWords, npLabelJob } from '@/orders/carrierLabelData'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
+import { DialogFooter } from '@/ui_kit/Dialog'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { showPdfs } from '@/ui_kit/pdfTabs'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { useClosing } from '@/ui_kit/useClosing'
-import { NpLogo } from './NpLogo'
+import { NpLogo } from './form/NpLogo'
 import { NpDraftRow, TodayWaybillRow } from './today/rows'
-import { useSelection } from './today/useSelection'
+import { useTodaySelection } from './today/useTodaySelection'
 import { useNpDrafts, useTodayWaybills } from './waybillData'
 import './waybills.css'
 import './today/NpTodayDialog.css'
@@ -35,7 +36,7 @@ function Waybills({ onClose }: { onClose: () => void }) {
   const cabinet = useNpDrafts()
   const drafts = (cabinet.data?.items ?? []).filter((draft) => draft.is_draft)
   const draftNumbers = drafts.map(({ number }) => number)
-  const { selected, toggle, select } = useSelection(numbers)
+  const { selected, toggle, select } = useTodaySelection(numbers)
   const [isPrinting, setPrinting] = useState(false)
   const isAll = isEvery(numbers, selected)
   const areDrafts = isEvery(draftNumbers, selected)
@@ -111,7 +112,7 @@ function Waybills({ onClose }: { onClose: () => void }) {
           </>
         )}
       </div>
-      <footer className="wb-foot">
+      <DialogFooter>
         <span>Обрано: {selected.size}</span>
         <button type="button" className="lg-btn" onClick={onClose}>
           Скасувати
@@ -124,7 +125,7 @@ function Waybills({ onClose }: { onClose: () => void }) {
         >
           Друк PDF ({selected.size})
         </button>
-      </footer>
+      </DialogFooter>
     </>
   )
 }

@@ -1,15 +1,16 @@
 import { useState } from 'react'
-import { errorText, useWrite } from '@/core/api'
-import { LazyPart } from '@/core/LazyPart'
+import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { CopyWaybillButton } from '@/orders/CopyWaybillButton'
 import { fulfillShopSelect, type OrderTtnBlockProps } from '@/orders/cardParts'
 import { DeliveryStateBadge, TtnChip } from '@/orders/OrderCells'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { CreateWaybillPanel } from './block/CreateWaybillPanel'
 import { ManualTtn, typedTtn } from './block/ManualTtn'
 import { meestLabelButton } from './carrierParts'
 import { useIsMakingWaybill } from './oneWaybill'
-import { Problem } from './Problem'
 import { type ManualCarrier, removeTtn } from './waybillData'
 import './waybills.css'
 import './OrderTtnBlock.css'
@@ -96,12 +97,12 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
           </span>
         )}
       </div>
-      <Problem>{failure && errorText(failure)}</Problem>
+      <ErrorNote>{failure && errorText(failure)}</ErrorNote>
       {!currentTtn &&
         (mayChange ? (
           <CreateWaybillPanel order={order} />
         ) : (
-          <p className="wb-hint" title={NO_RIGHT_TEXT}>
+          <p className="kx-hint" title={NO_RIGHT_TEXT}>
             Немає права створювати накладні
           </p>
         ))}

@@ -1,6 +1,6 @@
 import type { WaybillFormRequest } from '@/core/events'
-import { LazyPart } from '@/core/LazyPart'
-import { type Loadable, loadable } from '@/core/loadable'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { type Loadable, loadable } from '@/core/loading/loadable'
 import type { EventDialogProps } from '@/core/shell'
 import type { OrderDetail } from '@/orders/order'
 import { useOrder } from '@/orders/orderData'

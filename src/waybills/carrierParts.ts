@@ -1,4 +1,4 @@
-import { loadable } from '@/core/loadable'
+import { loadable } from '@/core/loading/loadable'
 import type { OrderDetail } from '@/orders/order'
 
 /** How each carrier makes its waybills. Whoever asks a carrier does so through `makeWaybill`. */

@@ -1,5 +1,5 @@
-import { isCashOnDelivery, paymentLabel } from '@/core/delivery'
 import { parseAmount } from '@/core/format'
+import { isCashOnDelivery, paymentLabel } from '@/core/vocab/delivery'
 
 interface PaidOrder {
   payment_option_name?: string | null

@@ -1,4 +1,4 @@
-import { useSuggestions } from './useSuggestions'
+import { useSuggestions } from '@/ui_kit/useSuggestions'
 
 const inQuery = encodeURIComponent
 const LEAST = 2

@@ -1,8 +1,7 @@
 import { showToast, whileBusy } from '@/core/events'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
-import { paidRequests } from '@/orders/paidRequest'
-import { refreshWaybills } from './waybillData'
+import { type OrderSource, paidRequests } from '@/orders/paidRequest'
 
 /** Orders for which a carrier is being asked right now. */
 const asked = byOrder<true>()
@@ -16,24 +15,31 @@ const askCarrier = paidRequests('kx_waybills_asked')
  * The only way to ask a carrier for a waybill: an order never gets two, whoever presses how often. Null: it has its
  * waybill already, and the user has been told.
  */
-export async function makeWaybill<T>(orderId: number, make: () => Promise<T>): Promise<T | null> {
+export async function makeOneWaybill<T>(
+  { reread, refresh }: OrderSource,
+  orderId: number,
+  make: () => Promise<T>,
+): Promise<T | null> {
   if (isMakingWaybill(orderId)) throw new Error('ТТН цього замовлення вже створюється. Зачекайте, будь ласка.')
+  function isDone(now: OrderDetail, before?: OrderDetail) {
+    if (!now.ttn) return false
+    refresh()
+    tellWaybill(now.ttn, before !== undefined)
+    return true
+  }
   asked.set(orderId, true)
   try {
-    return await whileBusy(askCarrier(orderId, { isDone: tellWaybill, onWait: tellWait, send: make }))
+    return await whileBusy(askCarrier(orderId, { reread, isDone, onWait: tellWait, send: make }))
   } finally {
     asked.set(orderId, undefined)
   }
 }
 
-function tellWaybill({ ttn }: OrderDetail, asked?: OrderDetail): boolean {
-  if (!ttn) return false
-  void refreshWaybills()
-  const text = asked
+function tellWaybill(ttn: string, isAnswerLost: boolean) {
+  const text = isAnswerLost
     ? 'Накладну створено, хоча відповідь загубилась.'
     : 'Замовлення вже має накладну, другу не створюємо.'
   showToast({ ok: true, title: `ТТН ${ttn}`, text, ms: 12_000 })
-  return true
 }
 const tellWait = () =>
   showToast({

@@ -1,8 +1,7 @@
 import { showToast } from '@/core/events'
 import type { OrderRecord } from '@/orders/order'
-import { makeWaybill } from './oneWaybill'
-import { sendingProblem } from './sendingProblem'
-import { makeNpWaybill, type QuickChoice, type QuickWaybill } from './waybillData'
+import { sendingProblem } from './form/sendingProblem'
+import { makeNpWaybill, makeWaybill, type QuickChoice, type QuickWaybill } from './waybillData'
 
 /** So long stays the notice that the marketplace does not know the number yet. */
 const NOTICE_MS = 45_000

@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest'
-import { ApiError } from '@/core/api'
+import { ApiError } from '@/core/api/failures'
 import { isPaidOnDelivery, owedOnDelivery, readCollectedSum } from './cashOnDelivery'
-import { sendingProblem } from './sendingProblem'
-import { readSides, volumetricWeight } from './sizes'
+import { sendingProblem } from './form/sendingProblem'
+import { readSides, volumetricWeight } from './form/sizes'
 
 test.each([
   ['', 0],

@@ -1,16 +1,23 @@
-import { isUnclear, readOnce, refreshKeys, sendJson, setRead, useRead, type WriteMethod } from '@/core/api'
+import { isUnclear } from '@/core/api/failures'
+import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { readOnce, sendJson, type WriteMethod } from '@/core/api/requests'
 import type { OrderDetail } from '@/orders/order'
-import { orderAddress } from '@/orders/orderData'
+import { orderAddress, rereadOrder, resyncOrder } from '@/orders/orderData'
 import { untilLongestAnswer } from '@/orders/paidRequest'
 import type { RozetkaCarrier } from './carrierParts'
 import type { NpCabinetAddress, NpSenderSettings } from './npSender'
 import type { NpWaybillRequest } from './npWaybill/form'
+import { makeOneWaybill } from './oneWaybill'
+import type { RzdWaybillAnswer } from './rzdProgress'
 
 const inQuery = encodeURIComponent
 
 /** A waybill came or went: orders, the stock that it takes, and the lists of waybills. */
-export const refreshWaybills = () =>
-  refreshKeys('/api/orders', '/api/master-stock', '/api/np/ttn-today', '/api/np/drafts')
+const refreshWaybills = () => refreshKeys('/api/orders', '/api/master-stock', '/api/np/ttn-today', '/api/np/drafts')
+
+/** The workspace's way to its orders, for the guard against a second waybill. */
+export const WAYBILL_SOURCE = { reread: rereadOrder, refresh: refreshWaybills, resync: resyncOrder }
+export const makeWaybill = <T>(orderId: number, make: () => Promise<T>) => makeOneWaybill(WAYBILL_SOURCE, orderId, make)
 
 /** Also after a failure: the answer alone may be lost, or somebody else was faster. */
 async function changeWaybill<T>(
@@ -150,11 +157,6 @@ export interface RzdWaybillRequest {
   payer: 'sender'
   is_insurance_enabled?: true
   declared_insurance_cost?: number
-}
-export interface RzdWaybillAnswer {
-  ttn?: string
-  raw?: { ttn?: string; ext_id?: string }
-  note?: string
 }
 export const useRzdSettings = (shopId: number) => useRead<RzdSettings>(`/api/rz-delivery/settings?shop_id=${shopId}`)
 export const askRzdWaybill = (request: RzdWaybillRequest) =>

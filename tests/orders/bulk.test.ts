@@ -196,3 +196,25 @@ test('waybills in bulk: each order gets one, also when its answer is lost', asyn
   const made = await Promise.all(orders.map(async ({ id }) => (await readOrder(page, session, id)).ttn !== ''))
   expect(made).toEqual([true, true, false])
 })
+
+for (const [name, filter] of [
+  ['stay in the list', null],
+  ['leave the filter with their waybills', /^Без ТТН/],
+] as const)
+  test(`every waybill made in bulk is offered for printing when the orders ${name}`, async ({ page }) => {
+    const session = await signIn(page)
+    await openOrders(page, 'prom', 200)
+    if (filter) {
+      const answered = page.waitForResponse(/orders\/list.*attention/)
+      await page.getByRole('button', { name: filter }).click()
+      await answered
+      await expect(page.locator('[inert][aria-busy=true]')).toHaveCount(0)
+    }
+    const { items } = await readList(page, session, 'marketplace=prom&attention=no_ttn')
+    const orders = items.filter((one) => one.delivery_provider === 'Нова Пошта').slice(0, 3)
+    for (const order of orders) await tick(page, order)
+    page.on('dialog', (dialog) => dialog.accept())
+    await press(page, 'Виписати ТТН · 3')
+    await expect(page.getByText('ТТН виписано: 3 з 3')).toBeVisible()
+    await expect(bar(page).getByRole('button', { name: 'Друк ТТН · 3' })).toBeVisible()
+  })

@@ -1,5 +1,5 @@
 import { expect, signIn, test } from '../service'
-import { findOrder, openOrder, panel, readOrder, section } from './orderPage'
+import { deletableOrder, findOrder, openOrder, panel, readOrder, section } from './orderPage'
 
 const note = (page: Parameters<typeof panel>[0]) => panel(page).getByLabel('Коментар для комірника')
 
@@ -300,7 +300,7 @@ test('a waybill that somebody else makes meanwhile is not offered again', async 
 
 test('an order that somebody deletes meanwhile says so, and offers nothing more', async ({ page }) => {
   const me = await signIn(page)
-  const order = await findOrder(page, me, 'marketplace=manual', ({ fiscal }) => !fiscal)
+  const order = await deletableOrder(page, me)
   await openOrder(page, order)
   await page.request.delete(`/api/manual/orders/${order.id}?shop_id=${order.shop_id}`, me)
   await section(page, /^Товари/)
@@ -312,9 +312,9 @@ test('an order that somebody deletes meanwhile says so, and offers nothing more'
 
 test('an own order is deleted by two presses in a row', async ({ page }) => {
   const me = await signIn(page)
-  const order = await findOrder(page, me, 'marketplace=manual', ({ fiscal }) => !fiscal)
+  const order = await deletableOrder(page, me)
   await openOrder(page, order)
-  await panel(page).getByRole('button', { name: 'Видалити' }).click()
+  await panel(page).getByRole('button', { name: 'Видалити', exact: true }).click()
   expect((await readOrder(page, me, order.id)).id).toBe(order.id)
   await panel(page).getByRole('button', { name: 'Точно видалити?' }).click()
   await expect(panel(page)).toBeHidden()

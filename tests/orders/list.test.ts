@@ -19,8 +19,11 @@ test('a tile shows as many orders as it says', async ({ page }) => {
   await expect(tile).toContainText(/\d/)
   const count = /\d+/.exec(await tile.innerText())?.[0]
   await status(page, 'Нові').click()
+  const ofPeriod = await total(page).innerText()
   await tile.click()
-  await expect(total(page)).toContainText(`з ${count} за`)
+  await expect(page.getByText(`${count} замовл.`)).toBeVisible()
+  // The line above the tiles speaks of the period, whatever the filter.
+  await expect(total(page)).toHaveText(ofPeriod)
   await expect(page.getByRole('group', { name: 'Статус' }).locator('[aria-current]')).toHaveCount(0)
   await tile.click()
   await expect(status(page, 'Усі')).toHaveAttribute('aria-current')
@@ -111,14 +114,14 @@ test('a page that fits in the window comes with its foot: nothing below it moves
 test('filters, columns and the empty list lead back to all orders', async ({ page }) => {
   await signIn(page)
   await openOrders(page, 'rozetka')
-  await expect(total(page)).not.toContainText('…')
-  const all = await total(page).innerText()
+  const shown = page.getByText(/^\d+ замовл\.$/)
+  const all = await shown.innerText()
   await page.getByRole('combobox', { name: 'Доставка' }).selectOption('arrived')
   await expect(rows(page).first()).toContainText('У відділенні')
   await page.getByRole('button', { name: 'Фільтри в колонках' }).click()
   await page.getByRole('combobox', { name: 'Фільтр за ТТН' }).selectOption('no')
   await page.getByRole('button', { name: 'Скинути фільтри' }).click()
-  await expect(total(page)).toHaveText(all)
+  await expect(shown).toHaveText(all)
   await expect(page.getByRole('combobox', { name: 'Доставка' })).toHaveValue('all')
 })
 

@@ -16,6 +16,13 @@ export async function readOrder(page: Page, { headers }: Session, id: number): P
   return (await page.request.get(`/api/orders/${id}`, { headers })).json()
 }
 
+/** An own order without any receipt; that of a prepayment shows only in its card. */
+export async function deletableOrder(page: Page, me: Session, passed: number[] = []): Promise<OrderRecord> {
+  const order = await findOrder(page, me, 'marketplace=manual', ({ id, fiscal }) => !fiscal && !passed.includes(id))
+  const { fiscal_prepay } = await readOrder(page, me, order.id)
+  return fiscal_prepay ? deletableOrder(page, me, [...passed, order.id]) : order
+}
+
 export const panel = (page: Page) => page.getByRole('complementary', { name: 'Замовлення', exact: true })
 export const section = (page: Page, name: string | RegExp) => panel(page).getByRole('region', { name })
 
@@ -25,6 +32,8 @@ export async function openOrder(page: Page, order: Pick<OrderRecord, 'order_id'>
   await page.getByPlaceholder('пошук за номером').first().fill(order.order_id)
   const rows = page.getByRole('row').filter({ hasText: order.order_id })
   await expect(page.locator('tr.row')).toHaveCount(1)
+  // The only order of an account stands there before the search has answered too, and takes no press then.
+  await expect(page.locator('.ord-table[aria-busy=true], .ord-table [aria-busy=true]')).toHaveCount(0)
   await rows.click()
   await expect(section(page, 'Наступний крок')).toBeVisible()
 }

@@ -15,7 +15,7 @@ const store = (page: Page, keys: Record<string, string>) =>
   }, keys)
 const stored = (page: Page, key: string) => page.evaluate((key) => localStorage.getItem(key), key)
 const workspace = (page: Page) => page.getByRole('heading', { name: 'Замовлення' }).first()
-const landing = (page: Page) => page.getByRole('heading', { name: 'Усі продажі' })
+const landing = (page: Page) => page.getByRole('heading', { name: 'Блимаш помічає все' })
 
 for (const [name, answer] of [
   ['fails', (route: Route) => route.fulfill({ status: 502, body: '<h1>Bad Gateway</h1>' })],

@@ -42,14 +42,11 @@ test('a member is led to a page that he may see, and Back leads out of it', asyn
 
 test('a page that fails shows why, and the menu still works', async ({ page }) => {
   await signIn(page)
-  await page.route('**/assets/StockScreen-*.js', (route) =>
-    route.fulfill({
-      contentType: 'text/javascript',
-      body: 'export default function Stock() { throw new Error("Немає складу") }',
-    }),
+  await page.route('**/api/master-stock?*', async (route) =>
+    route.fulfill({ json: { ...(await (await route.fetch()).json()), items: [null] } }),
   )
   await page.goto('/#stock')
-  await expect(page.getByRole('alert')).toContainText('Немає складу')
+  await expect(page.getByRole('alert')).toContainText('Cannot')
   await entry(page, 'Задачі').click()
   await expect(page.getByRole('heading', { name: 'Задачі' })).toBeVisible()
   await expect(page.getByRole('alert')).toBeHidden()
@@ -104,17 +101,6 @@ test('the palette by keyboard alone', async ({ page }) => {
   await expect(page).toHaveURL(/#orders\/all$/)
 })
 
-test('what menus promise but nobody has built yet says so and leads on', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/#tasks')
-  await entry(page, 'AI-асистент').click()
-  const dialog = page.getByRole('dialog', { name: 'AI-асистент' })
-  await expect(dialog).toContainText('ще готується')
-  await dialog.getByRole('button', { name: 'Замовлення' }).click()
-  await expect(dialog).toBeHidden()
-  await expect(page).toHaveURL(/#orders\//)
-})
-
 test('a sync from start to end', async ({ page, clock }) => {
   await page.clock.install()
   await signIn(page)
@@ -127,7 +113,8 @@ test('a sync from start to end', async ({ page, clock }) => {
   await sync.click()
   await expect(sync).toHaveAccessibleName('Триває синхронізація…')
   await expect(sync).toBeDisabled()
-  await clock.pass(page, 12_000)
+  // The browser's time is not moved: it could run past the moment in which the button says that it is done.
+  await clock.passInService(12_000)
   await expect(sync).toHaveAccessibleName('Синхронізовано')
   await clock.pass(page, 2_500)
   await expect(sync).toHaveAccessibleName('Останній синк: щойно')
@@ -176,11 +163,14 @@ test('a poll with the same answer redraws nothing', async ({ page }) => {
   await page.goto('/#tasks')
   await page.clock.runFor(5_000)
   await expect(entry(page, 'Чати')).toContainText(/\d/)
-  const before = await drawn()
-  const polled = page.waitForResponse('**/api/dropper-orders/pending-count')
-  await page.clock.runFor(31_000)
-  await (await polled).finished()
-  expect(await drawn()).toBe(before)
+  // The parts that are on every page come one by one, and draw themselves during the first polls.
+  await expect(async () => {
+    const before = await drawn()
+    const polled = page.waitForResponse('**/api/dropper-orders/pending-count')
+    await page.clock.runFor(31_000)
+    await (await polled).finished()
+    expect(await drawn()).toBe(before)
+  }).toPass({ timeout: 40_000 })
 })
 
 test('the chosen shop goes with every request; one that is gone is forgotten', async ({ page }) => {

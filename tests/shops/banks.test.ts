@@ -16,7 +16,7 @@ test('balances arrive, and a payment that does not fit is credited by hand', asy
   await expect(accounts(page).getByText('завантаження…').first()).toBeVisible()
   await expect(accounts(page).getByText('ключ протух — онови в NovaPay')).toHaveAttribute('title', /refresh token/)
   await clock.passInService(10_000)
-  const second = accounts(page).getByRole('region', { name: 'ФОП Ковальчук А. М.' })
+  const second = accounts(page).getByRole('region', { name: 'ФОП Гнатюк А. М.' })
   await second.getByRole('button', { name: /Monobank.*надходження/ }).click()
 
   const misfit = incomings(page).getByRole('article').filter({ hasText: 'Сума не збігається' }).first()

@@ -64,12 +64,12 @@ test('the register is connected, and who issues the receipts of Prom payments is
   await connect.click()
   await expect(editor(page)).toBeHidden()
 
-  await page.getByRole('button', { name: 'Редагувати ФОП Ковальчук А. М.' }).click()
+  await page.getByRole('button', { name: 'Редагувати ФОП Гнатюк А. М.' }).click()
   await expect(cardOf(page, 'Фіскальні чеки (ПРРО)')).toContainText('Checkbox підключено')
   await openCard(page, 'Фіскальні чеки (ПРРО)')
   await fiscal.getByRole('button', { name: 'Сам Prom' }).click()
   await expect(editor(page)).toBeHidden()
-  await page.getByRole('button', { name: 'Редагувати ФОП Ковальчук А. М.' }).click()
+  await page.getByRole('button', { name: 'Редагувати ФОП Гнатюк А. М.' }).click()
   await expect(cardOf(page, 'Фіскальні чеки (ПРРО)')).toContainText('чеки за Пром-оплату пробиває Prom')
 })
 

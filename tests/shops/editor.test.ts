@@ -1,5 +1,4 @@
-import { readFileSync } from 'node:fs'
-import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
+import { readQr } from '../qr'
 import { expect, signIn, test } from '../service'
 import { cardOf, editor, openCard, openShops } from './editorPage'
 
@@ -133,17 +132,11 @@ test('wrong requisites are named beside their fields; right ones give a payment 
   await card.getByRole('button', { name: 'Зберегти реквізити' }).click()
   await expect(editor(page)).toBeHidden()
 
-  await page.getByRole('button', { name: 'Редагувати ФОП Ковальчук А. М.' }).click()
+  await page.getByRole('button', { name: 'Редагувати ФОП Гнатюк А. М.' }).click()
   await page.getByRole('button', { name: 'Постійне посилання на оплату' }).click()
-  const picture = await page.getByAltText('QR на сторінку оплати').getAttribute('src')
-  prepareZXingModule({
-    overrides: {
-      wasmBinary: readFileSync('node_modules/zxing-wasm/dist/reader/zxing_reader.wasm').buffer as ArrayBuffer,
-    },
-  })
-  const [code] = await readBarcodes(Buffer.from(picture?.split(',')[1] ?? '', 'base64'))
-  expect(code?.text).toMatch(/^http:.*\/pay\/[A-Za-z0-9]+$/)
-  await expect(page.getByText(code?.text ?? '')).toBeVisible()
+  const address = await readQr(page.getByAltText('QR на сторінку оплати'))
+  expect(address).toMatch(/^http:.*\/pay\/[A-Za-z0-9]+$/)
+  await expect(page.getByText(address)).toBeVisible()
 })
 
 test('a save that ends after its editor was left closes no other one', async ({ page }) => {
@@ -162,7 +155,7 @@ test('a save that ends after its editor was left closes no other one', async ({ 
   await page.getByRole('contentinfo').getByRole('button', { name: 'Зберегти' }).click()
   page.once('dialog', (question) => question.accept())
   await page.keyboard.press('Escape')
-  await page.getByRole('button', { name: 'Редагувати ФОП Ковальчук А. М.' }).click()
+  await page.getByRole('button', { name: 'Редагувати ФОП Гнатюк А. М.' }).click()
   await name.fill('Інша назва')
   const saved = page.waitForResponse((one) => one.request().method() === 'PATCH')
   answer()

@@ -5,6 +5,8 @@ test('the first shop is made from the empty list, and can be deleted with all it
   page,
 }) => {
   const { headers } = await signIn(page, 'new')
+  // Whom the assistant leads gets its steps in place of the editor's list.
+  await page.route('**/api/onboarding/state', (route) => route.fulfill({ status: 500, json: {} }))
   await openShops(page)
   await page.getByRole('button', { name: 'Додай свій перший ФОП' }).click()
   const editor = page.getByRole('dialog', { name: 'Додати ФОП' })

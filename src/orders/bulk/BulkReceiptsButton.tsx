@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react'
 import { NO_AUTO_KEYBOARD as IS_TOUCH } from '@/core/useIsMobile'
+import { runReceipts } from '@/payments/receiptData'
+import { forgetReceiptRun, useReceiptRun } from '@/payments/receiptRun'
 import { GradientSpinner } from '@/ui_kit/spinners'
-import { forgetReceiptRun, runReceipts, useReceiptRun } from './receiptRun'
 import './bulk.css'
 
 /** Receipts for every delivered order that has none yet. */

@@ -1,6 +1,8 @@
 import { useState } from 'react'
-import { channelLabel } from '@/core/channels'
 import { canDo } from '@/core/rights'
+import { channelLabel } from '@/core/vocab/channels'
+import { DialogFooter } from '@/ui_kit/Dialog'
+import { TextField } from '@/ui_kit/Field'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -74,7 +76,7 @@ function Form({ desk, orders, onClose }: FormProps) {
         subtitle={`Обрано: ${orders.length} замовлень${marketplaces.length > 1 ? ` · ${marketplaces.length} маркетплейси` : ''}`}
         onClose={onClose}
       />
-      <div className="ord-bstat">
+      <div className="lg-body ord-bstat">
         {otherCount > 0 && (
           <p className="ord-bstat-note">Зміниться лише ця сторінка: ще {otherCount} обрано на інших.</p>
         )}
@@ -110,29 +112,26 @@ function Form({ desk, orders, onClose }: FormProps) {
             read={reasons}
           />
         )}
-        <label className="ord-bstat-comment">
-          <span>Коментар продавця (необов'язково)</span>
-          <input
-            className="lg-input"
-            placeholder="Видно покупцю · до 250 символів"
-            value={comment}
-            onChange={({ target }) => setComment(target.value.slice(0, MOST_COMMENT))}
-          />
-        </label>
-        <footer>
-          <button type="button" className="lg-btn" onClick={onClose}>
-            Закрити
-          </button>
-          <button
-            type="button"
-            className="lg-btn primary"
-            disabled={!status || (isReasonNeeded && !reason)}
-            onClick={handleApply}
-          >
-            Застосувати · {changed.length}
-          </button>
-        </footer>
+        <TextField
+          label="Коментар продавця (необов'язково)"
+          placeholder="Видно покупцю · до 250 символів"
+          value={comment}
+          onChange={(text) => setComment(text.slice(0, MOST_COMMENT))}
+        />
       </div>
+      <DialogFooter>
+        <button type="button" className="lg-btn" onClick={onClose}>
+          Закрити
+        </button>
+        <button
+          type="button"
+          className="lg-btn primary"
+          disabled={!status || (isReasonNeeded && !reason)}
+          onClick={handleApply}
+        >
+          Застосувати · {changed.length}
+        </button>
+      </DialogFooter>
     </>
   )
 }

@@ -1,7 +1,7 @@
 import { X } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
-import { LazyDialog, LazyPart } from '@/core/LazyPart'
-import { loadable } from '@/core/loadable'
+import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
 import { canDo } from '@/core/rights'
 import type { BusyMark, OrderDesk } from '../desk'
 import { useHas, useLiveSet } from '../list/selection'
@@ -48,7 +48,9 @@ interface BarProps extends OrdersBulkProps {
 }
 function Bar({ desk, page, isMobile, progress, onProgress, onStatus, onPick }: BarProps) {
   const selected = useLiveSet(desk.selected)
-  useLiveSet(desk.toPrint) // they are printed as well
+  // The labels follow from these two as well.
+  useLiveSet(desk.toPrint)
+  useLiveSet(desk.known)
   const rows = page.rows.filter(({ id }) => selected.has(id))
   const labels = chosenTtns(desk)
   const forNp = canDo('ttn') ? rows.filter(isBulkNpEligible) : []

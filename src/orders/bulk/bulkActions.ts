@@ -1,9 +1,16 @@
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
 import { printDocuments } from '@/production/printDocument'
 import type { OrderDesk } from '../desk'
 import type { OrderRecord, StatusChange } from '../order'
-import { readOrderRefs, readSalesWaybills, refreshOrderList, saveBulkStatus, savePackedBulk } from '../orderData'
+import {
+  readOrderRefs,
+  readSalesWaybills,
+  refreshOrderList,
+  rereadOrder,
+  saveBulkStatus,
+  savePackedBulk,
+} from '../orderData'
 import { quickWaybills } from '../screenParts'
 import { bulkStatusText, refusedText } from './bulkRules'
 
@@ -74,15 +81,19 @@ export const createNpWaybillsBulk = (
     if (orders.length === 0 || !window.confirm(askForWaybills(orders.length))) return
     const { makeQuickWaybill } = await quickWaybills()
     const failures: string[] = []
+    const withWaybills: OrderRecord[] = []
     for (const [index, order] of orders.entries()) {
       onProgress(`${index + 1}/${orders.length}`)
       try {
-        await makeQuickWaybill(order)
+        const ttn = (await makeQuickWaybill(order))?.ttn || (await rereadOrder(order.id).catch(() => null))?.ttn
+        if (ttn) withWaybills.push({ ...order, ttn })
       } catch (problem) {
         failures.push(`#${order.id}: ${errorText(problem)}`)
       }
     }
-    await refreshOrderList() // what can be printed next is counted from the list
+    await refreshOrderList()
+    // With its waybill an order may have left the filter: no list would bring the number to be printed.
+    desk.remember(withWaybills)
     onProgress('')
     const created = orders.length - failures.length
     showToast({ ok: failures.length === 0, title: `ТТН виписано: ${created} з ${orders.length}` })

@@ -1,4 +1,4 @@
-import { isRefusal } from '@/core/api'
+import { isRefusal } from '@/core/api/failures'
 import { showToast } from '@/core/events'
 import { localToday } from '@/core/time'
 import { type PdfJob, showPdfs } from '@/ui_kit/pdfTabs'
@@ -19,7 +19,7 @@ export const chosenTtns = (desk: OrderDesk): string[] => [
 export const printCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderRecord) =>
   desk.once('printing', async () => {
     const orders = new Map<string | undefined, KnownOrderRef>()
-    for (const order of [row, ...desk.known(), ...desk.page.rows]) if (order?.ttn) orders.set(order.ttn, order)
+    for (const order of [row, ...desk.known.current(), ...desk.page.rows]) if (order?.ttn) orders.set(order.ttn, order)
     const { groups, unknown } = labelGroups(ttns, (ttn) => orders.get(ttn))
     for (const ttn of unknown)
       showToast({

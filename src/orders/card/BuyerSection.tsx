@@ -1,12 +1,12 @@
 import { ChevronRight, MessageCircle, Send } from 'lucide-react'
 import { type ReactNode, useEffect, useState } from 'react'
-import { isRefusal } from '@/core/api'
+import { isRefusal } from '@/core/api/failures'
 import { telegramChat } from '@/core/chatLinks'
-import { BUYER_RATING } from '@/core/delivery'
 import { normalizePhoneUa } from '@/core/format'
-import { LazyPart } from '@/core/LazyPart'
+import { LazyPart } from '@/core/loading/LazyPart'
 import { removeKey, writeText } from '@/core/storage'
-import { clickToCallButton, customerCardDialog, hasChats, phoneCallsList } from '../cardParts'
+import { BUYER_RATING } from '@/core/vocab/delivery'
+import { clickToCallButton, customerCardDialog, phoneCallsList } from '../cardParts'
 import { BlackBoxPill, BuyerRatingPill, BuyoutPill, RepeatBuyerBadge } from '../OrderBadges'
 import { buyerName, type OrderDetail } from '../order'
 import { viberTemplateButton } from '../screenParts'
@@ -32,7 +32,7 @@ export function BuyerSection({ card: { order }, frame }: { card: Card; frame: Se
         {!order.buyer_history && order.phone && <small>Викуп: завершених посилок цього покупця у вас ще не було</small>}
       </BuyerCardButton>
       <div className="obuyer-ways">
-        {hasChats && (order.marketplace === 'prom' || order.marketplace === 'rozetka') && <ChatButton order={order} />}
+        {(order.marketplace === 'prom' || order.marketplace === 'rozetka') && <ChatButton order={order} />}
         {phone && (
           <>
             <LazyPart part={clickToCallButton} phone={phone} shopId={order.shop_id} />
@@ -55,7 +55,7 @@ export function BuyerSection({ card: { order }, frame }: { card: Card; frame: Se
   )
 }
 
-/** Leads to the buyer's own card, where there is one. */
+/** Leads to the buyer's own card. */
 function BuyerCardButton({ order, children }: { order: OrderDetail; children: ReactNode }) {
   const [customerId, setCustomerId] = useState<number | null>(null)
   const [hint, setHint] = useState<{ text: string; ms: number }>()
@@ -64,7 +64,6 @@ function BuyerCardButton({ order, children }: { order: OrderDetail; children: Re
     const timer = setTimeout(() => setHint(undefined), hint.ms)
     return () => clearTimeout(timer)
   }, [hint])
-  if (!customerCardDialog) return <div className="obuyer">{children}</div>
 
   async function handleOpen() {
     const known = order.buyer_repeat?.customer_id
@@ -124,7 +123,7 @@ function ChatButton({ order }: { order: OrderDetail }) {
 /** What the marketplace says of such buyers, and the calls with this one. */
 function BuyerDetails({ order }: { order: OrderDetail }) {
   const [isOpen, setOpen] = useState(false)
-  const hasCalls = useHasCalls(phoneCallsList && order.phone)
+  const hasCalls = useHasCalls(order.phone)
   const rating = BUYER_RATING[order.buyer_rating ?? 0]
   if (!rating && !hasCalls) return null
   return (

@@ -1,5 +1,5 @@
-import { LazyDialog, LazyPart } from '@/core/LazyPart'
-import { loadable } from '@/core/loadable'
+import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import type { OrderCardLayoutStore } from '../cardLayout/useOrderCardLayout'
 import { addToPipelineDialog, customerReturnDialog, orderPickingDialog, quickTaskDialog } from '../cardParts'

@@ -1,6 +1,5 @@
 import { RefreshCw, Trash2, X } from 'lucide-react'
-import { useState } from 'react'
-import { errorText } from '@/core/api'
+import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { formatShortDateTime } from '@/core/time'
 import { MarketplaceLabel } from '../OrderCells'
@@ -49,17 +48,9 @@ export function CardHead({ orderPk, known, deletion, onClose }: Props) {
 }
 
 function ResyncButton({ orderPk, source }: { orderPk: number; source: string }) {
-  const [isBusy, setBusy] = useState(false)
+  const { isBusy, write } = useWrite({ notice: 'Не вдалося оновити', otherwise: 'помилка' })
   async function handleResync() {
-    setBusy(true)
-    try {
-      await resyncOrder(orderPk)
-      showToast({ ok: true, title: 'Замовлення оновлено з маркетплейсу' })
-    } catch (problem) {
-      showToast({ ok: false, title: 'Не вдалося оновити', text: errorText(problem, 'помилка') })
-    } finally {
-      setBusy(false)
-    }
+    if (await write(() => resyncOrder(orderPk))) showToast({ ok: true, title: 'Замовлення оновлено з маркетплейсу' })
   }
   return (
     <button

@@ -1,6 +1,6 @@
 import { Printer, TriangleAlert } from 'lucide-react'
 import type { CSSProperties } from 'react'
-import { getActiveShopId } from '@/core/api'
+import { getActiveShopId } from '@/core/api/browserSession'
 import { formatNumber, pluralForm } from '@/core/format'
 import { CopyWaybillButton } from '../CopyWaybillButton'
 import { PaymentPill, WaybillPrintedMark } from '../OrderBadges'

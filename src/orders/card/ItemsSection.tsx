@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { formatNumber } from '@/core/format'
-import { LazyDialog } from '@/core/LazyPart'
-import { loadable } from '@/core/loadable'
-import { writeSession } from '@/core/storage'
+import { handOff } from '@/core/handoff'
+import { LazyDialog } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { OrderLineRecord } from '../order'
 import { type Card, itemsSummary } from './cardFacts'
@@ -115,11 +115,7 @@ function ItemFacts({ item }: { item: OrderLineRecord }) {
         <>
           {' · '}
           {/* biome-ignore lint/a11y/useValidAnchor: it does lead to a page, with a search for it */}
-          <a
-            href="#stock"
-            title="Перейти до товару на складі"
-            onClick={() => writeSession('kx_pending_search_stock', sku)}
-          >
+          <a href="#stock" title="Перейти до товару на складі" onClick={() => handOff('stock-search', { q: sku })}>
             {sku}
           </a>
           {typeof stock_qty === 'number' && (

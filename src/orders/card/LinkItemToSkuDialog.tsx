@@ -1,8 +1,10 @@
 import { Link2 } from 'lucide-react'
 import { useState } from 'react'
-import { errorText, useWrite } from '@/core/api'
+import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -84,11 +86,7 @@ function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> &
           </button>
         ))}
       </div>
-      {failure && (
-        <p className="olink-problem" role="alert">
-          {errorText(failure)}
-        </p>
-      )}
+      <ErrorNote error={failure} />
     </div>
   )
 }

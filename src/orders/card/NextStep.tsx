@@ -1,5 +1,5 @@
 import { PackageCheck, Printer } from 'lucide-react'
-import { LazyPart } from '@/core/LazyPart'
+import { LazyPart } from '@/core/loading/LazyPart'
 import { type MenuEntry, OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
 import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel } from '../cardParts'
 import type { PrintTtn } from '../screenParts'

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
-import { errorText } from '@/core/api'
-import { LazyPart } from '@/core/LazyPart'
+import { errorText } from '@/core/api/failures'
+import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { GradientSpinner } from '@/ui_kit/spinners'

@@ -1,25 +1,13 @@
 import { Check } from 'lucide-react'
-import { useState } from 'react'
-import { errorText } from '@/core/api'
-import { showToast } from '@/core/events'
+import { useWrite } from '@/core/api/useWrite'
 import { formatShortDateTime } from '@/core/time'
 import type { OrderDetail } from '../order'
 import { savePacked } from '../orderData'
 
 export function PackedButton({ order }: { order: OrderDetail }) {
-  const [isBusy, setBusy] = useState(false)
+  const { isBusy, write } = useWrite({ notice: 'Не вдалося змінити «Запаковано»' })
   const { packed_at } = order
-
-  async function handleToggle() {
-    setBusy(true)
-    try {
-      await savePacked(order, !packed_at)
-    } catch (problem) {
-      showToast({ ok: false, title: 'Не вдалося змінити «Запаковано»', text: errorText(problem) })
-    } finally {
-      setBusy(false)
-    }
-  }
+  const handleToggle = () => write(() => savePacked(order, !packed_at))
   return (
     <button
       type="button"

@@ -1,5 +1,5 @@
-import { paymentLabel } from '@/core/delivery'
-import { LazyPart } from '@/core/LazyPart'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { paymentLabel } from '@/core/vocab/delivery'
 import { fiscalReceiptBlock, invoiceButton, orderPaymentActions } from '../cardParts'
 import { type Card, paymentSummary } from './cardFacts'
 import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'
@@ -7,7 +7,7 @@ import { RozetkaPaymentChange } from './RozetkaPaymentChange'
 
 /** Whether anything about money can be done or shown; a receipt that is the next step stands there. */
 export function hasPayment({ order, shop, hasRegister, step }: Card): boolean {
-  const mayAskForMoney = (orderPaymentActions || invoiceButton) && (shop?.has_requisites || shop?.has_acquire)
+  const mayAskForMoney = shop?.has_requisites || shop?.has_acquire
   return Boolean(order.payment_option_name || mayAskForMoney || (hasRegister && step !== 'receipt'))
 }
 
@@ -26,11 +26,9 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
         </DetailRow>
       )}
       <LazyPart part={orderPaymentActions} {...ofOrder} />
-      {invoiceButton && (
-        <DetailRow label="Рахунок">
-          <LazyPart part={invoiceButton} {...ofOrder} />
-        </DetailRow>
-      )}
+      <DetailRow label="Рахунок">
+        <LazyPart part={invoiceButton} {...ofOrder} />
+      </DetailRow>
       {hasRegister && step !== 'receipt' && (
         <DetailRow label="Чек">
           <LazyPart part={fiscalReceiptBlock} {...ofOrder} bare />

@@ -1,5 +1,7 @@
 import { useState } from 'react'
-import { errorText, useWrite } from '@/core/api'
+import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { saveRozetkaPayment, useRozetkaPaymentOptions } from '../orderData'
 import './RozetkaPaymentChange.css'
@@ -41,11 +43,7 @@ export function RozetkaPaymentChange({ order }: { order: { id: number } }) {
               {name}
             </button>
           ))}
-          {failure && (
-            <p className="ocard-problem" role="alert">
-              {errorText(failure)}
-            </p>
-          )}
+          <ErrorNote error={failure} />
         </div>
       )}
     </>

@@ -1,5 +1,5 @@
 import { formatNumber } from '@/core/format'
-import { LazyPart } from '@/core/LazyPart'
+import { LazyPart } from '@/core/loading/LazyPart'
 import { orderTtnBlock } from '../cardParts'
 import { recipientName } from '../order'
 import { type Card, shipmentSummary } from './cardFacts'

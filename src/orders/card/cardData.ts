@@ -1,4 +1,5 @@
-import { readOnce, sendJson, setRead, useRead } from '@/core/api'
+import { setRead, useRead } from '@/core/api/reads'
+import { readOnce, sendJson } from '@/core/api/requests'
 
 const inQuery = encodeURIComponent
 

@@ -1,6 +1,6 @@
-import { paymentLabel } from '@/core/delivery'
 import type { ShopRecord } from '@/core/shop'
 import { formatShortDateTime } from '@/core/time'
+import { paymentLabel } from '@/core/vocab/delivery'
 import {
   buyerName,
   isAwaitingPayment,

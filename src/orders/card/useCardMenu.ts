@@ -11,17 +11,12 @@ import {
   Workflow,
 } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { byStatus, errorText } from '@/core/api'
+import { byStatus, errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
+import { useShops } from '@/core/shop'
 import type { MenuEntry } from '@/ui_kit/OverflowMenuButton'
-import {
-  addToPipelineDialog,
-  documentPrinter,
-  hasChats,
-  quickTaskDialog,
-  salesReceipt,
-  smsComposer,
-} from '../cardParts'
+import { documentPrinter, salesReceipt } from '../cardParts'
 import { readSalesWaybill } from '../orderData'
 import type { DialogName } from './CardDialogs'
 import { askForReview } from './cardData'
@@ -49,8 +44,10 @@ interface Hands {
 
 /** Everything that can be done with an order beside its next step. */
 export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms, deletion }: Hands): MenuEntry[] {
+  // An SMS goes out in the name of the order's own shop, whichever ФОП ships it.
+  const ownShop = useShops().shops?.find(({ id }) => id === order.shop_id)
   const receipt = useTool(salesReceipt)
-  const [isAsking, setAsking] = useState(false)
+  const { isBusy: isAsking, write } = useWrite({ notice: 'Запит на відгук не надіслано', otherwise: byStatus })
 
   async function printDocument() {
     try {
@@ -62,15 +59,7 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
   }
   async function handleReview() {
     if (isAsking || !window.confirm(ASK_FOR_REVIEW)) return
-    setAsking(true)
-    try {
-      await askForReview(order.id)
-      showToast({ ok: true, title: 'Запит на відгук надіслано' })
-    } catch (problem) {
-      showToast({ ok: false, title: 'Запит на відгук не надіслано', text: errorText(problem, byStatus) })
-    } finally {
-      setAsking(false)
-    }
+    if (await write(() => askForReview(order.id))) showToast({ ok: true, title: 'Запит на відгук надіслано' })
   }
 
   const groups: MenuEntry[][] = [
@@ -93,16 +82,15 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
           onClick: () => openDialog('return'),
         },
     ],
-    [smsComposer && shop?.has_sms && { label: 'SMS клієнту', icon: MessageSquareText, onClick: openSms }],
+    [shop?.has_sms && ownShop?.has_sms && { label: 'SMS клієнту', icon: MessageSquareText, onClick: openSms }],
     [
-      hasChats &&
-        order.marketplace === 'prom' && {
-          label: isAsking ? 'Надсилаю…' : 'Запит на відгук',
-          icon: Star,
-          onClick: handleReview,
-        },
-      quickTaskDialog && { label: 'Задача', icon: ClipboardList, onClick: () => openDialog('task') },
-      addToPipelineDialog && { label: 'У воронку', icon: Workflow, onClick: () => openDialog('deal') },
+      order.marketplace === 'prom' && {
+        label: isAsking ? 'Надсилаю…' : 'Запит на відгук',
+        icon: Star,
+        onClick: handleReview,
+      },
+      { label: 'Задача', icon: ClipboardList, onClick: () => openDialog('task') },
+      { label: 'У воронку', icon: Workflow, onClick: () => openDialog('deal') },
     ],
     [{ label: 'Налаштувати картку', icon: LayoutList, onClick: () => openDialog('layout') }],
     [deletion && { label: 'Видалити замовлення', icon: Trash2, danger: true, onClick: deletion.press }],

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
 import type { OrderDetail } from '../order'
 import { deleteManualOrder } from '../orderData'

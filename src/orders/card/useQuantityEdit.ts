@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { errorText } from '@/core/api'
+import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import type { OrderDetail } from '../order'
 import { saveRozetkaQuantities } from '../orderData'
@@ -8,7 +8,7 @@ import { changedQuantities, type Quantities, startQuantities } from './quantitie
 /** Other quantities for a Rozetka order, typed line by line and sent together. */
 export function useQuantityEdit({ id, marketplace, items }: OrderDetail) {
   const [editing, setEditing] = useState<{ start: Quantities; now: Quantities }>()
-  const [isSaving, setSaving] = useState(false)
+  const { isBusy: isSaving, write } = useWrite({ notice: 'Не вдалося змінити кількість', otherwise: 'помилка' })
   const end = () => setEditing(undefined)
 
   /** False where nothing can be changed from here. */
@@ -21,16 +21,9 @@ export function useQuantityEdit({ id, marketplace, items }: OrderDetail) {
     if (!editing) return
     const changes = changedQuantities(editing.start, editing.now)
     if (changes.length === 0) return end()
-    setSaving(true)
-    try {
-      await saveRozetkaQuantities(id, changes)
-      end()
-      showToast({ ok: true, title: 'Кількість змінено на Розетці' })
-    } catch (problem) {
-      showToast({ ok: false, title: 'Не вдалося змінити кількість', text: errorText(problem, 'помилка') })
-    } finally {
-      setSaving(false)
-    }
+    if (!(await write(() => saveRozetkaQuantities(id, changes)))) return
+    end()
+    showToast({ ok: true, title: 'Кількість змінено на Розетці' })
   }
   return {
     /** By the lines' `purchase_id`; none while nobody edits. */

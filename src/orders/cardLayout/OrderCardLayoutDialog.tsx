@@ -1,11 +1,12 @@
 import { ArrowDown, ArrowUp, GripVertical, LayoutList } from 'lucide-react'
 import { type PointerEvent, useState } from 'react'
-import { errorText } from '@/core/api'
+import { useWrite } from '@/core/api/useWrite'
 import { useIsMobile } from '@/core/useIsMobile'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import { useDragOrder } from '@/ui_kit/useDragOrder'
 import { profitHidden } from '../card/finance'
 import {
   BLOCK_VISIBILITY_OPTIONS,
@@ -18,7 +19,6 @@ import {
   orderCardPresetOf,
   setOrderCardBlockVisibility,
 } from './layout'
-import { useDragOrder } from './useDragOrder'
 import type { OrderCardLayoutStore } from './useOrderCardLayout'
 import './OrderCardLayoutDialog.css'
 
@@ -153,20 +153,17 @@ function CardSectionRow({ block, layout, isDragged, onChange, onGrab }: RowProps
 }
 
 function Footer({ layout, source, canSetTeam, reset, setTeam }: OrderCardLayoutStore) {
-  const [message, setMessage] = useState<{ ok: boolean; text: string }>()
-  const [isSaving, setSaving] = useState(false)
+  const { isBusy: isSaving, error, write, forgetFailure } = useWrite()
+  const [isTeamSaved, setTeamSaved] = useState(false)
+  const saved = isTeamSaved && {
+    ok: true,
+    text: 'Цей вигляд тепер типовий для команди. Хто вже налаштував свій — бачить свій.',
+  }
+  const message = error ? { ok: false, text: error } : saved
 
   async function handleTeam() {
-    setMessage(undefined)
-    setSaving(true)
-    try {
-      await setTeam(layout)
-      setMessage({ ok: true, text: 'Цей вигляд тепер типовий для команди. Хто вже налаштував свій — бачить свій.' })
-    } catch (problem) {
-      setMessage({ ok: false, text: errorText(problem) })
-    } finally {
-      setSaving(false)
-    }
+    setTeamSaved(false)
+    setTeamSaved(await write(() => setTeam(layout)))
   }
   return (
     <footer className="olay-foot">
@@ -180,7 +177,8 @@ function Footer({ layout, source, canSetTeam, reset, setTeam }: OrderCardLayoutS
         className="kx-btn"
         disabled={source !== 'mine'}
         onClick={() => {
-          setMessage(undefined)
+          setTeamSaved(false)
+          forgetFailure()
           reset()
         }}
       >

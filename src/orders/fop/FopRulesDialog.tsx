@@ -1,7 +1,8 @@
 import { ArrowUp, Route, Trash2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
-import { errorText, useWrite } from '@/core/api'
+import { useWrite } from '@/core/api/useWrite'
 import type { ShopRecord } from '@/core/shop'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -31,9 +32,6 @@ export default function FopRulesDialog({ open, onClose, ...rules }: Props & { op
     </ThemedPortal>
   )
 }
-
-/** Under a long list on a phone, a refusal would appear below the edge. */
-const bringIntoView = (problem: Element | null) => problem?.scrollIntoView({ block: 'center' })
 
 type Draft = Pick<FopRoutingRule, 'marketplace' | 'delivery' | 'payment' | 'category'>
 const BLANK: Draft = { marketplace: '', delivery: '', payment: '', category: '' }
@@ -137,11 +135,7 @@ function Rules({ shops }: Props) {
           Додати правило
         </button>
       </form>
-      {failure && (
-        <p className="ofop-problem" role="alert" ref={bringIntoView}>
-          {errorText(failure)}
-        </p>
-      )}
+      <ErrorNote error={failure} />
     </div>
   )
 }

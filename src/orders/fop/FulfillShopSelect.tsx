@@ -1,9 +1,10 @@
 import { Route } from 'lucide-react'
 import { useId, useState } from 'react'
-import { errorText, useWrite } from '@/core/api'
-import { LazyDialog } from '@/core/LazyPart'
-import { loadable } from '@/core/loadable'
+import { useWrite } from '@/core/api/useWrite'
+import { LazyDialog } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
 import { useShops } from '@/core/shop'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { fulfillingShopId, type OrderDetail } from '../order'
 import { saveFulfillShop } from '../orderData'
 import { shopName } from './fopRules'
@@ -63,11 +64,7 @@ export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
       {isByRozetka && (
         <small>ROZETKA Delivery виписується лише від ФОПа кабінету Розетки; вибір діє на Нову Пошту й чек.</small>
       )}
-      {failure && (
-        <small className="ofop-problem" role="alert">
-          {errorText(failure)}
-        </small>
-      )}
+      <ErrorNote error={failure} />
       <LazyDialog part={fopRulesDialog} open={hasRules} shops={shops} onClose={() => setRules(false)} />
     </div>
   )

@@ -1,8 +1,9 @@
 import { type CSSProperties, memo, useCallback, useMemo, useRef, useState } from 'react'
-import { ApiError, errorText, isOffline } from '@/core/api'
+import { ApiError, errorText, isOffline } from '@/core/api/failures'
 import { useCurrency } from '@/core/currency'
-import { KANBAN_COLUMNS, type KanbanColumn, type KanbanColumnKey, kanbanColumnOf } from '@/core/orderStatuses'
 import { canDo } from '@/core/rights'
+import { KANBAN_COLUMNS, type KanbanColumn, type KanbanColumnKey, kanbanColumnOf } from '@/core/vocab/orderStatuses'
+import { useColumnDrag } from '@/ui_kit/useColumnDrag'
 import { type OrderRecord, orderKey } from '../order'
 import { saveOrderStatus } from '../orderData'
 import type { OrderKanbanBoardProps } from '../screenParts'
@@ -16,10 +17,8 @@ const NO_COLUMNS: readonly KanbanColumnKey[] = []
 /** The page's orders by status; taking a card elsewhere changes the status at the marketplace. */
 export default function OrderKanbanBoard({ rows, refresh, isMobile }: OrderKanbanBoardProps) {
   const [running, setRunning] = useState(0)
-  /** The order under the pointer's hand. Kept outside of rendering: nothing else changes while a card is carried. */
-  const carried = useRef<number | null>(null)
-  const latest = useRef({ rows, refresh })
-  latest.current = { rows, refresh }
+  const latest = useRef(refresh)
+  latest.current = refresh
   const groups = useSteadyGroups(rows)
   const targets = useMemo(() => (canDo('order_status') ? openColumns(canDo('order_cancel')) : NO_COLUMNS), [])
 
@@ -30,7 +29,7 @@ export default function OrderKanbanBoard({ rows, refresh, isMobile }: OrderKanba
       if (!change) return
       await saveOrderStatus(order.id, change)
       // The card moves when the server's new list is here.
-      await latest.current.refresh()
+      await latest.current()
     } catch (problem) {
       const text = (problem instanceof ApiError && problem.text) || errorText(problem)
       window.alert(isOffline(problem) ? `Помилка: ${text}` : `Не вдалось змінити статус: ${text.slice(0, MOST_TEXT)}`)
@@ -38,14 +37,10 @@ export default function OrderKanbanBoard({ rows, refresh, isMobile }: OrderKanba
       setRunning((count) => count - 1)
     }
   }, [])
-  const drop = useCallback(
-    (id: string, column: KanbanColumnKey) => {
-      const order = latest.current.rows.find((row) => String(row.id) === id)
-      // After the drag has ended: a question would hold it.
-      if (order && kanbanColumnOf(order) !== column) setTimeout(() => move(order, column))
-    },
-    [move],
-  )
+  const drag = useColumnDrag((id: number, column: KanbanColumnKey) => {
+    const order = rows.find((row) => row.id === id)
+    if (order && kanbanColumnOf(order) !== column) void move(order, column)
+  })
 
   return (
     <div className="ord-board">
@@ -54,8 +49,7 @@ export default function OrderKanbanBoard({ rows, refresh, isMobile }: OrderKanba
           key={column.key}
           column={column}
           orders={groups[column.key]}
-          carried={carried}
-          onDrop={targets.includes(column.key) ? drop : undefined}
+          drag={drag}
           onMove={move}
           targets={targets}
           isMobile={isMobile}
@@ -90,34 +84,17 @@ function useSteadyGroups(rows: readonly OrderRecord[]): Groups {
 interface ColumnProps extends Omit<CardProps, 'order' | 'canDrag'> {
   column: KanbanColumn
   orders: readonly OrderRecord[]
-  /** None where this person may not take orders. */
-  onDrop?: (id: string, column: KanbanColumnKey) => void
   isMobile: boolean
 }
-const Column = memo(function Column({ column, orders, onDrop, isMobile, ...card }: ColumnProps) {
+const Column = memo(function Column({ column, orders, isMobile, ...card }: ColumnProps) {
   const { fmt, unit } = useCurrency()
-  const [isOver, setOver] = useState(false)
   const sum = orders.reduce((total, { amount_total }) => total + (Number(amount_total) || 0), 0)
   return (
     <section
       className="ord-board-column"
       aria-label={column.label}
-      data-over={isOver || undefined}
       style={{ '--column': column.colour } as CSSProperties}
-      onDragOver={(event) => {
-        if (!onDrop || card.carried.current === null) return
-        event.preventDefault()
-        event.dataTransfer.dropEffect = 'move'
-        setOver(true)
-      }}
-      onDragLeave={(event) => {
-        if (!event.currentTarget.contains(event.relatedTarget as Node | null)) setOver(false)
-      }}
-      onDrop={(event) => {
-        event.preventDefault()
-        setOver(false)
-        onDrop?.(event.dataTransfer.getData('text/plain'), column.key)
-      }}
+      {...(card.targets.includes(column.key) && card.drag.columnProps(column.key))}
     >
       <header>
         <i className="ord-board-dot" />

@@ -1,41 +1,27 @@
 import { Ellipsis } from 'lucide-react'
-import { type CSSProperties, memo, type RefObject, useRef, useState } from 'react'
-import { channelLabel } from '@/core/channels'
+import { type CSSProperties, memo, useRef, useState } from 'react'
 import { useCurrency } from '@/core/currency'
-import { KANBAN_COLUMNS, type KanbanColumnKey, kanbanColumnOf } from '@/core/orderStatuses'
+import { channelLabel } from '@/core/vocab/channels'
+import { KANBAN_COLUMNS, type KanbanColumnKey, kanbanColumnOf } from '@/core/vocab/orderStatuses'
 import { Popover } from '@/ui_kit/Popover'
+import type { ColumnDrag } from '@/ui_kit/useColumnDrag'
 import { ItemThumbs } from '../OrderBadges'
 import { buyerName, type OrderRecord } from '../order'
 
 export interface CardProps {
   order: OrderRecord
   canDrag: boolean
-  carried: RefObject<number | null>
+  drag: ColumnDrag<number, KanbanColumnKey>
   /** Columns into which this person may take orders. */
   targets: readonly KanbanColumnKey[]
   onMove: (order: OrderRecord, column: KanbanColumnKey) => void
 }
 
 export const OrderKanbanCard = memo(function OrderKanbanCard(props: CardProps) {
-  const { order, canDrag, carried, targets, onMove } = props
+  const { order, canDrag, drag, targets, onMove } = props
   const { fmt, unit } = useCurrency()
-  const [isCarried, setCarried] = useState(false)
   return (
-    <article
-      className="ord-board-card"
-      draggable={canDrag}
-      data-carried={isCarried || undefined}
-      onDragStart={(event) => {
-        event.dataTransfer.setData('text/plain', String(order.id))
-        event.dataTransfer.effectAllowed = 'move'
-        carried.current = order.id
-        setCarried(true)
-      }}
-      onDragEnd={() => {
-        carried.current = null
-        setCarried(false)
-      }}
-    >
+    <article className="ord-board-card" {...(canDrag && drag.cardProps(order.id))}>
       <span className="oc-stack">
         <ItemThumbs images={order.preview_images} count={order.items_count} size={36} />
       </span>

@@ -1,4 +1,4 @@
-import { KANBAN_COLUMNS, type KanbanColumnKey, kanbanRozetkaCode, kanbanTargetStatus } from '@/core/orderStatuses'
+import { KANBAN_COLUMNS, type KanbanColumnKey, kanbanRozetkaCode, kanbanTargetStatus } from '@/core/vocab/orderStatuses'
 import type { OrderRecord, StatusChange } from '../order'
 import { readAvailableStatuses } from '../orderData'
 

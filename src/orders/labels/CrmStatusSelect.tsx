@@ -1,9 +1,8 @@
 import { Settings2 } from 'lucide-react'
 import { useId, useState } from 'react'
-import { errorText } from '@/core/api'
-import { showToast } from '@/core/events'
-import { LazyDialog } from '@/core/LazyPart'
-import { loadable } from '@/core/loadable'
+import { useWrite } from '@/core/api/useWrite'
+import { LazyDialog } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
 import { saveOrderCrmStatus, useCrmStatuses } from '../orderData'
 import { useSent } from './useSent'
 import './labels.css'
@@ -13,22 +12,14 @@ const statusesDialog = loadable(() => import('./CrmStatusesDialog'))
 export function CrmStatusSelect({ orderPk, status }: { orderPk: number; status: number | null | undefined }) {
   const { statuses, isKnown, error } = useCrmStatuses()
   const [shown, setSent, takeBack] = useSent(status ?? null)
-  const [isSaving, setSaving] = useState(false)
+  const { isBusy: isSaving, write } = useWrite({ notice: 'Внутрішній статус не змінено' })
   const [isEditing, setEditing] = useState(false)
   const id = useId()
 
   async function handleChoose(text: string) {
     const chosen = text ? Number(text) : null
-    setSaving(true)
     setSent(chosen)
-    try {
-      await saveOrderCrmStatus(orderPk, chosen)
-    } catch (problem) {
-      takeBack()
-      showToast({ ok: false, title: 'Внутрішній статус не змінено', text: errorText(problem) })
-    } finally {
-      setSaving(false)
-    }
+    if (!(await write(() => saveOrderCrmStatus(orderPk, chosen)))) takeBack()
   }
   return (
     <div className="olabel">

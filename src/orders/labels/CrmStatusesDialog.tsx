@@ -1,6 +1,7 @@
 import { Plus, Tags, Trash2 } from 'lucide-react'
 import { type CSSProperties, type Dispatch, type FormEvent, type SetStateAction, useId, useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -108,11 +109,7 @@ function StatusList({ fresh, setFresh }: ListProps) {
           <Plus size={16} aria-hidden="true" />
         </button>
       </form>
-      {problem && (
-        <p className="ocrm-problem" role="alert">
-          {problem}
-        </p>
-      )}
+      <ErrorNote error={problem} />
     </div>
   )
 }

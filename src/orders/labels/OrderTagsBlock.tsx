@@ -1,8 +1,8 @@
 import { useRef } from 'react'
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
+import { TagField } from '@/ui_kit/TagField'
 import { saveTags, useOrderTags } from '../orderData'
-import { TagEditor } from './TagEditor'
 import { useSent } from './useSent'
 import './labels.css'
 
@@ -29,7 +29,7 @@ export function OrderTagsBlock({ orderPk, tags }: { orderPk: number; tags: reado
   return (
     <div className="olabel">
       <span>Теги</span>
-      <TagEditor tags={shown} popular={popular} onPropose={(next) => !isSaving.current && save(next)} />
+      <TagField isBare tags={shown} suggestions={popular} onChange={(next) => !isSaving.current && save(next)} />
     </div>
   )
 }

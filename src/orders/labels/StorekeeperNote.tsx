@@ -1,5 +1,5 @@
 import { useEffect, useId, useRef, useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
 import { flushCrmNote, saveCrmNote } from '../orderData'
 import './labels.css'

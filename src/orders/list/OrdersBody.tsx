@@ -1,8 +1,10 @@
 import type { ComponentProps, ReactNode } from 'react'
-import { type ApiError, getActiveShopId } from '@/core/api'
-import { LazyPart } from '@/core/LazyPart'
+import { getActiveShopId } from '@/core/api/browserSession'
+import type { ApiError } from '@/core/api/failures'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { useIsSlow } from '@/core/loading/useIsSlow'
+import { useShops } from '@/core/shop'
 import type { SyncState } from '@/core/sync'
-import { useIsSlow } from '@/core/useIsSlow'
 import { type OrderRecord, orderKey } from '../order'
 import { orderKanbanBoard } from '../screenParts'
 import { OrderRowCard } from '../table/OrderRowCard'
@@ -25,6 +27,7 @@ interface Props extends Omit<ComponentProps<typeof OrdersTable>, 'rows' | 'query
 /** The orders themselves, or what stands in their place. */
 export function OrdersBody(props: Props) {
   const { list, view, isMobile, marketplace, sync, filters, update } = props
+  const { shops } = useShops()
   const isWaiting = !list.hasAnswer && !list.problem
   const isEmpty = list.hasAnswer && list.rows.length === 0 && !list.problem && !list.isOld
   const isBoard = view === 'kanban'
@@ -48,7 +51,7 @@ export function OrdersBody(props: Props) {
           <KastaOrdersEmptyState />
         ) : (
           <OrdersEmptyState
-            kind={emptyKind(filters, marketplace, sync)}
+            kind={emptyKind(filters, marketplace, sync, shops)}
             periodAll={filters.period === 'all'}
             onReset={() => update(resetFilters)}
             onAllTime={() => update((now) => changed(now, { period: 'all' }))}

@@ -1,29 +1,12 @@
 import { CalendarDays, FilterX, Package, Plug, RefreshCw, ShoppingBag, TriangleAlert, Warehouse } from 'lucide-react'
-import type { ComponentType, ReactNode } from 'react'
+import type { ComponentProps, ComponentType } from 'react'
 import { sendEvent } from '@/core/events'
+import { EmptyState } from '@/ui_kit/EmptyState'
 import { useKastaProductCount } from '../orderData'
 import type { EmptyKind } from './emptyKind'
-import './OrdersEmptyState.css'
 
-interface StateProps {
-  icon: ComponentType<{ size?: number; strokeWidth?: number; className?: string }>
-  isBusy?: boolean
-  title: string
-  text: string
-  children?: ReactNode
-}
-function State({ icon: Icon, isBusy, title, text, children }: StateProps) {
-  return (
-    <div className="ord-empty" role="status">
-      <span className="ord-empty-icon">
-        <Icon size={22} strokeWidth={1.7} className={isBusy ? 'kx-spin' : undefined} />
-      </span>
-      <h2>{title}</h2>
-      <p>{text}</p>
-      {children && <div>{children}</div>}
-    </div>
-  )
-}
+const State = (props: ComponentProps<typeof EmptyState>) => <EmptyState role="status" {...props} />
+
 interface ButtonProps {
   icon: ComponentType<{ size?: number }>
   children: string

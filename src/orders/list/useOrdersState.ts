@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { useCurrency } from '@/core/currency'
-import { type OrdersFilterHandoff, useKordyxEvent } from '@/core/events'
-import { readSession, readText, removeSession, writeText } from '@/core/storage'
+import { useKordyxEvent } from '@/core/events'
+import { awaitedHandoff, useHandoff } from '@/core/handoff'
+import { readText, writeText } from '@/core/storage'
 import { rememberFirstList } from '../orderData'
-import { dropshipPanel } from '../screenParts'
 import {
   listQuery,
   type OrderFilters,
@@ -20,44 +20,26 @@ export const viewMode = (value: unknown): ViewMode => VIEW_MODES.find((mode) => 
 
 /** The board needs one marketplace; elsewhere the table stands in for it, and the choice itself stays. */
 function shownView(view: ViewMode, marketplace: string): ViewMode {
-  if (view === 'kanban') return marketplace === 'all' ? 'table' : view
-  return view === 'dropship' && !dropshipPanel ? 'table' : view
+  return view === 'kanban' && marketplace === 'all' ? 'table' : view
 }
 
 export type UpdateFilters = (change: (filters: OrderFilters) => OrderFilters) => void
-
-const HANDOFF_MS = 8000
-
-/** What another screen left for this one while it was not on the page yet. */
-function awaitedSearch(): string {
-  try {
-    const { q } = JSON.parse(readSession('kx_pending_order_search') ?? '{}')
-    return q ? String(q) : ''
-  } catch {
-    return ''
-  }
-}
-function awaitedFilter(): OrdersFilterHandoff | null {
-  const wanted = window.__kxOrdersFilter
-  return wanted && Date.now() - (wanted.at ?? 0) < HANDOFF_MS ? wanted : null
-}
 
 /** What the user chose on this screen, and what other screens ask it to show. */
 export function useOrdersState(marketplace: string) {
   const defaultTab = useCurrency().uiPrefs?.orders_default_tab
   const [filters, setFilters] = useState(() => {
-    const [search, wanted] = [awaitedSearch(), awaitedFilter()]
+    const [search, wanted] = [awaitedHandoff('open-order')?.q, awaitedHandoff('orders-filter')]
     let start = startFilters(readText('kordyx_orders_period'), readText('orders_page_size'))
     start = takeDefaultTab(start, defaultTab, marketplace)
     if (search) start = searchFor(start, search)
     return wanted ? takeHandoff(start, wanted) : start
   })
-  const [view, setView] = useState(() => (awaitedFilter() ? 'table' : viewMode(readText('orders_view_mode'))))
+  const [view, setView] = useState(() =>
+    awaitedHandoff('orders-filter') ? 'table' : viewMode(readText('orders_view_mode')),
+  )
   const [sort, setSort] = useState<OrderSort>({ key: 'date_created', direction: 'desc' })
   const update: UpdateFilters = setFilters
-
-  // Not while rendering: a screen that is prepared in the background may be thrown away and prepared again.
-  useEffect(() => removeSession('kx_pending_order_search'), [])
 
   // Preferences that come late still bring their tab, once.
   const isTabTaken = useRef(Boolean(defaultTab))
@@ -76,13 +58,12 @@ export function useOrdersState(marketplace: string) {
     rememberFirstList(marketplace, listQuery(next, marketplace))
   }, [period, pageSize, defaultTab, marketplace])
 
-  useKordyxEvent('open-order', (wanted) => {
-    removeSession('kx_pending_order_search') // done here: the next visit starts without it
-    if (wanted?.q) update((now) => searchFor(now, String(wanted.q)))
+  useHandoff('open-order', ({ q }) => {
+    if (q) update((now) => searchFor(now, String(q)))
   })
-  useKordyxEvent('orders-filter', (wanted) => {
+  useHandoff('orders-filter', (wanted) => {
     setView('table')
-    update((now) => takeHandoff(now, wanted ?? {}))
+    update((now) => takeHandoff(now, wanted))
   })
   useKordyxEvent('set-orders-view', (wanted) => {
     if (wanted) setView(viewMode(wanted))

@@ -1,6 +1,7 @@
 import { ClipboardList, Copy, Link2, Printer } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { byStatus, errorText } from '@/core/api'
+import { byStatus, errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
 import { copyText, copyTextAsync } from '@/core/clipboard'
 import { decimalComma } from '@/core/format'
 import { readText, type StorageKey, writeText } from '@/core/storage'
@@ -101,7 +102,7 @@ function LoadedList({ list, onList, orders, drafts }: LoadedProps) {
   const isMobile = useIsMobile()
   const [view, setView] = useState<PickView>(() => (readText('kx_pick_list_view') === 'items' ? 'items' : 'orders'))
   const [status, setStatus] = useState('')
-  const [isBusy, setBusy] = useState(false)
+  const { isBusy, write } = useWrite()
   const [link, setLink] = useShownLink(list.link)
   const noPhotos = useStoredChoice('kx_pick_list_no_photos', '1', '0')
   const costs = useStoredChoice('kx_pick_list_costs', '1', '0')
@@ -131,15 +132,9 @@ function LoadedList({ list, onList, orders, drafts }: LoadedProps) {
     setStatus(isCopied ? 'Посилання скопійовано' : 'Скопіюйте посилання з поля вище')
   const copyLink = async ({ url }: PickLinkRecord) => tellCopied(await copyText(url))
 
-  async function change(work: () => Promise<void>) {
-    setBusy(true)
+  function change(work: () => Promise<void>) {
     setStatus('')
-    try {
-      await work()
-    } catch (failure) {
-      setStatus(errorText(failure, byStatus))
-    }
-    setBusy(false)
+    return write(() => work().catch((failure) => setStatus(errorText(failure, byStatus))))
   }
   const createLink = () =>
     change(async () => {

@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react'
-import { byStatus, errorText } from '@/core/api'
+import { byStatus, errorText } from '@/core/api/failures'
 import type { byOrder } from '../byOrder'
 import { saveCrmNote } from '../orderData'
 import type { PickOrderRecord } from '../pickList'

@@ -3,8 +3,9 @@ import { useState } from 'react'
 import { showToast, whileBusy } from '@/core/events'
 import { showPdfs } from '@/ui_kit/pdfTabs'
 import { carrierWords } from '../carrierLabelData'
+import { pickLabels } from '../labelGroups'
 import type { PickListRecord } from '../pickList'
-import { labelJobs, pickLabels } from './pickLabels'
+import { labelJobs } from './pickLabels'
 
 interface Props {
   list: PickListRecord

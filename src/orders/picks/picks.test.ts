@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { pickLabels } from '../labelGroups'
 import type { PickItemRecord, PickListRecord, PickOrderRecord } from '../pickList'
-import { labelJobs, pickLabels } from './pickLabels'
+import { labelJobs } from './pickLabels'
 import { pickInvoicesPage, pickListPage } from './pickPrint'
 import { pickText } from './pickText'
 

@@ -1,7 +1,9 @@
 import { Truck, Undo2 } from 'lucide-react'
 import { useState } from 'react'
-import { byStatus, errorText, useWrite } from '@/core/api'
+import { byStatus } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
 import { formatShortDateTime } from '@/core/time'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import type { ReturnPanelProps } from '../cardParts'
 import { dropCustomerReturn, receiveCustomerReturn } from '../orderData'
 import './returns.css'
@@ -50,11 +52,7 @@ export default function CustomerReturnPanel({ order }: ReturnPanelProps) {
       {isWaiting && known.carrier === 'np' && !failure && (
         <p className="oret-hint">Коли Нова Пошта покаже «отримано», товар повернеться на склад сам.</p>
       )}
-      {failure && (
-        <p className="oret-problem" role="alert">
-          {errorText(failure, byStatus)}
-        </p>
-      )}
+      <ErrorNote error={failure} otherwise={byStatus} />
     </div>
   )
 }

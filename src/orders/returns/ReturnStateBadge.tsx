@@ -1,4 +1,4 @@
-import { RETURN_STATE_LABELS, type ReturnState } from '@/core/delivery'
+import { RETURN_STATE_LABELS, type ReturnState } from '@/core/vocab/delivery'
 import { RowIcon } from '../RowIcon'
 
 /** Where a parcel is that comes back to the seller. */

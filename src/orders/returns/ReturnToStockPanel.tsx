@@ -1,6 +1,8 @@
 import { useState } from 'react'
-import { byStatus, errorText, useWrite } from '@/core/api'
+import { byStatus } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
 import { formatShortDateTime } from '@/core/time'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import type { ReturnPanelProps } from '../cardParts'
 import type { OrderDetail } from '../order'
 import { returnToStock } from '../orderData'
@@ -48,13 +50,7 @@ export default function ReturnToStockPanel({ order }: ReturnPanelProps) {
         )}
         <ReturnStateBadge state={order.return_state} />
       </div>
-      {failure ? (
-        <p className="oret-problem" role="alert">
-          {errorText(failure, byStatus)}
-        </p>
-      ) : (
-        <p>{stockText(order)}</p>
-      )}
+      {failure ? <ErrorNote error={failure} otherwise={byStatus} /> : <p>{stockText(order)}</p>}
     </div>
   )
 }

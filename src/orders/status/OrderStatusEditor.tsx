@@ -1,8 +1,10 @@
 import { TriangleAlert } from 'lucide-react'
 import { useId, useState } from 'react'
-import { ApiError, errorText, useWrite } from '@/core/api'
-import type { StatusCode } from '@/core/orderStatuses'
+import { ApiError, errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
+import type { StatusCode } from '@/core/vocab/orderStatuses'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { OrderStatusPill } from '../OrderCells'
 import { saveOrderStatus, useCancelReasons } from '../orderData'
@@ -193,12 +195,12 @@ function Choice(props: ChoiceProps) {
         </button>
       </div>
       {failure && (
-        <p className="ocard-problem" role="alert">
+        <ErrorNote>
           {errorText(failure, 'помилка')}
           {failure instanceof ApiError && [400, 409, 422].includes(failure.status) && (
             <small>Статус не змінено. Виберіть інший або змініть його в кабінеті майданчика.</small>
           )}
-        </p>
+        </ErrorNote>
       )}
     </div>
   )

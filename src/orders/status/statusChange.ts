@@ -1,4 +1,4 @@
-import type { StatusCode } from '@/core/orderStatuses'
+import type { StatusCode } from '@/core/vocab/orderStatuses'
 import type { StatusChange } from '../order'
 
 /** What is typed and chosen in the editor. */

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
 import { canDo } from '@/core/rights'
 import { isCancelingOption, type StatusOption } from '../order'
 import { readAvailableStatuses, useStatuses } from '../orderData'

@@ -1,7 +1,7 @@
 import { CalendarDays } from 'lucide-react'
 import { useState } from 'react'
-import { LazyDialog } from '@/core/LazyPart'
-import { loadable } from '@/core/loadable'
+import { LazyDialog } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
 import { isoToDmy } from '@/core/time'
 
 interface Props {

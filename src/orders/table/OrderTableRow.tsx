@@ -1,7 +1,7 @@
 import { type MouseEvent, memo, type ReactNode } from 'react'
 import { telegramChat } from '@/core/chatLinks'
 import { formatNumber, normalizePhoneUa, orderNoLabel } from '@/core/format'
-import { LazyPart } from '@/core/LazyPart'
+import { LazyPart } from '@/core/loading/LazyPart'
 import { CABINETS } from '@/core/outside'
 import { safeHref } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'

@@ -8,8 +8,8 @@ import {
   useRef,
   useState,
 } from 'react'
-import { getActiveShopId } from '@/core/api'
-import { useIsSlow } from '@/core/useIsSlow'
+import { getActiveShopId } from '@/core/api/browserSession'
+import { useIsSlow } from '@/core/loading/useIsSlow'
 import type { OrderDesk } from '../desk'
 import { type CrmStatusRecord, type OrderRecord, orderKey } from '../order'
 import { useViberTexts } from '../orderData'

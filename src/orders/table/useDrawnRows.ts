@@ -1,5 +1,5 @@
 import { type RefObject, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { afterFrame, whenIdle } from '@/core/idle'
+import { afterFrame, whenIdle } from '@/core/loading/idle'
 import { nextRows, places, rowRuns, STEP_ROWS } from './drawnRows'
 import { userPace } from './userPace'
 

@@ -1,6 +1,7 @@
 import { escapeHtml, formatNumber } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import { barcodePngDataUrl } from '@/ui_kit/barcodeLabels'
+import { pageHtml } from '@/ui_kit/print'
 import { buyerName, type OrderDetail } from '../order'
 
 const MARGIN_MM = 4
@@ -26,9 +27,7 @@ export function receiptHtml(order: OrderDetail, pictures: readonly (string | nul
     ({ sku, name, price, quantity, total }, index) =>
       `<div class="line"><span>${index + 1}. ${sku ? `${escapeHtml(sku)}. ` : ''}${escapeHtml(name)}</span><span>${formatNumber(total)} грн</span></div><div class="price">${formatNumber(price)} x ${escapeHtml(quantity)}</div>`,
   )
-  return `<!doctype html><html lang="uk"><head><meta charset="utf-8"><title>Товарний чек №${escapeHtml(number)}</title><style>
-${STYLE}
-</style></head><body>${picture(0)}<div class="no">№ ${escapeHtml(number)}</div>
+  const body = `${picture(0)}<div class="no">№ ${escapeHtml(number)}</div>
 <hr>
 <div>Дата: ${escapeHtml(date)}</div>
 <div>Покупець: ${escapeHtml([buyerName(order), order.phone].filter(Boolean).join(' '))}</div>
@@ -39,8 +38,8 @@ ${order.ttn ? `<div class="ttn">ТТН: ${escapeHtml(order.ttn)}</div>${picture(
 ${lines.join('')}
 <hr>
 <div class="total">Підсумок: ${formatNumber(order.amount_total || 0)} грн</div>
-<div class="small">Товарний чек — не є фіскальним документом. Фіскальний чек видається окремо.</div>
-</body></html>`
+<div class="small">Товарний чек — не є фіскальним документом. Фіскальний чек видається окремо.</div>`
+  return pageHtml({ title: `Товарний чек №${number}`, style: STYLE, body })
 }
 
 const MM_PER_PX = 25.4 / 96

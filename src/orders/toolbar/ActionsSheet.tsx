@@ -4,7 +4,6 @@ import { periodLabel } from '@/core/format'
 import { ExportCsvButton } from '@/ui_kit/ExportCsvButton'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
-import { dropshipPanel } from '../screenParts'
 import type { HeaderProps } from './OrdersHeader'
 
 interface Props extends HeaderProps {
@@ -62,12 +61,10 @@ export default function ActionsSheet(props: Props) {
             Назад до замовлень
           </button>
         ) : (
-          dropshipPanel && (
-            <button type="button" className="lg-btn" onClick={() => onView('dropship')}>
-              <Truck size={16} aria-hidden="true" />
-              Дропшипінг
-            </button>
-          )
+          <button type="button" className="lg-btn" onClick={() => onView('dropship')}>
+            <Truck size={16} aria-hidden="true" />
+            Дропшипінг
+          </button>
         )}
       </div>
     </LiquidGlassModal>

@@ -1,18 +1,19 @@
 import { Columns3, Download, Link2, ListChecks, Table2, Truck, Zap } from 'lucide-react'
 import { memo, useState } from 'react'
-import { channelLabel, isChannel } from '@/core/channels'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import { formatNumber, periodLabel } from '@/core/format'
-import { LazyDialog, LazyPart } from '@/core/LazyPart'
-import { loadable } from '@/core/loadable'
+import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
+import { channelLabel, isChannel } from '@/core/vocab/channels'
 import { BankAccountsButton } from '@/shops/BankAccountsButton'
 import { downloadCsvExport } from '@/ui_kit/ExportCsvButton'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
 import { PeriodPicker } from '@/ui_kit/PeriodPicker'
+import { ScreenHeader } from '@/ui_kit/Screen'
 import { changed, type OrderFilters } from '../list/filters'
 import type { UpdateFilters, ViewMode } from '../list/useOrdersState'
-import { bankAccountsPopover, dropshipPanel, monoReconcile } from '../screenParts'
+import { bankAccountsPopover, monoReconcile } from '../screenParts'
 
 const actionsSheet = loadable(() => import('./ActionsSheet'))
 
@@ -41,17 +42,18 @@ export function OrdersHeader(props: HeaderProps) {
   const views = [
     ['table', 'Таблиця', Table2],
     ...(marketplace !== 'all' ? [['kanban', 'Канбан', Columns3] as const] : []),
-    ...(dropshipPanel ? [['dropship', 'Дропшипінг', Truck] as const] : []),
+    ['dropship', 'Дропшипінг', Truck],
   ] as const
   return (
-    <header className="ord-head">
-      <div>
-        <h1>Замовлення</h1>
-        <p>
+    <ScreenHeader
+      title="Замовлення"
+      subtitle={
+        <>
           {name} · <b>{completed === undefined ? '…' : formatNumber(completed, 0)}</b> виконаних з{' '}
           {total === undefined ? '…' : formatNumber(total, 0)} за {period}
-        </p>
-      </div>
+        </>
+      }
+    >
       {views.length > 1 && <GlassSeg size="sm" ariaLabel="Вигляд" options={views} value={view} onChange={onView} />}
       <Period value={filters.period} update={update} />
       <BankAccountsButton isMobile={false} hasBanks={props.hasBanks} count={props.bankCount} />
@@ -74,7 +76,7 @@ export function OrdersHeader(props: HeaderProps) {
           props.hasAutomations && { label: 'Автоматизації', icon: Zap, onClick: () => sendEvent('open-automations') },
         ]}
       />
-    </header>
+    </ScreenHeader>
   )
 }
 

@@ -1,10 +1,10 @@
-import { Search } from 'lucide-react'
 import { memo, useState, useTransition } from 'react'
-import { LazyPart } from '@/core/LazyPart'
+import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo } from '@/core/rights'
 import { useIsMobile } from '@/core/useIsMobile'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { SearchBox } from '@/ui_kit/SearchBox'
 import { FilterSelect, type Options } from '../list/FilterSelect'
 import {
   changed,
@@ -45,21 +45,16 @@ export function SearchField({ filters, update }: Controls) {
   const [typed, setTyped] = useState(filters.search)
   const [isFollowing, startFollowing] = useTransition()
   return (
-    <div className="ord-search">
-      <Search size={14} aria-hidden="true" />
-      <input
-        type="search"
-        className="lg-input"
-        placeholder="пошук за номером, ім'ям, телефоном…"
-        aria-label="Пошук замовлень"
-        value={isFollowing ? typed : filters.search}
-        onChange={(event) => {
-          const text = event.target.value
-          setTyped(text)
-          startFollowing(() => update((now) => searchFor(now, text)))
-        }}
-      />
-    </div>
+    <SearchBox
+      className="ord-search"
+      placeholder="пошук за номером, ім'ям, телефоном…"
+      label="Пошук замовлень"
+      value={isFollowing ? typed : filters.search}
+      onChange={(text) => {
+        setTyped(text)
+        startFollowing(() => update((now) => searchFor(now, text)))
+      }}
+    />
   )
 }
 

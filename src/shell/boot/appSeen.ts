@@ -1,4 +1,4 @@
-import { getToken } from '@/core/api'
+import { getToken } from '@/core/api/browserSession'
 import { nativePlatform } from '@/core/nativeShell'
 import { reportAppSeen } from './startData'
 

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { getToken } from '@/core/api'
+import { getToken } from '@/core/api/browserSession'
 import { readStartPage } from './startData'
 
 /** Open layers that a reload would take away from somebody. */

@@ -1,4 +1,4 @@
-import { dropRefusedSession, getToken } from '@/core/api'
+import { dropRefusedSession, getToken } from '@/core/api/browserSession'
 import type { SessionUser } from '@/core/session'
 import { writeJson } from '@/core/storage'
 import { keepAddressSession } from '../signin/newSession'

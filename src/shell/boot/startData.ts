@@ -1,4 +1,5 @@
-import { readAhead, takeEarlyAnswer } from '@/core/api'
+import { readAhead } from '@/core/api/reads'
+import { takeEarlyAnswer } from '@/core/api/requests'
 import type { SessionUser } from '@/core/session'
 
 /** A server that takes the request and then says nothing must not hold the page for ever. */

@@ -4,14 +4,14 @@ import type { PageKey, ShellContext } from '@/core/shell'
 import { useIsMobile } from '@/core/useIsMobile'
 import { BrandMark } from '@/ui_kit/BrandMark'
 import { MarketplaceSwitch } from '@/ui_kit/MarketplaceSwitch'
-import { mayOpen } from '../route'
+import { ThemeToggle } from '@/ui_kit/ThemeToggle'
 import { SyncButton } from '../sync/SyncButton'
+import { mayOpen } from '../workspace/route'
 import { Count, useCounter } from './counters'
 import { AiMenu, AnalyticsMenu, SalesMenu } from './NavDropdown'
 import { PhoneMarketplacePicker } from './PhoneMarketplacePicker'
 import { SearchButton } from './SearchButton'
 import { Sidebar } from './Sidebar'
-import { ThemeToggle } from './ThemeToggle'
 
 /** A phone, a narrow window and a wide one have each their own navigation. */
 export function AppHeader({ shell }: { shell: ShellContext }) {
@@ -79,7 +79,7 @@ function CompactBar({ shell }: { shell: ShellContext }) {
       <ThemeToggle theme={shell.theme} onChange={shell.setTheme} />
       <button
         type="button"
-        className="icon-button"
+        className="kx-icon-btn"
         title="Налаштування"
         aria-label="Налаштування"
         aria-current={page === 'settings' ? 'page' : undefined}
@@ -97,7 +97,7 @@ function UnreadChatsButton({ screen, onSetPage }: { screen: PageKey; onSetPage: 
   return (
     <button
       type="button"
-      className="icon-button unread-chats"
+      className="kx-icon-btn unread-chats"
       title={title}
       aria-label={title}
       aria-current={screen === 'chats' ? 'page' : undefined}

@@ -1,6 +1,6 @@
 import { ChevronDown, LifeBuoy, LogOut, RefreshCw, X } from 'lucide-react'
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
-import { logout } from '@/core/api'
+import { logout } from '@/core/api/browserSession'
 import { sendEvent } from '@/core/events'
 import type { ShellContext } from '@/core/shell'
 import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
@@ -8,12 +8,12 @@ import { addDialog } from '@/ui_kit/layers'
 import { FADE, leave, move, SHADE, springTiming } from '@/ui_kit/movement'
 import { SocialLinks } from '@/ui_kit/SocialLinks'
 import { dragToClose } from '@/ui_kit/sheetDrag'
+import { ThemeToggle } from '@/ui_kit/ThemeToggle'
 import { usePressBeside } from '@/ui_kit/usePressBeside'
 import { useSync, useSyncAge } from '../sync/sync'
 import { Count, useCounter } from './counters'
 import { type MenuGroup, type MenuItem, openItem } from './items'
 import { useMenu } from './menu'
-import { ThemeToggle } from './ThemeToggle'
 
 const SPRING = { stiffness: 320, damping: 34, mass: 0.9 }
 const AWAY = 'translateX(100%)'
@@ -52,7 +52,7 @@ function Drawer({ open, onClose, shell, onGone }: Props & { onGone: () => void }
     move(panel, [{ transform: AWAY }, { transform: 'none' }], springTiming(SPRING))
     const close = () => latest.current.onClose()
     const removeDialog = addDialog({ element: panel, onClose: close })
-    const letGo = dragToClose(panel, close, 'right')
+    const letGo = dragToClose(panel, close, { towards: 'right' })
     return () => {
       removeDialog()
       letGo()

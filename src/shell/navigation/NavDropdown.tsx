@@ -3,7 +3,7 @@ import { type ReactNode, useRef, useState } from 'react'
 import { countBadge } from '@/core/format'
 import type { PageKey } from '@/core/shell'
 import { Popover } from '@/ui_kit/Popover'
-import { mayOpen } from '../route'
+import { mayOpen } from '../workspace/route'
 import { useCounter } from './counters'
 import { ASSISTANT, AUTOMATIONS, DROPSHIP, type MenuItem, openItem, PAGE_NAMES, pageItem } from './items'
 

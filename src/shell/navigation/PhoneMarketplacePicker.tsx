@@ -1,11 +1,11 @@
 import { Check, ChevronDown } from 'lucide-react'
 import { useState } from 'react'
-import { CHANNELS, type ChannelKey } from '@/core/channels'
 import { useChannels } from '@/core/chosenChannels'
 import { ALL_MARKETPLACES_PAGES, type MarketplaceKey, type PageKey } from '@/core/shell'
+import { CHANNELS, type ChannelKey } from '@/core/vocab/channels'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
-import { mayOpen } from '../route'
+import { mayOpen } from '../workspace/route'
 
 interface Choice {
   key: MarketplaceKey | 'stock'

@@ -6,7 +6,7 @@ interface Props {
   size: number
   className?: string
 }
-export function SearchButton({ title, size, className = 'icon-button' }: Props) {
+export function SearchButton({ title, size, className = 'kx-icon-btn' }: Props) {
   return (
     <button
       type="button"

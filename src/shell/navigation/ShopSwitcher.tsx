@@ -1,6 +1,6 @@
 import { Check, ChevronDown, Store } from 'lucide-react'
 import { useRef, useState } from 'react'
-import { getActiveShopId } from '@/core/api'
+import { getActiveShopId } from '@/core/api/browserSession'
 import { useShops } from '@/core/shop'
 import { removeKey, writeText } from '@/core/storage'
 import { Popover } from '@/ui_kit/Popover'

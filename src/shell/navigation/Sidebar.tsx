@@ -9,6 +9,7 @@ import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
 import { holdBodyClass } from '@/ui_kit/layers'
 import { MarketplaceSwitch } from '@/ui_kit/MarketplaceSwitch'
 import { SocialLinks } from '@/ui_kit/SocialLinks'
+import { ThemeToggle } from '@/ui_kit/ThemeToggle'
 import { fetchPage } from '../pageBundles'
 import { SyncButton } from '../sync/SyncButton'
 import { Count, useCounter } from './counters'
@@ -16,7 +17,6 @@ import { type MenuGroup, type MenuItem, openItem } from './items'
 import { useMenu } from './menu'
 import { SearchButton } from './SearchButton'
 import { ShopSwitcher } from './ShopSwitcher'
-import { ThemeToggle } from './ThemeToggle'
 
 animatedProperty('--side-fade', '<length>', '0px')
 

@@ -1,8 +1,8 @@
-import { useRead } from '@/core/api'
+import { useRead } from '@/core/api/reads'
 import { countBadge } from '@/core/format'
 import type { PageKey } from '@/core/shell'
-import { mayOpen } from '../route'
-import { useIsSettled } from '../settled'
+import { mayOpen } from '../workspace/route'
+import { useIsSettled } from '../workspace/settled'
 
 interface Counter {
   address: string

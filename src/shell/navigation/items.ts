@@ -30,7 +30,7 @@ import {
 import { sendEvent } from '@/core/events'
 import type { PageKey } from '@/core/shell'
 import { writeText } from '@/core/storage'
-import { mayOpen } from '../route'
+import { mayOpen } from '../workspace/route'
 import type { CounterKey } from './counters'
 
 /** How the menus call each page. */

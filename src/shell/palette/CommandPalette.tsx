@@ -5,7 +5,7 @@ import { useHasTelephony } from '@/core/shop'
 import { addLayer, closeLayers } from '@/ui_kit/layers'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { FEATURES } from '../features'
-import { mayOpen } from '../route'
+import { mayOpen } from '../workspace/route'
 import { type PaletteRow, type PaletteSources, paletteRows } from './rows'
 import './CommandPalette.css'
 
@@ -15,7 +15,7 @@ const NO_FEATURES: FeatureTable = { features: [], guideSectionOf: () => '' }
 function useFeatures(): FeatureTable {
   const [table, setTable] = useState(NO_FEATURES)
   useEffect(() => {
-    FEATURES.load?.().then(
+    FEATURES.load().then(
       ({ FEATURE_ENTRIES, guideSectionOf }) => setTable({ features: FEATURE_ENTRIES, guideSectionOf }),
       () => {}, // pages and orders are found without it
     )

@@ -1,6 +1,7 @@
 import { getChannels } from '@/core/chosenChannels'
 import { sendEvent } from '@/core/events'
-import { searchOrders } from '@/core/orderSearch'
+import { runFeatureTarget } from '@/core/featureTarget'
+import { handOff } from '@/core/handoff'
 import type { FeatureEntry, FeatureTarget, MarketplaceKey, PageKey, ShellContext } from '@/core/shell'
 
 type Going = Pick<ShellContext, 'setPage' | 'setMarketplace'>
@@ -162,21 +163,13 @@ export function paletteRows(
           setMarketplace('all')
           setPage('orders')
         }
-        searchOrders(asked, showAll, 300)
+        handOff('open-order', { q: asked }, showAll)
       },
     })
   return rows
 }
 
-function follow(target: FeatureTarget | null | undefined, { setPage, setMarketplace }: Going): boolean {
-  if (!target) return false
-  if ('page' in target) {
-    if (target.market) setMarketplace(target.market)
-    setPage(target.page)
-  } else if ('event' in target) {
-    window.dispatchEvent(new CustomEvent(target.event, { detail: target.detail }))
-  } else {
-    window.open(target.url, '_blank', 'noopener')
-  }
-  return true
+function follow(target: FeatureTarget | null | undefined, going: Going): boolean {
+  if (target) runFeatureTarget(target, going)
+  return Boolean(target)
 }

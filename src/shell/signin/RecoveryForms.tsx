@@ -1,7 +1,8 @@
+import { askForNewPassword } from '@/core/api/signIn'
 import { AuthForm, PasswordField, SentNotice, TextButton } from './AuthParts'
 import type { FormProps } from './form'
 import { EmailField } from './SignInForms'
-import { askForNewPassword, setNewPassword } from './signInData'
+import { setNewPassword } from './signInData'
 import { SHORTEST_PASSWORD } from './signUpRules'
 
 export function ForgotForm({ draft, onChange, attempt, onMode, onStep }: FormProps) {

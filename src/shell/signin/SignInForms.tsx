@@ -1,7 +1,7 @@
 import { KeyRound, Mail } from 'lucide-react'
+import { confirmCode, logIn } from '@/core/api/signIn'
 import { AuthForm, AuthOrDivider, Field, GoogleSignInButton, PasswordField, TextButton } from './AuthParts'
 import type { FormProps } from './form'
-import { confirmCode, logIn } from './signInData'
 
 export function EmailField({ draft, onChange }: Pick<FormProps, 'draft' | 'onChange'>) {
   return (

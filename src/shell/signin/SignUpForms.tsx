@@ -1,8 +1,9 @@
 import { KeyRound, Phone, UserRound } from 'lucide-react'
+import { logIn } from '@/core/api/signIn'
 import { AuthForm, AuthOrDivider, Field, GoogleSignInButton, PasswordField, SentNotice, TextButton } from './AuthParts'
 import type { FormProps } from './form'
 import { EmailField } from './SignInForms'
-import { logIn, recordSignupLead, signUp } from './signInData'
+import { recordSignupLead, signUp } from './signInData'
 import { SELLER_KINDS, SHORTEST_PASSWORD, validateFullName, validateSignupPhone } from './signUpRules'
 
 const COUNTRY = '+380'

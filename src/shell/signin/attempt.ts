@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
 
 /** One request of a form at a time. An answer that comes after the person has moved on changes nothing. */
 export function useAttempt() {

@@ -1,4 +1,5 @@
-import { isRefusal, sendJson } from '@/core/api'
+import { isRefusal } from '@/core/api/failures'
+import { sendJson } from '@/core/api/requests'
 import { type SessionUser, storedUser } from '@/core/session'
 import { keepText, readText, removeKey, writeText } from '@/core/storage'
 import { dropAddressParameters } from '../address'

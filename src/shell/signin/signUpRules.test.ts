@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { validateFullName, validateSignupPhone, validationDetailText } from './signUpRules'
+import { validationDetailText } from '@/core/api/signIn'
+import { validateFullName, validateSignupPhone } from './signUpRules'
 
 const LETTERS = 'Імʼя — лише літери, без цифр і символів'
 const REAL_NAME = 'Вкажіть справжнє імʼя'

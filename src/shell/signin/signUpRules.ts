@@ -74,19 +74,3 @@ export function validateSignupPhone(typed: string): string | null {
   const isMadeUp = differentSigns(last) <= 2 || '01234567890'.includes(last) || '98765432109'.includes(last)
   return isMadeUp ? 'Вкажіть свій справжній номер телефону' : null
 }
-
-const FIELD_TEXTS: Record<string, string> = {
-  email: 'Перевірте email — схоже, в адресі помилка (наприклад, пропущена крапка: gmail.com)',
-  password: 'Пароль має бути щонайменше 8 символів',
-  phone: 'Перевірте номер телефону',
-}
-
-/** The text for a refusal's `detail`: the server's own, or one for the field that it found wrong. */
-export function validationDetailText(detail: unknown): string {
-  if (!detail) return ''
-  if (typeof detail === 'string') return detail
-  const first: unknown = Array.isArray(detail) ? detail[0] : detail
-  const loc = first && typeof first === 'object' && 'loc' in first ? first.loc : null
-  const field = Array.isArray(loc) ? String(loc.at(-1)) : ''
-  return (Object.hasOwn(FIELD_TEXTS, field) && FIELD_TEXTS[field]) || 'Перевірте введені дані'
-}

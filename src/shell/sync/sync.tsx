@@ -1,10 +1,12 @@
 import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react'
-import { errorText, isRefusal, refreshKeys, sendJson, useRead } from '@/core/api'
+import { errorText, isRefusal } from '@/core/api/failures'
+import { refreshKeys, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import { formatAgo } from '@/core/format'
 import type { MarketplaceKey } from '@/core/shell'
 import { SYNC_STATE_ADDRESS, type SyncState, useSyncState } from '@/core/sync'
 import { parseServerDate } from '@/core/time'
-import { useIsSettled } from '../settled'
+import { useIsSettled } from '../workspace/settled'
 
 interface Sync {
   marketplace: MarketplaceKey

@@ -1,4 +1,5 @@
-import { refreshKeys, sendJson, setRead, useRead } from '@/core/api'
+import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import type { BankBalanceRecord, BankIncomingRecord, BankProvider } from '../incomings'
 import { BANKS } from '../incomings'
 

@@ -1,10 +1,11 @@
 import { useEffect, useState } from 'react'
 import { CABINETS, MEEST_API_EMAIL, shownAddress } from '@/core/outside'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useUnsaved } from '../cardTexts'
-import { ActionButton, CardError, useCardWrite } from '../cardWrite'
+import { ActionButton, useCardWrite } from '../cardWrite'
 import { MeestBranchPicker } from '../MeestBranchPicker'
 import {
   type MeestBranchRecord,
@@ -37,7 +38,7 @@ export function MeestCard({ shop }: ShopCardProps) {
         <MeestForm shopId={shop.id} settings={settings} />
       ) : error ? (
         <>
-          <CardError text={error.detail} />
+          <ErrorNote error={error.detail} />
           <button type="button" className="kx-btn" onClick={() => mutate()}>
             Спробувати ще раз
           </button>
@@ -200,7 +201,7 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
       ) : (
         <p className="shop-hint">Спершу збережіть доступ — тоді зʼявиться пошук відділень.</p>
       )}
-      <CardError text={write.error} />
+      <ErrorNote error={write.error} />
       {note && <output className="shop-good">{note}</output>}
       <div className="shop-actions">
         <ActionButton write={write} action="save" label="Зберегти" disabled={!isChanged} onPress={save} />

@@ -1,8 +1,9 @@
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
-import { ActionButton, CardError, useCardWrite } from '../cardWrite'
+import { ActionButton, useCardWrite } from '../cardWrite'
 import { registerUkrposhtaSender, type UkrposhtaSenderRequest } from '../shopsData'
 
 type Sender = Omit<UkrposhtaSenderRequest, 'shop_id'>
@@ -81,7 +82,7 @@ function SenderForm({ shopId, onChanged }: { shopId: number; onChanged: () => vo
         Реєструє відправника в Укрпошті (ФОП). Робиться один раз на ФОП. Без цього Укрпошта повертає «Sender should be
         filled».
       </p>
-      <CardError text={write.error} />
+      <ErrorNote error={write.error} />
       <div className="shop-actions">
         <ActionButton
           write={write}

@@ -1,7 +1,8 @@
 import { Check } from 'lucide-react'
 import type { ShopRecord } from '@/core/shop'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
-import { CardError, type CardWrite } from '../cardWrite'
+import type { CardWrite } from '../cardWrite'
 import { useDraftFact } from './draft'
 
 interface Props {
@@ -20,7 +21,7 @@ export function EditorFooter({ write, shop, isFinished, onClose, onSave }: Props
   const asksToSave = isChanged && !isSaving && !isSaved
   return (
     <footer className="shop-editor-foot kx-glass-scope">
-      <CardError text={write.error} />
+      <ErrorNote error={write.error} />
       <div className="shop-editor-buttons">
         <button type="button" className="lg-btn ghost" onClick={onClose}>
           Скасувати

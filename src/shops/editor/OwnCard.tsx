@@ -1,8 +1,9 @@
 import { Check } from 'lucide-react'
 import type { ComponentProps } from 'react'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
-import { ActionButton, CardError } from '../cardWrite'
+import { ActionButton } from '../cardWrite'
 import { foreignKeyText } from '../credentials'
 import { ShownPassword } from '../ShownPassword'
 import { saveShopFields } from '../shopsData'
@@ -99,7 +100,7 @@ export function CardSaveButton({ cardKey, label = 'Зберегти' }: { cardKe
   }
   return (
     <>
-      <CardError text={write.error} />
+      <ErrorNote error={write.error} />
       <ActionButton
         write={write}
         action="save"
@@ -148,7 +149,7 @@ function UnlinkMarketplaceButton({ cardKey, title, onDone }: UnlinkProps) {
   }
   return (
     <>
-      <CardError text={write.error} />
+      <ErrorNote error={write.error} />
       {isAsking && (
         <p className="shop-warning">
           {title} перестане синхронізуватися з цим ФОПом: нові замовлення, статуси й залишки більше не підтягуються і не

@@ -1,7 +1,8 @@
 import { Download } from 'lucide-react'
 import { useState } from 'react'
 import { CABINETS, shownAddress } from '@/core/outside'
-import { CardError, useCardWrite } from '../cardWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { useCardWrite } from '../cardWrite'
 import { useEditor } from '../editor/context'
 import { KeyCard, KeyField } from '../editor/OwnCard'
 import { importKastaProducts } from '../shopsData'
@@ -56,7 +57,7 @@ function KastaImportButton() {
         <Download size={14} strokeWidth={2} />
         {write.running ? 'Імпортую…' : label}
       </button>
-      <CardError text={write.error} />
+      <ErrorNote error={write.error} />
     </>
   )
 }

@@ -2,11 +2,12 @@ import { KeyRound, Lock } from 'lucide-react'
 import { useState } from 'react'
 import { CABINETS, shownAddress } from '@/core/outside'
 import type { ShopRecord } from '@/core/shop'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
-import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
+import { ActionButton, DisconnectButton, useCardWrite } from '../cardWrite'
 import { connectCheckbox, connectVchasno, disconnectRegister } from '../shopsData'
 import { PromPayReceiptsChoice } from './PromPayReceiptsChoice'
 
@@ -176,7 +177,7 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
           />
         )}
       </div>
-      <CardError text={write.error} />
+      <ErrorNote error={write.error} />
     </>
   )
 }

@@ -1,11 +1,12 @@
 import { Check } from 'lucide-react'
 import { useState } from 'react'
-import { byStatus } from '@/core/api'
+import { byStatus } from '@/core/api/failures'
 import { CABINETS, shownAddress } from '@/core/outside'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
-import { ActionButton, CardError, useCardWrite } from '../cardWrite'
+import { ActionButton, useCardWrite } from '../cardWrite'
 import { useDraft, useDraftText } from '../editor/draft'
 import { type MerchantRecord, verifyMonoAcquiring } from '../shopsData'
 
@@ -78,7 +79,7 @@ function TokenCheck({ shopId, hasToken }: { shopId: number; hasToken: boolean })
           write.setError(null)
         }}
       />
-      <CardError text={write.error} />
+      <ErrorNote error={write.error} />
       {merchant && (
         <output className="shop-good">
           <Check size={14} strokeWidth={2.4} />

@@ -1,13 +1,14 @@
 import { KeyRound } from 'lucide-react'
 import { useState } from 'react'
-import { LazyPart } from '@/core/LazyPart'
-import { loadable } from '@/core/loadable'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
 import { CABINETS, shownAddress } from '@/core/outside'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
-import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
+import { ActionButton, DisconnectButton, useCardWrite } from '../cardWrite'
 import { connectMonobank, disconnectMonobank } from '../shopsData'
 
 const incomings = loadable(() => import('../BankIncomingDialog'))
@@ -80,7 +81,7 @@ function TokenForm({ shop, onChanged }: ShopCardProps) {
         isMono
         placeholder={shop.has_mono ? 'вставити новий' : `токен з ${site}`}
       />
-      <CardError text={write.error} />
+      <ErrorNote error={write.error} />
       <div className="shop-actions">
         <ActionButton
           write={write}

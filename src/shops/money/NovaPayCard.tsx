@@ -1,10 +1,11 @@
 import { KeyRound } from 'lucide-react'
 import { CABINETS, shownAddress } from '@/core/outside'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
-import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
+import { ActionButton, DisconnectButton, useCardWrite } from '../cardWrite'
 import { connectNovaPay, disconnectNovaPay, useNovaPayStatus } from '../shopsData'
 
 const cabinet = shownAddress(CABINETS.novaPay)
@@ -122,7 +123,7 @@ function KeysForm({ shopId, isConnected, onChanged }: FormProps) {
         )}
       </div>
       <p className="shop-hint">Виписка/звірка NovaPay — на підключенні (SOAP). Зараз зберігаємо ключі.</p>
-      <CardError text={write.error} />
+      <ErrorNote error={write.error} />
     </>
   )
 }

@@ -1,10 +1,12 @@
 import { Landmark } from 'lucide-react'
+import { useLiveValue } from '@/core/api/useLiveSave'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { ToggleSwitch } from '@/ui_kit/ToggleSwitch'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
-import { CardError, SaveRow, useCardWrite, useLiveValue } from '../cardWrite'
+import { SaveRow, useCardWrite } from '../cardWrite'
 import { ibanProblem, taxNumberProblem } from '../requisites'
 import { saveShopFields } from '../shopsData'
 import { PermanentPayLink } from './PermanentPayLink'
@@ -98,7 +100,7 @@ function VatRow({ shop, onChanged }: ShopCardProps) {
         </span>
         <ToggleSwitch on={vat.value} />
       </button>
-      <CardError text={vat.error} />
+      <ErrorNote error={vat.error} />
     </>
   )
 }

@@ -3,8 +3,10 @@ import { useState } from 'react'
 import { safeHref } from '@/core/safeLink'
 import type { ShopRecord } from '@/core/shop'
 import { CopyButton } from '@/ui_kit/CopyButton'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { qrDataUrl } from '@/ui_kit/QrCode'
 import { GradientSpinner } from '@/ui_kit/spinners'
-import { CardError, useCardWrite } from '../cardWrite'
+import { useCardWrite } from '../cardWrite'
 import { paymentPageOf } from '../shopsData'
 
 interface PayPage {
@@ -22,10 +24,10 @@ export function PermanentPayLink({ shop }: { shop: ShopRecord }) {
     write.run(
       'create',
       async () => {
-        const [{ url }, { toDataURL }] = await Promise.all([paymentPageOf(shop.id), import('qrcode')])
+        const { url } = await paymentPageOf(shop.id)
         const address = safeHref(url)
         if (!address) throw new Error(otherwise)
-        const qr = await toDataURL(address, { width: 360, margin: 1, color: { dark: '#0E0E13', light: '#FFFFFF' } })
+        const qr = await qrDataUrl(address)
         setPage({ url: address, qr })
       },
       otherwise,
@@ -41,7 +43,7 @@ export function PermanentPayLink({ shop }: { shop: ShopRecord }) {
         Одне посилання на всі оплати: покупець вписує суму й обирає свій банк — реквізити підставляються самі. Закріпіть
         у профілі чи чаті.
       </p>
-      <CardError text={write.error} />
+      <ErrorNote error={write.error} />
     </div>
   )
 }

@@ -1,10 +1,11 @@
 import { Percent } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { byStatus } from '@/core/api'
+import { byStatus } from '@/core/api/failures'
+import { useLiveSave, useLiveValue } from '@/core/api/useLiveSave'
 import type { ShopRecord } from '@/core/shop'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg, type SegOption } from '@/ui_kit/GlassSeg'
 import { ConnectionCard } from '../ConnectionCard'
-import { CardError, useLiveSave, useLiveValue } from '../cardWrite'
 import { type FeeSettings, saveFeeSettings, saveProfitMode, useProfitMode } from '../shopsData'
 import { feeSummary, USUAL_FEES, withFee } from './fees'
 
@@ -76,7 +77,7 @@ export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {
           ? 'Зберігаю…'
           : 'Зберігається одразу. Ставки — з офіційних довідок Prom, Розетки й NovaPay станом на листопад 2026.'}
       </p>
-      <CardError text={fees.error ?? modeSave.error} />
+      <ErrorNote error={fees.error ?? modeSave.error} />
     </ConnectionCard>
   )
 }

@@ -1,8 +1,9 @@
 import { useState } from 'react'
-import { byStatus } from '@/core/api'
+import { byStatus } from '@/core/api/failures'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import type { ShopCardProps } from '../cards'
-import { CardError, useCardWrite } from '../cardWrite'
+import { useCardWrite } from '../cardWrite'
 import { savePromReceipts } from '../shopsData'
 
 const TITLE = 'Хто пробиває чеки за Пром-оплату й «Оплату частинами»'
@@ -45,7 +46,7 @@ export function PromPayReceiptsChoice({ shop, onChanged }: ShopCardProps) {
         }}
       />
       <p className="shop-hint">{EXPLAINED[issuer]}</p>
-      <CardError text={write.error} />
+      <ErrorNote error={write.error} />
     </div>
   )
 }

@@ -1,6 +1,7 @@
 import { Check, Store } from 'lucide-react'
 import { useState } from 'react'
-import { isOffline } from '@/core/api'
+import { isOffline } from '@/core/api/failures'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -8,7 +9,7 @@ import { useClosing } from '@/ui_kit/useClosing'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { isLossAccepted, useCardTexts } from '../cardTexts'
-import { ActionButton, CardError, pressMainButton, useCardWrite } from '../cardWrite'
+import { ActionButton, pressMainButton, useCardWrite } from '../cardWrite'
 import { checkHoroshop, connectHoroshop, disconnectHoroshop, type HoroshopAccess } from '../shopsData'
 
 export function HoroshopCard({ shop, onChanged }: ShopCardProps) {
@@ -104,7 +105,7 @@ function HoroshopDialog({ shop, onChanged, onClosed }: DialogProps) {
           Щоб залишки Складу Kordyx ішли на сайт за артикулом, на сайті має бути ввімкнено «Облік залишків на складах».
           Впишіть «Назву для синхронізації» складу з адмінки. Порожньо — залишки на сайт не надсилаємо.
         </p>
-        <CardError text={write.error} />
+        <ErrorNote error={write.error} />
         {note && (
           <output className="shop-good">
             <Check size={14} strokeWidth={2.4} />

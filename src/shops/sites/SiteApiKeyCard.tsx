@@ -1,10 +1,11 @@
 import { CodeXml } from 'lucide-react'
 import { useState } from 'react'
 import { CopyButton } from '@/ui_kit/CopyButton'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
-import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
+import { ActionButton, DisconnectButton, useCardWrite } from '../cardWrite'
 import { issueSiteKey, removeSiteKey } from '../shopsData'
 
 export function SiteApiKeyCard({ shop, onChanged }: ShopCardProps) {
@@ -43,7 +44,7 @@ function SiteKey({ shopId, stored, onChanged }: { shopId: number; stored: string
   if (!key)
     return (
       <>
-        <CardError text={write.error} />
+        <ErrorNote error={write.error} />
         <div className="shop-actions">
           <ActionButton write={write} action="issue" label="Згенерувати API-ключ" busyLabel="…" onPress={issue} />
         </div>
@@ -77,7 +78,7 @@ function SiteKey({ shopId, stored, onChanged }: { shopId: number; stored: string
       <a href="/integration" target="_blank" rel="noreferrer">
         Документація для розробника →
       </a>
-      <CardError text={write.error} />
+      <ErrorNote error={write.error} />
       <div className="shop-actions">
         <DisconnectButton
           write={write}

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import { useCardTexts } from '../cardTexts'
-import { ActionButton, CardError, DisconnectButton, useCardWrite } from '../cardWrite'
+import { ActionButton, DisconnectButton, useCardWrite } from '../cardWrite'
 
 interface KeyTexts {
   label: string
@@ -95,7 +96,7 @@ function SiteForm({
         problem={second.problem?.(texts.second)}
       />
       <p className="shop-hint">{note}</p>
-      <CardError text={write.error} />
+      <ErrorNote error={write.error} />
       <div className="shop-actions">
         <ActionButton
           write={write}

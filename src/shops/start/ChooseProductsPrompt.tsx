@@ -1,10 +1,9 @@
 import { ListChecks } from 'lucide-react'
 import { useState } from 'react'
+import { ProductSelectionModalHost } from '@/catalogue/ProductSelectionModalHost'
 import { formatNumber } from '@/core/format'
-import { LazyPart } from '@/core/LazyPart'
 import type { ShopRecord } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
-import { productSelection } from '../productSelection'
 import { usePulledProducts } from './startData'
 import './setup.css'
 
@@ -12,8 +11,8 @@ import './setup.css'
 export function ChooseProductsPrompt({ shop }: { shop: ShopRecord | null }) {
   const [isOpen, setOpen] = useState(false)
   const hasMarket = shop?.has_prom || shop?.has_rozetka || shop?.has_kasta
-  const total = usePulledProducts(productSelection && hasMarket ? shop.id : null)
-  if (!shop || !productSelection || total === 0) return null
+  const total = usePulledProducts(hasMarket ? shop.id : null)
+  if (!shop || total === 0) return null
   return (
     <section className="setup-box setup-choice" aria-label="Оберіть товари">
       <div>
@@ -34,7 +33,7 @@ export function ChooseProductsPrompt({ shop }: { shop: ShopRecord | null }) {
         <ListChecks size={16} strokeWidth={1.9} />
         Оберіть товари
       </button>
-      {isOpen && <LazyPart part={productSelection} open initialShopId={shop.id} onClose={() => setOpen(false)} />}
+      <ProductSelectionModalHost open={isOpen} shopId={shop.id} onClose={() => setOpen(false)} />
     </section>
   )
 }

@@ -1,6 +1,6 @@
 import { Mail, MailCheck } from 'lucide-react'
 import { useState } from 'react'
-import { errorText, isOffline } from '@/core/api'
+import { errorText, isOffline } from '@/core/api/failures'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { sendDesktopLink } from './startData'
 

@@ -1,7 +1,8 @@
 import { Check, Circle } from 'lucide-react'
+import { onboardingProgress } from '@/assistant/onboarding'
+import { useOnboarding } from '@/assistant/onboardingData'
 import { CABINETS, shownAddress } from '@/core/outside'
 import type { ShopRecord } from '@/core/shop'
-import { onboardingProgress, useOnboarding } from './startData'
 import './setup.css'
 
 interface Props {

@@ -1,4 +1,4 @@
-import { detailText, errorText, isOffline } from '@/core/api'
+import { detailText, errorText, isOffline } from '@/core/api/failures'
 import type { FirstSyncInfo } from '@/core/events'
 import { safeHref } from '@/core/safeLink'
 import type { NewShop } from '../newShop'

@@ -1,10 +1,11 @@
 import { useEffect, useRef, useState } from 'react'
-import { errorText } from '@/core/api'
+import { useOnboarding } from '@/assistant/onboardingData'
+import { errorText } from '@/core/api/failures'
 import { sendEvent, useKordyxEvent, whileBusy } from '@/core/events'
 import { storedUser } from '@/core/session'
 import { NewShop } from '../newShop'
 import { connectShop } from './connect'
-import { useAccount, useOnboarding } from './startData'
+import { useAccount } from './startData'
 import {
   type Choice,
   EMPTY_DRAFT,

@@ -1,6 +1,6 @@
 import { Plug } from 'lucide-react'
 import { useState } from 'react'
-import BarcodePrintDialog from '../BarcodePrintDialog'
+import BarcodePrintDialog from '@/stock/BarcodePrintDialog'
 import { BRAND_LOGOS, BrandLogo, BrandLogoPair } from '../BrandLogo'
 import { ConnectedBadge } from '../ConnectedBadge'
 import { IntegrationCard } from '../IntegrationCard'

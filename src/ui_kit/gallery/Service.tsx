@@ -1,5 +1,3 @@
-import { Box, ClipboardList, Users } from 'lucide-react'
-import { NotBuilt } from '../NotBuilt'
 import { SocialLinks } from '../SocialLinks'
 import { TelegramChannelCard } from '../TelegramChannelCard'
 import { Section, Show } from './Show'
@@ -13,16 +11,6 @@ export default function Service() {
       </Show>
       <Show name="TelegramChannelCard" wide>
         <TelegramChannelCard />
-      </Show>
-      <Show name="NotBuilt" wide>
-        <NotBuilt
-          title="Покупці"
-          icon={Users}
-          ways={[
-            { label: 'Замовлення', icon: ClipboardList, onClick: () => {} },
-            { label: 'Склад', icon: Box, onClick: () => {} },
-          ]}
-        />
       </Show>
     </Section>
   )

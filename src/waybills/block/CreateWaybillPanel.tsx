@@ -1,4 +1,4 @@
-import { LazyPart } from '@/core/LazyPart'
+import { LazyPart } from '@/core/loading/LazyPart'
 import { carrierChoice, deliveryName } from '../carrierChoice'
 import {
   type CarrierPartProps,
@@ -17,7 +17,7 @@ export function CreateWaybillPanel(props: CarrierPartProps) {
   switch (carrierChoice(props.order)) {
     case 'epicentr_cabinet':
       return (
-        <p className="wb-note">
+        <p className="kx-hint">
           Доставка «{deliveryName(props.order)}». Накладну створіть у кабінеті Епіцентру — номер зʼявиться тут сам за
           кілька хвилин.
         </p>

@@ -1,8 +1,9 @@
 import { type FormEvent, useState } from 'react'
-import { errorText, useWrite } from '@/core/api'
+import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField, TextField } from '@/ui_kit/Field'
-import { Problem } from '../Problem'
 import { MANUAL_CARRIERS, type ManualCarrier, saveTtn } from '../waybillData'
 
 const drafts = new Map<number, string>()
@@ -58,7 +59,7 @@ export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose }: Pro
           onChange={(key) => onCarrier(key as ManualCarrier)}
         />
       )}
-      <Problem>{failure && errorText(failure, 'помилка')}</Problem>
+      <ErrorNote>{failure && errorText(failure, 'помилка')}</ErrorNote>
       <div className="wb-buttons">
         <button type="submit" className="kx-btn primary" disabled={isBusy}>
           {isBusy ? 'Зберігаю…' : 'Зберегти'}

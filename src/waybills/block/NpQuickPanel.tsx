@@ -1,12 +1,14 @@
 import { useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { fulfillingShopId } from '@/orders/order'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField } from '@/ui_kit/Field'
+import { Note } from '@/ui_kit/Note'
 import type { CarrierPartProps } from '../carrierParts'
-import { NpLogo } from '../NpLogo'
+import { NpLogo } from '../form/NpLogo'
+import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { npSenderPoints } from '../npSender'
 import { makeQuickWaybill, notPushedText } from '../quickWaybill'
-import { useWaybillAttempt } from '../useWaybillAttempt'
 import { type QuickWaybill, useNpSettings } from '../waybillData'
 
 const WEIGHTS = [undefined, 1, 2, 5] as const
@@ -34,10 +36,10 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
   return (
     <div className="wb-panel">
       {isUnpaid && (
-        <p className="wb-warning">
+        <Note tone="warning">
           <b>Клієнт ще не оплатив</b> (Пром-оплата). Не виписуй ТТН поки не надійде оплата — інакше відправиш
           неоплачений товар.
-        </p>
+        </Note>
       )}
       {!result && points.length > 1 && (
         <SelectField
@@ -86,12 +88,12 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
       )}
       {result && <Result {...result} />}
       {problem && (
-        <div className="wb-problem" role="alert">
+        <ErrorNote isStill>
           <p>✗ {problem}</p>
           <button type="button" className="wb-link" onClick={openForm}>
             Виписати вручну →
           </button>
-        </div>
+        </ErrorNote>
       )}
     </div>
   )
@@ -100,13 +102,13 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
 function Result(made: QuickWaybill) {
   const { ttn, city, warehouse, pushed_to_marketplace, push_error, cod, cod_amount } = made
   return (
-    <div className="wb-result" role="status" data-warn={(push_error && !pushed_to_marketplace) || undefined}>
+    <Note isNews tone={push_error && !pushed_to_marketplace ? 'warning' : 'positive'}>
       <b>✓ ТТН створено: {ttn}</b>
       {(city || warehouse) && <p>{[city, warehouse].filter(Boolean).join(' · ')}</p>}
       <p>
         {pushed_to_marketplace ? '✓ ТТН надіслано на маркетплейс' : push_error && notPushedText(made)}
         {cod ? ` · післяплата ${cod_amount} грн` : ' · без післяплати'}
       </p>
-    </div>
+    </Note>
   )
 }

@@ -1,7 +1,8 @@
 import { useEffect } from 'react'
 import { sendEvent } from '@/core/events'
+import { Note } from '@/ui_kit/Note'
 import type { CarrierPartProps } from '../carrierParts'
-import { useDropsDraft } from '../formDraft'
+import { useDropsDraft } from '../form/formDraft'
 import { useIsMakingWaybill } from '../oneWaybill'
 import MeestLabelButton from './MeestLabelButton'
 import { meestNumbers } from './meestResult'
@@ -16,10 +17,10 @@ export default function MeestWaybillButton({ order }: CarrierPartProps) {
   const known = order.raw?.meest_state
   if (made || known?.parcel_id)
     return (
-      <div className="wb-result wb-with-label">
+      <Note tone="positive" className="wb-with-label">
         <b>Накладна Meest: {made || known?.barcode}</b>
         <MeestLabelButton orderId={order.id} />
-      </div>
+      </Note>
     )
   return (
     <button

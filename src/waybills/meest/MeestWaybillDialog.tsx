@@ -1,19 +1,21 @@
 import { useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
 import { fulfillingShopId } from '@/orders/order'
 import { MeestBranchPicker } from '@/shops/MeestBranchPicker'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { CheckLine } from '@/ui_kit/CheckLine'
-import { TextField } from '@/ui_kit/Field'
+import { DialogFooter } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { FieldRow, TextField } from '@/ui_kit/Field'
+import { Note } from '@/ui_kit/Note'
 import { GradientSpinner } from '@/ui_kit/spinners'
-import { CollectedField } from '../CollectedField'
-import { useFormDraft } from '../formDraft'
-import { makeWaybill, useIsMakingWaybill } from '../oneWaybill'
-import { Problem } from '../Problem'
-import { useWaybillAttempt } from '../useWaybillAttempt'
+import { CollectedField } from '../form/CollectedField'
+import { useFormDraft } from '../form/formDraft'
+import { useWaybillAttempt } from '../form/useWaybillAttempt'
+import { WaybillModal } from '../form/WaybillModal'
+import { useIsMakingWaybill } from '../oneWaybill'
 import type { WaybillFormProps } from '../WaybillForm'
-import { WaybillModal } from '../WaybillModal'
-import { createMeestWaybill } from '../waybillData'
+import { createMeestWaybill, makeWaybill } from '../waybillData'
 import { isCollectedAtStart, isSumClear, meestRequest, ownBranch, startForm } from './form'
 import { meestNumbers } from './meestResult'
 import '../waybills.css'
@@ -58,9 +60,9 @@ function Form({ order, isMaking, onDone }: FormProps) {
     <>
       <div className="lg-body wb-form">
         {order.payment_status === 'unpaid' && !isCollectedAtStart(order) && (
-          <p className="wb-warning">
+          <Note tone="warning">
             <b>Клієнт ще не оплатив.</b> Зазвичай накладну створюють після оплати.
-          </p>
+          </Note>
         )}
         <div className="meest-person">
           <TextField label="Отримувач (прізвище та імʼя)" value={form.name} onChange={(name) => change({ name })} />
@@ -77,7 +79,7 @@ function Form({ order, isMaking, onDone }: FormProps) {
             onPick={({ id, label }) => change({ branch: { id, label } })}
           />
         </div>
-        <div className="wb-row">
+        <FieldRow>
           <TextField
             label="Вага, кг"
             inputMode="decimal"
@@ -90,7 +92,7 @@ function Form({ order, isMaking, onDone }: FormProps) {
             value={form.declared}
             onChange={(declared) => change({ declared })}
           />
-        </div>
+        </FieldRow>
         <CheckLine checked={form.isCollected} onChange={(isCollected) => change({ isCollected })}>
           Накладений платіж (гроші за товар бере Meest)
         </CheckLine>
@@ -104,9 +106,9 @@ function Form({ order, isMaking, onDone }: FormProps) {
         <CheckLine checked={form.isPaidByReceiver} onChange={(isPaidByReceiver) => change({ isPaidByReceiver })}>
           Доставку оплачує отримувач
         </CheckLine>
-        <Problem>{problem}</Problem>
+        <ErrorNote>{problem}</ErrorNote>
       </div>
-      <footer className="wb-foot meest-foot">
+      <DialogFooter className="meest-foot">
         <button
           type="button"
           className="lg-btn primary"
@@ -116,8 +118,8 @@ function Form({ order, isMaking, onDone }: FormProps) {
           {isMaking && <GradientSpinner size="sm" />}
           {isMaking ? 'Створюю накладну…' : 'Створити накладну'}
         </button>
-        <p className="wb-hint">Доступ і відправник беруться з ФОПа замовлення: Налаштування → ФОПи → Meest ПОШТА.</p>
-      </footer>
+        <p className="kx-hint">Доступ і відправник беруться з ФОПа замовлення: Налаштування → ФОПи → Meest ПОШТА.</p>
+      </DialogFooter>
     </>
   )
 }

@@ -1,6 +1,6 @@
 import { Check, LoaderCircle } from 'lucide-react'
 import { useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
 import { testConnection } from './senderData'
 import type { SenderPartProps } from './steps'
 

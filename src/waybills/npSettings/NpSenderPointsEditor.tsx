@@ -1,6 +1,6 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
-import { DirectorySearch } from '../DirectorySearch'
+import { SearchPicker } from '@/ui_kit/SearchPicker'
 import { type NpCity, useNpBranches, useNpCities } from '../npDirectoryData'
 import { type NpSenderPoint, placeName } from '../npSender'
 import { mainSwappedWith } from './points'
@@ -20,7 +20,7 @@ export function NpSenderPointsEditor({ settings, save, shopId }: SenderPartProps
   return (
     <section className="nps-box" aria-label="Додаткові адреси відправлення">
       <h3>Додаткові адреси відправлення</h3>
-      <p className="wb-hint">
+      <p className="kx-hint">
         Обрати адресу можна в панелі замовлення перед створенням ТТН. Автоматичні й масові ТТН ідуть з основної:{' '}
         {placeName(settings.sender_city_name, settings.sender_warehouse_name)}.
       </p>
@@ -73,7 +73,7 @@ function PointSearch({ shopId, onAdd, onCancel }: SearchProps) {
       {city ? (
         <>
           <b>{city.Description}</b>
-          <DirectorySearch
+          <SearchPicker
             key="branch"
             {...branches}
             label="Відділення відправлення"
@@ -95,7 +95,7 @@ function PointSearch({ shopId, onAdd, onCancel }: SearchProps) {
           />
         </>
       ) : (
-        <DirectorySearch
+        <SearchPicker
           key="city"
           {...cities}
           label="Місто відправлення"

@@ -1,4 +1,5 @@
-import { ofShop, readOnce, refreshKeys, sendJson, setRead, shopKey, useRead } from '@/core/api'
+import { refreshKeys, setRead, shopKey, useRead } from '@/core/api/reads'
+import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import type { NpSenderSettings } from '../npSender'
 import { npSettingsAddress } from '../waybillData'
 import type { NpContact } from './contacts'

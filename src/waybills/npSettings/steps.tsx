@@ -1,8 +1,8 @@
 import { Check, LoaderCircle, Phone } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import { ChosenPlace, DirectorySearch } from '../DirectorySearch'
+import { ChosenItem, SearchPicker } from '@/ui_kit/SearchPicker'
 import { useNpBranches, useNpCities } from '../npDirectoryData'
 import type { NpSenderSettings } from '../npSender'
 import { contactChoice, contactName, distinctContacts } from './contacts'
@@ -19,7 +19,7 @@ export interface SenderPartProps {
 function Awaited({ error, onRetry }: { error: unknown; onRetry: () => unknown }) {
   if (error)
     return (
-      <ReadProblem className="wb-problem" onRetry={onRetry}>
+      <ReadProblem tone="negative" onRetry={onRetry}>
         {errorText(error)}
       </ReadProblem>
     )
@@ -63,7 +63,7 @@ export function City({ settings, save, shopId }: SenderPartProps) {
   const noBranch = { sender_warehouse_ref: null, sender_warehouse_name: null }
   if (settings.sender_city_ref)
     return (
-      <ChosenPlace
+      <ChosenItem
         label={label}
         isBare
         name={settings.sender_city_name ?? ''}
@@ -71,7 +71,7 @@ export function City({ settings, save, shopId }: SenderPartProps) {
       />
     )
   return (
-    <DirectorySearch
+    <SearchPicker
       {...cities}
       label={label}
       isBare
@@ -97,7 +97,7 @@ export function Branch({ settings, save, shopId }: SenderPartProps) {
   const label = 'Відділення / поштомат'
   if (settings.sender_warehouse_ref)
     return (
-      <ChosenPlace
+      <ChosenItem
         label={label}
         isBare
         name={settings.sender_warehouse_name ?? ''}
@@ -105,7 +105,7 @@ export function Branch({ settings, save, shopId }: SenderPartProps) {
       />
     )
   return (
-    <DirectorySearch
+    <SearchPicker
       {...branches}
       label={label}
       isBare

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
 import { whileBusy } from '@/core/events'
 import type { NpSenderSettings } from '../npSender'
 import { saveSettings, useStoredSettings } from './senderData'

@@ -1,8 +1,8 @@
-import { defaultParcelDims } from '@/core/delivery'
 import { decimalComma } from '@/core/format'
+import { defaultParcelDims } from '@/core/vocab/delivery'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { SegField } from '@/ui_kit/SegField'
-import { ParcelSizePicker } from '../ParcelSizePicker'
+import { ParcelSizePicker } from '../form/ParcelSizePicker'
 import type { SenderPartProps } from './steps'
 
 const CUTOFFS = ['12:00', '14:00', '16:00', '18:00'].map((time) => [time, time] as const)
@@ -17,7 +17,7 @@ export function Cutoff({ settings: { send_cutoff }, save }: SenderPartProps) {
         value={send_cutoff ?? ''}
         onChange={(time) => save({ send_cutoff: time || null })}
       />
-      <p className="wb-hint">
+      <p className="kx-hint">
         {send_cutoff
           ? `ТТН, створені після ${send_cutoff}, отримають дату відправлення на завтра — покупець бачить справжній день відправки.`
           : 'Якщо оберете час, ТТН після нього створюватимуться з датою відправлення на завтра.'}
@@ -47,7 +47,7 @@ export function UsualParcelBox({ settings, save }: SenderPartProps) {
           }
         />
       </div>
-      <p className="wb-hint">
+      <p className="kx-hint">
         {weight
           ? `Усі ТТН виписуються з вагою ${decimalComma(weight)} кг і цими габаритами; у вікні ТТН можна змінити для окремого замовлення.`
           : 'Без вибору: 0,5 кг для ТТН з Kordyx і 1 кг для ТТН Розетки. Габарити застосовуються до всіх ТТН.'}

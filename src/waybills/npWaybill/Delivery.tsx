@@ -1,5 +1,5 @@
-import { TextField } from '@/ui_kit/Field'
-import { ChosenPlace, DirectorySearch } from '../DirectorySearch'
+import { FieldRow, TextField } from '@/ui_kit/Field'
+import { ChosenItem, SearchPicker } from '@/ui_kit/SearchPicker'
 import { type NpStreet, useNpBranches, useNpCities, useNpSettlements, useNpStreets } from '../npDirectoryData'
 import type { FormPartProps } from './NpWaybillDialog'
 
@@ -15,9 +15,9 @@ function BranchDelivery({ form, change }: FormPartProps) {
   return (
     <>
       {city ? (
-        <ChosenPlace label="Місто одержувача" name={city.name} onChange={() => change({ city: null, branch: null })} />
+        <ChosenItem label="Місто одержувача" name={city.name} onChange={() => change({ city: null, branch: null })} />
       ) : (
-        <DirectorySearch
+        <SearchPicker
           {...cities}
           label="Місто одержувача"
           placeholder="Київ, Львів, Одеса…"
@@ -32,11 +32,9 @@ function BranchDelivery({ form, change }: FormPartProps) {
           onPick={({ Ref, Description }) => change({ city: { ref: Ref, name: Description }, cityText: '' })}
         />
       )}
-      {city && branch && (
-        <ChosenPlace label="Відділення" name={branch.name} onChange={() => change({ branch: null })} />
-      )}
+      {city && branch && <ChosenItem label="Відділення" name={branch.name} onChange={() => change({ branch: null })} />}
       {city && !branch && (
-        <DirectorySearch
+        <SearchPicker
           {...branches}
           label="Відділення"
           placeholder="№ або адреса відділення/поштомата"
@@ -63,13 +61,13 @@ function DoorDelivery({ form, change }: FormPartProps) {
   return (
     <>
       {doorCity ? (
-        <ChosenPlace
+        <ChosenItem
           label="Місто одержувача (кур'єр)"
           name={doorCity.name}
           onChange={() => change({ doorCity: null, street: null, streetText: '' })}
         />
       ) : (
-        <DirectorySearch
+        <SearchPicker
           {...settlements}
           label="Місто одержувача (кур'єр)"
           placeholder="Місто чи село, напр. Велика Димерка"
@@ -87,10 +85,10 @@ function DoorDelivery({ form, change }: FormPartProps) {
         />
       )}
       {doorCity && street && (
-        <ChosenPlace label="Вулиця" name={street.shown} onChange={() => change({ street: null, streetText: '' })} />
+        <ChosenItem label="Вулиця" name={street.shown} onChange={() => change({ street: null, streetText: '' })} />
       )}
       {doorCity && !street && (
-        <DirectorySearch
+        <SearchPicker
           {...streets}
           label="Вулиця"
           placeholder="Назва вулиці, напр. Шевченка"
@@ -123,7 +121,7 @@ function DoorDelivery({ form, change }: FormPartProps) {
           }
         />
       )}
-      <div className="wb-row">
+      <FieldRow>
         <TextField
           label="Будинок"
           placeholder="18"
@@ -131,7 +129,7 @@ function DoorDelivery({ form, change }: FormPartProps) {
           onChange={(building) => change({ building })}
         />
         <TextField label="Квартира" placeholder="28" value={form.flat} onChange={(flat) => change({ flat })} />
-      </div>
+      </FieldRow>
     </>
   )
 }

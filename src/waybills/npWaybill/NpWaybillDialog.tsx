@@ -1,17 +1,17 @@
 import { useState } from 'react'
 import { showToast } from '@/core/events'
 import { buyerName, fulfillingShopId, type OrderDetail } from '@/orders/order'
+import { DialogFooter } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { NpLogo } from '../NpLogo'
+import { NpLogo } from '../form/NpLogo'
+import { sendingProblem } from '../form/sendingProblem'
+import { useWaybillAttempt } from '../form/useWaybillAttempt'
+import { WaybillModal } from '../form/WaybillModal'
 import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '../npSender'
-import { makeWaybill } from '../oneWaybill'
-import { Problem } from '../Problem'
 import { isPhoneValid } from '../phone'
-import { sendingProblem } from '../sendingProblem'
-import { useWaybillAttempt } from '../useWaybillAttempt'
 import type { WaybillFormProps } from '../WaybillForm'
-import { WaybillModal } from '../WaybillModal'
-import { createNpWaybill, useNpSettings, useOrderParcel, useSenderAddresses } from '../waybillData'
+import { createNpWaybill, makeWaybill, useNpSettings, useOrderParcel, useSenderAddresses } from '../waybillData'
 import { Delivery } from './Delivery'
 import {
   isFormReady,
@@ -119,10 +119,10 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
           retry={() => void settings.mutate()}
         />
         {isSenderReady(settings.data) && !isPhoneValid(form.phone) && (
-          <div className="wb-problem" role="alert">
+          <ErrorNote isStill>
             <b>✗ Невалідний телефон одержувача</b>
             <p>«{form.phone || '—'}» — НП не прийме. Виправ телефон вище (формат 380XXXXXXXXX).</p>
-          </div>
+          </ErrorNote>
         )}
         <SenderAddress points={points} extras={extras} value={address} onChange={(sender) => change({ sender })} />
         <GlassSeg
@@ -138,9 +138,9 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
         <Recipient form={form} change={change} />
         <Parcel form={form} change={change} weight={weight} dims={dims} description={description} stock={stock} />
         <Payment form={form} change={change} order={order} />
-        <Problem>{problem && `✗ ${problem}`}</Problem>
+        <ErrorNote>{problem && `✗ ${problem}`}</ErrorNote>
       </div>
-      <footer className="wb-foot">
+      <DialogFooter>
         <button type="button" className="lg-btn" onClick={onClose}>
           Скасувати
         </button>
@@ -152,7 +152,7 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
         >
           {isMaking ? 'Створюю ТТН…' : 'Виписати ТТН'}
         </button>
-      </footer>
+      </DialogFooter>
     </>
   )
 }

@@ -1,7 +1,7 @@
-import type { ParcelDims } from '@/core/delivery'
 import { decimalComma, toHundredths } from '@/core/format'
-import { TextField } from '@/ui_kit/Field'
-import { ParcelSizePicker } from '../ParcelSizePicker'
+import type { ParcelDims } from '@/core/vocab/delivery'
+import { FieldRow, TextField } from '@/ui_kit/Field'
+import { ParcelSizePicker } from '../form/ParcelSizePicker'
 import type { OrderParcelRecord } from '../waybillData'
 import { isStockBox } from './form'
 import type { FormPartProps } from './NpWaybillDialog'
@@ -15,7 +15,7 @@ interface Props extends FormPartProps {
 export function Parcel({ form, change, weight, dims, description, stock }: Props) {
   return (
     <>
-      <div className="wb-row">
+      <FieldRow>
         <TextField
           label="Вага, кг"
           inputMode="decimal"
@@ -24,12 +24,12 @@ export function Parcel({ form, change, weight, dims, description, stock }: Props
         />
         <TextField label="Місць" inputMode="numeric" value={form.seats} onChange={(seats) => change({ seats })} />
         <TextField label="Оголош. варт." inputMode="numeric" value={form.cost} onChange={(cost) => change({ cost })} />
-      </div>
+      </FieldRow>
       <div className="kx-field">
         <span className="lg-label lg-label--soft">Об'ємна вага, кг</span>
         <ParcelSizePicker dims={dims} onChange={(sides) => change({ dims: sides })} />
         {isStockBox(stock, dims, form.seats) && (
-          <p className="wb-hint">
+          <p className="kx-hint">
             Вага й габарити — з товарів на Складі: разом {decimalComma(stock.weight)} кг, об'єм усіх товарів{' '}
             {decimalComma(stock.volume_m3)} м³ (об'ємна вага {decimalComma(toHundredths(stock.volume_m3 * 250))} кг).
           </p>

@@ -1,7 +1,7 @@
 import type { OrderDetail } from '@/orders/order'
 import { SegField } from '@/ui_kit/SegField'
-import { CollectedField } from '../CollectedField'
 import { paidBefore, restText } from '../cashOnDelivery'
+import { CollectedField } from '../form/CollectedField'
 import { isCollected } from './form'
 import type { FormPartProps } from './NpWaybillDialog'
 
@@ -30,7 +30,7 @@ export function Payment({ form, change, order }: FormPartProps & { order: OrderD
           onChange={(one) => change({ payment: one })}
         >
           {payment === 'NonCash' && (
-            <p className="wb-hint">
+            <p className="kx-hint">
               {payer === 'Recipient'
                 ? 'Нова Пошта виставить рахунок організації-одержувачу. Потрібен її договір з Новою Поштою на безготівку — інакше НП відмовить.'
                 : 'Доставку оплатите ви за своїм договором з Новою Поштою на безготівку.'}

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
 import type { OrderDetail } from '@/orders/order'
 import { parseRecipient } from '../waybillData'
 import type { NpForm } from './form'
@@ -37,7 +37,7 @@ export function QuickFill({ order, form, onForm }: Props) {
   return (
     <section className="np-quick" aria-label="Швидке заповнення">
       <h3>Швидке заповнення</h3>
-      <p className="wb-hint">Встав дані клієнта одним блоком — ПІБ, телефон, місто, № відділення. Розберемо самі.</p>
+      <p className="kx-hint">Встав дані клієнта одним блоком — ПІБ, телефон, місто, № відділення. Розберемо самі.</p>
       <textarea
         className="lg-input"
         rows={3}
@@ -50,7 +50,7 @@ export function QuickFill({ order, form, onForm }: Props) {
         {isParsing ? 'Розбираю…' : 'Розібрати та підставити'}
       </button>
       {message && (
-        <p className="wb-hint" role="status" data-bad={message.startsWith('✗') || undefined}>
+        <p className="kx-hint" role="status" data-bad={message.startsWith('✗') || undefined}>
           {message}
         </p>
       )}

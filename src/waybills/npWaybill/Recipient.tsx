@@ -1,5 +1,6 @@
 import { isValidEdrpou } from '@/core/taxCodes'
-import { TextField } from '@/ui_kit/Field'
+import { FieldRow, TextField } from '@/ui_kit/Field'
+import { DigitsField } from '@/ui_kit/NumberFields'
 import { SegField } from '@/ui_kit/SegField'
 import { isPhoneValid } from '../phone'
 import type { FormPartProps } from './NpWaybillDialog'
@@ -20,19 +21,19 @@ export function Recipient({ form, change }: FormPartProps) {
       />
       {isFirm && (
         <div className="np-code">
-          <TextField
+          <DigitsField
             label="Код ЄДРПОУ"
             placeholder="8 цифр"
-            inputMode="numeric"
+            maxLength={8}
             isMono
             value={edrpou}
-            onChange={(text) => change({ edrpou: text.replace(/\D/g, '').slice(0, 8) })}
+            onChange={(digits) => change({ edrpou: digits })}
             problem={isWrong ? 'Код не проходить перевірку контрольної цифри — перевірте ЄДРПОУ' : null}
           />
-          {!isWrong && <p className="wb-hint">Назву організації Нова Пошта підставить сама за кодом</p>}
+          {!isWrong && <p className="kx-hint">Назву організації Нова Пошта підставить сама за кодом</p>}
         </div>
       )}
-      <div className="wb-row">
+      <FieldRow>
         <TextField
           label={isFirm ? 'Контактна особа (ПІБ)' : 'ПІБ одержувача'}
           placeholder="Прізвище Ім'я"
@@ -47,7 +48,7 @@ export function Recipient({ form, change }: FormPartProps) {
           onChange={(phone) => change({ phone })}
           problem={isPhoneValid(form.phone) ? null : 'Формат 380XXXXXXXXX'}
         />
-      </div>
+      </FieldRow>
     </>
   )
 }

@@ -1,9 +1,11 @@
-import { type ApiError, errorText } from '@/core/api'
+import { type ApiError, errorText } from '@/core/api/failures'
 import { sendEvent } from '@/core/events'
 import { canDo } from '@/core/rights'
 import { Field } from '@/ui_kit/Field'
+import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { isSenderReady, type NpCabinetAddress, type NpSenderPointOption, type NpSenderSettings } from '../npSender'
+import { SenderPointOptions } from '../SenderPointOptions'
 
 interface NoticeProps {
   shopId: number
@@ -16,12 +18,12 @@ export function SenderNotice({ shopId, settings, error, retry }: NoticeProps) {
   if (isSenderReady(settings)) return null
   if (error && !settings)
     return (
-      <ReadProblem className="wb-problem" onRetry={retry}>
+      <ReadProblem tone="negative" onRetry={retry}>
         Не вдалося прочитати налаштування відправника. {errorText(error)}
       </ReadProblem>
     )
   return (
-    <div className="wb-warning" data-late={!settings || undefined}>
+    <Note tone="warning" className={settings ? undefined : 'wb-late'}>
       <b>⚠ Спочатку налаштуй відправника</b>
       <p>
         Відкрий ФОП у налаштуваннях → картка «Нова Пошта» → «Відправник, місто, відділення».{' '}
@@ -31,7 +33,7 @@ export function SenderNotice({ shopId, settings, error, retry }: NoticeProps) {
           </button>
         )}
       </p>
-    </div>
+    </Note>
   )
 }
 
@@ -47,20 +49,7 @@ export function SenderAddress({ points, extras, value, onChange }: AddressProps)
     <Field label="Звідки відправляємо">
       {(control) => (
         <select {...control} className="lg-input" value={value} onChange={({ target }) => onChange(target.value)}>
-          {points.map((point) => (
-            <option key={point.value} value={point.value}>
-              {point.label}
-            </option>
-          ))}
-          {extras.length > 0 && (
-            <optgroup label="Адреси з кабінету Нової Пошти">
-              {extras.map(({ Ref, Description }) => (
-                <option key={Ref} value={Ref}>
-                  {Description || Ref}
-                </option>
-              ))}
-            </optgroup>
-          )}
+          <SenderPointOptions points={points} extras={extras} />
         </select>
       )}
     </Field>

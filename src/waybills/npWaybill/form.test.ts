@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import type { ParcelDims } from '@/core/delivery'
+import type { ParcelDims } from '@/core/vocab/delivery'
 import type { OrderDetail } from '@/orders/order'
 import { isPhoneValid } from '../phone'
 import { isFormReady, type NpForm, startForm, usualParcel, waybillRequest } from './form'

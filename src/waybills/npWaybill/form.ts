@@ -1,6 +1,6 @@
-import { defaultParcelDims, type ParcelDims } from '@/core/delivery'
 import { parseAmount } from '@/core/format'
 import { isValidEdrpou } from '@/core/taxCodes'
+import { defaultParcelDims, type ParcelDims } from '@/core/vocab/delivery'
 import { type OrderDetail, parcelRecipient } from '@/orders/order'
 import { isPaidOnDelivery, owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
 import type { NpSettlement } from '../npDirectoryData'

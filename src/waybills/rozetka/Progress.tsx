@@ -1,10 +1,10 @@
 import { Check, Printer } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import type { OrderDetail } from '@/orders/order'
+import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
-import { bringIntoView, Problem } from '../Problem'
+import { type RzdProgress, WAIT_S } from '../rzdProgress'
 import { printRzdLabel } from './printRzdLabel'
-import { type RzdProgress, WAIT_S } from './rzdProgress'
 
 export function Progress({ progress }: { progress: RzdProgress | undefined }) {
   if (progress?.phase === 'submitting')
@@ -63,7 +63,7 @@ export function Done({ order, ttn, note, onClose }: DoneProps) {
         <Check size={34} aria-hidden="true" />
         <b>ТТН створено</b>
         <output className="kx-mono">{ttn}</output>
-        {note && <p className="wb-hint">{note}</p>}
+        {note && <p className="kx-hint">{note}</p>}
         <div className="wb-buttons">
           <button
             type="button"
@@ -83,7 +83,7 @@ export function Done({ order, ttn, note, onClose }: DoneProps) {
           </button>
         </div>
       </div>
-      <Problem>{problem}</Problem>
+      <ErrorNote>{problem}</ErrorNote>
     </div>
   )
 }

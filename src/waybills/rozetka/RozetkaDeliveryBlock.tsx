@@ -3,16 +3,16 @@ import { useEffect, useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { CABINETS } from '@/core/outside'
 import { useIsMobile } from '@/core/useIsMobile'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { CarrierPartProps, RozetkaCarrier } from '../carrierParts'
-import { useDropsDraft } from '../formDraft'
-import { makeWaybill } from '../oneWaybill'
-import { Problem } from '../Problem'
-import { useWaybillAttempt } from '../useWaybillAttempt'
-import { makeWaybillByRozetka } from '../waybillData'
+import { useDropsDraft } from '../form/formDraft'
+import { useWaybillAttempt } from '../form/useWaybillAttempt'
+import { clearRzdProblem, isPending } from '../rzdProgress'
+import { makeWaybill, makeWaybillByRozetka } from '../waybillData'
 import { knownNumber, rozetkaDelivery } from './form'
 import { printRzdLabel } from './printRzdLabel'
-import { clearRzdProblem, isPending, useRzdProgress } from './rzdProgress'
+import { useRzdProgress } from './rzdData'
 import '../waybills.css'
 import './rozetka.css'
 
@@ -49,7 +49,7 @@ function KnownWaybill({ number, shopId }: { number: string; shopId: number | nul
           Друк наклейки
         </button>
       </div>
-      <Problem>{problem}</Problem>
+      <ErrorNote>{problem}</ErrorNote>
     </div>
   )
 }
@@ -87,8 +87,8 @@ function NovaPoshtaByRozetka({ order }: Props) {
       <button type="button" className="kx-btn primary wb-create" disabled={isMaking} onClick={handleCreate}>
         {isMaking ? 'Створюю…' : 'Створити ТТН Нової Пошти'}
       </button>
-      <p className="wb-hint">Доставка: {rozetkaDelivery(order).name || 'Нова Пошта'}</p>
-      <Problem>{problem}</Problem>
+      <p className="kx-hint">Доставка: {rozetkaDelivery(order).name || 'Нова Пошта'}</p>
+      <ErrorNote>{problem}</ErrorNote>
     </div>
   )
 }
@@ -123,8 +123,8 @@ function AskForWaybill({ order, carrier = 1 }: Props) {
           Створити ТТН {carrier === 4 ? 'Meest' : 'ROZETKA Delivery'}
         </button>
       )}
-      {delivery.isKnown && !delivery.isRozetka && <p className="wb-hint">Доставка: {delivery.name || '—'}</p>}
-      <Problem>{progress?.phase === 'failed' ? progress.problem : ''}</Problem>
+      {delivery.isKnown && !delivery.isRozetka && <p className="kx-hint">Доставка: {delivery.name || '—'}</p>}
+      <ErrorNote>{progress?.phase === 'failed' ? progress.problem : ''}</ErrorNote>
     </div>
   )
 }

@@ -2,28 +2,23 @@ import { useEffect, useState } from 'react'
 import type { OrderDetail } from '@/orders/order'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { CheckLine } from '@/ui_kit/CheckLine'
-import { TextField } from '@/ui_kit/Field'
+import { DialogFooter } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { FieldRow, TextField } from '@/ui_kit/Field'
 import { GradientSpinner } from '@/ui_kit/spinners'
-import { CollectedField } from '../CollectedField'
 import type { RozetkaCarrier } from '../carrierParts'
 import { isPaidInFull, paidBefore, restText } from '../cashOnDelivery'
-import { useFormDraft } from '../formDraft'
-import { Problem } from '../Problem'
+import { CollectedField } from '../form/CollectedField'
+import { useFormDraft } from '../form/formDraft'
+import { WaybillModal } from '../form/WaybillModal'
+import { isPending, type RzdProgress, showProgressOf, showRzdProblem } from '../rzdProgress'
 import type { WaybillFormProps } from '../WaybillForm'
-import { WaybillModal } from '../WaybillModal'
-import { type OrderParcelRecord, useOrderParcel, useRzdSettings } from '../waybillData'
+import { askRzdWaybill, type OrderParcelRecord, useOrderParcel, useRzdSettings } from '../waybillData'
 import { isSumClear, MEASURES, payment, rzdRequest, senderOf, startForm, usualMeasures } from './form'
 import { AlwaysInsure, useInsurance } from './insurance'
 import { Done, Progress } from './Progress'
 import { RzdNumberField } from './RzdNumberField'
-import {
-  createRzdWaybill,
-  isPending,
-  type RzdProgress,
-  showProgressOf,
-  showRzdProblem,
-  useRzdProgress,
-} from './rzdProgress'
+import { createRzdWaybill, useRzdProgress } from './rzdData'
 import { Sender } from './Sender'
 import '../waybills.css'
 import './rozetka.css'
@@ -80,7 +75,7 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
         'Не знайдено налаштувань відправника. Перевір кабінет Rozetka Delivery → Налаштування відправника',
       )
     const request = rzdRequest({ form, order, sender, measures, isInsured: insurance.isOn, carrier })
-    const isAsked = await createRzdWaybill(order.id, request)
+    const isAsked = await createRzdWaybill(order.id, () => askRzdWaybill(request))
     if (!isAsked) onClose()
   }
 
@@ -90,7 +85,7 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
         <Sender settings={settings} />
         <fieldset className="rzd-group" disabled={!isIdle}>
           <legend>Габарити посилки</legend>
-          <div className="wb-row">
+          <FieldRow>
             {MEASURES.map((name) => (
               <RzdNumberField
                 key={name}
@@ -100,9 +95,9 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
                 setValue={(text) => change({ [name]: text })}
               />
             ))}
-          </div>
+          </FieldRow>
           {parcel && (
-            <p className="wb-hint">
+            <p className="kx-hint">
               Вага й габарити — з товарів на Складі (загальна вага, розміри найбільшого товару). Можна змінити.
             </p>
           )}
@@ -112,7 +107,7 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
             <CheckLine checked={form.isPaid} onChange={(isPaid) => change({ isPaid })}>
               Замовлення оплачене повністю
             </CheckLine>
-            <p className="wb-hint rzd-under">{paymentHint(order)}</p>
+            <p className="kx-hint rzd-under">{paymentHint(order)}</p>
           </div>
           <div>
             <CheckLine checked={insurance.isOn} onChange={insurance.handleTick}>
@@ -129,7 +124,7 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
                   value={form.declared}
                   onChange={(declared) => change({ declared })}
                 />
-                <p className="wb-hint">За замовчуванням сума замовлення. Вартість покриття рахує ROZETKA Delivery.</p>
+                <p className="kx-hint">За замовчуванням сума замовлення. Вартість покриття рахує ROZETKA Delivery.</p>
               </div>
             )}
             {!form.isPaid && (
@@ -139,21 +134,21 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
                   value={form.collected}
                   onChange={(collected) => change({ collected })}
                 />
-                <p className="wb-hint">+ комісія 15₴ + 1,5% за оплату на точці</p>
+                <p className="kx-hint">+ комісія 15₴ + 1,5% за оплату на точці</p>
               </div>
             )}
           </div>
         </fieldset>
         {isIdle && (
-          <p className="wb-hint">
+          <p className="kx-hint">
             Розетка генерує номер ТТН з затримкою <b>10-30 секунд</b>. Я зачекаю поки він буде готовий і покажу його —
             не закривай вікно.
           </p>
         )}
         <Progress progress={progress} />
-        <Problem>{progress?.phase === 'failed' && progress.problem}</Problem>
+        <ErrorNote>{progress?.phase === 'failed' && progress.problem}</ErrorNote>
       </div>
-      <footer className="wb-foot">
+      <DialogFooter>
         <button
           type="button"
           className="lg-btn"
@@ -175,7 +170,7 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
             {!settings.data ? 'Підготовка…' : phase === 'submitting' ? 'Створюю…' : 'Створити ТТН'}
           </button>
         )}
-      </footer>
+      </DialogFooter>
     </>
   )
 }

@@ -1,4 +1,5 @@
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
+import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import type { useRzdSettings } from '../waybillData'
 import { senderOf } from './form'
@@ -8,7 +9,7 @@ export function Sender({ settings }: { settings: ReturnType<typeof useRzdSetting
   const sender = senderOf(settings.data)
   if (settings.error && !settings.data)
     return (
-      <ReadProblem className="wb-warning" onRetry={settings.mutate}>
+      <ReadProblem tone="warning" onRetry={settings.mutate}>
         Не вдалось підтягнути відправника ({errorText(settings.error).slice(0, 140)}). Backend або токен не налаштовані
         — створення TTN все одно спробуй, сервер сам відмовить з конкретною причиною.
       </ReadProblem>
@@ -33,9 +34,9 @@ export function Sender({ settings }: { settings: ReturnType<typeof useRzdSetting
     )
   if (settings.data.success) return null
   return (
-    <div className="wb-warning">
+    <Note tone="warning">
       Не знайдено передзаповнення відправника. Зайди у Rozetka cabinet → Доставка → ROZETKA Delivery → Налаштування і
       збережи відправника один раз.
-    </div>
+    </Note>
   )
 }

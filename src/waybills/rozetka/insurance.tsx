@@ -1,6 +1,4 @@
-import { useState } from 'react'
-import { errorText } from '@/core/api'
-import { showToast } from '@/core/events'
+import { useWrite } from '@/core/api/useWrite'
 import { useShops } from '@/core/shop'
 import { readText, writeText } from '@/core/storage'
 import { LGToggle } from '@/ui_kit/LGToggle'
@@ -11,7 +9,7 @@ import type { RzdForm } from './form'
 export function useInsurance(shopId: number, form: RzdForm, change: (changed: Partial<RzdForm>) => void) {
   const { shops } = useShops()
   const shop = shops?.find(({ id }) => id === shopId)
-  const [isSaving, setSaving] = useState(false)
+  const { write } = useWrite({ notice: 'Не вдалося зберегти' })
   const isAlways = shop?.rzd_always_insure ?? false
   const isOn = form.isInsured ?? (isAlways || readText('kx_rzd_insurance') === '1')
   return {
@@ -23,16 +21,7 @@ export function useInsurance(shopId: number, form: RzdForm, change: (changed: Pa
       if (!isAlways) writeText('kx_rzd_insurance', isInsured ? '1' : '0')
     },
     async handleAlways() {
-      if (isSaving) return
-      setSaving(true)
-      try {
-        await saveAlwaysInsure(shopId, !isAlways)
-        change({ isInsured: isAlways ? isOn : null })
-      } catch (problem) {
-        showToast({ ok: false, title: 'Не вдалося зберегти', text: errorText(problem) })
-      } finally {
-        setSaving(false)
-      }
+      if (await write(() => saveAlwaysInsure(shopId, !isAlways))) change({ isInsured: isAlways ? isOn : null })
     },
   }
 }

@@ -1,4 +1,4 @@
-import { detailText, errorText, isRefusal } from '@/core/api'
+import { detailText, errorText, isRefusal } from '@/core/api/failures'
 import { readRozetkaLabel } from '@/orders/carrierLabelData'
 import { showPdfs } from '@/ui_kit/pdfTabs'
 

@@ -1,6 +1,6 @@
 import { Box, Store } from 'lucide-react'
 import { useState } from 'react'
-import { errorText } from '@/core/api'
+import { errorText } from '@/core/api/failures'
 import { formatNumber } from '@/core/format'
 import { safePictureSrc } from '@/core/safeLink'
 import { parseServerDate } from '@/core/time'

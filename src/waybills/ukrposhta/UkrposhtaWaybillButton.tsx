@@ -1,12 +1,12 @@
 import { useState } from 'react'
-import { CARRIER_ICONS } from '@/core/delivery'
+import { CARRIER_ICONS } from '@/core/vocab/delivery'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Note } from '@/ui_kit/Note'
 import { MorphSpinner } from '@/ui_kit/spinners'
 import type { CarrierPartProps } from '../carrierParts'
-import { makeWaybill } from '../oneWaybill'
-import { Problem } from '../Problem'
+import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { orderTotal, parcelAddress } from '../recipient'
-import { useWaybillAttempt } from '../useWaybillAttempt'
-import { createUkrposhtaWaybill } from '../waybillData'
+import { createUkrposhtaWaybill, makeWaybill } from '../waybillData'
 import '../waybills.css'
 import './ukrposhta.css'
 
@@ -35,18 +35,18 @@ export default function UkrposhtaWaybillButton({ order }: CarrierPartProps) {
 
   if (number)
     return (
-      <div className="wb-result" role="status">
+      <Note tone="positive">
         <b>ТТН Укрпошти створено: {number}</b>
-      </div>
+      </Note>
     )
   const isUnpaid = order.payment_status === 'unpaid'
   const { src, size } = CARRIER_ICONS.UP
   return (
     <div className="wb-panel">
       {isUnpaid && (
-        <p className="wb-warning">
+        <Note tone="warning">
           <b>Клієнт ще не оплатив</b>. Не виписуй ТТН поки не надійде оплата.
-        </p>
+        </Note>
       )}
       <button
         type="button"
@@ -58,7 +58,7 @@ export default function UkrposhtaWaybillButton({ order }: CarrierPartProps) {
         {isMaking ? <MorphSpinner size={16} /> : <img src={src} alt="" width={size} height={size} />}
         {isMaking ? 'Створюю ТТН…' : 'Виписати ТТН Укрпошта'}
       </button>
-      <Problem>{problem}</Problem>
+      <ErrorNote>{problem}</ErrorNote>
     </div>
   )
 }

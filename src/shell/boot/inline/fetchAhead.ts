@@ -14,26 +14,31 @@
     // An address that names no page opens the last one.
     if (!bundles[page]) page = `page:${localStorage.getItem('kx_page') || 'overview'}`
   } catch {}
+  const native = (window as { Capacitor?: { isNativePlatform?: () => boolean } }).Capacitor
+  const isPhone = query.get('native') === '1' || native?.isNativePlatform?.()
   // Somebody who signed in at one of these addresses may still be there.
   const isWorkspace = token && !query.has('token') && /^\/(login|signup)?$/.test(pathname)
-  if (token && isWorkspace) {
+  if (token && (isWorkspace || isPhone)) {
     const headers: Record<string, string> = { Authorization: `Bearer ${token}` }
-    if (shop) headers['X-Active-Shop-Id'] = shop
+    if (shop && !isPhone) headers['X-Active-Shop-Id'] = shop
     const answers: Record<string, Promise<Response>> = {}
     const addresses = ['/api/auth/me', '/api/me/ui-prefs', '/api/shops']
-    if (marketplace) addresses.push(list || `/api/orders/list?marketplace=${marketplace}&days=30&page=1&page_size=50`)
+    if (marketplace && !isPhone)
+      addresses.push(list || `/api/orders/list?marketplace=${marketplace}&days=30&page=1&page_size=50`)
     for (const address of addresses) {
       answers[address] = fetch(address, { headers })
       answers[address].catch(() => {})
     }
-    window.__kxAsked = { token, shop, at: Date.now(), answers }
+    window.__kxAsked = { token, shop, at: Date.now(), answers, isPhone }
   }
   const isSignIn =
     query.has('auth') ||
     query.has('token') ||
     /^\/(login|signup|connect-ai|reset-password|verify-email)$/.test(pathname)
   const wanted = isWorkspace ? ['workspace', page] : isSignIn ? ['signIn'] : pathname === '/' ? ['landing'] : []
-  const files = wanted.flatMap((name) => bundles[name] ?? []).filter((file, index, all) => all.indexOf(file) === index)
+  const files = (isPhone ? ['phone'] : wanted)
+    .flatMap((name) => bundles[name] ?? [])
+    .filter((file, index, all) => all.indexOf(file) === index)
   function ask(isStyle: boolean) {
     for (const file of files) {
       if (/\.css$/.test(file) !== isStyle) continue

@@ -1,0 +1,46 @@
+const account = 'owner@demo.test'
+const address = '/#orders/all'
+const send = (page, name) => page.evaluate((event) => window.dispatchEvent(new CustomEvent(event)), `kordyx:${name}`)
+const press = (page, name) => page.getByRole('button', { name }).first().click()
+
+async function openPanel(page) {
+  await page.getByRole('button', { name: 'Відкрити помічника' }).dispatchEvent('click')
+  await page.getByText('Зараз важливо').waitFor()
+}
+const inPanel = (key, ...buttons) => ({
+  key,
+  address,
+  account,
+  async steps(page) {
+    await openPanel(page)
+    for (const name of buttons) await press(page.locator('.gb-dock'), name)
+    await page.waitForTimeout(1_500)
+  },
+})
+
+export default [
+  inPanel('assistant'),
+  inPanel('assistant-chat', 'Виручка за тиждень'),
+  inPanel('assistant-reply', 'Відповісти тут'),
+  inPanel('assistant-callback', 'Зробіть за мене'),
+  inPanel('assistant-tour', 'Провести екскурсію', 'Далі'),
+  inPanel('assistant-hint', 'Усі чати'),
+  {
+    key: 'assistant-start',
+    address,
+    account: 'new@demo.test',
+    steps: (page) => page.getByRole('button', { name: 'Відкрити помічника' }).dispatchEvent('click'),
+  },
+  { key: 'feature-guide', address, account, steps: (page) => send(page, 'open-feature-guide') },
+  {
+    key: 'support',
+    address,
+    account,
+    async steps(page) {
+      await send(page, 'open-support')
+      await page.getByPlaceholder('Повідомлення…').fill('Як додати співробітника?')
+      await page.keyboard.press('Enter')
+      await page.waitForTimeout(1_500)
+    },
+  },
+]

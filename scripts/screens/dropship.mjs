@@ -1,0 +1,67 @@
+const OWNER = 'owner@demo.test'
+const press = (page, name) => page.getByRole('button', { name }).first().click()
+
+async function openPanel(page) {
+  await page.evaluate(() => localStorage.setItem('orders_view_mode', 'dropship'))
+  await page.reload()
+  await page.locator('.drop-tabs').waitFor()
+}
+const ofPanel = (key, steps) => ({
+  key,
+  address: '/#orders',
+  account: OWNER,
+  steps: async (page) => {
+    await openPanel(page)
+    await steps?.(page)
+  },
+})
+const ofPage = (key, name, steps) =>
+  ofPanel(key, async (page) => {
+    await press(page, name)
+    const theme = await page.evaluate(() => localStorage.getItem('theme') ?? 'light')
+    await page.evaluate((chosen) => localStorage.setItem('dp_theme', chosen), theme)
+    await page.goto(await page.locator('.drop-address input').inputValue())
+    await steps(page)
+  })
+const withLinks = (key, answer) => ({
+  ...ofPanel(key),
+  steps: async (page) => {
+    await page.route('**/api/dropper-links', (route) => route.fulfill(answer))
+    await openPanel(page)
+  },
+})
+const openMoney = (page) => page.getByText('Розрахунки', { exact: true }).click()
+
+export default [
+  ofPanel('dropship', (page) => press(page, /^Затишний/)),
+  withLinks('dropship-empty', { json: { links: [] } }),
+  withLinks('dropship-failed', { status: 500, json: {} }),
+  ofPanel('dropship-edit', (page) => press(page, 'Редагувати')),
+  ofPanel('dropship-money', openMoney),
+  ofPanel('dropship-ledger', async (page) => {
+    await openMoney(page)
+    await press(page, 'Операції')
+  }),
+  ofPage('dropper-balance', /^Марина/, (page) => page.getByText('Мій баланс').waitFor()),
+  ofPage('dropper-order', /^Затишний/, (page) => press(page, 'Замовити')),
+  ofPage('dropper-cart', /^Марина/, async (page) => {
+    await press(page, '+ У кошик')
+    await press(page, '+ У кошик')
+    await page.getByPlaceholder('Місто отримувача').fill('Ль')
+  }),
+  ofPanel('dropper-unavailable', (page) => page.goto('/drop/none')),
+  {
+    key: 'dropship-create',
+    address: '/#stock',
+    account: OWNER,
+    steps: async (page) => {
+      for (const row of [0, 1, 2]) await page.locator('.stock-row .kx-check').nth(row).click()
+      await press(page, /осилання для дропера/)
+      await page.getByText('Ми, з наложкою').click()
+    },
+  },
+  ofPage('dropper-payment', /^Затишний/, async (page) => {
+    await press(page, 'Очікує оплату')
+    await page.getByText('Я оплатив').scrollIntoViewIfNeeded()
+  }),
+]

@@ -1,0 +1,45 @@
+const press = (page, name) => page.getByRole('button', { name }).last().click()
+const tab = (page, name) => page.locator('.ph-dock').getByRole('button', { name }).click()
+const first = (page, selector, hasText) => page.locator(selector, { hasText }).first().click()
+
+/** The presses that lead from a tab to what is to be seen: a button's name, or a function of the page. */
+const screen = (key, start, ...presses) => ({
+  key: `phone-${key}`,
+  address: '/?native=1',
+  account: 'owner@demo.test',
+  async steps(page) {
+    await tab(page, start)
+    for (const next of presses) await (typeof next === 'function' ? next(page) : press(page, next))
+  },
+})
+const waitingOrder = (page) => first(page, '.pw-order', 'Без ТТН')
+const refuseWaybill = (page) =>
+  page.route(/np-auto|accept-and-ttn/, (route) =>
+    route.fulfill({ status: 400, json: { detail: 'Адресу не впізнано' } }),
+  )
+const hold = (page) => page.locator('.pw-order').first().click({ delay: 700 })
+
+export default [
+  screen('rows', 'Замовлення', hold),
+  screen('card', 'Замовлення', waitingOrder),
+  screen('card-refused', 'Замовлення', refuseWaybill, waitingOrder, /ТТН$/),
+  screen('card-more', 'Замовлення', waitingOrder, /^Ще$/),
+  screen('status', 'Замовлення', waitingOrder, /^Ще$/, 'Змінити статус'),
+  screen('waybill', 'Замовлення', refuseWaybill, waitingOrder, /ТТН$/, 'Виписати вручну'),
+  screen('filters', 'Замовлення', 'Фільтри'),
+  screen('pick-list', 'Замовлення', hold, /Усі за фільтром/, 'Комірнику'),
+  screen('goods', 'Склад'),
+  screen('listings', 'Склад', (page) => first(page, '.pw-goods > button')),
+  screen('batches', 'Склад', /^Додати: /, '+ Нова'),
+  screen('incoming', 'Склад', 'Товар у дорозі'),
+  screen('scanner', 'Склад', 'Сканер приймання'),
+  screen('catalogue', 'Меню', 'Каталог і продаж'),
+  screen('sale', 'Меню', 'Каталог і продаж', 'З доставкою'),
+  screen('new-product', 'Меню', 'Каталог і продаж', 'Новий товар'),
+  screen('threads', 'Чати'),
+  screen('thread', 'Чати', (page) => first(page, '.pw-thread')),
+  screen('support', 'Меню', 'Підтримка'),
+  screen('task-list', 'Меню', 'Задачі'),
+  screen('task', 'Меню', 'Задачі', (page) => first(page, '.pw-task > button', '☑')),
+  screen('buyer', 'Меню', 'Покупці', /замовл\./),
+]

@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest'
+import { DEMO_ACCOUNTS } from './core/accounts'
+import { commonOf } from './core/facts'
+import { ROUTES } from './modules'
+import { ordersToSend, startTestService } from './testService'
+
+const { records, askAs, askAsStranger, addMember } = startTestService()
+const owner = askAs('owner')
+
+test('no route of the console answers an owner, a member or an acting operator', async () => {
+  const own = ROUTES.filter(({ url }) => url.includes('/admin/'))
+  expect(own.length).toBeGreaterThan(30)
+  const callers = [owner, askAs('manager'), askAs('later', DEMO_ACCOUNTS.operator)]
+  for (const { method, url } of own)
+    for (const ask of callers) expect((await ask(`${method} ${url.replace(/:\w+/g, '1')}`)).status, url).toBe(403)
+})
+
+test('an endless e-mail is refused before any pattern sees it', async () => {
+  const email = `a@${'a.'.repeat(50_000)}@`
+  const answer = await askAsStranger('POST /api/auth/signup', { email, password: 'long enough' })
+  expect(answer).toMatchObject({ status: 422, body: { detail: [{ loc: ['body', 'email'] }] } })
+})
+
+test('a member who is kept to one ФОП neither sees nor changes what belongs to another', async () => {
+  addMember('second', { sections: ['orders'], actions: [], shops: [2] })
+  const member = askAs('second')
+  const { body: rule } = await owner('POST /api/order-fop-rules', { marketplace: 'prom', shop_id: 1 })
+  expect((await member(`POST /api/order-fop-rules/${rule.id}/up`)).status).toBe(404)
+  expect((await member(`DELETE /api/order-fop-rules/${rule.id}`)).status).toBe(404)
+  expect((await member('GET /api/order-fop-rules')).body.items).not.toContainEqual(rule)
+  expect((await owner(`DELETE /api/order-fop-rules/${rule.id}`)).status).toBe(200)
+
+  const shopsOfCards = async (ask: typeof owner) => {
+    const { body } = await ask(`GET /api/sku-links/cards?q=${encodeURIComponent('а')}`)
+    return body.items.map(({ shop_id }: { shop_id: number }) => shop_id)
+  }
+  expect(await shopsOfCards(owner)).toContain(1)
+  expect(await shopsOfCards(member)).not.toContain(1)
+})
+
+test('only those who may change settings make the permanent payment link of a shop', async () => {
+  expect((await askAs('packer')('POST /api/shops/1/pay-template')).status).toBe(403)
+})
+
+test.each([
+  ['POST /api/auth/2fa/setup-init', {}],
+  ['POST /api/auth/2fa/verify', { code: '123456' }],
+  ['POST /api/auth/change-password', { new_password: 'mine from now on' }],
+])('an operator who acts as somebody is refused %s', async (address, body) => {
+  expect((await askAs('new', DEMO_ACCOUNTS.operator)(address, body)).status).toBe(403)
+})
+
+async function siteKey() {
+  const { body } = await owner('POST /api/shops/1/api-key')
+  return { 'x-api-key': body.api_key }
+}
+const siteOrder = (external_id: string, qty = 1) => ({ external_id, items: [{ name: 'Лампа', qty, price: 900 }] })
+
+test('an order with a receipt of a prepayment cannot be deleted', async () => {
+  const { body } = await askAsStranger('POST /api/external/orders', siteOrder('prepaid'), await siteKey())
+  expect((await owner(`POST /api/orders/${body.order_id}/fiscal-prepayment`, { amount: 200 })).status).toBe(200)
+  expect((await owner(`DELETE /api/manual/orders/${body.order_id}`)).status).toBe(409)
+})
+
+test('a site cannot order more than there are numbers', async () => {
+  const answer = await askAsStranger('POST /api/external/orders', siteOrder('huge', 1e308), await siteKey())
+  expect(answer).toMatchObject({ status: 400, body: { detail: [{ loc: ['body', 'items', 0, 'qty'] }] } })
+})
+
+test('the public codes of a blocked account open nothing', async () => {
+  const { id } = await ordersToSend(owner).findOrder()
+  const { body: link } = await owner('POST /api/pick-links', { orders: [{ id }] })
+  const key = await siteKey()
+  const statuses = async () => [
+    (await askAsStranger(`GET /api${new URL(link.url).pathname}`)).status,
+    (await askAsStranger('GET /api/external/ping', undefined, key)).status,
+  ]
+  expect(await statuses()).toEqual([200, 200])
+  records.change((open) => {
+    const { account } = commonOf(open)
+    const blocked = account.get(DEMO_ACCOUNTS.owner)
+    if (blocked) account.put({ ...blocked, access_blocked: 'admin_blocked' })
+  })
+  expect(await statuses()).toEqual([404, 401])
+})

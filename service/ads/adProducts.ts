@@ -1,0 +1,60 @@
+import { normKey } from '@/core/format'
+import type { Store } from '../core/facts'
+import { cardPrice, cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
+import { articleOf } from '../stock/cardLinks'
+import { visibleRows } from '../stock/stockFacts'
+
+/** A card of goods as advertising sees it, at this moment's price. */
+export interface AdProduct {
+  card: ListingFacts
+  name: string
+  /** Empty for goods without an article; `card.sku` is the row's. */
+  sku: string
+  category: string
+  description: string
+  price: number
+  old_price: number | null
+  image: string
+  images: string[]
+  /** Null: in stock without a count. */
+  qty: number | null
+}
+
+export function adProductOf(store: Store, card: ListingFacts, now: Date): AdProduct {
+  const row = store.stock.get(card.sku)
+  const { price, original_price } = cardPrice(card, now)
+  const images = [...new Set([card.image_url || row?.image_url || '', ...(card.images ?? [])])].filter(Boolean)
+  return {
+    card,
+    name: card.name,
+    sku: articleOf(card) && card.sku,
+    category: row?.category ?? '',
+    description: card.description ?? '',
+    price,
+    old_price: original_price && original_price > price ? original_price : null,
+    image: images[0] ?? '',
+    images,
+    qty: row ? row.qty : card.qty,
+  }
+}
+
+interface Viewer {
+  store: Store
+  now: Date
+  isShopShown: (shopId: number) => boolean
+}
+
+/** One product for each article of the stock that has a price, with the channels that list it. */
+export function adProducts({ store, now, isShopShown }: Viewer, search: string) {
+  const words = normKey(search).split(/\s+/)
+  return visibleRows(store)
+    .flatMap((row) => {
+      const cards = cardsOf(store, row.id).filter((card) => card.price > 0 && isShopShown(card.shop_id))
+      const card = cards.find(isOwnCard) ?? cards.find(({ marketplace }) => marketplace === 'prom') ?? cards[0]
+      if (!card || !words.every((word) => normKey(`${card.name} ${row.id}`).includes(word))) return []
+      return [{ ...adProductOf(store, card, now), marketplaces: [...new Set(cards.map((one) => one.marketplace))] }]
+    })
+    .sort((one, other) => one.name.localeCompare(other.name, 'uk'))
+}
+
+export const isInStock = ({ qty }: AdProduct) => qty === null || qty > 0

@@ -1,0 +1,131 @@
+// Runs in the buyer's browser, as part of every landing.
+const NO_ANSWER = 'Немає звʼязку. Спробуйте ще раз — замовлення не подвоїться.'
+const all = (selector, within = document) => [...within.querySelectorAll(selector)]
+
+function element(tag, textContent, more) {
+  return Object.assign(document.createElement(tag), { textContent }, more)
+}
+
+/** A field whose value is chosen from Nova Poshta's directory. Editing the text forgets the choice. */
+function lookup(form, name, { cityRef = () => '', emptyText, onChange }) {
+  const box = form.querySelector(`[data-lookup="${name}"]`)
+  const [input, choices] = all('input, .choices', box)
+  const chosen = { ref: '', input }
+  let asked = 0
+
+  function choose({ ref, name }) {
+    asked++
+    chosen.ref = ref
+    input.value = name
+    input.focus()
+    choices.hidden = true
+    onChange?.(ref)
+  }
+
+  async function search() {
+    if (chosen.ref) return
+    const turn = ++asked
+    const found = await fetch(`/lp/places/${name}?${new URLSearchParams({ q: input.value, city: cityRef() })}`)
+      .then((answer) => answer.json())
+      .catch(() => ({}))
+    if (turn !== asked) return
+    const buttons = (found.items ?? []).map((one) =>
+      element('button', one.name, { type: 'button', onclick: () => choose(one) }),
+    )
+    const nothing = element('p', found.items ? emptyText() : 'Не вдалося завантажити список. Спробуйте ще раз.')
+    choices.replaceChildren(...(buttons.length ? buttons : [nothing]))
+    choices.hidden = !box.contains(document.activeElement)
+  }
+
+  input.addEventListener('focus', search)
+  input.addEventListener('input', () => {
+    chosen.ref = ''
+    onChange?.('')
+    search()
+  })
+  // Safari gives a pressed button no focus: the list would close before the click.
+  choices.addEventListener('mousedown', (event) => event.preventDefault())
+  box.addEventListener('focusout', ({ relatedTarget }) => {
+    if (!box.contains(relatedTarget)) choices.hidden = true
+  })
+  box.addEventListener('keydown', (event) => {
+    const stops = [input, ...all('button', choices)]
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+    const isTakingFirst = event.key === 'Enter' && event.target === input
+    if (choices.hidden || !(step || isTakingFirst)) return
+    event.preventDefault()
+    if (isTakingFirst) stops[1]?.click()
+    else stops[stops.indexOf(event.target) + step]?.focus()
+  })
+  return chosen
+}
+
+async function sendOrder(address, order) {
+  const request = { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(order) }
+  try {
+    const { number, detail } = await (await fetch(address, request)).json()
+    return { number, problem: detail?.[0]?.msg ?? detail ?? NO_ANSWER }
+  } catch {
+    return { problem: NO_ANSWER }
+  }
+}
+
+function takeOrders(form) {
+  const [fields, problemLine, button, thanks] = all('fieldset, .problem, .button, .thanks', form)
+  const form_key = crypto.getRandomValues(new Uint32Array(4)).join('-')
+  const city = lookup(form, 'city', {
+    emptyText: () => (city.input.value ? 'Такого міста не знайдено' : 'Введіть перші літери назви'),
+    onChange(ref) {
+      branch.ref = ''
+      branch.input.value = ''
+      if (ref) branch.input.focus()
+    },
+  })
+  const branch = lookup(form, 'branch', {
+    cityRef: () => city.ref,
+    emptyText: () => (city.ref ? 'Такого відділення не знайдено' : 'Спершу оберіть місто'),
+  })
+
+  form.addEventListener('submit', async (event) => {
+    event.preventDefault()
+    const { address } = form.dataset
+    problemLine.textContent = address ? '' : 'Це чернетка: замовлення приймає лише опублікована сторінка.'
+    if (!address) return
+    button.disabled = true
+    const { number, problem } = await sendOrder(address, {
+      form_key,
+      name: form.elements.buyer.value,
+      phone: form.elements.phone.value,
+      city_ref: city.ref,
+      branch_ref: branch.ref,
+      utm_content: new URLSearchParams(location.search).get('utm_content') ?? '',
+    })
+    button.disabled = false
+    problemLine.textContent = number ? '' : problem
+    if (!number) return
+    thanks.querySelector('b').textContent = number
+    fields.hidden = true
+    thanks.hidden = false
+    thanks.focus()
+  })
+}
+
+const forms = all('form')
+forms.forEach(takeOrders)
+
+// No step in the history: inside the editor's frame it would take the seller's Back.
+for (const link of all('a[href="#order"]'))
+  link.addEventListener('click', (event) => {
+    event.preventDefault()
+    document.getElementById('order')?.scrollIntoView({ behavior: 'smooth' })
+  })
+
+const slides = document.querySelector('.slides')
+for (const [place, thumb] of all('.thumbs button').entries())
+  thumb.addEventListener('click', () => slides.scrollTo({ left: place * slides.clientWidth, behavior: 'smooth' }))
+
+// The pinned button would lie over the form that it leads to.
+const formWatcher = new IntersectionObserver((changes) => {
+  for (const { target, isIntersecting } of changes) target.toggleAttribute('data-in-view', isIntersecting)
+})
+for (const form of forms) formWatcher.observe(form)

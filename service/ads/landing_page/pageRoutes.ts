@@ -1,0 +1,126 @@
+import { PAYMENT_OPTIONS } from '@/catalogue/manualOrder'
+import { normalizePhoneUa, orderNoLabel } from '@/core/format'
+import { lineOfCard } from '../../catalogue/ownProducts'
+import { openOwnChannel } from '../../catalogue/saveProduct'
+import { SpecialAnswer } from '../../core/answers'
+import { field } from '../../core/fields'
+import { playedAnswer } from '../../core/played'
+import { type PublicCall, refuse, route } from '../../core/route'
+import { arriveOrder } from '../../orders/orderFacts'
+import { inForce } from '../../shops/shopFacts'
+import { findBranches, findCities, fullCityName, npCity } from '../../waybills/npDirectory'
+import { AD_ORDER_TAG, adSettingsOf, isLandingOpen, noteAdOrder, productOfProject, verdictOf } from '../adFacts'
+import { isInStock } from '../adProducts'
+import { blankLanding } from '../landings/writeLanding'
+import { fontBytes } from './fonts'
+import { landingPage, missingPage } from './landingPage'
+
+declare module '../../core/facts' {
+  interface Facts {
+    /** A filled form that has become an order: sent again, it makes no second one. */
+    landingForm: { id: string; order_id: number }
+  }
+}
+
+const MOST_CHOICES = 30
+const ORDER = {
+  form_key: field.filled(64),
+  name: field.filled(120, 'Вкажіть імʼя'),
+  phone: field.text(40),
+  city_ref: field.text(64),
+  branch_ref: field.text(64),
+  utm_content: field.cut(40),
+}
+
+function landingBy({ openCode, now }: PublicCall, kind: 'landing' | 'landingDraft', code: string | undefined) {
+  const opened = openCode(kind, code)
+  if (!opened) return undefined
+  const { store, target } = opened
+  const [project, landing] = [store.adProject.get(target), store.landing.get(target)]
+  const product = project && productOfProject(store, project, now)
+  if (!project || !landing || !product) return undefined
+  const shop = store.shop.get(project.shop_id)
+  return { store, project, landing, product, settings: adSettingsOf(store), shop: shop && inForce(store, shop) }
+}
+
+function publishedLanding(call: PublicCall) {
+  const found = landingBy(call, 'landing', call.params.slug)
+  if (!found?.landing.config || !isLandingOpen(found.landing)) return undefined
+  if (verdictOf(found.project, found.product)?.verdict === 'prohibited') return undefined
+  return { ...found, config: found.landing.config }
+}
+
+export default [
+  route('GET /lp/:slug', { right: 'public' }, (call) => {
+    const found = publishedLanding(call)
+    return found ? landingPage({ ...found, orderAddress: `/lp/${found.landing.slug}/order` }) : missingPage()
+  }),
+
+  route('GET /lp/draft/:code', { right: 'public' }, (call) => {
+    const found = landingBy(call, 'landingDraft', call.params.code)
+    if (!found) return missingPage()
+    const config = found.landing.draft_config ?? blankLanding(found.product, found.landing.template)
+    return landingPage({ ...found, config, orderAddress: null })
+  }),
+
+  route('GET /lp/fonts/:name', { right: 'public' }, ({ params }) => {
+    const bytes = fontBytes(params.name) ?? refuse(404, 'Не знайдено')
+    return new SpecialAnswer((reply) =>
+      reply.type('font/woff2').header('cache-control', 'public, max-age=604800').send(bytes),
+    )
+  }),
+
+  route('GET /lp/places/city', { right: 'public', query: { q: field.cut(100) } }, ({ query }) => ({
+    items: findCities(query.q, true)
+      .slice(0, MOST_CHOICES)
+      .map((city) => ({ ref: city.ref, name: fullCityName(city) })),
+  })),
+
+  route(
+    'GET /lp/places/branch',
+    { right: 'public', query: { q: field.cut(100), city: field.cut(64) } },
+    ({ query }) => {
+      const city = npCity(query.city)
+      const branches = city ? findBranches(city, query.q) : []
+      return { items: branches.slice(0, MOST_CHOICES).map(({ ref, name }) => ({ ref, name })) }
+    },
+  ),
+
+  route('POST /lp/:slug/order', { right: 'public', body: ORDER, maxMb: 1 }, (call) => {
+    const { body, at } = call
+    const { store, project, product } = publishedLanding(call) ?? refuse(404, 'Ця сторінка вже не приймає замовлень')
+    const formId = `${project.id} ${body.form_key}`
+    const earlier = store.order.get(store.landingForm.get(formId)?.order_id ?? -1)
+    if (earlier) return { number: orderNoLabel(earlier) }
+
+    const phone = normalizePhoneUa(body.phone) || refuse(400, 'Вкажіть повний номер телефону: +380 і ще 9 цифр')
+    const city = npCity(body.city_ref) ?? refuse(400, 'Оберіть місто зі списку')
+    const branch =
+      findBranches(city, '').find(({ ref }) => ref === body.branch_ref) ?? refuse(400, 'Оберіть відділення зі списку')
+    if (!isInStock(product) || !(product.price > 0)) refuse(409, 'На жаль, товар уже закінчився')
+
+    const [client_first_name = '', ...surname] = body.name.split(/\s+/)
+    const order = arriveOrder(
+      store,
+      {
+        marketplace: 'manual',
+        shop_id: project.shop_id,
+        status: 'pending',
+        client_first_name,
+        client_last_name: surname.join(' '),
+        phone,
+        delivery_provider: 'Нова Пошта',
+        delivery_option_name: 'Доставка «Нова Пошта»',
+        delivery_address: `${fullCityName(city)}, ${branch.name}`,
+        payment_option_name: PAYMENT_OPTIONS.cod,
+        tags: [AD_ORDER_TAG],
+        lines: [{ ...lineOfCard(product.card, 1), price: product.price }],
+      },
+      at,
+    )
+    openOwnChannel(store, project.shop_id)
+    noteAdOrder(store, order, project.id, body.utm_content)
+    store.landingForm.put({ id: formId, order_id: order.id })
+    return playedAnswer({ number: orderNoLabel(order) }, body.name)
+  }),
+]

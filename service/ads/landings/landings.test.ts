@@ -1,0 +1,132 @@
+import { expect, test } from 'vitest'
+import type { LandingConfig } from '@/ads/landingConfig'
+import { DEMO_ACCOUNTS } from '../../core/accounts'
+import { type Store, storeOf } from '../../core/facts'
+import { startTestService } from '../../testService'
+import { SCHEMA, TEMPLATES } from './templates'
+
+const { records, app, askAs, askAsStranger } = startTestService()
+const ask = askAs('owner')
+const inStore = <T>(work: (store: Store) => T) => records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
+
+async function newLanding(sku: string) {
+  const [product] = (await ask(`GET /api/ads/products?q=${sku}`)).body.items
+  const { body: project } = await ask('POST /api/ads/projects', {
+    product_marketplace: product.marketplace,
+    product_id: product.id,
+  })
+  const at = `/api/ads/projects/${project.id}/landing`
+  const { body } = await ask(`POST ${at}/generate`, {})
+  const draft: LandingConfig = body.draft_config
+  return {
+    id: project.id as number,
+    product,
+    draft,
+    page: `/lp/${project.landing.slug}`,
+    preview: body.preview_url as string,
+    save: (change: object) => ask(`PUT ${at}/draft`, { config: { ...draft, ...change } }),
+    generate: (template?: string) => ask(`POST ${at}/generate`, { template }),
+    publish: () => ask(`POST ${at}/publish`),
+  }
+}
+const block = (type: string, content: unknown, enabled = true) => ({
+  id: type,
+  type,
+  variant: '',
+  enabled,
+  tone: null,
+  content,
+})
+
+async function filledForm(form_key: string) {
+  const [city] = (await askAsStranger(`GET /lp/places/city?q=${encodeURIComponent('Львів')}`)).body.items
+  const [branch] = (await askAsStranger(`GET /lp/places/branch?q=5&city=${city.ref}`)).body.items
+  return { form_key, name: 'Ірина Лендингова', phone: '067 555 44 33', city_ref: city.ref, branch_ref: branch.ref }
+}
+
+test('buyers see only what was published, and a forbidden phrase stops that', async () => {
+  const { page, preview, save, publish } = await newLanding('GAN-65')
+  expect((await askAsStranger(`GET ${page}`)).status).toBe(404)
+  expect((await publish()).status).toBe(200)
+
+  const promise = { items: [{ q: 'Допоможе?', a: 'Вилікує все' }] }
+  await save({ sections: [block('faq', promise), block('order_form', {})] })
+  const issue = { phrase: 'Вилікує', field: 'items.0.a', section_id: 'faq', severity: 'block' }
+  expect(await publish()).toMatchObject({ status: 400, body: { detail: { issues: [issue] } } })
+  expect((await askAsStranger(`GET ${preview}`)).text).toContain('Вилікує')
+  expect((await askAsStranger(`GET ${page}`)).text).not.toContain('Вилікує')
+
+  await save({ sections: [block('faq', promise, false), block('order_form', {}, false)] })
+  expect((await publish()).text).toContain('немає форми')
+  await save({ sections: [block('faq', promise, false), block('order_form', {})] })
+  expect((await publish()).status).toBe(200)
+})
+
+test('no text, colour or address of a config becomes markup', async () => {
+  const { preview, save } = await newLanding('HUB-7')
+  const attack = '"><script>alert(1)</script>'
+  const texts = Object.fromEntries(
+    ['title', 'headline', 'text', 'pull', 'icon', 'k', 'q', 'value', 'image'].map((key) => [key, attack]),
+  )
+  const content = {
+    ...texts,
+    items: [texts, attack, null],
+    rows: [texts],
+    highlights: [texts],
+    bullets: [attack],
+    images: 7,
+  }
+  const sections = Object.keys(SCHEMA.section_types).map((type) => ({ ...block(type, content), variant: attack }))
+  expect((await save({ sections, brand: attack, photos: [`/${attack}`] })).status).toBe(200)
+  const answer = await app.inject({ url: preview })
+  expect(answer.statusCode).toBe(200)
+  expect(answer.body).not.toContain('<script>alert')
+  expect(answer.headers['content-security-policy']).toMatch(/script-src 'sha256-[^ ]+';/)
+  for (const bad of [{ theme: { accent: 'red;}' } }, { photos: ['javascript:alert(1)'] }])
+    expect((await save(bad)).status).toBe(422)
+})
+
+test('every template can be published as generated, with the seller’s style kept', async () => {
+  const { save, generate, publish } = await newLanding('PLD-150')
+  const own = { theme: { accent: '#16a34a' }, brand: 'noai', photos: ['/a.png', '/b.png'] }
+  await save(own)
+  for (const { key } of TEMPLATES) {
+    expect((await generate(key)).body).toMatchObject({
+      draft_config: { ...own, template: key },
+      ai: { used_ai: false },
+    })
+    expect((await publish()).status).toBe(200)
+  }
+  await save({ brand: 'refused' })
+  expect((await generate()).status).toBe(503)
+})
+
+test('a form makes one order, at the product’s price, counted for its project', async () => {
+  const { id, page, product, publish } = await newLanding('KBL-C2')
+  await publish()
+  const form = { ...(await filledForm('one')), price: 1 }
+  for (const wrong of [{ phone: '067' }, { city_ref: 'x' }, { branch_ref: '' }])
+    expect((await askAsStranger(`POST ${page}/order`, { ...form, ...wrong })).status).toBe(400)
+  const first = await askAsStranger(`POST ${page}/order`, form)
+  expect((await askAsStranger(`POST ${page}/order`, form)).body).toEqual(first.body)
+
+  expect(inStore(({ order }) => order.all().filter((one) => one.client_last_name === 'Лендингова'))).toMatchObject([
+    { amount_total: product.price, tags: ['реклама'], delivery_address: expect.stringMatching(/Львів.*№5/) },
+  ])
+  expect((await ask(`GET /api/ads/projects/${id}`)).body.orders).toBe(1)
+  expect((await ask('GET /api/ads/products?q=KBL-C2')).body.items[0].qty).toBe(product.qty - 1)
+})
+
+test('an unpublished, disabled or deleted landing takes no order', async () => {
+  const { id, page, preview, publish } = await newLanding('SOCK-16')
+  const order = async () => (await askAsStranger(`POST ${page}/order`, await filledForm('late'))).status
+  expect(await order()).toBe(404)
+  await publish()
+  inStore(({ landing }) => {
+    const published = landing.get(id)
+    if (published) landing.put({ ...published, disabled_by_admin: true })
+  })
+  expect([await order(), (await publish()).status]).toEqual([404, 403])
+  await ask(`DELETE /api/ads/projects/${id}`)
+  expect([await order(), (await askAsStranger(`GET ${preview}`)).status]).toEqual([404, 404])
+})

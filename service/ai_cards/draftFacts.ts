@@ -1,0 +1,92 @@
+import { type ListingDraftRecord, specsOf } from '@/ai_cards/listingDraft'
+import type { Store } from '../core/facts'
+import { type RouteCall, refuse } from '../core/route'
+
+export interface DraftFacts extends Omit<ListingDraftRecord, 'missing'> {
+  /** When the Russian version, Prom and Rozetka each take their next step. */
+  next: { russian: string | null; prom: string | null; rozetka: string | null }
+  /** Whether any of them will: all other drafts cost a request nothing. */
+  isWaiting: boolean
+  /** The listings that it has become at Prom, by shop. */
+  promListings: Record<number, string>
+  rozetkaShop: number | null
+}
+declare module '../core/facts' {
+  interface Facts {
+    listingDraft: DraftFacts
+  }
+}
+
+export const TRANSLATION_MS = 6_000
+export const later = (at: string, ms: number) => new Date(Date.parse(at) + ms).toISOString()
+
+export const putDraft = (store: Store, draft: DraftFacts): DraftFacts =>
+  store.listingDraft.put({ ...draft, isWaiting: Object.values(draft.next).some(Boolean) })
+
+export const addDraft = (store: Store, known: Partial<DraftFacts>, at: string) =>
+  putDraft(store, {
+    title: '',
+    titles: [],
+    description: '',
+    characteristics: {},
+    keywords: [],
+    photos: [],
+    source_url: null,
+    price: null,
+    currency: 'UAH',
+    sku: '',
+    quantity: 1,
+    title_ru: '',
+    description_ru: '',
+    keywords_ru: [],
+    status: 'draft',
+    prom_import_id: null,
+    prom_import_error: null,
+    published_at: null,
+    published_shop_id: null,
+    prom_category: null,
+    prom_discount: null,
+    rozetka: null,
+    next: { russian: later(at, TRANSLATION_MS), prom: null, rozetka: null },
+    isWaiting: true,
+    promListings: {},
+    rozetkaShop: null,
+    ...known,
+    id: store.listingDraft.nextId(),
+  })
+
+const lacking = (needs: Record<string, unknown>) => Object.keys(needs).filter((name) => !needs[name])
+
+export function draftRecord(draft: DraftFacts): ListingDraftRecord {
+  const { next: _next, isWaiting: _isWaiting, promListings: _listings, rozetkaShop: _shop, ...record } = draft
+  const specs = specsOf(draft)
+  const problems = lacking({
+    ціна: draft.price,
+    артикул: draft.sku,
+    фото: draft.photos.length,
+    опис: draft.description,
+  })
+  return {
+    ...record,
+    missing: lacking({ колір: specs.Колір, бренд: specs.Бренд }),
+    rozetka: { ...draft.rozetka, problems },
+  }
+}
+
+export const askedDraft = (store: Store, id: number) =>
+  store.listingDraft.get(id) ?? refuse(404, 'Чернетку не знайдено')
+
+export function askedDrafts(store: Store, ids: readonly number[]): DraftFacts[] {
+  if (ids.length === 0) refuse(400, 'Оберіть товари')
+  return [...new Set(ids)].map((id) => askedDraft(store, id))
+}
+
+export function refuseDemo({ user }: Pick<RouteCall, 'user'>) {
+  if (user.is_demo) refuse(403, 'У демо-акаунті чернетки не зберігаються')
+}
+
+/** The crossed-out price, while it is above the price. */
+export function oldPriceOf({ price, rozetka }: DraftFacts): number | null {
+  const old = rozetka?.price_old
+  return old && price && old > price ? old : null
+}

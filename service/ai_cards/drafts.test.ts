@@ -1,0 +1,69 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { storeOf } from '../core/facts'
+import { startTestService } from '../testService'
+
+const { askAs, records } = startTestService()
+const ask = askAs('owner')
+const DRAFTS = '/api/listing/drafts'
+afterEach(() => vi.useRealTimers())
+
+const pass = (ms: number) => vi.setSystemTime(Date.now() + ms)
+const draftOf = async (id: number) =>
+  (await ask(`GET ${DRAFTS}`)).body.items.find((draft: { id: number }) => draft.id === id)
+const listingsOf = (sku: string) =>
+  records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).listing.where('sku', sku))
+
+async function pricedDraft(title: string, sku: string): Promise<number> {
+  const { id } = (await ask(`POST ${DRAFTS}`, { title, description: 'Опис', photos: ['https://a.example/1.jpg'] })).body
+  await ask(`PATCH ${DRAFTS}/${id}`, { price: 900, rz_price_old: 1000, sku, quantity: 7 })
+  return id
+}
+const toProm = (id: number) =>
+  ask(`POST ${DRAFTS}/publish`, { ids: [id], shop_id: 1, group_id: 1000, categories: { [id]: 14101 } })
+
+test('a draft becomes one listing at each marketplace, however often it is sent', async () => {
+  const id = await pricedDraft('Термос', 'NEW-1')
+  const toRozetka = () =>
+    ask(`POST ${DRAFTS}/publish/rozetka`, { ids: [id], shop_id: 1, categories: { [id]: { id: 4620101 } } })
+  expect([(await toProm(id)).status, (await toProm(id)).status]).toEqual([200, 409])
+  expect([(await toRozetka()).body.count, (await toRozetka()).body.count]).toEqual([1, 0])
+  pass(60_000)
+  expect(await draftOf(id)).toMatchObject({ status: 'published', rozetka: { card: { price: 900, active: true } } })
+
+  await ask(`PATCH ${DRAFTS}/${id}`, { price: 800 })
+  await toProm(id)
+  pass(60_000)
+  await draftOf(id)
+  expect([...listingsOf('NEW-1')].sort((one, other) => other.price - one.price)).toMatchObject([
+    { marketplace: 'prom', price: 1000, discount: { value: 200 }, qty: 7 },
+    { marketplace: 'rozetka', price: 900, old_price: 1000, qty: 7 },
+  ])
+  expect((await ask(`POST ${DRAFTS}/export/prom.xlsx`, { ids: [id] })).text).toMatch(/^PK/)
+})
+
+test('a rejected draft makes no listing', async () => {
+  const id = await pricedDraft('Термос rejected', 'NEW-2')
+  await toProm(id)
+  pass(60_000)
+  expect((await draftOf(id)).status).toBe('failed')
+  expect(listingsOf('NEW-2')).toEqual([])
+})
+
+test('photos that were changed elsewhere are not overwritten', async () => {
+  const id = await pricedDraft('Термос', 'NEW-3')
+  const { status, body } = await ask(`POST ${DRAFTS}`, {
+    id,
+    title: '',
+    photos: [],
+    photos_only: true,
+    base_photos: [],
+  })
+  expect([status, body.detail.photos]).toEqual([409, ['https://a.example/1.jpg']])
+})
+
+test('a photo is judged by its bytes, and a demo account keeps no draft', async () => {
+  const source = `data:image/png;base64,${btoa('<svg xmlns="http://www.w3.org/2000/svg"/>')}`
+  expect((await ask(`POST ${DRAFTS}/photo`, { source })).status).toBe(415)
+  expect((await askAs('demo')(`POST ${DRAFTS}`, { title: 'Термос' })).status).toBe(403)
+})

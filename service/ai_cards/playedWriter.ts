@@ -1,0 +1,77 @@
+import type { GeneratedListing } from '@/ai_cards/productCard'
+
+const LONGEST_TITLE = 110
+const SPEC_LINE = /^([^:\n]{2,40}): *(.{1,200})$/gm
+
+interface Known {
+  title: string
+  description: string
+  specs: Record<string, string>
+}
+
+/** The played AI writes only what it was told, and says what it was not. */
+export function writeListing(known: Known, ownPhotos = 0): GeneratedListing {
+  const typed = [...known.description.matchAll(SPEC_LINE)].map(([, name = '', value = '']) => [name.trim(), value])
+  const specs: Record<string, string> = { ...Object.fromEntries(typed), ...known.specs }
+  const prose = known.description.replace(SPEC_LINE, '').trim()
+  const name = (known.title || prose.split(/[.,\n]/)[0] || 'Товар').slice(0, 80)
+  const brand = specs.Бренд && !name.includes(specs.Бренд) ? specs.Бренд : ''
+  const colour = specs.Колір?.toLowerCase()
+  const features = Object.entries(specs)
+    .filter(([key]) => !['Бренд', 'Модель', 'Колір'].includes(key))
+    .map(([key, value]) => `${key.toLowerCase()} ${value}`)
+  const branded = `${name} ${brand}`.trim()
+  const titles = [[branded], [branded, colour], [branded, ...features.slice(0, 2)]]
+  const short = name.toLowerCase().split(/\s+/).slice(0, 2).join(' ')
+  const paragraphs = [
+    `${branded}. ${prose}`.trim(),
+    features.length > 0 && `Головне про товар:\n${features.map((line) => `• ${line}`).join('\n')}`,
+    ownPhotos > 0 && 'На фото — саме той товар, який ви отримаєте.',
+    'Маєте запитання про товар? Напишіть нам — допоможемо з вибором.',
+  ]
+  const keywords = [
+    name.toLowerCase(),
+    short,
+    `купити ${short}`,
+    `${short} ціна`,
+    `${short} ${brand.toLowerCase()}`.trim(),
+  ]
+  const warnings = [
+    !specs.Бренд && 'Не вказано бренд',
+    !colour && 'Не вказано колір',
+    features.length < 2 && 'Мало характеристик: додайте матеріал, розмір або вагу',
+  ]
+  return {
+    title_variants: [...new Set(titles.map((parts) => parts.filter(Boolean).join(', ').slice(0, LONGEST_TITLE)))],
+    description: paragraphs.filter(Boolean).join('\n\n'),
+    specs,
+    keywords: [...new Set(keywords)],
+    warnings: warnings.filter((text) => text !== false),
+    image_search_query_en:
+      specs.Модель && /^[ -~]+$/.test(specs.Модель) ? `${specs.Бренд ?? ''} ${specs.Модель}`.trim() : '',
+  }
+}
+
+const RUSSIAN: readonly [string | RegExp, string][] = [
+  ['Головне про товар', 'Главное о товаре'],
+  [
+    'Маєте запитання про товар? Напишіть нам — допоможемо з вибором',
+    'Есть вопросы о товаре? Напишите нам — поможем с выбором',
+  ],
+  ['саме той товар, який ви отримаєте', 'именно тот товар, который вы получите'],
+  ['купити', 'купить'],
+  ['ціна', 'цена'],
+  ['авушники', 'аушники'],
+  ['бездротові', 'беспроводные'],
+  ['туристичний', 'туристический'],
+  ['настільна', 'настольная'],
+  [' з ', ' с '],
+  [/ий(?!\p{L})/gu, 'ый'],
+  [/[ії]/g, 'и'],
+  [/[ІЇ]/g, 'И'],
+  ['є', 'е'],
+  ['ʼ', 'ъ'],
+]
+
+/** Enough of a translation to tell the two versions apart. */
+export const inRussian = (text: string) => RUSSIAN.reduce((done, [from, to]) => done.replaceAll(from, to), text)

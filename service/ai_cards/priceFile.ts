@@ -1,0 +1,117 @@
+import type { PriceFileItem, PriceFilePreview } from '@/ai_cards/priceBatch'
+import { normKey } from '@/core/format'
+import { field, type Input, readInput } from '../core/fields'
+import { rounded } from '../core/money'
+import { refuse } from '../core/route'
+import { MOST_PIECES } from '../stock/asked'
+import { COST_TITLES, type Columns, isTotalsLine, type Line, numberAt, splitTable, textAt } from '../stock/columns'
+import { PRODUCT_TITLES, picturesIn } from '../stock/productFile'
+
+const MOST_ITEMS = 2_000
+const SAMPLE_SIZE = 5
+
+const FIELDS = {
+  name: 'Назва',
+  sku: 'Артикул',
+  price: 'Ціна постачальника',
+  rrp: 'РРЦ',
+  qty: 'Кількість',
+  pictures: 'Фото',
+  brand: 'Бренд',
+  color: 'Колір',
+  description: 'Опис',
+  category: 'Категорія',
+  barcode: 'Штрих-код',
+}
+type PriceField = keyof typeof FIELDS
+
+const { barcode, sku, category, name, qty, pictures, description } = PRODUCT_TITLES
+const TITLES: Record<PriceField, readonly RegExp[]> = {
+  barcode,
+  sku,
+  category,
+  name,
+  rrp: [/ррц|rrp|рекоменд|роздр|рознич/],
+  price: [...COST_TITLES, /опт|дроп/, /ціна|цена|price/],
+  qty,
+  pictures,
+  brand: [/бренд|виробник|производитель|brand/],
+  color: [/колір|цвет|colou?r/],
+  description,
+}
+
+export const PRICING = {
+  markup_pct: field.number(-99, 10_000).default(0),
+  round_mode: field.oneOf(['1', '10', '9', 'none']).default('9'),
+  use_rrp: field.flag().default(true),
+  mapping: field.text(2_000).default(''),
+}
+type Pricing = Input<typeof PRICING>
+
+export interface PricedItem extends PriceFileItem {
+  description: string
+  specs: Record<string, string>
+}
+
+const ROUNDINGS = {
+  '1': (sum: number) => Math.max(1, Math.round(sum)),
+  '10': (sum: number) => Math.max(10, Math.round(sum / 10) * 10),
+  '9': (sum: number) => Math.ceil((sum + 1) / 10) * 10 - 1,
+  none: (sum: number) => sum,
+}
+
+function itemOf(line: Line, columns: Columns<PriceField>, pricing: Pricing): PricedItem {
+  const text = (key: PriceField, most = 200) => textAt(line, columns[key]).slice(0, most)
+  const sum = (key: PriceField) => Math.max(0, rounded(numberAt(line, columns[key]) ?? 0)) || null
+  const price = sum('price')
+  const marked = price && ROUNDINGS[pricing.round_mode](rounded(price * (1 + pricing.markup_pct / 100)))
+  const pieces = numberAt(line, columns.qty)
+  const specs = Object.entries({ Бренд: text('brand'), Колір: text('color') }).filter(([, value]) => value)
+  return {
+    name: text('name', 300),
+    sku: text('sku'),
+    qty: pieces === null ? null : Math.min(MOST_PIECES, Math.max(0, Math.floor(pieces))),
+    price,
+    sale_price: (pricing.use_rrp && sum('rrp')) || marked,
+    pictures: picturesIn(text('pictures', 10_000)),
+    description: text('description', 5_000),
+    specs: Object.fromEntries(specs),
+  }
+}
+
+function chosenColumns(mapping: string): Columns<PriceField> {
+  let parsed: unknown
+  try {
+    parsed = JSON.parse(mapping)
+  } catch {
+    refuse(422, 'Некоректний вибір колонок')
+  }
+  return readInput(field.record(field.whole(0, 20_000), 50), parsed, 'body')
+}
+
+/** Preview, test card and batch all take their items from here, so they price alike. */
+export function readPriceFile(table: string[][], pricing: Pricing): { items: PricedItem[]; preview: PriceFilePreview } {
+  const { header, lines, columns: guessed } = splitTable(table, TITLES)
+  const mapping = pricing.mapping ? chosenColumns(pricing.mapping) : guessed
+  const rows = lines
+    .filter(({ cells }) => !isTotalsLine(cells.find(Boolean) ?? ''))
+    .map((line) => itemOf(line, mapping, pricing))
+  const named = rows.filter((item) => item.name)
+  const unique = new Map<string, PricedItem>()
+  for (const item of named) {
+    const key = normKey(item.sku || item.name)
+    if (!unique.has(key)) unique.set(key, item)
+  }
+  const items = [...unique.values()].slice(0, MOST_ITEMS)
+  const stats = {
+    rows: rows.length,
+    items: items.length,
+    with_photo: items.filter((item) => item.pictures.length > 0).length,
+    with_price: items.filter((item) => item.sale_price).length,
+    dupes: named.length - unique.size,
+    no_name: rows.length - named.length,
+    truncated: unique.size > MOST_ITEMS,
+  }
+  const fields = Object.entries(FIELDS).map(([key, label]) => ({ key, label }))
+  return { items, preview: { mapping, fields, header, stats, sample: items.slice(0, SAMPLE_SIZE) } }
+}

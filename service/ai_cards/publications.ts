@@ -1,0 +1,106 @@
+import { specsOf } from '@/ai_cards/listingDraft'
+import { addDays, kyivDay } from '../core/days'
+import type { Due } from '../core/due'
+import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
+import { hasWord } from '../core/played'
+import { linkedCard } from '../stock/cardFacts'
+import { addCard } from '../stock/cardLinks'
+import { rowOf } from '../stock/stockFacts'
+import { type DraftFacts, later, oldPriceOf, putDraft } from './draftFacts'
+import { inRussian } from './playedWriter'
+
+export const PROM_QUEUE_MS = 15_000
+export const PROM_IMPORT_MS = 8_000
+export const ROZETKA_STEP_MS = 5_000
+const MODERATION_MS = 40_000
+const DISCOUNT_DAYS = 30
+
+const contentOf = (draft: DraftFacts) => ({
+  name: draft.title,
+  name_ru: draft.title_ru,
+  description: draft.description,
+  description_ru: draft.description_ru,
+  brand: specsOf(draft).Бренд ?? '',
+  images: draft.photos,
+  image_url: draft.photos[0] ?? '',
+})
+
+/** An article that is in stock already keeps its quantity. */
+const goodsOf = (store: Store, { sku, quantity }: DraftFacts) => ({ sku, qty: rowOf(store, sku)?.qty ?? quantity })
+
+function obstacleOf(store: Store, draft: DraftFacts, marketplace: 'prom' | 'rozetka', shop_id: number, isNew = true) {
+  if (!store.shop.get(shop_id)) return 'Магазин видалено'
+  if (hasWord('rejected', draft.title)) return 'Майданчик відхилив товар: назва порушує правила розміщення'
+  if (!draft.price || !draft.sku) return 'У товару немає ціни або артикула'
+  const isTaken = isNew && linkedCard(store, { shop_id, marketplace }, draft.sku)
+  return isTaken ? `У магазині вже є товар з артикулом ${draft.sku}. Вкажіть інший артикул` : null
+}
+
+/** What changes in the draft, and how long it is until the step after this one. */
+type Step = (store: Store, draft: DraftFacts, at: string) => Partial<DraftFacts> & { waitMs?: number }
+
+const translate: Step = (_store, { title, description, keywords }) => ({
+  title_ru: inRussian(title).slice(0, 110),
+  description_ru: inRussian(description),
+  keywords_ru: keywords.map(inRussian),
+})
+
+const stepAtProm: Step = (store, draft, at) => {
+  if (draft.status === 'queued')
+    return { status: 'publishing', prom_import_error: null, published_at: at, waitMs: PROM_IMPORT_MS }
+  const shop_id = draft.published_shop_id ?? 0
+  const earlier = store.listing.get(draft.promListings[shop_id] ?? '')
+  const obstacle = obstacleOf(store, draft, 'prom', shop_id, !earlier)
+  if (obstacle) return { status: 'failed', prom_import_error: obstacle }
+
+  const price = oldPriceOf(draft) ?? draft.price ?? 0
+  const value = rounded(price - (draft.price ?? 0))
+  const until = addDays(kyivDay(at), DISCOUNT_DAYS)
+  const offer = { ...contentOf(draft), price, discount: value ? { type: 'amount' as const, value, until } : null }
+  const listing = earlier
+    ? store.listing.put({ ...earlier, ...offer })
+    : addCard(store, { ...offer, ...goodsOf(store, draft), shop_id, marketplace: 'prom' }, at, {
+        category: draft.prom_category?.name ?? '',
+      })
+  const hasPhotos = draft.photos.length > 0
+  return {
+    status: hasPhotos ? 'published' : 'partial',
+    prom_import_error: hasPhotos ? null : 'Товар створено без фото',
+    prom_discount: value ? { base: price, value, until } : null,
+    promListings: { ...draft.promListings, [shop_id]: listing.id },
+  }
+}
+
+const stepAtRozetka: Step = (store, draft, at) => {
+  const { rozetka } = draft
+  const shop_id = draft.rozetkaShop ?? 0
+  if (rozetka?.status === 'queued') return { rozetka: { ...rozetka, status: 'creating' }, waitMs: ROZETKA_STEP_MS }
+  const error = obstacleOf(store, draft, 'rozetka', shop_id)
+  if (error) return { rozetka: { ...rozetka, status: 'failed', error } }
+  if (rozetka?.status === 'creating') return { rozetka: { ...rozetka, status: 'created' }, waitMs: MODERATION_MS }
+
+  const [price, old_price] = [draft.price ?? 0, oldPriceOf(draft)]
+  const offer = { ...contentOf(draft), ...goodsOf(store, draft), price, old_price }
+  addCard(store, { ...offer, shop_id, marketplace: 'rozetka' }, at, { category: rozetka?.category?.name ?? '' })
+  return { rozetka: { ...rozetka, card: { price, active: offer.qty > 0 }, promo_at: old_price ? at : null } }
+}
+
+const STEPS = [
+  ['russian', translate],
+  ['prom', stepAtProm],
+  ['rozetka', stepAtRozetka],
+] as const
+
+export const advanceDrafts: Due = ({ store, at }) => {
+  for (let draft of store.listingDraft.where('isWaiting', true))
+    for (const [party, step] of STEPS)
+      for (let due = draft.next[party]; due && due <= at; due = draft.next[party]) {
+        const { waitMs, ...change } = step(store, draft, at)
+        draft = putDraft(store, {
+          ...draft,
+          ...change,
+          next: { ...draft.next, [party]: waitMs ? later(due, waitMs) : null },
+        })
+      }
+}

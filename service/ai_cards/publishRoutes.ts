@@ -1,0 +1,99 @@
+import { isGoingToProm, rozetkaSkipReason } from '@/ai_cards/listingDraft'
+import { categoryById, marketShop, promGroups, searchCategories, suggestCategory } from '../catalogue/marketCategories'
+import { logAction } from '../core/actionLog'
+import { field } from '../core/fields'
+import { hasWord } from '../core/played'
+import { refuse, route } from '../core/route'
+import { randomCode } from '../core/secrets'
+import { askedDrafts, draftRecord, later, putDraft } from './draftFacts'
+import { DRAFT_IDS } from './draftRoutes'
+import { PROM_IMPORT_MS, PROM_QUEUE_MS, ROZETKA_STEP_MS } from './publications'
+
+const right = 'listing'
+const TARGET = { ids: DRAFT_IDS, shop_id: field.id() }
+
+const suggestions = (address: string, market: 'prom' | 'rozetka') =>
+  route(address, { right, query: { ids: field.cut(40_000), shop_id: field.maybe(field.id()) } }, (call) => {
+    marketShop(call, market, call.query.shop_id)
+    const drafts = call.query.ids.split(',').flatMap((id) => call.store.listingDraft.get(Number(id)) ?? [])
+    const items = drafts.map(({ id, title, prom_category, rozetka }) => ({
+      id,
+      category: (market === 'prom' ? prom_category : rozetka?.category) ?? suggestCategory(market, title),
+    }))
+    return { items }
+  })
+
+export default [
+  suggestions('GET /api/listing/drafts/prom-category/suggest', 'prom'),
+  suggestions('GET /api/listing/drafts/rozetka-category/suggest', 'rozetka'),
+  route('GET /api/listing/drafts/rozetka-category/search', { right, query: { q: field.cut(200) } }, ({ query }) => ({
+    items: searchCategories('rozetka', query.q).map(({ id, name }) => ({ id, name })),
+  })),
+
+  route(
+    'POST /api/listing/drafts/publish',
+    { right, body: { ...TARGET, group_id: field.id(), categories: field.record(field.id(), 5_000) } },
+    (call) => {
+      const { store, body, at } = call
+      const shop = marketShop(call, 'prom', body.shop_id)
+      if (!promGroups(shop.id).some(({ id }) => id === body.group_id)) refuse(400, 'Оберіть групу на сайті Prom')
+      const drafts = askedDrafts(store, body.ids).filter((draft) => !isGoingToProm(draftRecord(draft)))
+      if (drafts.length === 0) refuse(409, 'Ці товари вже публікуються на Prom')
+      const queued = drafts.some(({ title }) => hasWord('busy', title))
+      const prom_import_id = randomCode()
+      for (const draft of drafts) {
+        if (!draft.price || !draft.sku) refuse(400, `«${draft.title}»: вкажіть ціну й артикул`)
+        putDraft(store, {
+          ...draft,
+          status: queued ? 'queued' : 'publishing',
+          prom_import_id,
+          prom_import_error: queued ? 'Prom зайнятий іншим імпортом' : null,
+          published_at: at,
+          published_shop_id: shop.id,
+          prom_category:
+            categoryById('prom', body.categories[draft.id]) ?? refuse(400, `«${draft.title}»: оберіть категорію`),
+          next: { ...draft.next, prom: later(at, queued ? PROM_QUEUE_MS : PROM_IMPORT_MS) },
+        })
+      }
+      logAction(store, 'product', `AI-картки відправлено на Prom: ${drafts.length}`, at, shop.id)
+      return { count: drafts.length, queued }
+    },
+  ),
+
+  route(
+    'GET /api/listing/drafts/publish/status',
+    { right, query: { import_id: field.filled(100) } },
+    ({ store, query }) => {
+      const items = store.listingDraft.where('prom_import_id', query.import_id).map(draftRecord)
+      const done = !items.some(isGoingToProm)
+      const [result = 'failed', ...others] = new Set(items.map(({ status }) => status))
+      return { done, status: !done ? 'publishing' : others.length > 0 ? 'partial' : result, items }
+    },
+  ),
+
+  route(
+    'POST /api/listing/drafts/publish/rozetka',
+    { right, body: { ...TARGET, categories: field.record(field.object({ id: field.id() }), 5_000) } },
+    (call) => {
+      const { store, body, at } = call
+      const shop = marketShop(call, 'rozetka', body.shop_id)
+      const drafts = askedDrafts(store, body.ids)
+      const skipped = []
+      for (const draft of drafts) {
+        const category = categoryById('rozetka', body.categories[draft.id]?.id)
+        const reason = rozetkaSkipReason(draftRecord(draft)) ?? (category ? null : 'без категорії')
+        if (reason) skipped.push({ id: draft.id, reason })
+        else
+          putDraft(store, {
+            ...draft,
+            rozetka: { ...draft.rozetka, status: 'queued', error: null, category },
+            rozetkaShop: shop.id,
+            next: { ...draft.next, rozetka: later(at, ROZETKA_STEP_MS) },
+          })
+      }
+      const count = drafts.length - skipped.length
+      if (count > 0) logAction(store, 'product', `AI-картки відправлено на Rozetka: ${count}`, at, shop.id)
+      return { count, skipped }
+    },
+  ),
+]

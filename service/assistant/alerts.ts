@@ -1,0 +1,120 @@
+import type { AssistantAlert } from '@/assistant/advice'
+import { brToNewline } from '@/conversations/chat'
+import { hasRight } from '@/core/access'
+import { pluralUk } from '@/core/format'
+import { unreadThreads } from '../conversations/shownThreads'
+import type { RouteCall } from '../core/route'
+import { groupBy } from '../finance/sums'
+import { filterTest, ordersOf } from '../orders/orderFilters'
+import { connectedAccounts } from '../shops/bankBalances'
+
+/** `events` names what the alert is about: by them it is told what is new, and what has been handled. */
+export type FoundAlert = AssistantAlert & { events: string[] }
+
+export const counted = (count: number, one: string, few: string, many: string) =>
+  `${count} ${pluralUk(count, one, few, many)}`
+const orders = (count: number) => counted(count, 'замовлення', 'замовлення', 'замовлень')
+
+/** The period that the orders screen opens with. */
+const PERIOD = '30d'
+
+/** Each is counted by the very filter that its button sets on the orders screen. */
+const ORDER_ALERTS = [
+  {
+    id: 'waiting',
+    filter: { status: 'waiting' },
+    mood: 'point',
+    title: (count: number) => `Чекають підтвердження: ${orders(count)}`,
+    text: 'Що швидше приймете, то менше скасувань.',
+  },
+  {
+    id: 'no_ttn',
+    filter: { attention: 'no_ttn' },
+    mood: 'point',
+    title: (count: number) => `${orders(count)} без ТТН`,
+    text: 'Вони вже в роботі, а накладної ще немає.',
+  },
+  {
+    id: 'refused',
+    filter: { delivery_status: 'refused' },
+    mood: 'sad',
+    title: (count: number) => `${counted(count, 'відмова', 'відмови', 'відмов')} від посилки`,
+    text: 'Простежте, щоб товар повернувся на склад.',
+  },
+  {
+    id: 'arrived',
+    filter: { delivery_status: 'arrived' },
+    mood: 'look',
+    title: (count: number) => `${counted(count, 'посилка чекає', 'посилки чекають', 'посилок чекають')} у відділенні`,
+    text: 'Нагадайте покупцям, поки зберігання безкоштовне.',
+  },
+  {
+    id: 'awaiting_fiscal',
+    filter: { awaiting_fiscal: 'true' },
+    mood: 'point',
+    title: (count: number) => `${orders(count)} без чека`,
+    text: 'Покупці вже отримали товар — час видати чеки.',
+  },
+] as const
+
+function orderAlerts({ store, now, isShopShown, user }: RouteCall): FoundAlert[] {
+  if (!hasRight(user, 'orders')) return []
+  const recent = ordersOf(store, { period: PERIOD }, now, isShopShown)
+  return ORDER_ALERTS.flatMap(({ id, filter, title, ...said }) => {
+    const found = recent.filter(filterTest(store, filter))
+    if (found.length === 0 || (id === 'awaiting_fiscal' && !hasRight(user, 'receipts'))) return []
+    const groups = [...groupBy(found, (order) => order.marketplace)]
+    // Marketplaces get a button each only where every one of them has its name and its tab.
+    const isSplit = groups.every(([key]) => ['prom', 'rozetka', 'kasta', 'epicentr'].includes(key))
+    const way = isSplit
+      ? { go: `orders:${id}`, by: Object.fromEntries(groups.map(([key, own]) => [key, own.length])) }
+      : { go: `orders:${id}:all` }
+    return {
+      id,
+      title: title(found.length),
+      ...said,
+      label: 'Показати',
+      ...way,
+      events: found.map((order) => String(order.id)),
+    }
+  })
+}
+
+function chatAlerts(call: RouteCall): FoundAlert[] {
+  const unread = unreadThreads(call)
+  const first = unread.find(({ triage }) => triage?.urgency === 'high') ?? unread[0]
+  if (!first) return []
+  const isAlone = unread.length === 1
+  return [
+    {
+      id: 'chats',
+      title: `${counted(unread.length, 'покупець чекає', 'покупці чекають', 'покупців чекають')} відповіді`,
+      text: `${first.customer_name || 'Покупець'}: «${brToNewline(first.preview)?.slice(0, 120) ?? '…'}»`,
+      mood: 'point',
+      label: isAlone ? 'Відкрити чат' : 'Усі чати',
+      go: isAlone ? `chats:thread:${first.id}` : 'chats:unread',
+      reply: hasRight(call.user, 'chat_reply') ? first.id : undefined,
+      events: unread.map(({ id, heard_at }) => `${id} ${Date.parse(heard_at ?? '')}`),
+    },
+  ]
+}
+
+function bankAlerts(call: RouteCall): FoundAlert[] {
+  if (!hasRight(call.user, 'bank') || !hasRight(call.user, 'orders')) return []
+  const shops = connectedAccounts(call).flatMap(({ account, shop }) => (account.provider === 'mono' ? shop.id : []))
+  const events = call.store.bankIncoming
+    .where('is_seen', false)
+    .flatMap(({ id, provider, shop_id }) => (provider === 'mono' && shops.includes(shop_id) ? id : []))
+  if (events.length === 0) return []
+  const title = `${counted(events.length, 'нова оплата', 'нові оплати', 'нових оплат')} на monobank`
+  return [
+    { id: 'mono', title, text: 'Звірте їх із замовленнями.', mood: 'wow', label: 'Звірити', go: 'orders:mono', events },
+  ]
+}
+
+/** What needs this person's attention now, the most urgent first. */
+export const alertsOf = (call: RouteCall): FoundAlert[] => [
+  ...chatAlerts(call),
+  ...orderAlerts(call),
+  ...bankAlerts(call),
+]

@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest'
+import type { AssistantAlert } from '@/assistant/advice'
+import { startTestService } from '../testService'
+
+const { askAs, addMember } = startTestService()
+const [owner, packer, fresh] = [askAs('owner'), askAs('packer'), askAs('new')]
+const alertsOf = async (ask: typeof owner): Promise<AssistantAlert[]> =>
+  (await ask('GET /api/onboarding/alerts')).body.items
+const answerTo = async (ask: typeof owner, question: string) =>
+  (await ask('POST /api/onboarding/ask', { question })).body
+
+test('only an owner who began without a shop is led, by answers, connections and skips', async () => {
+  for (const ask of [owner, packer])
+    expect((await ask('GET /api/onboarding/state')).body).toMatchObject({ eligible: false, current: null })
+  const after = async (change: object) => (await fresh('POST /api/onboarding/state', change)).body.current
+  expect(await after({ answer: { mode: 'setup' } })).toBe('intro')
+  expect(await after({ answer: { has_shop: 'none' } })).toBe('connect')
+  await fresh('POST /api/shops', { name: 'ФОП Бондар' })
+  expect(await after({ seen: 'wow' })).toBe('rozetka')
+  expect(await after({ skip: 'rozetka' })).toBe('np')
+  expect(await after({ skip: 'np' })).toBe('payments')
+})
+
+test.each([
+  ['waiting', 'status=waiting'],
+  ['no_ttn', 'attention=no_ttn'],
+  ['arrived', 'delivery_status=arrived'],
+])('the alert %s counts what the list shows', async (id, filter) => {
+  const { total } = (await owner(`GET /api/orders/list?marketplace=all&period=30d&${filter}`)).body
+  expect((await alertsOf(owner)).find((alert) => alert.id === id)?.title.match(/\d+/)?.[0]).toBe(String(total))
+})
+
+test('a handled alert is gone for that person alone; closed sections raise none', async () => {
+  await owner('POST /api/onboarding/alerts/checked', { id: 'no_ttn' })
+  expect((await alertsOf(owner)).map(({ id }) => id)).not.toContain('no_ttn')
+  const ofPacker = (await alertsOf(packer)).map(({ id }) => id)
+  expect(ofPacker).toContain('no_ttn')
+  expect(ofPacker.filter((id) => ['chats', 'mono', 'awaiting_fiscal'].includes(id))).toEqual([])
+})
+
+test.each([
+  ['Яка виручка й прибуток за тиждень проти попереднього тижня?', /за 7 днів[\s\S]*Прибуток: \d/, 'page:overview'],
+  ['Який товар найприбутковіший за місяць?', /Найбільше прибутку/, 'page:overview'],
+  ['Що мені терміново докупити?', /Найтерміновіше/, 'page:stock'],
+  ['Як виписати ТТН Нової Пошти прямо із замовлення?', /ТТН/, 'page:orders'],
+  ['Як додати співробітника?', /співробітника/, 'settings:team'],
+  ['Покличте людину', /подзвонить/, 'callback:other'],
+  ['Яка погода на Марсі?', /не знаю/, 'support'],
+])('%s', async (question, text, go) => {
+  const answer = await answerTo(owner, question)
+  expect(answer.text).toMatch(text)
+  expect(answer.actions[0].go).toBe(go)
+})
+
+test('a hidden figure is in no answer', async () => {
+  addMember('viewer', { sections: ['overview'], hidden_fields: ['profit'] })
+  expect((await answerTo(askAs('viewer'), 'Який прибуток?')).text).toContain('Прибуток: для вас закрито')
+  for (const question of ['Який прибуток?', 'Який товар найприбутковіший?'])
+    expect((await answerTo(packer, question)).text).not.toMatch(/\d/)
+})
+
+test('the state counts nothing of a closed section', async () => {
+  addMember('talker', { sections: ['chats'] })
+  expect((await askAs('talker')('GET /api/onboarding/state')).body.context).toMatchObject({ orders: 0, products: 0 })
+  expect((await owner('GET /api/onboarding/state')).body.context.orders).toBeGreaterThan(0)
+})
+
+test('discounts are extended once, and only with the right', async () => {
+  const task = { go: 'do:extend_discounts' }
+  expect((await packer('POST /api/onboarding/act', task)).status).toBe(403)
+  expect((await owner('POST /api/onboarding/act', task)).body.text).toMatch(/^Готово/)
+  expect((await owner('POST /api/onboarding/act', task)).body.text).toMatch(/вже немає/)
+})
+
+test('the team shares one support thread, and a member is named in it', async () => {
+  await packer('POST /api/support/send', { text: 'Не друкує' })
+  const { messages } = (await owner('GET /api/support/messages')).body
+  expect(messages.at(-1)).toMatchObject({ text: 'Не друкує', actor: { name: 'Назар Гнатюк' } })
+  expect((await owner('GET /api/support/unread')).body.unread).toBe(0)
+})

@@ -1,0 +1,111 @@
+import type { AssistantAnswer } from '@/assistant/advice'
+import { hasRight, hiddenFieldsOf } from '@/core/access'
+import { changePct } from '@/core/figures'
+import { shownSum } from '../core/money'
+import type { RouteCall } from '../core/route'
+import { lastDays, rangeBefore, shownLines } from '../finance/reportScope'
+import { groupBy, sumLines } from '../finance/sums'
+import { alertsOf } from './alerts'
+import { setupHintsOf } from './setupHints'
+import { goods, runningOut, tipsOf } from './tips'
+
+/** Answers from the account's own figures: the same that the overview and the stock show to this person. */
+export type ShopAnswer = (call: RouteCall, question: string) => AssistantAnswer
+
+const CLOSED: AssistantAnswer = {
+  text: 'Ці дані для вас закрито. Якщо вони потрібні для роботи, попросіть власника акаунта.',
+  mood: 'hold',
+}
+const TO_OVERVIEW = [{ label: 'Відкрити Огляд', go: 'page:overview' }]
+
+const uah = (sum: number) => shownSum(Math.round(sum)).replace(' ', '\u00a0')
+const listed = (lines: string[]) => lines.map((line) => `• ${line}`).join('\n')
+
+function spanIn(question: string): [days: number, words: string] {
+  if (/сьогодн/.test(question)) return [1, 'сьогодні']
+  if (/тиж/.test(question)) return [7, 'за 7 днів']
+  return /за рік|року/.test(question) ? [365, 'за рік'] : [30, 'за 30 днів']
+}
+
+function compared(now: number, before: number, shown: (value: number) => string) {
+  const change = changePct(now, before)
+  if (change === null) return shown(now)
+  return `${shown(now)} (${change < 0 ? '−' : '+'}${Math.abs(Math.round(change))}%, було ${shown(before)})`
+}
+
+export const salesAnswer: ShopAnswer = (call, question) => {
+  const hidden = hiddenFieldsOf(call.user)
+  if (!hasRight(call.user, 'overview')) return CLOSED
+  const [days, words] = spanIn(question)
+  const range = lastDays(days, call.now)
+  const now = sumLines(shownLines(call, range))
+  const before = sumLines(shownLines(call, rangeBefore(range)))
+  const profit = now.has_costs ? compared(now.profit, before.profit, uah) : 'невідомий без собівартості'
+  const lines = [
+    `Виручка: ${hidden.has('revenue') ? 'для вас закрито' : compared(now.revenue, before.revenue, uah)}`,
+    `Прибуток: ${hidden.has('profit') ? 'для вас закрито' : profit}`,
+    `Замовлень: ${compared(now.orders, before.orders, String)}`,
+  ]
+  return {
+    text: `Ваші продажі ${words} проти попереднього періоду:\n${listed(lines)}`,
+    mood: 'happy',
+    actions: TO_OVERVIEW,
+  }
+}
+
+export const topProductsAnswer: ShopAnswer = (call, question) => {
+  const byProfit = /прибут/.test(question)
+  if (!hasRight(call.user, 'overview') || (byProfit && hiddenFieldsOf(call.user).has('profit'))) return CLOSED
+  const [days, words] = spanIn(question)
+  const best = [...groupBy(shownLines(call, lastDays(days, call.now)), (line) => line.article).values()]
+    .map((lines) => ({ name: lines[0].name, ...sumLines(lines) }))
+    .filter((product) => product.orders > 0 && (product.has_costs || !byProfit))
+    .sort((one, other) => (byProfit ? other.profit - one.profit : other.quantity - one.quantity))
+    .slice(0, 3)
+  if (best.length === 0)
+    return {
+      text: `Продажів${byProfit ? ' із собівартістю' : ''} ${words} немає — порівнювати поки нічого.`,
+      mood: 'think',
+    }
+  const lines = best.map(
+    ({ name, quantity, profit }) => `${name} — ${byProfit ? `${uah(profit)}, ` : ''}${quantity} шт.`,
+  )
+  return {
+    text: `${byProfit ? 'Найбільше прибутку' : 'Найбільше продажів'} ${words}:\n${listed(lines)}`,
+    mood: 'wow',
+    actions: TO_OVERVIEW,
+  }
+}
+
+export const restockAnswer: ShopAnswer = (call) => {
+  if (!hasRight(call.user, 'stock')) return CLOSED
+  const rows = runningOut(call)
+  if (rows.length === 0)
+    return { text: 'Термінового нічого: того, що продається, вистачить щонайменше на два тижні.', mood: 'happy' }
+  const lines = rows
+    .slice(0, 5)
+    .map(
+      ({ name, quantity_in_stock: left, days_of_stock }) =>
+        `${name} — ${left ? `${left} шт., на ${Math.ceil(days_of_stock ?? 0)} дн.` : 'уже немає'}`,
+    )
+  return {
+    text: `Не вистачить і на два тижні: ${goods(rows.length)}. Найтерміновіше:\n${listed(lines)}`,
+    mood: 'point',
+    actions: [{ label: 'Відкрити склад', go: 'page:stock' }],
+  }
+}
+
+export const checkUpAnswer: ShopAnswer = (call) => {
+  const [alerts, tips] = [alertsOf(call), tipsOf(call)]
+  const parts = Object.entries({
+    'Потребує уваги': alerts,
+    'Варто налаштувати': setupHintsOf(call),
+    'Можна покращити': tips,
+  })
+    .filter(([, found]) => found.length > 0)
+    .map(([heading, found]) => `${heading}:\n${listed(found.map(({ title }) => title))}`)
+  if (parts.length === 0)
+    return { text: 'Перевірив замовлення, чати, склад і підключення — усе гаразд.', mood: 'happy' }
+  const actions = alerts.slice(0, 3).map(({ title, go, by }) => ({ label: title, go: by ? `${go}:all` : go }))
+  return { text: parts.join('\n\n'), mood: 'look', actions }
+}

@@ -1,0 +1,268 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { receiveChatMessage, writeToBuyer } from '../conversations/chatFacts'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { addDays, kyivDay, kyivHour } from '../core/days'
+import { commonBeside, type Store, storeOf } from '../core/facts'
+import { seal } from '../core/secrets'
+import { arriveOrder, markLabelsPrinted, type NewOrder } from '../orders/orderFacts'
+import { receiveTransfer } from '../payments/incomingMoney'
+import type { ShopFacts } from '../shops/shopFacts'
+import { startTestService } from '../testService'
+import { replyKindOf } from './conditions'
+
+const { records, askAs } = startTestService()
+const ask = askAs('owner')
+const inStore = <Result>(work: (store: Store, at: string) => Result) =>
+  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
+const pass = (minutes: number) => clock.setAhead(clock.ahead() + minutes * 60_000)
+const preset = (key: string) => ask(`PATCH /api/automations/standard/${key}`, { enabled: true })
+const rule = (fields: object) =>
+  ask('POST /api/automations', { name: '', enabled: true, conditions: {}, delay: 'now', ...fields })
+const setStatus = (id: number, status: string) => ask(`PATCH /api/orders/${id}/status`, { status, reason: 'duplicate' })
+const orderOf = (id: number) => inStore((store) => store.order.get(id))
+
+async function runsOf(id: number) {
+  await ask('GET /api/automations')
+  return inStore((store) => store.automationRun.where('order', id).toSorted((one, other) => one.id - other.id))
+}
+const statusesOf = async (id: number) => (await runsOf(id)).map(({ steps }) => steps.map(({ status }) => status).join())
+
+const ORDER: NewOrder = {
+  marketplace: 'prom',
+  shop_id: 1,
+  status: 'pending',
+  client_first_name: 'Олена',
+  client_last_name: 'Ткач',
+  phone: '+380671112233',
+  delivery_provider: 'Нова Пошта',
+  delivery_address: 'Київ, відділення №2',
+  payment_option_name: 'Накладений платіж',
+  lines: [{ name: 'Чашка', price: 1000, quantity: 1 }],
+}
+const arrive = (more: Partial<NewOrder> = {}) =>
+  inStore((store, at) => arriveOrder(store, { ...ORDER, ...more }, at).id)
+
+async function ship(more: Partial<NewOrder> = {}) {
+  await preset('auto_ttn')
+  const id = arrive(more)
+  await setStatus(id, more.marketplace === 'rozetka' ? '26' : 'received')
+  await runsOf(id)
+  pass(1)
+  await runsOf(id)
+  inStore((store, at) => markLabelsPrinted(store, [store.order.get(id)?.ttn ?? ''], at))
+  return id
+}
+const notesOf = async (id: number) => (await runsOf(id)).flatMap(({ steps }) => steps.map(({ note }) => note))
+const lettersTo = (to: string) =>
+  inStore((store) =>
+    commonBeside(store)
+      .letter.where('to', to)
+      .map(({ text }) => text),
+  )
+const changeShop = (change: Partial<ShopFacts>) =>
+  inStore((store) => store.shop.put({ ...(store.shop.get(1) ?? expect.fail()), ...change }))
+
+beforeEach(() => clock.setAhead(Date.parse(kyivHour(addDays(kyivDay(clock.now()), 1), 12)) - Date.now()))
+afterEach(() =>
+  inStore((store) => {
+    for (const { id } of store.automationRule.all()) store.automationRule.remove(id)
+    for (const { id } of store.automationPreset.all()) store.automationPreset.remove(id)
+  }),
+)
+
+test('an accepted order goes its whole way by itself, with one receipt', async () => {
+  await Promise.all([preset('auto_ttn'), preset('buyer_ttn')])
+  await ask('PATCH /api/shops/1/automation/delivery', { enabled: true, marketplace: 'prom' })
+  await ask('PATCH /api/shops/1/automation/delivery-receipt', { enabled: true })
+  const id = arrive()
+  await setStatus(id, 'received')
+  await runsOf(id)
+  inStore((store, at) => markLabelsPrinted(store, [store.order.get(id)?.ttn ?? ''], at))
+  pass(10)
+  expect(await statusesOf(id)).toEqual(['done', 'done', 'done,done,pending'])
+  expect(orderOf(id)?.status).toBe('delivered')
+  pass(24 * 60)
+  expect((await statusesOf(id))[2]).toBe('done,done,done')
+  expect(inStore((store) => store.receipt.where('order', id))).toHaveLength(1)
+})
+
+test('a refused waybill leaves a task, and a retry repeats only what was not done', async () => {
+  const actions = [{ type: 'task', title: 'Зібрати' }, { type: 'ttn' }, { type: 'chat', text: '{ТТН}' }]
+  await rule({ event: 'confirmed', actions })
+  const id = arrive({ crm_note: 'refused' })
+  await setStatus(id, 'received')
+  expect(await statusesOf(id)).toEqual(['done,failed,skipped'])
+  inStore((store) => store.order.put({ ...(store.order.get(id) ?? expect.fail()), crm_note: null }))
+  await ask(`POST /api/automations/runs/${(await runsOf(id))[0]?.id}/retry`)
+  expect(await statusesOf(id)).toEqual(['done,done,done'])
+  const tasks = inStore((store) => store.task.where('linked_id', String(id)))
+  expect(tasks.map(({ completed_at }) => Boolean(completed_at)).sort()).toEqual([false, true])
+})
+
+test('a receipt that fails shows at once and can be retried, while the review still waits', async () => {
+  await preset('buyer_ttn')
+  changeShop({ auto_complete_delivery_prom: true, auto_receipt_on_delivery: true })
+  const id = await ship()
+  const fiscal_provider = inStore((store) => store.shop.get(1)?.fiscal_provider)
+  changeShop({ fiscal_provider: null })
+  pass(10)
+  const run = (await runsOf(id)).at(-1)
+  const { runs } = (await ask('GET /api/automations/runs')).body
+  expect(runs.find((one: { id: number }) => one.id === run?.id).status).toBe('failed')
+  changeShop({ fiscal_provider })
+  await ask(`POST /api/automations/runs/${run?.id}/retry`)
+  expect((await statusesOf(id)).at(-1)).toBe('done,done,pending')
+})
+
+test.each([
+  { crm_note: null, status: 6, isInStock: false, events: ['confirmed', 'delivered'] },
+  { crm_note: 'uncollected', status: 5, isInStock: false, events: ['confirmed'] },
+  { crm_note: 'comesback', status: 12, isInStock: true, events: ['confirmed', 'refused', 'returned'] },
+])('a Rozetka parcel with the note $crm_note ends in status $status', async ({ crm_note, ...end }) => {
+  await Promise.all(['refused_alert', 'returned_alert', 'canceled_alert'].map(preset))
+  await rule({ event: 'delivered', actions: [{ type: 'task' }] })
+  const id = await ship({ marketplace: 'rozetka', status: 1, crm_note })
+  pass(20)
+  const events = (await runsOf(id)).map(({ event }) => event)
+  expect({ status: orderOf(id)?.status, isInStock: !orderOf(id)?.stock_deducted, events }).toEqual(end)
+})
+
+test('the options of a waybill, as they are typed, reach Rozetka Delivery', async () => {
+  const ttn = { weight_mode: 'fixed', weight: '1,5', places: '2', payer_from: '', description: 'Посуд: {товар}' }
+  expect((await ask('PATCH /api/automations/standard/auto_ttn', { ttn })).status).toBe(200)
+  const id = await ship({ marketplace: 'rozetka', status: 1, delivery_provider: 'ROZETKA Delivery' })
+  const { facts } = inStore((store) => store.carrierWaybill.get(store.order.get(id)?.ttn ?? '')) ?? {}
+  expect(facts).toEqual(expect.arrayContaining(['1,5 кг', 'місць: 2', 'Посуд: Чашка']))
+})
+
+test('a new order is accepted after the chosen time, and then gets its waybill', async () => {
+  await preset('auto_ttn')
+  await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 5 })
+  const id = arrive()
+  pass(4)
+  expect(await statusesOf(id)).toEqual(['pending'])
+  pass(2)
+  expect(await statusesOf(id)).toEqual(['done', 'done'])
+  changeShop({ auto_accept_new_orders: false })
+})
+
+test.each([
+  ['sms', '+380671112233', 'SMS на +380671112233'],
+  ['viber_sms', '+380671112233', 'Viber на +380671112233'],
+  ['viber_sms', '+380671112230', 'Viber не дійшов — SMS на +380671112230'],
+  ['viber_own', '+380671112244', 'Написали покупцю у Viber'],
+])('by %s to %s goes one message a day', async (channel, phone, note) => {
+  const secrets = { sms_api_token: seal('key'), viber_number_key: seal('key') }
+  changeShop({ secrets: { ...inStore((store) => store.shop.get(1)?.secrets), ...secrets } })
+  await rule({ event: 'new', actions: Array(2).fill({ type: 'sms', channel, text: 'Вітаємо' }) })
+  const id = arrive({ phone })
+  expect(await notesOf(id)).toEqual([note, expect.stringContaining('чекає черги')])
+  pass(24 * 60 + 1)
+  expect(await statusesOf(id)).toEqual(['done,done'])
+})
+
+test('the alerts of the day come at their hours, once each', async () => {
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: '777' })
+  const countAfter = async (hours: number, words: string) => {
+    pass(hours * 60)
+    await runsOf(0)
+    return lettersTo('777').filter((text) => text.includes(words)).length
+  }
+  arrive()
+  expect(await countAfter(7, 'Підсумок дня')).toBe(0)
+  expect(await countAfter(2, 'Підсумок дня')).toBe(1)
+  expect(await countAfter(1, 'Підсумок дня')).toBe(1)
+  expect(await countAfter(12, 'Що закінчується')).toBe(1)
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
+})
+
+test('BlackBox takes no refused key, and marks the buyers that it knows', async () => {
+  expect((await ask('POST /api/blackbox/settings', { on: true, key: 'refused' })).status).toBe(400)
+  await ask('POST /api/blackbox/settings', { on: true, key: 'a-good-key' })
+  const isKnown = (phone: string) => {
+    const buyer = orderOf(arrive({ phone }))?.customer_id ?? 0
+    return inStore((store) => store.customer.get(buyer)?.blackbox?.hit)
+  }
+  expect(['+380501119907', '+380501119908'].map(isKnown)).toEqual([true, false])
+})
+
+test('a waiting run checks its order again', async () => {
+  await rule({ event: 'new', delay: '1h', actions: [{ type: 'chat', text: 'Вітаємо' }] })
+  const id = arrive()
+  await setStatus(id, 'canceled')
+  pass(61)
+  expect(await statusesOf(id)).toEqual(['skipped'])
+})
+
+test('a buyer who asks for it has the order cancelled', async () => {
+  await rule({ event: 'reply', conditions: { reply: 'cancel' }, actions: [{ type: 'cancel' }, { type: 'task' }] })
+  const id = arrive()
+  inStore((store, at) => {
+    const thread = writeToBuyer(store, store.order.get(id) ?? expect.fail(), 'Вітаємо', at)
+    receiveChatMessage(store, thread.id, { text: 'Скасуйте, будь ласка' }, at)
+  })
+  expect(await statusesOf(id)).toEqual(['done,done'])
+  expect(orderOf(id)?.status).toBe('canceled')
+})
+
+const sentAddress = (order: number) =>
+  inStore((store) => /http\S+/.exec(store.chatThread.find('order', order)?.preview ?? '')?.[0] ?? '')
+
+test('a prepayment can be paid by card, once', async () => {
+  await rule({
+    event: 'new',
+    actions: [{ type: 'pay', method: 'card', amount: 'percent', value: '30', text: '{посилання}' }],
+  })
+  const id = arrive()
+  expect(await statusesOf(id)).toEqual(['done'])
+  const pay = () => ask(`POST ${new URL(sentAddress(id)).pathname}`, { outcome: 'pay' })
+  await pay()
+  await pay()
+  expect(orderOf(id)).toMatchObject({ prepaid: 300, payment_status: '' })
+})
+
+test('a prepayment is asked for once, and taken off what is owed', async () => {
+  await preset('prepay_qr')
+  await rule({ event: 'new', actions: [{ type: 'pay', method: 'iban', text: '{посилання}' }] })
+  const id = arrive()
+  expect(await statusesOf(id)).toEqual(['done', 'skipped'])
+  const transfer = { shop_id: 1, provider: 'mono', amount: 300, payer: 'Ткач' } as const
+  const isLinkPaid = async () => (await ask(`GET /api/payment-links/${sentAddress(id).split('/').pop()}`)).body.paid
+  expect(await isLinkPaid()).toBe(false)
+  inStore((store, at) => receiveTransfer(store, { ...transfer, purpose: `Оплата за замовлення №${id}` }, at))
+  expect(orderOf(id)).toMatchObject({ prepaid: 300, status: 'paid', payment_status: '' })
+  expect(await isLinkPaid()).toBe(true)
+})
+
+test('after a part is paid by card the carrier collects the rest', async () => {
+  await rule({ event: 'new', actions: [{ type: 'pay', amount: 'percent', value: '30', text: '{посилання}' }] })
+  await preset('auto_ttn')
+  const id = arrive()
+  await runsOf(id)
+  const code = inStore((store) => store.invoice.find('order', id)?.code)
+  await ask(`POST /api/acquiring/${code}`, { outcome: 'pay' })
+  await setStatus(id, 'received')
+  expect(await statusesOf(id)).toEqual(['done', 'done'])
+  expect(inStore((store) => store.npWaybill.find('order', id)?.collected)).toBe(700)
+})
+
+test.each([
+  { event: 'new', actions: [{ type: 'ttn' }] },
+  { event: 'new', actions: Array(6).fill({ type: 'task' }) },
+  { event: 'new', actions: [{ type: 'task' }], delay: 'custom', delay_hours: 721 },
+])('the rule %j is refused', async (fields) => {
+  expect((await rule(fields)).status).toBe(400)
+})
+
+test.each([
+  ['Скасуйте, вже не актуально', 'cancel'],
+  ['Не скасовуйте', 'question'],
+  ['Можна скасувати?', 'question'],
+  ['Так, підтверджую', 'confirm'],
+  ['Вже не треба, дякую', 'cancel'],
+  ['Відмінно, дякую', 'question'],
+  ['Коробка не потрібна', 'question'],
+])('«%s» is read as %s', (text, kind) => {
+  expect(replyKindOf(text)).toBe(kind)
+})

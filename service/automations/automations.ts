@@ -1,0 +1,203 @@
+import type { PresetKey, PresetSettings } from '@/automations/records'
+import {
+  type AutomationRuleRecord,
+  DEFAULT_PAY_TEXT,
+  keysOf,
+  RULE_DELAYS,
+  type RuleConditions,
+  type RuleEvent,
+  STILL_EVENTS,
+  WORK_HOURS,
+} from '@/automations/rule'
+import { acceptMinutes, isRoutineOn, type RoutineKey } from '@/automations/shopRoutines'
+import { orderPhase } from '@/core/vocab/orderPhases'
+import { deliveryKind, paymentKind } from '@/orders/order'
+import { HOUR } from '../core/days'
+import type { Store } from '../core/facts'
+import type { OrderFacts } from '../orders/orderFacts'
+import type { ShopFacts } from '../shops/shopFacts'
+import type { Action, WorkHours } from './runFacts'
+
+export type RuleFacts = Omit<AutomationRuleRecord, 'fired_7d'> & { id: number }
+type PresetFacts = PresetSettings & { id: PresetKey; on: boolean }
+
+declare module '../core/facts' {
+  interface Facts {
+    automationRule: RuleFacts
+    automationPreset: PresetFacts
+  }
+}
+
+/** `shipping`: the order has got its waybill, or has been paid with one. */
+export type Occasion = RuleEvent | 'shipping'
+
+/** An own rule, a preset or a shop's routine, in the one form in which they all run. */
+export interface Automation {
+  source: string
+  name: string
+  occasion: Occasion
+  /** Whether the occasion begins a run for this order. */
+  concerns?: (order: OrderFacts) => boolean
+  /** Checked when the time has come: an order that fails them leaves a skipped run. */
+  conditions?: RuleConditions
+  /** Only while the order is as the occasion has left it. */
+  isStill?: boolean
+  delayMs?: number
+  steps: { action: Action; hours: WorkHours | null }[]
+}
+
+/** The standard automations write to buyers by day only. */
+const standardSteps = (...actions: Action[]) =>
+  actions.map((action) => ({ action, hours: action.type === 'chat' || action.type === 'pay' ? WORK_HOURS : null }))
+
+const isAt =
+  (...marketplaces: string[]) =>
+  (order: OrderFacts) =>
+    marketplaces.includes(order.marketplace)
+const hasChat = isAt('prom', 'rozetka')
+const paysOnDelivery = (order: OrderFacts) => paymentKind(order.payment_option_name) === 'cod'
+
+interface Preset extends Pick<Automation, 'name' | 'occasion' | 'concerns'> {
+  type: Action['type']
+  initial: PresetSettings
+}
+export const PRESETS: Record<PresetKey, Preset> = {
+  buyer_ttn: {
+    name: 'Номер ТТН покупцю',
+    occasion: 'in_transit',
+    concerns: hasChat,
+    type: 'chat',
+    initial: { delay: 'now', text: '{імʼя}, ваше замовлення #{номер} уже в дорозі. Номер ТТН: {ТТН}.' },
+  },
+  arrived_3d: {
+    name: 'Нагадування забрати посилку',
+    occasion: 'arrived',
+    concerns: hasChat,
+    type: 'chat',
+    initial: { delay: '3d', text: '{імʼя}, ваша посилка {ТТН} чекає у відділенні. Заберіть її, будь ласка.' },
+  },
+  prepay_qr: {
+    name: 'Передоплата по QR',
+    occasion: 'new',
+    concerns: (order) => hasChat(order) && paysOnDelivery(order),
+    type: 'pay',
+    initial: { delay: 'now', percent: 30, text: DEFAULT_PAY_TEXT },
+  },
+  thanks: {
+    name: 'Подяка за замовлення',
+    occasion: 'confirmed',
+    concerns: hasChat,
+    type: 'chat',
+    initial: { delay: '1h', text: '{імʼя}, дякуємо за замовлення #{номер}! Уже готуємо його до відправлення.' },
+  },
+  refused_alert: {
+    name: 'Сповіщення про відмову',
+    occasion: 'refused',
+    type: 'alert',
+    initial: { delay: 'now', text: 'Відмова від посилки: #{номер} ({майданчик}, {сума} грн). Зателефонуйте покупцю.' },
+  },
+  returned_alert: {
+    name: 'Сповіщення про повернення',
+    occasion: 'returned',
+    type: 'alert',
+    initial: { delay: 'now', text: 'Посилка замовлення #{номер} повертається. Не забудьте прийняти її на склад.' },
+  },
+  canceled_alert: {
+    name: 'Сповіщення про скасування',
+    occasion: 'canceled',
+    type: 'telegram',
+    initial: { delay: 'now', text: 'Скасовано замовлення #{номер} ({майданчик}, {сума} грн).' },
+  },
+  auto_ttn: { name: 'Автоматична ТТН', occasion: 'confirmed', type: 'ttn', initial: { filters: {}, ttn: {} } },
+}
+
+export const presetOf = (store: Store, id: PresetKey): PresetFacts => ({
+  id,
+  on: false,
+  ...PRESETS[id].initial,
+  ...store.automationPreset.get(id),
+})
+
+function ofPreset({ id, text, delay = 'now', percent, filters, ttn }: PresetFacts): Automation {
+  const { name, occasion, concerns, type } = PRESETS[id]
+  const payment = percent ? ({ amount: 'percent', value: percent, method: 'iban' } as const) : {}
+  const steps = standardSteps({ type, text, ...payment, ...ttn })
+  const delayMs = RULE_DELAYS[delay].hours * HOUR
+  return { source: `preset:${id}`, name, occasion, concerns, conditions: filters, delayMs, steps }
+}
+
+const RECEIPT = standardSteps({ type: 'receipt' })
+const REVIEW = '{імʼя}, дякуємо за покупку! Будемо вдячні за відгук: {відгук}'
+
+const receiptOnDelivery = (concerns: Automation['concerns']) =>
+  ({ name: 'Чек після отримання', occasion: 'delivered', concerns, steps: RECEIPT }) as const
+
+function routinesOf(shop: ShopFacts, order: OrderFacts): Partial<Record<RoutineKey, Omit<Automation, 'source'>>> {
+  const isNew = () => orderPhase(order) === 'new'
+  return {
+    auto_accept: {
+      name: 'Автоприйняття замовлення',
+      occasion: 'new',
+      concerns: () => isAt('prom', 'rozetka', 'epicentr')(order) && isNew(),
+      delayMs: order.marketplace === 'epicentr' ? 0 : acceptMinutes(shop) * 60_000,
+      steps: standardSteps({ type: 'accept' }),
+    },
+    ttn_status: {
+      name: '«Прийнято» після ТТН',
+      occasion: 'shipping',
+      concerns: () => order.marketplace === 'prom' && isNew(),
+      steps: standardSteps({ type: 'take' }),
+    },
+    paid_ttn: {
+      name: 'Чек оплаченого замовлення з ТТН',
+      occasion: 'shipping',
+      concerns: () =>
+        hasChat(order) && order.payment_status === 'paid' && paymentKind(order.payment_option_name) === 'online',
+      steps: RECEIPT,
+    },
+    delivered_prom: {
+      name: 'Закриття замовлення і відгук',
+      occasion: 'delivered',
+      concerns: isAt('prom'),
+      steps: [
+        ...standardSteps({ type: 'complete' }),
+        ...(isRoutineOn(shop, 'receipt_prom') ? RECEIPT : []),
+        ...standardSteps({ type: 'chat', text: REVIEW }),
+      ],
+    },
+    delivered_roz: receiptOnDelivery(isAt('rozetka')),
+    delivered_other: receiptOnDelivery(isAt('epicentr', 'kasta')),
+    delivered_manual: receiptOnDelivery(
+      () =>
+        isAt('manual')(order) && paysOnDelivery(order) && Boolean(order.ttn) && deliveryKind(order) === 'nova_poshta',
+    ),
+  }
+}
+
+function ofRule(rule: RuleFacts): Automation {
+  const { id, name, event, conditions, delay, work_from, work_to } = rule
+  const hours = rule.work_hours ? { from: work_from ?? WORK_HOURS.from, to: work_to ?? WORK_HOURS.to } : null
+  return {
+    source: `rule:${id}`,
+    name,
+    occasion: event,
+    conditions,
+    isStill: rule.still && delay !== 'now' && STILL_EVENTS.includes(event),
+    delayMs: (delay === 'custom' ? (rule.delay_hours ?? 0) : RULE_DELAYS[delay].hours) * HOUR,
+    steps: rule.actions.map((action) => ({ action, hours })),
+  }
+}
+
+/** All that is switched on for this order's shop. */
+export function automationsFor(store: Store, order: OrderFacts): Automation[] {
+  const shop = store.shop.get(order.shop_id)
+  if (!shop || shop.is_active === false) return []
+  const routines = Object.entries(routinesOf(shop, order)).filter(([key]) => isRoutineOn(shop, key as RoutineKey))
+  const presets = keysOf(PRESETS).map((key) => presetOf(store, key))
+  const rules = store.automationRule.where('enabled', true).toSorted((one, other) => one.id - other.id)
+  return [
+    ...routines.map(([key, routine]) => ({ ...routine, source: `routine:${key}` })),
+    ...presets.filter(({ on }) => on).map(ofPreset),
+    ...rules.map(ofRule),
+  ]
+}

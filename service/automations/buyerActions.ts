@@ -1,0 +1,154 @@
+import { normalizePhoneUa } from '@/core/format'
+import { nextStatuses } from '@/core/vocab/orderPhases'
+import { orderPurpose } from '@/payments/paymentLink'
+import { aboutOrder, openThread, sendChatMessage, writeToBuyer } from '../conversations/chatFacts'
+import { sendSms } from '../conversations/sms'
+import { DAY, HOUR } from '../core/days'
+import { on } from '../core/events'
+import { refuse } from '../core/refusal'
+import { changeStatus, editOrder } from '../orders/orderFacts'
+import { acquiringPath, invoiceStatus, isAwaited, issueCardInvoice } from '../payments/invoiceFacts'
+import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
+import { dueOf } from '../shops/bankFacts'
+import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
+import { type Acting, done, filledText, type Outcome, plainSum, skipped, sumToAsk, waiting } from './outcome'
+import { later } from './runFacts'
+
+/** What an automation has written to a buyer; the limits are counted from these. */
+interface AutoMessageFacts {
+  id: number
+  channel: 'chat' | 'viber'
+  order: number
+  shop_id: number
+  phone: string
+  sent_at: string
+  /** The sum that it asked for. */
+  asked?: number
+}
+declare module '../core/facts' {
+  interface Facts {
+    autoMessage: AutoMessageFacts
+  }
+}
+
+function noteMessage({ store, order, at }: Acting, channel: AutoMessageFacts['channel'], asked?: number) {
+  const about = { order: order.id, shop_id: order.shop_id, phone: normalizePhoneUa(order.phone) }
+  store.autoMessage.put({ id: store.autoMessage.nextId(), channel, ...about, sent_at: at, asked })
+}
+
+/** When fewer than `most` of these lie within the last `spanMs`. */
+function freeAt(sent: readonly { sent_at: string }[], spanMs: number, most = 1): string {
+  const blocking = sent
+    .map(({ sent_at }) => sent_at)
+    .sort()
+    .at(-most)
+  return blocking ? later(blocking, spanMs) : ''
+}
+
+/** Why the message can't go yet; nothing when it can. */
+function holdOf({ order, action, at }: Acting, free: string): Outcome | undefined {
+  if (action.text?.includes('{ТТН}') && !order.ttn) return waiting('Повідомлення чекає на ТТН')
+  if (action.text?.includes('{чек}') && !order.fiscal?.fiscal_code) return waiting('Повідомлення чекає на чек')
+  return free > at ? waiting('Повідомлення чекає черги: покупцю пишемо не частіше 1 разу на добу', free) : undefined
+}
+function chatHold(acting: Acting) {
+  const sent = acting.store.autoMessage.where('order', acting.order.id).filter(({ channel }) => channel === 'chat')
+  return holdOf(acting, freeAt(sent, DAY))
+}
+
+export function writeInChat(acting: Acting): Outcome {
+  const hold = chatHold(acting)
+  if (hold) return hold
+  const text = filledText(acting)
+  writeToBuyer(acting.store, acting.order, text, acting.at)
+  noteMessage(acting, 'chat')
+  return done(`Написали покупцю: «${text}»`)
+}
+
+function writeFromOwnViber(acting: Acting): Outcome {
+  const { store, order, at } = acting
+  const phone = normalizePhoneUa(order.phone) || refuse(400, 'У покупця немає номера телефону')
+  const sent = store.autoMessage.where('shop_id', order.shop_id).filter(({ channel }) => channel === 'viber')
+  const hold = holdOf(
+    acting,
+    freeAt(
+      sent.filter((one) => one.phone === phone),
+      DAY,
+    ),
+  )
+  if (hold) return hold
+  const [free = ''] = [freeAt(sent, 60_000), freeAt(sent, HOUR, 30)].sort().reverse()
+  if (free > at) return waiting('Повідомлення чекає черги у Viber', free)
+  const thread =
+    store.chatThread
+      .where('customer_phone', phone)
+      .find(({ shop_id, external_id }) => shop_id === order.shop_id && external_id.startsWith('vn:')) ??
+    openThread(store, { ...aboutOrder(order), marketplace: 'viber', order: null }, at, 'vn:')
+  sendChatMessage(store, thread, { text: filledText(acting) }, at)
+  noteMessage(acting, 'viber')
+  return done('Написали покупцю у Viber')
+}
+
+export function sendText(acting: Acting): Outcome {
+  const { store, order, action, at } = acting
+  if (action.channel === 'viber_own') return writeFromOwnViber(acting)
+  const sent = store.sms.where('order', order.id)
+  if (order.ttn && action.text?.includes('{ТТН}') && sent.some(({ text }) => text.includes(order.ttn)))
+    return skipped('SMS з цим номером ТТН уже надіслано')
+  const hold = holdOf(acting, freeAt(sent, DAY))
+  if (hold) return hold
+  const isViberFirst = action.channel === 'viber_sms'
+  const to = { shop_id: order.shop_id, phone: order.phone, order: order.id }
+  const { phone, via_viber } = sendSms(store, { ...to, text: filledText(acting), isViberFirst }, at)
+  if (via_viber) return done(`Viber на ${phone}`)
+  return done(isViberFirst ? `Viber не дійшов — SMS на ${phone}` : `SMS на ${phone}`)
+}
+
+const INVOICE_HOURS = 72
+
+function paymentAddress({ store, order, action, origin, at }: Acting, amount: number): string {
+  const shop = shopOf(store, order.shop_id) ?? refuse(404, 'ФОП замовлення не знайдено')
+  if (action.method === 'iban') {
+    if (!shopRecord(shop).has_requisites) refuse(409, 'Потрібні реквізити ФОПа (IBAN і ЄДРПОУ)')
+    const transfer = { ...orderTransfer(shop, order), amount: amount.toFixed(2) }
+    return payLinkUrl(origin, orderPayLink(store, order, transfer, at))
+  }
+  const invoice = {
+    shop_id: shop.id,
+    provider: acquirerOf(shop) ?? refuse(409, 'У ФОПа не підключено оплату карткою (Monobank чи LiqPay)'),
+    amount,
+    description: orderPurpose(order.order_id),
+    customer_name: aboutOrder(order).customer_name || null,
+    customer_phone: order.phone || null,
+    order: order.id,
+    is_prepayment: amount < dueOf(order),
+    hours: INVOICE_HOURS,
+  }
+  return origin + acquiringPath(issueCardInvoice(store, invoice, at))
+}
+
+export function askToPay(acting: Acting): Outcome {
+  const { store, order, action, at } = acting
+  const amount = sumToAsk(action, order)
+  if (amount <= 0) return skipped('Замовлення вже оплачене')
+  const isAsked =
+    store.autoMessage.where('order', order.id).some(({ asked }) => asked) ||
+    store.invoice.where('order', order.id).some((invoice) => isAwaited(invoiceStatus(store, invoice, at)))
+  if (isAsked) return skipped('Рахунок уже виставлено')
+  const hold = chatHold(acting)
+  if (hold) return hold
+  writeToBuyer(store, order, filledText(acting, { посилання: paymentAddress(acting, amount) }), at)
+  noteMessage(acting, 'chat', amount)
+  return done(`Рахунок на ${plainSum(amount)} грн надіслано в чат`)
+}
+
+/** The very sum that was asked in advance has come: the carrier collects only the rest. */
+export const creditPrepayment = on('transfer.unmatched', ({ store, incoming, named, at }) => {
+  const transfer = store.bankIncoming.get(incoming)
+  const isAsked = (id: number) => store.autoMessage.where('order', id).some(({ asked }) => asked === transfer?.amount)
+  const order = named.find(({ id, prepaid, shop_id }) => shop_id === transfer?.shop_id && prepaid === 0 && isAsked(id))
+  if (!transfer || !order || transfer.amount >= dueOf(order)) return
+  store.bankIncoming.put({ ...transfer, paid: { order: order.id, is_full: false } })
+  const prepaid = editOrder(store, order, { prepaid: transfer.amount }, at)
+  if (nextStatuses(order).includes('paid')) changeStatus(store, prepaid, 'paid', at)
+})

@@ -1,0 +1,27 @@
+import type { Module } from '../core/module'
+import { alertListeners, sendDailyAlerts } from './alertNews'
+import alertRoutes from './alertRoutes'
+import { blackBoxRoutes, checkInBlackBox } from './blackBox'
+import { creditPrepayment } from './buyerActions'
+import { tripListeners } from './parcelTrips'
+import routineRoutes from './routineRoutes'
+import ruleRoutes from './ruleRoutes'
+import { runAutomations } from './runner'
+import { pastRunsSeed } from './seed'
+import { closeWaybillTask } from './sellerActions'
+import standardRoutes from './standardRoutes'
+import { runListeners } from './triggers'
+
+export default {
+  routes: [...routineRoutes, ...ruleRoutes, ...standardRoutes, ...alertRoutes, ...blackBoxRoutes],
+  listeners: [
+    ...runListeners,
+    ...tripListeners,
+    ...alertListeners,
+    checkInBlackBox,
+    creditPrepayment,
+    closeWaybillTask,
+  ],
+  due: [runAutomations, sendDailyAlerts],
+  seeds: [pastRunsSeed],
+} satisfies Module

@@ -1,0 +1,81 @@
+import { fillVariables } from '@/automations/rule'
+import { parseAmount } from '@/core/format'
+import { orderPhase } from '@/core/vocab/orderPhases'
+import { deliveryKind, isAwaitingPayment, isReceiptedByProm, paymentKind } from '@/orders/order'
+import { refuse } from '../core/refusal'
+import { changeStatus, editOrder } from '../orders/orderFacts'
+import { setOrderStatus } from '../orders/statusChange'
+import { issueSaleReceipt } from '../payments/orderReceipts'
+import { makeQuickWaybill } from '../waybills/npWaybill'
+import { quickRozetkaWaybill } from '../waybills/rozetkaWaybill'
+import { type Acting, done, type Outcome, skipped, waiting } from './outcome'
+
+const ACCEPTED: Record<string, string> = { prom: 'received', rozetka: '26', epicentr: 'confirmed' }
+
+export function takeOrder({ store, order, at }: Acting): Outcome {
+  if (orderPhase(order) !== 'new') return skipped('Замовлення вже прийнято')
+  setOrderStatus(store, order, { status: ACCEPTED[order.marketplace] ?? 'received' }, at)
+  return done('Замовлення прийнято')
+}
+
+/** Takes it, and gives it the statuses that its shop has chosen for that. */
+export function acceptOrder(acting: Acting): Outcome {
+  const { store, at } = acting
+  const outcome = takeOrder(acting)
+  const shop = store.shop.get(acting.order.shop_id)
+  let order = store.order.get(acting.order.id)
+  if (outcome.status !== 'done' || !order) return outcome
+  const atProm = store.customStatus.get(shop?.auto_accept_prom_status ?? '')
+  if (atProm && order.marketplace === 'prom') order = changeStatus(store, order, atProm.id, at)
+  const own = store.crmStatus.get(shop?.auto_accept_crm_status_id ?? 0)
+  if (own) editOrder(store, order, { crm_status_id: own.id }, at)
+  return outcome
+}
+
+export function completeOrder({ store, order, at }: Acting): Outcome {
+  if (orderPhase(order) === 'done') return skipped('Замовлення вже «Виконано»')
+  setOrderStatus(store, order, { status: 'delivered' }, at)
+  return done('Статус «Виконано»')
+}
+
+const ON_BUYERS_WISH = { prom: { status: 'canceled', reason: 'buyers_request' }, rozetka: { status: '40' } }
+
+export function cancelOrder({ store, order, at }: Acting): Outcome {
+  const { marketplace } = order
+  if (order.ttn) refuse(409, 'Посилку вже створено — скасуйте вручну')
+  if (marketplace !== 'prom' && marketplace !== 'rozetka') refuse(409, 'На цьому майданчику скасуйте вручну')
+  setOrderStatus(store, order, ON_BUYERS_WISH[marketplace], at)
+  return done('Замовлення скасовано')
+}
+
+export function giveReceipt({ store, order, at }: Acting): Outcome {
+  if (order.fiscal?.fiscal_code || order.fiscal?.external || order.has_fiscal_external) return skipped('Чек уже видано')
+  if (order.fiscal?.returned) return skipped('Чек цього замовлення повернуто')
+  if (isReceiptedByProm(order, store.shop.get(order.shop_id))) return skipped('Чек пробиває Prom')
+  return done(`Видано чек № ${issueSaleReceipt(store, order, undefined, at).fiscal?.fiscal_code}`)
+}
+
+export function makeWaybill({ store, order, action, at }: Acting): Outcome {
+  const carrier = deliveryKind(order)
+  const isRzd = carrier === 'rozetka_delivery' && order.marketplace === 'rozetka'
+  if (order.ttn || store.rzdRequest.get(order.id)) return skipped('ТТН уже створено')
+  if (orderPhase(order) === 'done') return skipped('Замовлення вже виконано')
+  if (carrier !== 'nova_poshta' && !isRzd) return skipped('Інша доставка — ТТН не створюємо')
+  if (paymentKind(order.payment_option_name) === 'online' && isAwaitingPayment(order))
+    return waiting('ТТН створимо після оплати')
+
+  const isFreeForBuyer = action.payer === 'sender_from' && order.amount_total >= (parseAmount(action.payer_from) ?? 0)
+  const names = { товар: order.lines[0]?.name ?? '', номер: order.order_id }
+  const chosen = {
+    weight: action.weight_mode === 'fixed' ? parseAmount(action.weight) : null,
+    seats: parseAmount(action.places),
+    cost: action.declared === 'fixed' ? parseAmount(action.declared_value) : null,
+    description: fillVariables(action.description, names).trim().slice(0, 100),
+  }
+  const now = new Date(at)
+  const { ttn } = (isRzd ? quickRozetkaWaybill : makeQuickWaybill)(store, order, chosen, now)
+  const sent = store.order.get(order.id)
+  if (sent && (action.payer === 'sender' || isFreeForBuyer))
+    editOrder(store, sent, { is_delivery_paid_by_seller: true }, at)
+  return done(ttn ? `Створено ТТН ${ttn}` : 'Заявку на ТТН прийнято, номер готується')
+}

@@ -1,0 +1,57 @@
+import { actionText, fillVariables, RULE_MARKETPLACE_LABELS, type RuleActionRecord } from '@/automations/rule'
+import { parseAmount } from '@/core/format'
+import { orderChannelLabel } from '@/core/vocab/channels'
+import type { Store } from '../core/facts'
+import { reviewLink } from '../orders/buyerLinks'
+import type { OrderFacts } from '../orders/orderFacts'
+import { dueOf } from '../shops/bankFacts'
+import type { Action, RunFacts } from './runFacts'
+
+/** What an action is given. One that fails refuses, and all that it has written is taken back. */
+export interface Acting {
+  store: Store
+  order: OrderFacts
+  action: Action
+  run: Pick<RunFacts, 'rule' | 'reply'>
+  origin: string
+  at: string
+}
+export interface Outcome {
+  status: 'done' | 'skipped' | 'pending'
+  note: string
+  /** Of one that waits. Without it, it waits for news of its order. */
+  until?: string
+}
+export const done = (note: string): Outcome => ({ status: 'done', note })
+export const skipped = (note: string): Outcome => ({ status: 'skipped', note })
+export const waiting = (note: string, until?: string): Outcome => ({ status: 'pending', note, until })
+
+export const plainSum = (sum: number) => sum.toLocaleString('uk-UA')
+
+/** Never more than the order still owes. */
+export function sumToAsk({ amount, value }: Action, order: OrderFacts): number {
+  const typed = parseAmount(value) ?? 0
+  if (amount === 'percent' && typed < 100) return Math.min(dueOf(order), Math.round((order.amount_total * typed) / 100))
+  return amount === 'fixed' ? Math.min(dueOf(order), typed) : dueOf(order)
+}
+
+/** The action's text for this order. A waybill or a receipt that is not there yet stays in its braces. */
+export function filledText({ store, order, action, run, origin }: Acting, more: Record<string, string> = {}): string {
+  const typed = action.type === 'alert' ? action.text : actionText(action as RuleActionRecord)
+  const receipt = order.fiscal?.fiscal_code
+  const text = fillVariables(typed, {
+    імʼя: order.client_first_name,
+    номер: order.order_id,
+    сума: plainSum(order.amount_total),
+    майданчик: RULE_MARKETPLACE_LABELS[order.marketplace] ?? orderChannelLabel(order.marketplace),
+    товар: order.lines[0]?.name ?? '',
+    відповідь: run.reply?.text ?? '',
+    до_оплати: plainSum(sumToAsk(action, order)),
+    відгук: typed?.includes('{відгук}') ? reviewLink(store, order) || 'на сторінці замовлення' : '',
+    ...(order.ttn && { ТТН: order.ttn }),
+    ...(receipt && { чек: `${origin}/api/receipts/${receipt}` }),
+    ...more,
+  })
+  // A buyer without a name would leave the greeting's comma behind.
+  return text.replace(/^[,\s]+/, '')
+}

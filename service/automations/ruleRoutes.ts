@@ -1,0 +1,67 @@
+import { type AutomationRuleRecord, missingText, type RulePreview, ruleName } from '@/automations/rule'
+import { mayUseShop } from '@/core/access'
+import { timeBefore } from '../core/days'
+import type { Store } from '../core/facts'
+import { type RouteCall, refuse, route } from '../core/route'
+import { orderIndex } from '../orders/orderIndex'
+import type { RuleFacts } from './automations'
+import { failedCondition } from './conditions'
+import { filledText } from './outcome'
+import { checkRule, RULE } from './ruleFields'
+import { countSince } from './runFacts'
+
+const askedRule = ({ store, params }: RouteCall) =>
+  store.automationRule.get(Number(params.id)) ?? refuse(404, 'Правило не знайдено')
+
+function saveRule(store: Store, rule: RuleFacts) {
+  checkRule(rule)
+  return store.automationRule.put({ ...rule, name: ruleName(rule) })
+}
+
+const TRIED_ORDERS = 200
+const SAMPLE_REPLIES = {
+  confirm: 'Так, підтверджую',
+  cancel: 'Скасуйте, будь ласка, вже не актуально',
+  question: 'Коли відправите?',
+}
+
+/** On the latest order that fits, else on the latest of all. */
+function previewOf({ store, user, body: rule, origin, at }: RouteCall<AutomationRuleRecord>): RulePreview {
+  const missing = missingText(rule.actions)
+  if (missing) refuse(400, missing)
+  const recent = orderIndex(store)
+    .newestFirst.filter(({ shop_id, marketplace }) => marketplace !== 'pos' && mayUseShop(user, shop_id))
+    .slice(0, TRIED_ORDERS)
+  const order = recent.find((one) => !failedCondition(rule.conditions, one)) ?? recent[0]
+  if (!order) return { message: 'Замовлень ще немає — показую на прикладі.' }
+  const why_not = failedCondition(rule.conditions, order)
+  const run = { rule: rule.name, reply: { id: 0, text: SAMPLE_REPLIES[rule.conditions.reply ?? 'cancel'] } }
+  const toCome = { посилання: `${origin}/pay/…`, ТТН: order.ttn || '20450000000000' }
+  return {
+    order: { marketplace: order.marketplace, id: order.order_id, price: order.amount_total },
+    matches: !why_not,
+    why_not,
+    actions: rule.actions.map((action) => ({
+      text: filledText({ store, order, action, run, origin, at }, toCome) || undefined,
+    })),
+  }
+}
+
+export default [
+  route('GET /api/automations', { right: 'automations' }, ({ store, now }) => {
+    const firedOf = (id: number) =>
+      countSince(store.automationRun.where('source', `rule:${id}`), 'done', timeBefore(now, 7))
+    const rules = store.automationRule.all().toSorted((one, other) => one.id - other.id)
+    return { rules: rules.map((rule): AutomationRuleRecord => ({ ...rule, fired_7d: firedOf(rule.id) })) }
+  }),
+  route('POST /api/automations', { right: 'settings', body: RULE }, ({ store, body }) =>
+    saveRule(store, { ...body, id: store.automationRule.nextId() }),
+  ),
+  route('PATCH /api/automations/:id', { right: 'settings', body: RULE.partial() }, (call) =>
+    saveRule(call.store, { ...askedRule(call), ...call.body }),
+  ),
+  route('DELETE /api/automations/:id', { right: 'settings' }, (call) => {
+    call.store.automationRule.remove(askedRule(call).id)
+  }),
+  route('POST /api/automations/preview', { right: 'automations', body: RULE }, previewOf),
+]

@@ -1,0 +1,120 @@
+import { orderPhase } from '@/core/vocab/orderPhases'
+import { DAY } from '../core/days'
+import { type Due, DueStep } from '../core/due'
+import type { Store } from '../core/facts'
+import type { OrderFacts } from '../orders/orderFacts'
+import { automationsFor } from './automations'
+import { askToPay, sendText, writeInChat } from './buyerActions'
+import { failedCondition } from './conditions'
+import { acceptOrder, cancelOrder, completeOrder, giveReceipt, makeWaybill, takeOrder } from './orderActions'
+import { type Acting, type Outcome, skipped } from './outcome'
+import { moveParcel } from './parcelTrips'
+import { type Action, later, type RunFacts, type Step, saveRun, withinHours } from './runFacts'
+import { alertEverywhere, handOver, pushToPhone, setTask, writeInTelegram } from './sellerActions'
+
+const ACTIONS: Record<Action['type'], (acting: Acting) => Outcome> = {
+  chat: writeInChat,
+  sms: sendText,
+  pay: askToPay,
+  telegram: writeInTelegram,
+  push: pushToPhone,
+  alert: alertEverywhere,
+  task: setTask,
+  ttn: makeWaybill,
+  cancel: cancelOrder,
+  accept: acceptOrder,
+  take: takeOrder,
+  complete: completeOrder,
+  receipt: giveReceipt,
+}
+
+const BEFORE_DELIVERY = ['new', 'confirmed', 'in_transit', 'arrived', 'reply']
+const ENDINGS = ['canceled', 'refused', 'returned']
+const LONGEST_WAIT = 14 * DAY
+
+/** Why this step has no sense any more; nothing when it has. */
+function staleReason(store: Store, run: RunFacts, step: Step, order: OrderFacts): string | null {
+  const automation = automationsFor(store, order).find(({ source }) => source === run.source)
+  if (!automation) return 'Автоматизацію вимкнено або видалено'
+  const had = (type: Action['type'], status: Step['status']) =>
+    run.steps.some((one) => one.action.type === type && one.status === status)
+  // The steps after a cancellation tell of it.
+  if (had('cancel', 'failed')) return 'Решту дій пропущено: замовлення не скасовано'
+  if (had('ttn', 'failed') && step.action.text?.includes('{ТТН}')) return 'Повідомлення не надіслано: немає ТТН'
+
+  const phase = orderPhase(order)
+  const parcel = order.parcel?.category
+  if (phase === 'canceled' && !ENDINGS.includes(run.event) && !had('cancel', 'done')) return 'Замовлення скасовано'
+  if (phase !== 'canceled' && run.event === 'canceled') return 'Замовлення відновлено'
+  if (BEFORE_DELIVERY.includes(run.event)) {
+    if (phase === 'done' || parcel === 'delivered') return 'Покупець уже забрав посилку'
+    if (parcel === 'refused' || parcel === 'returned') return 'Покупець відмовився від посилки'
+  }
+  // The run's own steps may have changed what its conditions ask.
+  if (run.steps.some(({ status }) => status === 'done')) return null
+  const hasLeft =
+    run.event === 'new' ? phase !== 'new' : !['new', 'working'].includes(phase) || (parcel && parcel !== 'created')
+  if (automation.isStill && hasLeft) return 'Статус замовлення вже змінився'
+  const failed = failedCondition(automation.conditions ?? {}, order)
+  return failed && `Не підходить: ${failed}`
+}
+
+function changeOf({ status, note, until }: Outcome, run: RunFacts, step: Step): Partial<Step> {
+  if (status !== 'pending') return { status, note }
+  if (!until && step.awaits_news && step.due_at > later(run.created_at, LONGEST_WAIT))
+    return { status: 'skipped', note: `${note} — не дочекались за 14 днів` }
+  return { note, awaits_news: !until, due_at: withinHours(until ?? later(step.due_at, DAY), step.hours) }
+}
+
+/** The run's next step, done as of the time when it was due. */
+function stepOf(run: RunFacts): DueStep {
+  const position = run.steps.findIndex(({ status, due_at }) => status === 'pending' && due_at === run.run_at)
+  const step = run.steps[position]
+  if (!step) throw new Error(`Run ${run.id} waits without a waiting step`)
+  const { action, due_at: at } = step
+  function note(store: Store, change: Partial<Step>) {
+    // The action may have woken the run's other steps.
+    const fresh = store.automationRun.get(run.id) ?? run
+    saveRun(
+      store,
+      fresh,
+      fresh.steps.map((one, index) => (index === position ? { ...one, ...change } : one)),
+      at,
+    )
+  }
+  return new DueStep(
+    (store, origin) => {
+      const order = store.order.get(run.order)
+      if (!order) return note(store, skipped('Замовлення видалено'))
+      const stale = staleReason(store, run, step, order)
+      const outcome = stale ? skipped(stale) : ACTIONS[action.type]({ store, order, action, run, origin, at })
+      note(store, changeOf(outcome, run, step))
+    },
+    (store, reason) => {
+      note(store, { status: 'failed', note: reason })
+      const order = store.order.get(run.order)
+      if (order) handOver({ store, order, action, run, origin: '', at }, reason)
+    },
+  )
+}
+
+/**
+ * Runs and parcels take turns in the order of their times: after an hour without a request the buyer must still get
+ * the waybill's number before the parcel is collected.
+ */
+export const runAutomations: Due = ({ store, at }) => {
+  const [run] = store.automationRun
+    .where('status', 'pending')
+    .filter(({ run_at }) => run_at <= at)
+    .sort((one, other) => one.run_at.localeCompare(other.run_at) || one.id - other.id)
+  const [trip] = store.parcelTrip
+    .where('is_moving', true)
+    .filter(({ next_at }) => next_at <= at)
+    .sort((one, other) => one.next_at.localeCompare(other.next_at))
+  if (run && (!trip || run.run_at <= trip.next_at)) return stepOf(run)
+  if (!trip) return undefined
+  return new DueStep(
+    (own) => moveParcel(own, trip),
+    (own) => own.parcelTrip.remove(trip.id),
+  )
+}

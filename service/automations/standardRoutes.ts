@@ -1,0 +1,94 @@
+import type { StandardAutomationsStatus, StandardPresetRecord } from '@/automations/records'
+import { keysOf, PAY_LINK } from '@/automations/rule'
+import { mayUseShop } from '@/core/access'
+import { timeBefore } from '../core/days'
+import { field } from '../core/fields'
+import { type RouteCall, refuse, route } from '../core/route'
+import { PRESETS, presetOf } from './automations'
+import { checkWaybillOptions, FIXED_DELAY, RATING_FILTER, TEXT, WAYBILL_OPTIONS } from './ruleFields'
+import { asShown, countSince, type RunFacts, rescheduleSteps, runRecord } from './runFacts'
+
+const visibleRuns = ({ store, user }: RouteCall) =>
+  store.automationRun
+    .all()
+    .filter(({ shop_id }) => mayUseShop(user, shop_id))
+    .map(asShown)
+
+const COUNTERS = {
+  auto_delivered_prom_review: 'delivered_prom',
+  auto_delivered_rozetka: 'delivered_roz',
+  auto_delivered_other: 'delivered_other',
+  auto_delivered_manual: 'delivered_manual',
+  auto_receipt_paid_ttn: 'paid_ttn',
+  auto_accept: 'auto_accept',
+  auto_ttn_status: 'ttn_status',
+}
+
+function statusOf(call: RouteCall): StandardAutomationsStatus {
+  const { store, user } = call
+  const since = timeBefore(call.now, 7)
+  const runs = visibleRuns(call).filter(({ source }) => !source.startsWith('rule:'))
+  const of = (source: string) => runs.filter((run) => run.source === source)
+  const presets = keysOf(PRESETS).map((key): [string, StandardPresetRecord] => {
+    const { id: _id, ...preset } = presetOf(store, key)
+    const own = of(`preset:${key}`)
+    const due = own.flatMap(({ status, run_at }) => (status === 'pending' ? run_at : [])).sort()
+    const counts = { done_7d: countSince(own, 'done', since), failed_7d: countSince(own, 'failed', since) }
+    return [key, { ...preset, ...counts, pending: due.length, next_run_at: due[0] ?? null }]
+  })
+  const routines = Object.entries(COUNTERS).map(([name, key]) => [
+    name,
+    countSince(of(`routine:${key}`), 'done', since),
+  ])
+  const ttn_sms = store.sms
+    .all()
+    .filter((sms) => sms.ttn && sms.sent_at >= since && mayUseShop(user, sms.shop_id)).length
+  return {
+    presets: Object.fromEntries(presets),
+    builtin_7d: { ...Object.fromEntries(routines), ttn_sms },
+    failed_7d: countSince(runs, 'failed', since),
+  }
+}
+
+const CHANGES = {
+  enabled: field.flag().optional(),
+  text: TEXT,
+  delay: FIXED_DELAY.optional(),
+  percent: field.whole(1, 100).optional(),
+  filters: field.object(RATING_FILTER).optional(),
+  ttn: field.object(WAYBILL_OPTIONS).optional(),
+}
+
+const timeOf = (run: RunFacts) => run.finished_at ?? run.run_at
+
+export default [
+  route('GET /api/automations/standard', { right: 'automations' }, statusOf),
+  route('PATCH /api/automations/standard/:key', { right: 'settings', body: CHANGES }, ({ store, params, body }) => {
+    const key = keysOf(PRESETS).find((one) => one === params.key) ?? refuse(404, 'Автоматизацію не знайдено')
+    const preset = presetOf(store, key)
+    const { enabled = preset.on, ...settings } = body
+    const { initial, type } = PRESETS[key]
+    if (Object.keys(settings).some((name) => !(name in initial)))
+      refuse(400, 'Ця автоматизація не має такого налаштування')
+    if (settings.text === '') refuse(400, 'Напишіть текст повідомлення')
+    if (type === 'pay' && settings.text?.includes(PAY_LINK) === false)
+      refuse(400, 'У тексті рахунку має бути {посилання} — інакше покупцю нічим платити.')
+    checkWaybillOptions(settings.ttn ?? {})
+    store.automationPreset.put({ ...preset, ...settings, on: enabled })
+  }),
+
+  route(
+    'GET /api/automations/runs',
+    { right: 'automations', query: { limit: field.whole(1, 500).default(200) } },
+    (call) => {
+      const runs = visibleRuns(call).sort((one, other) => timeOf(other).localeCompare(timeOf(one)) || other.id - one.id)
+      return { runs: runs.slice(0, call.query.limit).map(runRecord) }
+    },
+  ),
+  route('POST /api/automations/runs/:id/retry', { right: 'settings' }, ({ store, params, user, at }) => {
+    const run = store.automationRun.get(Number(params.id))
+    if (!run || !mayUseShop(user, run.shop_id)) return refuse(404, 'Запис не знайдено')
+    if (!['failed', 'skipped'].includes(asShown(run).status)) refuse(409, 'Тут немає чого повторювати')
+    rescheduleSteps(store, run, ({ status }) => status === 'failed' || status === 'skipped', at)
+  }),
+]

@@ -1,0 +1,89 @@
+import type { RuleEvent } from '@/automations/rule'
+import { orderPhase } from '@/core/vocab/orderPhases'
+import { orderFacts } from '@/orders/order'
+import { DAY } from '../core/days'
+import { type Heard, on } from '../core/events'
+import type { OrderFacts } from '../orders/orderFacts'
+import { automationsFor, type Occasion } from './automations'
+import { failedCondition, replyKindOf } from './conditions'
+import { addRun, later, type RunFacts, rescheduleSteps, type Step, withinHours } from './runFacts'
+
+type OrderNews = Heard<'order.arrived'>
+
+/** Only writes the runs down: they are done before the next answer, each step in a transaction of its own. */
+function beginRuns({ store, order, at, isReplay }: OrderNews, occasion: Occasion, reply?: RunFacts['reply']) {
+  if (isReplay) return
+  const event: RuleEvent = occasion !== 'shipping' ? occasion : order.payment_status === 'paid' ? 'paid' : 'confirmed'
+  const earlier = store.automationRun.where('order', order.id)
+  for (const automation of automationsFor(store, order)) {
+    const { source, name, concerns, conditions = {}, delayMs = 0 } = automation
+    if (automation.occasion !== occasion || concerns?.(order) === false) continue
+    // Once for an order, however often its status goes back and forth. This also ends rules that set off each other.
+    if (earlier.some((run) => run.source === source && run.reply?.id === reply?.id)) continue
+    if (source.startsWith('rule:') && failedCondition({ ...conditions, no_ttn: false }, order)) continue
+    if (reply && conditions.reply && conditions.reply !== replyKindOf(reply.text)) continue
+    const due = later(at, delayMs)
+    const steps = automation.steps.map(
+      (step): Step => ({ ...step, status: 'pending', note: '', due_at: withinHours(due, step.hours) }),
+    )
+    addRun(store, order, { source, rule: name, event, reply, steps }, at)
+  }
+}
+
+function wakeRuns({ store, order, at }: OrderNews) {
+  for (const run of store.automationRun.where('order', order.id))
+    rescheduleSteps(store, run, (step) => step.status === 'pending' && step.awaits_news === true, at)
+}
+
+const OF_PHASE = { shipped: 'in_transit', arrived: 'arrived', done: 'delivered' } as const
+const isComingBack = ({ parcel }: OrderFacts) => parcel?.category === 'refused' || parcel?.category === 'returned'
+const REPLY_DAYS = 14
+
+export const runListeners = [
+  on('order.arrived', (heard) => {
+    const phase = orderPhase(heard.order)
+    if (phase !== 'new' && phase !== 'working') return
+    beginRuns(heard, 'new')
+    if (phase === 'working') beginRuns(heard, 'confirmed')
+    if (heard.order.payment_status === 'paid') beginRuns(heard, 'paid')
+  }),
+  on('order.status', (heard) => {
+    const { order, before } = heard
+    const [was, phase] = [orderPhase({ ...order, status: before }), orderPhase(order)]
+    if (order.status === 'paid') beginRuns(heard, 'paid')
+    if (was === phase || phase === 'new') return
+    if (phase === 'working') {
+      if (was === 'new') beginRuns(heard, 'confirmed')
+    } else if (phase === 'canceled') {
+      if (!isComingBack(order)) beginRuns(heard, was === 'done' ? 'returned' : 'canceled')
+    }
+    // What the carrier has told already is no news, also to an automation that was switched on since.
+    else if (order.parcel?.category !== OF_PHASE[phase]) beginRuns(heard, OF_PHASE[phase])
+  }),
+  on('order.parcel', (heard) => {
+    const category = heard.order.parcel?.category
+    if (!category || category === 'created' || category === heard.before?.category) return
+    if (category !== 'delivered' || orderPhase(heard.order) !== 'done') beginRuns(heard, category)
+  }),
+  on('order.paid', (heard) => {
+    wakeRuns(heard)
+    beginRuns(heard, 'paid')
+    if (heard.order.ttn) beginRuns(heard, 'shipping')
+  }),
+  on('waybill.made', (heard) => {
+    wakeRuns(heard)
+    beginRuns(heard, 'shipping')
+  }),
+  on('receipt.issued', wakeRuns),
+  on('chat.message', (heard) => {
+    const { store, thread, message, at } = heard
+    const order = store.order.get(thread.order ?? 0)
+    if (!order || !message.text || order.date_created < later(at, -REPLY_DAYS * DAY)) return
+    const { isShipped, isCanceled } = orderFacts({ ...order, delivery_status: order.parcel })
+    if (isShipped || isCanceled || !['prom', 'rozetka', 'telegram'].includes(thread.marketplace)) return
+    beginRuns({ ...heard, order }, 'reply', { id: message.id, text: message.text })
+  }),
+  on('shop.removed', ({ store, shop }) => {
+    for (const { id } of store.automationRun.where('shop_id', shop.id)) store.automationRun.remove(id)
+  }),
+]

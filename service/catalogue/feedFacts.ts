@@ -1,0 +1,165 @@
+import { finishPrice, markedUpPrice, type PricingRules, sellableQty } from '@/catalogue/pricingRules'
+import { FORCE_WORDS, type SupplierFeedRecord, type SupplierOfferRecord } from '@/catalogue/supplierFeed'
+import { HOUR } from '../core/days'
+import { type Due, progressOf } from '../core/due'
+import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
+import { playsIn } from '../core/played'
+import { cardsOf, changeCardPrice, pushErrors } from '../stock/cardFacts'
+import { NBU_RATES } from '../stock/rates'
+import { setStock } from '../stock/stockFacts'
+import { fetchPriceList, type ListedOffer } from './playedSuppliers'
+
+export interface FeedFacts extends Omit<SupplierFeedRecord, 'running' | 'items' | 'available' | 'linked' | 'gone'> {
+  /** The fetch that is under way. */
+  fetch: { started_at: string; isForced: boolean } | null
+  /** How many fetches have succeeded. */
+  round: number
+}
+
+type OfferState = Pick<
+  SupplierOfferRecord,
+  | 'prev_price'
+  | 'own_price'
+  | 'gone'
+  | 'linked_sku'
+  | 'sync_note'
+  | 'prom_status'
+  | 'prom_error'
+  | 'rz_status'
+  | 'rz_error'
+  | 'on_epicentr'
+>
+export interface OfferFacts extends ListedOffer, OfferState {
+  /** "<feed>:<offer>". */
+  id: string
+  feed: number
+}
+
+declare module '../core/facts' {
+  interface Facts {
+    supplierFeed: FeedFacts
+    supplierOffer: OfferFacts
+  }
+}
+
+const FETCH_MS = 3_000
+const SLOW_FETCH_MS = 40_000
+/** A list that has lost more than this share of its offers is more likely broken than sold out. */
+const MOST_LOST = 0.5
+
+const UNTOUCHED: OfferState = {
+  prev_price: null,
+  own_price: null,
+  gone: false,
+  linked_sku: null,
+  sync_note: null,
+  prom_status: null,
+  prom_error: null,
+  rz_status: null,
+  rz_error: null,
+  on_epicentr: false,
+}
+
+export const offerKey = (feed: number, offerId: string | number) => `${feed}:${offerId}`
+export const offersOf = (store: Store, { id }: FeedFacts) => store.supplierOffer.where('feed', id)
+
+const RATES: Readonly<Record<string, number>> = NBU_RATES
+export const hasRate = (currency: string) => currency in RATES
+
+export function targetPrice(offer: OfferFacts, rules: PricingRules): number | null {
+  if (offer.own_price !== null) return offer.own_price
+  const rate = RATES[offer.currency]
+  const base = rules.price_mode === 'rrp' ? offer.rrp : offer.price
+  if (!rate || base === null) return null
+  return rounded((rules.price_mode === 'rrp' ? finishPrice : markedUpPrice)(base * rate, rules))
+}
+export const targetQty = (offer: OfferFacts, rules: PricingRules) => (offer.gone ? 0 : sellableQty(offer, rules))
+
+/** Returns what went wrong. */
+function pushPrice(store: Store, sku: string, price: number | null): string[] {
+  if (!price) return ['Ціну не оновлено — задайте свою ціну в гривнях']
+  const row = store.stock.get(sku)
+  if (row && row.price !== price) store.stock.put({ ...row, price })
+  return cardsOf(store, sku).flatMap((card) =>
+    card.price === price ? [] : (changeCardPrice(store, card, { price }) ?? []),
+  )
+}
+
+function pushOffer(store: Store, feed: FeedFacts, offer: OfferFacts, sku: string, at: string): string[] {
+  const row = store.stock.get(sku)
+  if (!row) return [`Артикулу ${sku} вже немає на Складі`]
+  if (row.is_hidden) return ['Товар приховано — Kordyx його не оновлює']
+  const why = { at, source: 'api', note: `Прайс постачальника «${feed.name ?? feed.url}»` } as const
+  const moved = feed.sync_qty ? setStock(store, sku, targetQty(offer, feed), why) : undefined
+  return [
+    ...(moved ? pushErrors(store, moved) : []),
+    ...(feed.sync_price && !offer.gone ? pushPrice(store, sku, targetPrice(offer, feed)) : []),
+  ]
+}
+
+/** Keeps the offer; its linked row and that row's cards take its quantity and price. */
+export function syncOffer(store: Store, feed: FeedFacts, offer: OfferFacts, at: string) {
+  const problems = offer.linked_sku ? pushOffer(store, feed, offer, offer.linked_sku, at) : []
+  store.supplierOffer.put({ ...offer, sync_note: problems.join('; ') || null })
+}
+
+export function takeOffSale(store: Store, sku: string, at: string) {
+  setStock(store, sku, 0, { at, source: 'manual_edit', note: 'Відвʼязано від прайсу постачальника' })
+}
+
+/** An open list of offers is read again only when this time has moved. */
+export function markSynced(store: Store, feedId: number, at: string) {
+  const feed = store.supplierFeed.get(feedId)
+  if (feed) store.supplierFeed.put({ ...feed, last_synced_at: at })
+}
+
+/** A fetch that fails changes no offer, stock or price. */
+export function fetchFeed(store: Store, feed: FeedFacts, isForced: boolean, at: string): FeedFacts {
+  const ended = { ...feed, fetch: null, last_fetched_at: at }
+  const fail = (last_error: string) => store.supplierFeed.put({ ...ended, status: 'error', last_error })
+  const list = fetchPriceList(feed.url, feed.round)
+  if ('error' in list) return fail(list.error)
+  const before = offersOf(store, feed).filter(({ gone }) => !gone)
+  if (!isForced && list.offers.length < before.length * MOST_LOST)
+    return fail(
+      `У прайсі лишилось ${list.offers.length} товарів із ${before.length} — схоже на збій у постачальника, тож залишки й ціни не змінено. Якщо так і має бути, оновіть ${FORCE_WORDS}.`,
+    )
+
+  const listed = new Set(list.offers.map(({ offer_id }) => offer_id))
+  for (const offer of before)
+    if (!listed.has(offer.offer_id)) syncOffer(store, feed, { ...offer, gone: true, available: false }, at)
+  for (const fresh of list.offers) {
+    const id = offerKey(feed.id, fresh.offer_id)
+    const known = store.supplierOffer.get(id)
+    const prev_price = known && known.price !== fresh.price ? known.price : (known?.prev_price ?? null)
+    syncOffer(store, feed, { ...UNTOUCHED, ...known, ...fresh, id, feed: feed.id, prev_price, gone: false }, at)
+  }
+  return store.supplierFeed.put({ ...ended, status: 'ok', last_error: null, last_synced_at: at, round: feed.round + 1 })
+}
+
+export function addFeed(store: Store, known: PricingRules & Pick<FeedFacts, 'name' | 'url'>, at: string): FeedFacts {
+  return store.supplierFeed.put({
+    ...known,
+    id: store.supplierFeed.nextId(),
+    name: known.name || new URL(known.url).hostname,
+    enabled: true,
+    status: 'new',
+    last_error: null,
+    last_fetched_at: null,
+    last_synced_at: null,
+    fetch: { started_at: at, isForced: false },
+    round: 0,
+  })
+}
+
+/** A fetch that was asked for ends; a feed that nobody asked about is fetched every hour. */
+export const fetchDueFeeds: Due = ({ store, now, at }) => {
+  for (const feed of store.supplierFeed.all()) {
+    const lastsMs = playsIn('slow', feed.url) ? SLOW_FETCH_MS : FETCH_MS
+    const isDue = feed.fetch
+      ? progressOf(feed.fetch.started_at, now, lastsMs).isOver
+      : feed.enabled && progressOf(feed.last_fetched_at ?? at, now, HOUR).isOver
+    if (isDue) fetchFeed(store, feed, feed.fetch?.isForced ?? false, at)
+  }
+}

@@ -1,0 +1,130 @@
+import { OFFER_FILTERS, type OfferFilter, type OfferList, type SupplierOfferRecord } from '@/catalogue/supplierFeed'
+import { normKey } from '@/core/format'
+import type { Store } from '../core/facts'
+import { field } from '../core/fields'
+import { type RouteCall, refuse, route } from '../core/route'
+import { askedRow, matches } from '../stock/asked'
+import { KIT_QTY_TEXT, visibleRows } from '../stock/stockFacts'
+import {
+  type FeedFacts,
+  markSynced,
+  type OfferFacts,
+  offerKey,
+  offersOf,
+  syncOffer,
+  takeOffSale,
+  targetPrice,
+  targetQty,
+} from './feedFacts'
+import { askedFeed, needSyncRights } from './feedRoutes'
+
+const FILTERS: Record<OfferFilter, (offer: SupplierOfferRecord) => unknown> = {
+  all: () => true,
+  available: (offer) => offer.available,
+  unlinked: (offer) => !offer.linked_sku && !offer.gone,
+  suggested: (offer) => offer.suggest_sku,
+  linked: (offer) => offer.linked_sku,
+  changed: (offer) => offer.prev_price !== null && offer.prev_price !== offer.price,
+  gone: (offer) => offer.gone,
+}
+
+/** A row follows one offer at most, and a kit follows its components. */
+function obstacleTo(store: Store, sku: string): string | null {
+  if (store.kit.get(sku)) return `${sku} — ${KIT_QTY_TEXT}`
+  const other = store.supplierOffer.find('linked_sku', sku)
+  return other ? `${sku} уже звʼязано з товаром «${other.name}»` : null
+}
+
+/** Finds the seller's free row with an offer's article. */
+function suggester(store: Store) {
+  const articles = new Map(visibleRows(store).map(({ id }) => [normKey(id), id]))
+  return ({ sku, linked_sku, gone }: OfferFacts) => {
+    const found = linked_sku || gone ? undefined : articles.get(normKey(sku))
+    return found && !obstacleTo(store, found) ? found : null
+  }
+}
+
+function offerRecords(store: Store, feed: FeedFacts): SupplierOfferRecord[] {
+  const suggest = suggester(store)
+  return offersOf(store, feed)
+    .toSorted((a, b) => Number(a.offer_id) - Number(b.offer_id))
+    .map((offer) => {
+      const { id: _id, feed: _feed, rrp: _rrp, pictures, ...known } = offer
+      return {
+        ...known,
+        picture: pictures[0] ?? null,
+        photos: pictures.length,
+        target_price: targetPrice(offer, feed),
+        target_qty: targetQty(offer, feed),
+        suggest_sku: suggest(offer),
+        on_rozetka: false,
+      }
+    })
+}
+
+const OFFER_ID = field.filled(100)
+const askedOffer = (call: RouteCall<{ offer_id: string }>) =>
+  call.store.supplierOffer.get(offerKey(askedFeed(call).id, call.body.offer_id)) ??
+  refuse(404, 'Товару вже немає в прайсі')
+
+const LIST = {
+  q: field.cut(200),
+  filter: field.oneOf(OFFER_FILTERS.map(([key]) => key)).default('all'),
+  page: field.whole(1, 100_000).default(1),
+  per_page: field.whole(1, 200).default(50),
+}
+const LINK = { offer_id: OFFER_ID, sku: field.text().default(''), zero_stock: field.flag().default(false) }
+
+export default [
+  route('GET /api/suppliers/feeds/:id/items', { right: 'suppliers', query: LIST }, (call): OfferList => {
+    const { q, filter, page, per_page } = call.query
+    const all = offerRecords(call.store, askedFeed(call))
+    const found = all.filter((offer) => FILTERS[filter](offer) && matches(q, offer.name, offer.sku, offer.linked_sku))
+    return {
+      items: found.slice((page - 1) * per_page, page * per_page),
+      total: found.length,
+      suggested: all.filter(FILTERS.suggested).length,
+    }
+  }),
+  route('POST /api/suppliers/feeds/:id/link', { right: 'suppliers', body: LINK }, (call) => {
+    const { store, body, at } = call
+    const [feed, offer] = [askedFeed(call), askedOffer(call)]
+    const linked_sku = body.sku ? askedRow(store, body.sku).id : null
+    if (linked_sku) {
+      needSyncRights(call, feed)
+      const obstacle = linked_sku !== offer.linked_sku && obstacleTo(store, linked_sku)
+      if (obstacle) refuse(409, obstacle)
+    } else if (body.zero_stock && offer.linked_sku) {
+      call.need('stock_edit')
+      takeOffSale(store, offer.linked_sku, at)
+    }
+    syncOffer(store, feed, { ...offer, linked_sku }, at)
+    markSynced(store, feed.id, at)
+  }),
+  route('POST /api/suppliers/feeds/:id/link-suggested', { right: 'suppliers' }, (call) => {
+    const { store, at } = call
+    const feed = askedFeed(call)
+    needSyncRights(call, feed)
+    const suggest = suggester(store)
+    let linked = 0
+    for (const offer of offersOf(store, feed)) {
+      const linked_sku = suggest(offer)
+      if (!linked_sku) continue
+      syncOffer(store, feed, { ...offer, linked_sku }, at)
+      linked += 1
+    }
+    markSynced(store, feed.id, at)
+    return { linked }
+  }),
+  route(
+    'POST /api/suppliers/feeds/:id/own-price',
+    { right: 'suppliers', body: { offer_id: OFFER_ID, own_price: field.amount().nullable() } },
+    (call) => {
+      call.need('prices')
+      const { own_price } = call.body
+      if (own_price === 0) refuse(400, 'Ціна має бути більшою за 0')
+      // A new price is no news of the quantity: what was sold since the last fetch stays sold.
+      syncOffer(call.store, { ...askedFeed(call), sync_qty: false }, { ...askedOffer(call), own_price }, call.at)
+    },
+  ),
+]

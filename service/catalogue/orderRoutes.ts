@@ -1,0 +1,102 @@
+import { PAYMENT_OPTIONS } from '@/catalogue/manualOrder'
+import { mayUseShop } from '@/core/access'
+import { normalizePhoneUa, orderNoLabel } from '@/core/format'
+import { logAction } from '../core/actionLog'
+import { field, fieldsOf, type Input } from '../core/fields'
+import { rounded } from '../core/money'
+import { playedAnswer } from '../core/played'
+import { type RouteCall, refuse, route } from '../core/route'
+import { arriveOrder, markPaid, type NewOrder } from '../orders/orderFacts'
+import { meantShop } from '../shops/shopFacts'
+import { askedRow, piecesField } from '../stock/asked'
+import { retailPrice } from '../stock/rowViews'
+import { cardToSell, lineOfCard, ownProducts } from './ownProducts'
+import { SELLERS } from './productRoutes'
+import { openOwnChannel } from './saveProduct'
+
+const TEXT = field.text().default('')
+const ITEM = field.object({
+  sku: TEXT,
+  product_id: field.maybe(field.id()),
+  variation_sku: TEXT,
+  qty: piecesField,
+  price: field.maybe(field.amount()),
+})
+const ORDER = {
+  shop_id: field.maybe(field.id()),
+  customer: field.object({ first_name: TEXT, last_name: TEXT, phone: field.text(40).default('') }).nullish(),
+  address: field.text(1_000).default(''),
+  np_place: field.object(fieldsOf(['city_name', 'warehouse_name'], field.filled(500))).nullish(),
+  delivery_option_name: TEXT,
+  items: field.list(ITEM, 200).min(1, 'Додайте хоча б один товар'),
+  payment_option: TEXT,
+  prepaid: field.amount().default(0),
+  discount: field.amount().default(0),
+  /** The goods are paid and handed over already. */
+  instant: field.flag().default(false),
+  pos: field.flag().default(false),
+}
+type Sent = Input<typeof ORDER>
+type Lines = NewOrder['lines']
+
+function linesOf({ store, user, now }: RouteCall, items: Sent['items']): Lines {
+  const products = ownProducts(store).filter(({ record }) => mayUseShop(user, record.shop_id))
+  return items.map(({ sku, product_id, variation_sku, qty, price }) => {
+    if (!product_id) {
+      const row = askedRow(store, sku)
+      return { sku: row.id, name: row.name, quantity: qty, price: price ?? retailPrice(store, row, now) }
+    }
+    const product =
+      products.find(({ record }) => record.id === product_id) ?? refuse(404, 'Товар не знайдено в каталозі')
+    const card = cardToSell(product, variation_sku) ?? refuse(400, `Оберіть розмір товару «${product.record.name_uk}»`)
+    return { ...lineOfCard(card, qty), price: price ?? card.price }
+  })
+}
+
+function deliveryOf({ np_place, address, delivery_option_name, instant }: Sent): Partial<NewOrder> {
+  if (!np_place)
+    return { delivery_address: address, delivery_option_name: delivery_option_name || (instant ? 'Самовивіз' : '') }
+  return {
+    delivery_provider: 'Нова Пошта',
+    delivery_option_name: 'Доставка «Нова Пошта»',
+    // The waybill's form reads the town and the branch from this text.
+    delivery_address: `${np_place.city_name}, ${np_place.warehouse_name}`,
+  }
+}
+
+/** A field that was left at its "+380" names nobody. */
+const phoneOf = (typed = '') => normalizePhoneUa(typed) || (typed.replace(/\D/g, '').length > 3 ? typed : '')
+
+export default [
+  route('POST /api/manual/orders', { right: SELLERS, body: ORDER }, (call) => {
+    const { store, body, at } = call
+    const { customer, instant, pos, prepaid, payment_option } = body
+    const shop = meantShop(call, body.shop_id)
+    const lines = linesOf(call, body.items)
+    const sum = rounded(lines.reduce((all, { price, quantity }) => all + price * quantity, 0))
+    const discount = Math.min(rounded(body.discount), sum)
+    const amount_total = rounded(sum - discount)
+    if (prepaid > 0 && prepaid >= amount_total) refuse(400, 'Передоплата має бути меншою за суму замовлення')
+
+    const known: NewOrder = {
+      marketplace: pos ? 'pos' : 'manual',
+      shop_id: shop.id,
+      status: pos ? 'paid' : instant ? 'delivered' : 'pending',
+      client_first_name: customer?.first_name ?? '',
+      client_last_name: customer?.last_name ?? '',
+      phone: phoneOf(customer?.phone),
+      ...deliveryOf(body),
+      payment_option_name: payment_option || (instant ? 'Готівка' : PAYMENT_OPTIONS.cod),
+      payment_status: instant ? 'paid' : '',
+      prepaid,
+      // Lines keep their prices: receipts and documents show what the total lacks as the discount.
+      amount_total,
+      lines,
+    }
+    const order = arriveOrder(store, known, at)
+    if (payment_option === PAYMENT_OPTIONS.prepay) markPaid(store, order, true, at)
+    if (!pos) openOwnChannel(store, shop.id)
+    logAction(store, 'order', `${instant ? 'Продаж' : 'Створено замовлення'} ${orderNoLabel(order)}`, at, shop.id)
+    return playedAnswer({ id: order.id }, customer, body.address)
+  }),
+]

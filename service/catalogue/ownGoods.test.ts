@@ -1,0 +1,197 @@
+import { readSheet } from 'read-excel-file/node'
+import { expect, test } from 'vitest'
+import type { ManualProductRecord } from '@/catalogue/manualProduct'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { commonOf, type Store, storeOf } from '../core/facts'
+import { newSession } from '../core/sessions'
+import { changeStatus } from '../orders/orderFacts'
+import { cardsOf } from '../stock/cardFacts'
+import { startTestService } from '../testService'
+
+const { app, records, askAs, askAsStranger, addMember } = startTestService()
+const owner = askAs('owner')
+const inStore = <T>(work: (store: Store) => T) => records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
+const qtyOf = (...skus: string[]) => inStore((store) => skus.map((sku) => store.stock.get(sku)?.qty))
+const orderOf = (id: number) => inStore((store) => store.order.get(id))
+const cancel = (id: number) =>
+  inStore((store) =>
+    store.order.where('id', id).map((order) => changeStatus(store, order, 'canceled', order.date_created)),
+  )
+
+const PRODUCTS = '/api/manual/products'
+const productOf = async (id: number, ask = owner): Promise<ManualProductRecord> =>
+  (await ask(`GET ${PRODUCTS}`)).body.items.find((one: ManualProductRecord) => one.id === id)
+const addProduct = async (body: object) =>
+  productOf((await owner(`POST ${PRODUCTS}`, { name_uk: 'Сумка', price: 500, ...body })).body.id)
+const change = (product: ManualProductRecord, changes: object, ask = owner) =>
+  ask(`PATCH ${PRODUCTS}/${product.id}`, { ...product, ...changes })
+const sell = async (sku: string, qty: number, more = {}): Promise<number> =>
+  (await owner('POST /api/manual/orders', { items: [{ sku, qty, price: 100 }], ...more })).body.id
+
+test('a product keeps its id and counts its pieces once through a new article and sizes', async () => {
+  const product = await addProduct({ sku: 'BAG', qty: 5 })
+  await sell('BAG', 1)
+  await change(await productOf(product.id), { sku: 'BAG-2' })
+  expect(qtyOf('BAG', 'BAG-2')).toEqual([0, 4])
+  const variations = [
+    { size: 'S', sku: 'BAG-S', qty: 1, price: null },
+    { size: 'M', sku: 'BAG-M', qty: 3, price: 550 },
+  ]
+  await change(product, { variations })
+  expect(await productOf(product.id)).toMatchObject({ qty: 4, variations })
+  expect(qtyOf('BAG-2', 'BAG-S', 'BAG-M')).toEqual([undefined, 1, 3])
+  expect((await owner(`POST ${PRODUCTS}`, { name_uk: 'Інша', sku: 'bag-s' })).status).toBe(409)
+})
+
+test("a product under a marketplace's article leaves that stock and its cost alone", async () => {
+  const { qty, cost_price } = inStore((store) => store.stock.get('PZL-UA')) ?? {}
+  expect(await addProduct({ sku: 'pzl-ua', qty: 0, cost_price: null })).toMatchObject({ qty, cost_price })
+})
+
+test('a member who sees no costs gets none and erases none', async () => {
+  addMember('clerk', { sections: ['catalog'], actions: ['stock_edit'], hidden_fields: ['cogs'] })
+  const { id } = await addProduct({ sku: 'BELT', cost_price: 210 })
+  const seen = await productOf(id, askAs('clerk'))
+  expect(seen.cost_price).toBeNull()
+  await change(seen, { qty: 2 }, askAs('clerk'))
+  expect(await productOf(id)).toMatchObject({ qty: 2, cost_price: 210 })
+  expect((await change(seen, { price: 1 }, askAs('clerk'))).status).toBe(403)
+})
+
+test.each([
+  [{ payment_option: 'Передоплата' }, { payment_status: 'paid', status: 'pending' }],
+  [{ prepaid: 50 }, { prepaid: 50, payment_status: '' }],
+  [
+    { instant: true, customer: { phone: '+380' } },
+    { status: 'delivered', phone: '' },
+  ],
+  [
+    { instant: true, pos: true, discount: 30.004 },
+    { marketplace: 'pos', amount_total: 170, lines: [{ price: 100 }] },
+  ],
+])('an order sent with %j', async (sent, kept) => {
+  expect(orderOf(await sell('DIM-FTB-M', 2, sent))).toMatchObject(kept)
+})
+
+test('a kit sells as its components, and a cancelled one returns those that it took', async () => {
+  for (const [sku, qty] of [
+    ['TROUSERS', 7],
+    ['JACKET', 3],
+    ['VEST', 9],
+  ] as const)
+    await addProduct({ sku, qty, cost_price: 100 })
+  const suit = (other: string) => ({
+    sku: 'SUIT',
+    components: [
+      { sku: 'trousers', qty: 2 },
+      { sku: other, qty: 1 },
+    ],
+  })
+  expect((await owner('POST /api/product-kits', suit('JACKET'))).body.synced).toEqual({ old_qty: 0, new_qty: 3 })
+  const id = await sell('SUIT', 2)
+  expect(qtyOf('SUIT', 'TROUSERS', 'JACKET')).toEqual([1, 3, 1])
+  expect(orderOf(id)?.lines[0]?.unit_cost).toBe(300)
+  await owner('PUT /api/product-kits', suit('VEST'))
+  cancel(id)
+  expect(qtyOf('SUIT', 'TROUSERS', 'JACKET', 'VEST')).toEqual([3, 7, 3, 9])
+  for (const [sku, part] of [
+    ['BIG', 'SUIT'],
+    ['VEST', 'JACKET'],
+  ])
+    expect((await owner('POST /api/product-kits', { sku, components: [{ sku: part, qty: 1 }] })).status).toBe(400)
+})
+
+test('a kit has no pieces of its own: none are set by hand, summed or lost with a component', async () => {
+  const part = await addProduct({ sku: 'CUP', qty: 6, cost_price: 10 })
+  await addProduct({ sku: 'CUPS', cost_price: 20 })
+  const sums = async () => [
+    (await owner('GET /api/master-stock')).body.totals,
+    (await owner('GET /api/stock/value?marketplace=all')).body,
+  ]
+  const before = await sums()
+  await owner('POST /api/product-kits', { sku: 'CUPS', components: [{ sku: 'CUP', qty: 2 }] })
+  expect(await sums()).toEqual(before)
+  expect((await owner('POST /api/master-stock/set', { sku: 'CUPS', qty: 50 })).status).toBe(409)
+  await owner(`DELETE ${PRODUCTS}/${part.id}`)
+  await sell('CUPS', 1)
+  expect(qtyOf('CUPS', 'CUP')).toEqual([2, 4])
+})
+
+test('who may not change quantities cannot drop them with an article either', async () => {
+  addMember('editor', { sections: ['catalog'], actions: [], hidden_fields: [] })
+  const product = await addProduct({ sku: 'HAT', qty: 3 })
+  expect((await change(product, { sku: 'HAT-2', qty: 0 }, askAs('editor'))).status).toBe(403)
+})
+
+test("a hidden product is not moved, and comes back with the least of its cards' quantities", async () => {
+  const before = qtyOf('YGA-6')
+  await owner('POST /api/products/selection', { exclude: ['YGA-6'] })
+  await sell('YGA-6', 1)
+  expect(qtyOf('YGA-6')).toEqual(before)
+  expect((await owner('GET /api/master-stock?search=YGA-6')).body.total).toBe(0)
+  inStore((store) => cardsOf(store, 'YGA-6').map((card, place) => store.listing.put({ ...card, qty: 2 + place })))
+  await owner('POST /api/products/selection', { include: ['YGA-6'] })
+  expect(qtyOf('YGA-6')).toEqual([2])
+})
+
+test('the storefront shows no cost, takes no price from the buyer and sells the last piece once', async () => {
+  const { id } = await addProduct({ name_uk: 'Остання ваза', sku: 'VASE', qty: 1, cost_price: 77 })
+  expect((await askAsStranger('GET /api/storefront/DIM-kovalchuk')).text).not.toContain('cost')
+  const item = { product_id: id, qty: 1, price: 1 }
+  const order = (...items: object[]) =>
+    askAsStranger('POST /api/storefront/dim-kovalchuk/order', { customer: { phone: '0671112233' }, items })
+  expect((await order(item, item)).status).toBe(409)
+  const { pay_url } = (await order(item)).body
+  expect((await askAsStranger(`GET ${new URL(pay_url).pathname}`)).text).toContain('500,00')
+  expect((await order(item)).body.detail).toContain('Остання ваза')
+})
+
+test('an address belongs to one shop of all accounts until it is given up', async () => {
+  const take = (name: string) => askAs(name)('POST /api/manual/storefront', { slug: ' Dim Kovalchuk ' })
+  expect((await take('demo')).status).toBe(409)
+  await owner('DELETE /api/manual/storefront')
+  expect((await take('demo')).body.slug).toBe('dim-kovalchuk')
+})
+
+test('payment keys stay stored while their fields are empty, and never come back', async () => {
+  const save = (body: object) =>
+    owner('POST /api/manual/payments', { provider: 'wayforpay', wfp_account: 'dim', ...body })
+  expect((await save({})).status).toBe(400)
+  await save({ wfp_secret: '0123456789abcdef0123' })
+  await save({ provider: null })
+  expect((await owner('GET /api/manual/payments')).body).toEqual({
+    provider: null,
+    wfp_account: 'dim',
+    mono_set: true,
+    wfp_set: true,
+  })
+})
+
+test("a site's import doubles nothing and leaves the marketplaces' stock alone", async () => {
+  const before = qtyOf('ORG-KS', 'SOCK-16')
+  const run = async () =>
+    (await owner('POST /api/manual/import-feed', { feed_url: 'https://shop.example.com/feed.xml' })).body
+  expect(await run()).toMatchObject({ imported: 15, total: 17, duplicates_count: 2, on_marketplaces: 3 })
+  expect(await run()).toMatchObject({ imported: 0, updated: 15 })
+  expect(qtyOf('ORG-KS', 'SOCK-16')).toEqual(before)
+})
+
+test("confirmed Prom cards count under the site's article and stand in the file for Prom", async () => {
+  const { stats, sure_threshold, items } = (await owner('GET /api/sku-unify')).body
+  expect(Math.min(stats.sure, stats.likely, stats.check)).toBeGreaterThan(0)
+  const confirmed = await owner('POST /api/sku-unify/confirm', { min_confidence: sure_threshold })
+  expect(confirmed.body.linked).toBe(stats.sure)
+  expect((await owner('POST /api/sku-unify/prom-ids', {})).body.linked).toBe(stats.no_pair)
+  const [{ sku, product_id, prom_name }] = items
+  expect(inStore((store) => store.listing.find('product_id', product_id)?.sku)).toBe(sku)
+
+  const device = { ip: '127.0.0.1', user_agent: 'tests' }
+  const token = records.change((open) => newSession(commonOf(open), DEMO_ACCOUNTS.owner, new Date(), device))
+  const file = await app.inject({
+    url: '/api/sku-unify/prom-file?shop_id=3',
+    headers: { authorization: `Bearer ${token}` },
+  })
+  const rows = await readSheet(file.rawPayload)
+  expect(rows).toContainEqual([sku, prom_name, product_id])
+  expect(file.headers['x-rows']).toBe(String(rows.length - 1))
+})

@@ -1,0 +1,95 @@
+import type { ManualProductRecord, ProductVariation } from '@/catalogue/manualProduct'
+import type { Store } from '../core/facts'
+import type { ListingFacts } from '../stock/cardFacts'
+import { articleOf } from '../stock/cardLinks'
+
+/**
+ * An own product is a card of the channel `manual` under a stock row, which holds its quantity and cost. One with sizes
+ * is a card for each size, and this record of what they share.
+ */
+export interface SizedProductFacts
+  extends Pick<
+    ManualProductRecord,
+    'id' | 'shop_id' | 'name_uk' | 'name_ru' | 'sku' | 'price' | 'description' | 'images'
+  > {
+  sizes: { size: string; card: string }[]
+}
+declare module '../core/facts' {
+  interface Facts {
+    sizedProduct: SizedProductFacts
+  }
+}
+
+export interface OwnProduct {
+  record: ManualProductRecord
+  /** One for each of the record's variations, or the only one. */
+  cards: ListingFacts[]
+}
+
+export function figuresOf(store: Store, card: ListingFacts) {
+  const row = store.stock.get(card.sku)
+  return { qty: Math.max(0, row?.qty ?? 0), cost_price: row?.cost_price ?? null }
+}
+
+function plainProduct(store: Store, card: ListingFacts): OwnProduct {
+  const images = card.images ?? (card.image_url ? [card.image_url] : [])
+  const record = {
+    id: card.product_id,
+    shop_id: card.shop_id,
+    name_uk: card.name,
+    name_ru: card.name_ru ?? null,
+    sku: articleOf(card) || null,
+    price: card.price || null,
+    ...figuresOf(store, card),
+    description: card.description ?? null,
+    images,
+    image_url: images[0] ?? null,
+    variations: [],
+  }
+  return { record, cards: [card] }
+}
+
+function sizedProduct(store: Store, { sizes, ...shared }: SizedProductFacts): OwnProduct {
+  const cards: ListingFacts[] = []
+  const variations: ProductVariation[] = []
+  for (const { size, card: id } of sizes) {
+    const card = store.listing.get(id)
+    if (!card) continue
+    const price = card.price === (shared.price ?? 0) ? null : card.price
+    cards.push(card)
+    variations.push({ size, sku: articleOf(card), price, ...figuresOf(store, card) })
+  }
+  const qty = variations.reduce((sum, one) => sum + one.qty, 0)
+  return { record: { ...shared, qty, cost_price: null, image_url: shared.images[0] ?? null, variations }, cards }
+}
+
+/** The newest first. */
+export function ownProducts(store: Store): OwnProduct[] {
+  const sized = store.sizedProduct.all().map((one) => sizedProduct(store, one))
+  const ofSizes = new Set(sized.flatMap(({ cards }) => cards))
+  const plain = store.listing.where('marketplace', 'manual').filter((card) => !ofSizes.has(card))
+  return [...sized, ...plain.map((card) => plainProduct(store, card))].sort((a, b) => b.record.id - a.record.id)
+}
+
+export const withoutCosts = (record: ManualProductRecord): ManualProductRecord => ({
+  ...record,
+  cost_price: null,
+  variations: record.variations.map((size) => ({ ...size, cost_price: null })),
+})
+
+/** The card that sells a product, or one of its sizes; nothing where the size is missing or unknown. */
+export function cardToSell({ record, cards }: OwnProduct, variationSku: string | null | undefined) {
+  if (record.variations.length === 0) return variationSku ? undefined : cards[0]
+  return cards[record.variations.findIndex(({ sku }) => sku === variationSku)]
+}
+
+/** A line of an order, at the card's own price. */
+export const lineOfCard = (card: ListingFacts, quantity: number) => ({
+  sku: card.sku,
+  channel_sku: articleOf(card),
+  product_id: card.product_id,
+  name: card.name,
+  image_url: card.image_url,
+  price: card.price,
+  quantity,
+})

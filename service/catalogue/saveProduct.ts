@@ -1,0 +1,139 @@
+import type { ManualProductBody } from '@/catalogue/manualProduct'
+import type { Right } from '@/core/access'
+import { normKey } from '@/core/format'
+import type { Store } from '../core/facts'
+import { refuse } from '../core/refusal'
+import { cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
+import { addCard, articleOf, newCardNumber, removeCard } from '../stock/cardLinks'
+import { refuseKitQty, rowOf, setCost, setStock } from '../stock/stockFacts'
+import { figuresOf, type OwnProduct } from './ownProducts'
+
+export interface Saver {
+  store: Store
+  at: string
+  /** Who sees no costs sends none: an empty one then erases nothing. */
+  seesCosts: boolean
+  need: (right: Right) => void
+}
+
+/** The product, or one of its sizes, as it is to be. */
+interface Article {
+  sku: string
+  name: string
+  price: number
+  cost_price: number | null
+  qty: number
+  size?: string
+}
+
+function articlesOf(body: ManualProductBody): Article[] {
+  const { name_uk, sku, price, cost_price, qty, variations } = body
+  if (variations.length === 0) return [{ sku: sku ?? '', name: name_uk, price: price ?? 0, cost_price, qty }]
+  if (new Set(variations.map((one) => normKey(one.sku))).size < variations.length)
+    refuse(400, 'Кожен розмір має мати свій артикул')
+  return variations.map((one) => ({ ...one, name: `${name_uk} · ${one.size}`, price: one.price ?? price ?? 0 }))
+}
+
+const detailsOf = (body: ManualProductBody, { name, price }: Article) => ({
+  name,
+  price,
+  name_ru: body.name_ru ?? undefined,
+  description: body.description ?? undefined,
+  images: body.images,
+  image_url: body.images[0] ?? '',
+})
+
+function saveFigures({ store, at, seesCosts, need }: Saver, card: ListingFacts, { qty, cost_price }: Partial<Article>) {
+  const held = figuresOf(store, card)
+  if (qty !== undefined && qty !== held.qty) {
+    need('stock_edit')
+    refuseKitQty(store, card.sku)
+    setStock(store, card.sku, qty, { at, source: 'manual_edit', note: 'Каталог' })
+  }
+  if (seesCosts && cost_price !== undefined && cost_price !== held.cost_price) {
+    need('stock_edit')
+    setCost(store, card.sku, cost_price)
+  }
+}
+
+function changeCard(saver: Saver, card: ListingFacts, body: ManualProductBody, article: Article): ListingFacts {
+  const { store } = saver
+  if (article.price !== card.price) saver.need('prices')
+  const changed = store.listing.put({ ...card, ...detailsOf(body, article) })
+  const row = store.stock.get(card.sku)
+  const { name, name_ru, image_url, price } = changed
+  if (row && cardsOf(store, row.id).length === 1) store.stock.put({ ...row, name, name_ru, image_url, price })
+  saveFigures(saver, changed, article)
+  return changed
+}
+
+type Figures = ReturnType<typeof figuresOf>
+
+/** `shown` is what the editor began with: under a row that exists, only what was typed over it counts. */
+function beginCard(saver: Saver, body: ManualProductBody, article: Article, shown: Figures, product_id?: number) {
+  const { store, at } = saver
+  const { sku, qty, cost_price } = article
+  const row = rowOf(store, sku)
+  const holder = row && cardsOf(store, row.id).find(isOwnCard)
+  if (holder) refuse(409, `Артикул ${sku} уже має товар «${holder.name}»`)
+  const known = { ...detailsOf(body, article), shop_id: body.shop_id, marketplace: 'manual', product_id, sku, qty }
+  const card = addCard(store, known, at, { cost_price: saver.seesCosts ? cost_price : shown.cost_price })
+  if (row)
+    saveFigures(saver, card, {
+      qty: qty === shown.qty ? undefined : qty,
+      cost_price: cost_price === shown.cost_price ? undefined : cost_price,
+    })
+  return card
+}
+
+/** The pieces go on under another article: left in the old row too, they would be counted twice. */
+function giveUpCard({ store, at, need }: Saver, card: ListingFacts) {
+  if (cardsOf(store, card.sku).length === 1 && figuresOf(store, card).qty > 0) need('stock_edit')
+  removeCard(store, card, at)
+  const isLeftAlone = store.stock.get(card.sku) && cardsOf(store, card.sku).length === 0
+  if (isLeftAlone)
+    setStock(store, card.sku, 0, { at, source: 'manual_edit', note: 'Каталог: артикул прибрано з товару' })
+}
+
+/** Makes a product or changes `before`; returns its id. */
+export function saveProduct(saver: Saver, body: ManualProductBody, before?: OwnProduct): number {
+  const { store } = saver
+  const id = before?.record.id ?? newCardNumber(store)
+  const hasSizes = body.variations.length > 0
+  const articles = articlesOf(body)
+  const isSameKind = hasSizes === Boolean(before?.record.variations.length)
+  const oldCards = before?.cards ?? []
+  const keptCards = articles.map(({ sku }) =>
+    isSameKind ? oldCards.find((card) => normKey(articleOf(card)) === normKey(sku)) : undefined,
+  )
+  const shownFigures = articles.map(({ size }): Figures => {
+    const shown = hasSizes ? before?.record.variations.find((one) => one.size === size) : before?.record
+    return shown ?? { qty: 0, cost_price: null }
+  })
+  for (const card of oldCards) if (!keptCards.includes(card)) giveUpCard(saver, card)
+
+  const sizes = articles.map((article, place) => {
+    const kept = keptCards[place]
+    const card = kept
+      ? changeCard(saver, kept, body, article)
+      : beginCard(saver, body, article, shownFigures[place] as Figures, hasSizes ? undefined : id)
+    return { size: article.size ?? '', card: card.id }
+  })
+  const { shop_id, name_uk, name_ru, sku, price, description, images } = body
+  if (hasSizes) store.sizedProduct.put({ id, shop_id, name_uk, name_ru, sku, price, description, images, sizes })
+  else store.sizedProduct.remove(id)
+  openOwnChannel(store, shop_id)
+  return id
+}
+
+/** A row with a history stays in the stock. */
+export function deleteProduct(store: Store, { record, cards }: OwnProduct, at: string) {
+  for (const card of cards) removeCard(store, card, at)
+  store.sizedProduct.remove(record.id)
+}
+
+/** The shop's own orders get their tab. */
+export function openOwnChannel(store: Store, shopId: number) {
+  const shop = store.shop.get(shopId)
+  if (shop && !shop.has_manual) store.shop.put({ ...shop, has_manual: true })
+}

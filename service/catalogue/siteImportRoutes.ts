@@ -1,0 +1,67 @@
+import type { FeedImportResult } from '@/catalogue/storefront'
+import { normKey } from '@/core/format'
+import { logAction } from '../core/actionLog'
+import type { Store } from '../core/facts'
+import { field } from '../core/fields'
+import { playedAnswer } from '../core/played'
+import { route } from '../core/route'
+import { meantShop } from '../shops/shopFacts'
+import { cardsOf, isOwnCard } from '../stock/cardFacts'
+import { addCard } from '../stock/cardLinks'
+import { rowOf, setStock } from '../stock/stockFacts'
+import { askedPriceList } from './feedRoutes'
+import type { ListedOffer } from './playedSuppliers'
+import { openOwnChannel } from './saveProduct'
+import { changeStorefront, storefrontOf } from './storefrontFacts'
+
+/** The site's quantity counts only for goods that no marketplace sells. */
+function importOffer(store: Store, offer: ListedOffer, sku: string, shop_id: number, at: string) {
+  const { name, pictures, category } = offer
+  const row = rowOf(store, sku)
+  const cards = row ? cardsOf(store, row.id) : []
+  const own = cards.find(isOwnCard)
+  const isOnMarketplaces = cards.some((card) => !isOwnCard(card))
+  const qty = offer.qty ?? (offer.available ? Math.max(1, row?.qty ?? 0) : 0)
+  const told = { name, price: offer.rrp ?? offer.price ?? 0, images: pictures, image_url: pictures[0] ?? '' }
+  if (own) store.listing.put({ ...own, ...told })
+  else addCard(store, { ...told, shop_id, marketplace: 'manual', sku, qty }, at, { category: category ?? '' })
+  if (row && !isOnMarketplaces) setStock(store, row.id, qty, { at, source: 'manual_edit', note: 'Імпорт із сайту' })
+  return { isNew: !own, isOnMarketplaces }
+}
+
+export default [
+  route(
+    'POST /api/manual/import-feed',
+    { right: 'catalog', body: { feed_url: field.filled(2_000, 'Встав лінк фіду') } },
+    (call) => {
+      const { store, body, at, need } = call
+      need('stock_edit')
+      need('prices')
+      const shop = meantShop(call)
+      const { imports } = storefrontOf(store, shop.id)
+      const { offers } = askedPriceList(body.feed_url, imports)
+      const seen = new Set<string>()
+      const duplicates: { sku: string }[] = []
+      const outcomes = offers.flatMap((offer) => {
+        const sku = offer.sku ?? offer.offer_id
+        const isRepeated = seen.has(normKey(sku))
+        seen.add(normKey(sku))
+        if (isRepeated) duplicates.push({ sku })
+        return isRepeated ? [] : importOffer(store, offer, sku, shop.id, at)
+      })
+      const imported = outcomes.filter(({ isNew }) => isNew).length
+      const result: FeedImportResult = {
+        imported,
+        updated: outcomes.length - imported,
+        total: offers.length,
+        duplicates_count: duplicates.length,
+        duplicates,
+        on_marketplaces: outcomes.filter(({ isOnMarketplaces }) => isOnMarketplaces).length,
+      }
+      changeStorefront(store, shop.id, { imports: imports + 1 })
+      openOwnChannel(store, shop.id)
+      logAction(store, 'product', `Імпорт із сайту: нових товарів ${imported}, оновлено ${result.updated}`, at, shop.id)
+      return playedAnswer(result, body.feed_url)
+    },
+  ),
+]

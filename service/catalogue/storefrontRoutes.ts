@@ -1,0 +1,89 @@
+import { PAYMENT_OPTIONS } from '@/catalogue/manualOrder'
+import type { PublicStorefront, StorefrontItem } from '@/catalogue/storefront'
+import { normalizePhoneUa } from '@/core/format'
+import type { Store } from '../core/facts'
+import { field, type Input } from '../core/fields'
+import { playedAnswer } from '../core/played'
+import { type PublicCall, refuse, route } from '../core/route'
+import { arriveOrder } from '../orders/orderFacts'
+import { orderPaymentUrl } from '../payments/invoiceFacts'
+import { acquirerOf } from '../shops/shopFacts'
+import { piecesField } from '../stock/asked'
+import { cardToSell, figuresOf, lineOfCard, type OwnProduct, ownProducts } from './ownProducts'
+import { storefrontOf, TEMPLATES } from './storefrontFacts'
+
+const NOT_FOUND = 'Вітрину не знайдено'
+const ITEM = field.object({ product_id: field.id(), variation_sku: field.text().default(''), qty: piecesField })
+const ORDER = {
+  customer: field.object({ first_name: field.text().default(''), phone: field.filled(40, 'Вкажіть телефон') }),
+  address: field.text(500).default(''),
+  items: field.list(ITEM, 100).min(1, 'Оберіть товари'),
+}
+
+function askedStorefront({ openCode, params }: PublicCall) {
+  const { store, target } = openCode('storefront', params.slug?.toLowerCase()) ?? refuse(404, NOT_FOUND)
+  const shop = store.shop.get(target) ?? refuse(404, NOT_FOUND)
+  const products = ownProducts(store).filter(({ record }) => record.shop_id === shop.id)
+  return { store, shop, products, settings: storefrontOf(store, shop.id) }
+}
+
+/** Names each field that a buyer may know: the costs lie right beside them. */
+function itemOf({ record }: OwnProduct): StorefrontItem {
+  const { id, name_uk, name_ru, images, image_url, price, qty } = record
+  const variations = record.variations.map((one) => ({ sku: one.sku, size: one.size, qty: one.qty, price: one.price }))
+  return { id, name_uk, name_ru, images, image_url, price, qty, variations }
+}
+
+/** At the store's prices, and never more than is there. */
+function linesOf(store: Store, products: readonly OwnProduct[], items: Input<typeof ORDER>['items']) {
+  const wanted = new Map<string, number>()
+  return items.map(({ product_id, variation_sku, qty }) => {
+    const product = products.find(({ record }) => record.id === product_id)
+    if (!product) return refuse(409, 'Одного з товарів уже немає у продажу')
+    const card =
+      cardToSell(product, variation_sku) ?? refuse(409, `«${product.record.name_uk}»: цього розміру вже немає`)
+    const left = figuresOf(store, card).qty
+    const pieces = (wanted.get(card.sku) ?? 0) + qty
+    if (pieces > left)
+      refuse(409, `«${card.name}» — ${left > 0 ? `лишилось тільки ${left} шт` : 'вже немає в наявності'}`)
+    wanted.set(card.sku, pieces)
+    return lineOfCard(card, qty)
+  })
+}
+
+export default [
+  route('GET /api/storefront/:slug', { right: 'public' }, (call): PublicStorefront => {
+    const { shop, products, settings } = askedStorefront(call)
+    return {
+      shop_name: shop.name,
+      theme: TEMPLATES.find(({ key }) => key === settings.template)?.theme,
+      items: products.map(itemOf).filter(({ qty }) => qty > 0 || !settings.hide_oos),
+    }
+  }),
+  route('POST /api/storefront/:slug/order', { right: 'public', body: ORDER }, (call) => {
+    const { body, origin, at } = call
+    const { store, shop, products, settings } = askedStorefront(call)
+    const phone =
+      normalizePhoneUa(body.customer.phone) || refuse(400, 'Вкажіть повний номер телефону: +380 і ще 9 цифр')
+    const lines = linesOf(store, products, body.items)
+    // What has no price yet is agreed with the seller first.
+    const provider = shop.acquire_provider && lines.every(({ price }) => price > 0) ? acquirerOf(shop) : null
+    const order = arriveOrder(
+      store,
+      {
+        marketplace: 'manual',
+        shop_id: shop.id,
+        status: 'pending',
+        client_first_name: body.customer.first_name,
+        phone,
+        delivery_address: body.address,
+        payment_option_name: provider ? 'Оплата карткою' : PAYMENT_OPTIONS.cod,
+        payment_status: provider ? 'unpaid' : '',
+        lines,
+      },
+      at,
+    )
+    const pay_url = provider && orderPaymentUrl(store, order, { origin, at, provider, backTo: `/s/${settings.slug}` })
+    return playedAnswer({ ok: true, pay_url: pay_url ?? undefined }, body.customer, body.address)
+  }),
+]

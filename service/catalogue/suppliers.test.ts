@@ -1,0 +1,95 @@
+import { XMLParser } from 'fast-xml-parser'
+import { afterEach, expect, test, vi } from 'vitest'
+import type { SupplierFeedRecord, SupplierOfferRecord } from '@/catalogue/supplierFeed'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { storeOf } from '../core/facts'
+import { cardsOf } from '../stock/cardFacts'
+import { startTestService } from '../testService'
+
+const { records, askAs, askAsStranger } = startTestService()
+const seller = askAs('demo')
+const FEEDS = '/api/suppliers/feeds'
+
+vi.useFakeTimers({ toFake: ['Date'] })
+const pass = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000)
+
+const cardsAt = (sku: string | null | undefined) =>
+  records.change((open) => cardsOf(storeOf(open, DEMO_ACCOUNTS.demo), sku ?? ''))
+const theFeed = async (): Promise<SupplierFeedRecord> => (await seller(`GET ${FEEDS}`)).body.feeds[0]
+afterEach(async () => void (await seller(`DELETE ${FEEDS}/${(await theFeed()).id}`)))
+
+async function addFeed(host: string) {
+  const { id } = (await seller(`POST ${FEEDS}`, { url: `https://${host}.example.com/price.xml` })).body
+  pass(5)
+  const post = (rest: string, body?: object) => seller(`POST ${FEEDS}/${id}/${rest}`, body)
+  const offer = async (offerId: number): Promise<SupplierOfferRecord> =>
+    (await seller(`GET ${FEEDS}/${id}/items?per_page=200`)).body.items[offerId - 1001]
+  async function refresh(isForced = false) {
+    await post(`refresh?force=${isForced}`)
+    pass(5)
+    return theFeed()
+  }
+  return { post, offer, refresh }
+}
+
+test('a linked row follows the supplier every hour, and an own price survives', async () => {
+  const { post, offer } = await addFeed('opt')
+  await post('link', { offer_id: 1002, sku: 'tk-450' })
+  expect((await post('link', { offer_id: 1001, sku: 'TK-450' })).status).toBe(409)
+  const first = await offer(1002)
+  pass(3_600)
+  const second = await offer(1002)
+  expect(second.prev_price).toBe(first.price)
+  expect(cardsAt('TK-450')[0]).toMatchObject({ qty: second.target_qty, price: second.target_price })
+  await post('own-price', { offer_id: 1002, own_price: 777 })
+  pass(3_600)
+  expect((await offer(1002)).target_price).toBe(777)
+  await post('link', { offer_id: 1002, sku: null, zero_stock: true })
+  expect(cardsAt('TK-450')[0]).toMatchObject({ qty: 0, price: 777 })
+})
+
+test('a list that has lost most offers changes nothing until it is forced', async () => {
+  const { post, refresh } = await addFeed('unstable')
+  await post('link', { offer_id: 1100, sku: 'PLD-150' })
+  const before = cardsAt('PLD-150')
+  expect(await refresh()).toMatchObject({
+    status: 'error',
+    items: 120,
+    last_error: expect.stringContaining('все одно'),
+  })
+  expect(cardsAt('PLD-150')).toEqual(before)
+  expect(await refresh(true)).toMatchObject({ status: 'ok', items: 18, gone: 102 })
+  expect(cardsAt('PLD-150')[0]?.qty).toBe(0)
+})
+
+test('publications wait for each other, move the feed at each step and end as cards', async () => {
+  const { post, offer } = await addFeed('usd')
+  const publish = async (...offer_ids: number[]) => {
+    const { categories } = (await post('prom-categories', { offer_ids, shop_id: 1 })).body
+    const category_map = Object.fromEntries(
+      categories.map((row: { category: string; prom: { id: number } }) => [row.category, row.prom.id]),
+    )
+    return (await post('publish-prom', { offer_ids, shop_id: 1, group_id: 1000, category_map })).body
+  }
+  expect(await publish(1001, 1004)).toEqual({ count: 1, queued: false, skipped: [{ reason: 'немає ціни в гривнях' }] })
+  expect(await publish(1001, 1002)).toEqual({ count: 1, queued: true, skipped: [{ reason: 'уже публікується' }] })
+  const steps = []
+  for (let step = 0; step < 3; step += 1, pass(9))
+    steps.push([(await offer(1002)).prom_status, (await theFeed()).last_synced_at])
+  expect(steps.map(([status]) => status)).toEqual(['queued', 'publishing', 'published'])
+  expect(new Set(steps.map(([, time]) => time)).size).toBe(3)
+  const { linked_sku, target_price, target_qty } = await offer(1002)
+  expect(cardsAt(linked_sku)).toMatchObject([{ marketplace: 'prom', price: target_price, qty: target_qty }])
+})
+
+test("the outgoing feed is open at its address and holds the seller's prices", async () => {
+  const { post, offer } = await addFeed('opt')
+  await post('marketplace', { offer_ids: [1001, 1011], mp: 'epicentr', on: true })
+  const { url } = (await seller('GET /api/suppliers/outfeeds')).body.epicentr
+  const { text } = await askAsStranger(`GET ${new URL(url).pathname}`)
+  const { name, target_price } = await offer(1001)
+  expect(new XMLParser({ ignoreAttributes: false }).parse(text).yml_catalog.shop.offers.offer).toMatchObject([
+    { name, price: target_price, '@_available': 'true' },
+    { '@_available': 'false' },
+  ])
+})

@@ -1,0 +1,63 @@
+import type { CallRecord, LiveCallRecord } from '@/conversations/call'
+import { commonBeside, type Store } from '../core/facts'
+import { orderIndex } from '../orders/orderIndex'
+import { isWorthAnalysing, ordersOfPhone } from './callAi'
+import { type CallFacts, isMissed, talkSeconds } from './callFacts'
+
+const AI_PRICE = 1
+
+/** "+380 67 123 45 67". */
+const spaced = (phone: string) => phone.replace(/^(\+380)(\d\d)(\d{3})(\d\d)(\d\d)$/, '$1 $2 $3 $4 $5')
+
+function customerOfCall(store: Store, { phone }: CallFacts): CallRecord['customer'] {
+  const buyer = store.customer.get(store.customerPhone.get(phone)?.customer ?? 0)
+  if (!buyer) return null
+  const figures = orderIndex(store).byCustomer.get(buyer.id)
+  const name = `${buyer.first_name} ${buyer.last_name}`.trim()
+  return { id: buyer.id, name, total_orders: figures?.orders ?? 0, total_spent_uah: figures?.spent ?? 0 }
+}
+
+export function managerName(store: Store, { user }: CallFacts): string | null {
+  const person = user === null ? undefined : commonBeside(store).account.get(user)
+  return person ? person.full_name || person.email : null
+}
+
+export function callRecord(store: Store, call: CallFacts): CallRecord {
+  const { id, direction, started_at, internal_number, pbx_number, shop_id, provider, ai } = call
+  const billsec = talkSeconds(call)
+  const manager = managerName(store, call)
+  return {
+    id,
+    general_call_id: `${provider}-${id}`,
+    direction,
+    disposition: call.answered_at ? 'ANSWER' : 'NOANSWER',
+    billsec,
+    missed: isMissed(call),
+    started_at,
+    phone: spaced(call.phone),
+    phone_normalized: call.phone.slice(1),
+    customer: customerOfCall(store, call),
+    manager,
+    internal_number,
+    employee: manager,
+    pbx_number,
+    shop_id,
+    provider,
+    ai,
+    ai_price: isWorthAnalysing(billsec) ? AI_PRICE : 0,
+  }
+}
+
+export const liveCallRecord = (store: Store, call: CallFacts, isShown: (shop: number) => boolean): LiveCallRecord => ({
+  ...callRecord(store, call),
+  status: call.answered_at ? 'answered' : 'ringing',
+  orders: ordersOfPhone(store, call.phone)
+    .filter(({ shop_id }) => isShown(shop_id))
+    .slice(0, 5)
+    .map(({ order_id, marketplace, date_created, amount_total }) => ({
+      id: order_id,
+      marketplace,
+      date: date_created,
+      price: amount_total,
+    })),
+})

@@ -1,0 +1,113 @@
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { askAi } from '../core/ai'
+import type { Store } from '../core/facts'
+import { shownSum } from '../core/money'
+import type { OrderFacts } from '../orders/orderFacts'
+import { knownAnswer } from '../settings/knowledgeFacts'
+import { retailPrice } from '../stock/rowViews'
+import type { StockFacts } from '../stock/stockFacts'
+import { type ChatThreadFacts, changeThread, messagesOf } from './chatFacts'
+import { orderOfThread } from './chatViews'
+
+interface Known {
+  order?: OrderFacts
+  good?: StockFacts & { retail: number }
+}
+interface Topic {
+  words: RegExp
+  intent: string
+  isUrgent?: boolean
+  answer: (known: Known) => string
+}
+
+function whereabouts({ order }: Known): string {
+  if (!order) return 'Замовлення відправляємо Новою поштою того ж або наступного дня. Підкажіть місто й відділення?'
+  const number = `Замовлення №${order.order_id}`
+  if (isCanceledStatus(order.status)) return `${number} скасовано. Якщо воно ще потрібне — оформимо знову.`
+  if (!order.ttn) return `${number} уже комплектуємо. Щойно відправимо — надішлемо номер ТТН.`
+  return `${number}: ТТН ${order.ttn}. Стан посилки — «${order.parcel?.label ?? 'Накладну створено'}».`
+}
+function availability({ good }: Known): string {
+  if (!good) return 'Підкажіть, будь ласка, який саме товар вас цікавить — одразу перевіримо наявність і ціну.'
+  if (good.qty !== null && good.qty <= 0) return `На жаль, «${good.name}» зараз немає. Написати вам, щойно надійде?`
+  return `«${good.name}» є в наявності, ціна — ${shownSum(good.retail)}. Оформити замовлення?`
+}
+function payment({ order }: Known): string {
+  if (order?.payment_status === 'paid') return `Оплату замовлення №${order.order_id} отримали, дякуємо!`
+  const sum = order ? `До сплати ${shownSum(order.amount_total - order.prepaid)}. ` : ''
+  return `${sum}Оплатити можна за посиланням або при отриманні на пошті. Як вам зручніше?`
+}
+
+/** The first that fits counts. */
+const TOPICS: Topic[] = [
+  {
+    words: /брак|пошкодж|тріщин|розбит|не працює|поверн|обмін/i,
+    intent: 'Скарга на товар, хоче обмін або повернення',
+    isUrgent: true,
+    answer: () => 'Дуже прикро, що так сталося. Замінимо товар або повернемо кошти, доставка — наша. Що вам зручніше?',
+  },
+  {
+    words: /скасу|відмов/i,
+    intent: 'Просить скасувати замовлення',
+    isUrgent: true,
+    answer: ({ order }) =>
+      order?.ttn
+        ? `На посилку вже є ТТН ${order.ttn}. Від неї можна відмовитись у відділенні.`
+        : 'Замовлення ще не відправлене, його можна скасувати. Підтвердіть, будь ласка.',
+  },
+  { words: /терміново|де (моє|моя|посилка)|досі/i, intent: 'Чекає на посилку', isUrgent: true, answer: whereabouts },
+  { words: /оплат|реквізит|рахунок/i, intent: 'Питає про оплату', answer: payment },
+  { words: /ттн|відправ|доставк/i, intent: 'Питає про відправку', answer: whereabouts },
+  { words: /наявн|ціна|кошту|актуальн|замовити/i, intent: 'Питає про наявність і ціну', answer: availability },
+  { words: /дякую/i, intent: 'Дякує', answer: () => 'Дякуємо, що обрали нас! Будемо раді бачити вас знову.' },
+]
+const OTHER: Topic = {
+  words: /./,
+  intent: 'Запитання до продавця',
+  answer: () => 'Дякуємо за повідомлення. Уточнимо й відповімо за кілька хвилин.',
+}
+
+/** What the buyer has written last, in one go. */
+function lastWords(store: Store, thread: ChatThreadFacts): string {
+  const messages = messagesOf(store, thread.id)
+  const upToLast = messages.slice(0, messages.findLastIndex(({ direction }) => direction === 'in') + 1)
+  const last = upToLast.slice(upToLast.findLastIndex(({ direction }) => direction === 'out') + 1)
+  return last.map(({ text }) => text).join(' ') || (thread.subject ?? '')
+}
+const topicOf = (text: string) => TOPICS.find(({ words }) => words.test(text)) ?? OTHER
+
+/** The article whose name begins as one of the words does, where the conversation itself is about none. */
+function goodOf(store: Store, thread: ChatThreadFacts, text: string, at: string) {
+  const words = text.toLowerCase()
+  const isNamed = ({ name }: StockFacts) => words.includes(name.toLowerCase().slice(0, 7))
+  const named = () =>
+    store.stock
+      .all()
+      .filter(isNamed)
+      .toSorted((one, other) => one.id.localeCompare(other.id))[0]
+  const row = store.stock.get(thread.product_sku ?? '') ?? named()
+  return row && { ...row, retail: retailPrice(store, row, new Date(at)) }
+}
+
+export function suggestReply(store: Store, thread: ChatThreadFacts, at: string): string {
+  const prompt = lastWords(store, thread)
+  return askAi(store, { feature: 'chat_suggest', prompt }, at, () => {
+    const known = { order: orderOfThread(store, thread), good: goodOf(store, thread, prompt, at) }
+    const topic = topicOf(prompt)
+    // The seller's own rules add to what the order and the stock say; they replace the words that say nothing.
+    const rules = knownAnswer(store, prompt)
+    const answers = rules && topic === OTHER ? [rules] : [topic.answer(known), rules]
+    return `Добрий день! ${answers.filter(Boolean).join('\n')}`
+  })
+}
+
+export function triageThreads(store: Store, threads: readonly ChatThreadFacts[], at: string) {
+  if (threads.length === 0) return
+  const texts = threads.map((thread) => ({ id: thread.id, text: lastWords(store, thread) }))
+  const prompt = texts.map(({ text }) => text).join('\n')
+  const found = askAi(store, { feature: 'chat_triage', prompt }, at, () =>
+    texts.map(({ id, text }) => ({ id, ...topicOf(text) })),
+  )
+  for (const { id, intent, isUrgent } of found)
+    changeThread(store, id, { triage: { intent, urgency: isUrgent ? 'high' : 'normal' } })
+}

@@ -1,0 +1,66 @@
+import type { ChatMessageRecord, ChatThreadDetail, ChatThreadRecord } from '@/conversations/chat'
+import { CABINETS, INSTAGRAM_SITE } from '@/core/outside'
+import { DAY } from '../core/days'
+import type { Store } from '../core/facts'
+import { type ChatMessageFacts, type ChatThreadFacts, messagesOf, windowEnd } from './chatFacts'
+
+const CHANNEL_PAGES: Record<string, string> = {
+  prom: CABINETS.prom,
+  rozetka: CABINETS.rozetka,
+  instagram: `${INSTAGRAM_SITE}/direct/inbox/`,
+}
+
+export const orderOfThread = (store: Store, { order }: ChatThreadFacts) =>
+  order === null ? undefined : store.order.get(order)
+
+export function threadRecord(store: Store, thread: ChatThreadFacts): ChatThreadRecord {
+  const { id, marketplace, external_id, shop_id, product_sku, subject, updated_at, unread_count, tags } = thread
+  const order = orderOfThread(store, thread)
+  return {
+    id,
+    marketplace,
+    external_id,
+    external_url: CHANNEL_PAGES[marketplace] ?? null,
+    shop_id,
+    shop_name: store.shop.get(shop_id)?.name ?? null,
+    customer_name: thread.customer_name || null,
+    customer_phone: thread.customer_phone || null,
+    product_image: store.stock.get(product_sku ?? '')?.image_url || null,
+    product_sku,
+    order_id: order?.order_id ?? null,
+    order_date: order?.date_created ?? null,
+    subject,
+    last_message_preview: thread.preview,
+    updated_at,
+    is_unread: unread_count > 0,
+    unread_count,
+    ai_urgency: thread.triage?.urgency ?? null,
+    ai_intent: thread.triage?.intent ?? null,
+    tags,
+    context_item_id: (marketplace === 'prom' && order?.lines[0]?.product_id) || null,
+  }
+}
+
+/** Only Telegram lets a sent text be changed, and only for two days. */
+export const isEditable = (thread: ChatThreadFacts, message: ChatMessageFacts, now: Date) =>
+  thread.marketplace === 'telegram' &&
+  message.direction === 'out' &&
+  message.text !== '' &&
+  now.getTime() - Date.parse(message.sent_at) < 2 * DAY
+
+export function threadDetail(store: Store, thread: ChatThreadFacts, now: Date, origin: string): ChatThreadDetail {
+  const messages = messagesOf(store, thread.id).map(
+    (message): ChatMessageRecord => ({
+      id: message.id,
+      text: message.text || null,
+      direction: message.direction,
+      sent_at: message.sent_at,
+      is_deleted: Boolean(message.is_deleted),
+      editable: isEditable(thread, message, now),
+      edited: Boolean(message.edited),
+      reaction: message.reaction ?? null,
+      attachments: message.attachments.map((one) => ({ ...one, url: one.url && origin + one.url })),
+    }),
+  )
+  return { ...threadRecord(store, thread), window_expires_at: windowEnd(thread), messages }
+}

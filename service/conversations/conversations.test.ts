@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest'
+import type { ChatThreadRecord } from '@/conversations/chat'
+import { storeOf } from '../core/facts'
+import { attachWaybill } from '../orders/orderFacts'
+import { ordersToSend, startTestService } from '../testService'
+import { knowsPassword, parseSip } from './sip'
+
+const { askAs, addMember, records } = startTestService()
+const ask = askAs('owner')
+const threads = async (): Promise<ChatThreadRecord[]> => (await ask('GET /api/chats')).body.items
+const threadOf = async (name: string) => (await threads()).find(({ customer_name }) => customer_name === name)?.id
+
+test('the badge counts threads, and follows the chosen shop', async () => {
+  const unread = (await threads()).filter(({ is_unread }) => is_unread)
+  expect((await ask('GET /api/chats/counts')).body.unread).toBe(unread.length)
+  const { body } = await ask('GET /api/chats/counts', undefined, { 'x-active-shop-id': '2' })
+  expect(body.unread).toBe(unread.filter(({ shop_id }) => shop_id === 2).length)
+})
+
+test("a member without the sections gets empty answers on an order's card, and no other shop's thread", async () => {
+  const { id, phone } = await ordersToSend(ask).findOrder()
+  const packer = askAs('packer')
+  expect((await packer(`GET /api/chats/find-by-order/${id}`)).body).toEqual({ thread_id: null })
+  expect((await packer(`GET /api/binotel/calls?phone=${phone}`)).body.items).toEqual([])
+  addMember('second', { sections: ['chats'], actions: ['chat_reply'], shops: [2] })
+  const foreign = await threadOf('Ірина Мельник')
+  expect((await askAs('second')(`POST /api/chats/${foreign}/reply`, { text: 'Так' })).status).toBe(404)
+})
+
+test('a disconnected channel keeps its history and takes no reply; neither does a closed window', async () => {
+  await ask('DELETE /api/whatsapp-number/shops/1')
+  for (const name of ['Максим Коваль', 'olena.honchar']) {
+    const id = await threadOf(name)
+    const before = (await ask(`GET /api/chats/${id}`)).body.messages
+    expect((await ask(`POST /api/chats/${id}/reply`, { text: 'Вітаю' })).status).toBe(409)
+    expect((await ask(`GET /api/chats/${id}`)).body.messages).toEqual(before)
+  }
+})
+
+test('triage marks a complaint as urgent, and looks at each thread once', async () => {
+  expect((await ask('POST /api/chats/triage')).body.triaged).toBeGreaterThan(0)
+  expect((await threads()).find(({ tags }) => tags.includes('Повернення / обмін'))?.ai_urgency).toBe('high')
+  expect((await ask('POST /api/chats/triage')).body.triaged).toBe(0)
+})
+
+test('a new waybill sends one SMS, and none once that is switched off', async () => {
+  const order = await ordersToSend(ask).findOrder(({ shop_id, phone }) => shop_id === 1 && Boolean(phone))
+  const smsAfter = (ttn: string) =>
+    records.change((open) => {
+      const store = storeOf(open, 1)
+      const known = store.order.get(order.id)
+      if (known) attachWaybill(store, known, { ttn, delivery_type: 'nova_poshta' }, new Date().toISOString())
+      return store.sms.where('order', order.id).map(({ text }) => text)
+    })
+  const sent = [`Вітаємо, ${order.client_first_name}! Відправлено. ТТН: 20450000000001`]
+  expect(smsAfter('20450000000001')).toEqual(sent)
+  expect(smsAfter('20450000000001')).toEqual(sent)
+  await ask('PATCH /api/shops/1/sms/auto-ttn', { enabled: false })
+  expect(smsAfter('20450000000002')).toEqual(sent)
+})
+
+test('the analytics agree with the journal', async () => {
+  const { body: figures } = await ask('GET /api/binotel/analytics?days=30')
+  const totalOf = async (kind: string) => (await ask(`GET /api/binotel/history?days=30&kind=${kind}`)).body.total
+  expect(figures).toMatchObject({
+    total: await totalOf('all'),
+    incoming: await totalOf('in'),
+    missed: await totalOf('missed'),
+    unreturned: await totalOf('unreturned'),
+  })
+  expect(figures.callbacks + figures.unreturned).toBe(figures.missed)
+  expect(figures.conversion.converted).toBeGreaterThan(0)
+})
+
+test('a handset is known by the digest of its password', () => {
+  // The example of RFC 2069.
+  const digest = 'Digest uri="/dir/index.html", response="1949323746fe6a43ef61f9606e7febea"'
+  const request = parseSip(`GET /dir/index.html SIP/2.0\r\nAuthorization: ${digest}\r\n\r\n`)
+  const known = { user: 'Mufasa', realm: 'testrealm@host.com', nonce: 'dcd98b7102dd2f0e8b11d0f600bfb0c093' }
+  expect(knowsPassword(request, { ...known, password: 'CircleOfLife' })).toBe(true)
+  expect(knowsPassword(request, { ...known, password: 'another' })).toBe(false)
+})
+
+test("Binotel's setup brings the last month's calls, once", async () => {
+  const setUp = () => ask('POST /api/binotel/shops/2/setup', { key: 'key-0123456789', secret: 'secret-0123456789' })
+  const journal = async () =>
+    (await ask('GET /api/binotel/history?days=30', undefined, { 'x-active-shop-id': '2' })).body
+  await setUp()
+  const { total, unreturned_7d } = await journal()
+  expect(total).toBeGreaterThan(0)
+  expect(unreturned_7d).toBe(0)
+  await setUp()
+  expect((await journal()).total).toBe(total)
+})

@@ -1,0 +1,60 @@
+import { COMMON_SMS_SENDER, SMS_PROVIDERS, STANDARD_TTN_SMS, smsProviderOf } from '@/conversations/connections'
+import { normalizePhoneUa } from '@/core/format'
+import { isReplaying, on } from '../core/events'
+import { commonBeside, type Store } from '../core/facts'
+import { sendOut } from '../core/outbox'
+import { playsIn } from '../core/played'
+import { attempt, refuse } from '../core/refusal'
+
+export interface SmsFacts {
+  id: number
+  shop_id: number
+  /** "+380…". */
+  phone: string
+  text: string
+  /** The key of the order that it is about. */
+  order: number | null
+  /** The waybill that it told of by itself. */
+  ttn: string | null
+  /** The provider has handed it over in Viber, so no SMS was needed. */
+  via_viber?: boolean
+  sent_at: string
+}
+declare module '../core/facts' {
+  interface Facts {
+    sms: SmsFacts
+  }
+}
+
+type NewSms = Pick<SmsFacts, 'shop_id' | 'phone' | 'text'> &
+  Partial<Pick<SmsFacts, 'order' | 'ttn'>> & { isViberFirst?: boolean }
+
+/** The one way of an SMS to a buyer; it can be read at /outbox. It refuses before it writes. */
+export function sendSms(
+  store: Store,
+  { shop_id, text, order = null, ttn = null, isViberFirst = false, ...to }: NewSms,
+  at: string,
+): SmsFacts {
+  const shop = store.shop.get(shop_id)
+  if (!shop?.secrets.sms_api_token) return refuse(400, 'SMS-провайдера не підключено: Налаштування → ФОПи → SMS')
+  const phone = normalizePhoneUa(to.phone) || refuse(400, 'У покупця немає номера телефону')
+  const provider = SMS_PROVIDERS[smsProviderOf(shop.sms_provider)].name
+  if (playsIn('refused', text)) refuse(400, `${provider} не прийняв повідомлення`)
+  // The played Viber knows no phone that ends in 0.
+  const via_viber = isViberFirst && !phone.endsWith('0')
+  const subject = `${via_viber ? 'Viber' : 'SMS'} · ${shop.sms_sender_name || COMMON_SMS_SENDER}`
+  if (!isReplaying(store)) sendOut(commonBeside(store), new Date(at), { kind: 'sms', to: phone, subject, text })
+  return store.sms.put({ id: store.sms.nextId(), shop_id, phone, text, order, ttn, via_viber, sent_at: at })
+}
+
+/** Tells the buyer each new waybill, once. The waybill stands whatever the provider says. */
+export const smsOnWaybill = on('waybill.made', ({ store, order, at, isReplay }) => {
+  const shop = store.shop.get(order.shop_id)
+  if (isReplay || !shop?.sms_auto_ttn || store.sms.where('order', order.id).some(({ ttn }) => ttn === order.ttn)) return
+  const name = order.client_first_name
+  const text = (shop.sms_ttn_template || STANDARD_TTN_SMS)
+    .replaceAll('{ttn}', () => order.ttn)
+    // Straight after a word, as in "Вітаємо{name}!", the name brings its own comma.
+    .replace(/(\p{L}?)\{name\}/gu, (_, letter) => (letter && name ? `${letter}, ${name}` : `${letter}${name}`))
+  attempt(() => sendSms(store, { shop_id: shop.id, phone: order.phone, text, order: order.id, ttn: order.ttn }, at))
+})

@@ -1,0 +1,58 @@
+export const HOUR = 3_600_000
+export const DAY = 24 * HOUR
+
+/** The ISO time so many days (also parts of them) before another. */
+export const timeBefore = (time: Date, days: number): string => new Date(time.getTime() - days * DAY).toISOString()
+
+const kyivTime = new Intl.DateTimeFormat('sv-SE', {
+  timeZone: 'Europe/Kyiv',
+  year: 'numeric',
+  month: '2-digit',
+  day: '2-digit',
+  hour: '2-digit',
+  minute: '2-digit',
+  second: '2-digit',
+})
+
+/** The calendar day in Kyiv, "YYYY-MM-DD": all days of the service are counted there. */
+export const kyivDay = (time: Date | string | number): string => kyivTime.format(new Date(time)).slice(0, 10)
+
+/** When that day begins in Kyiv, as an ISO time. */
+export function dayStart(day: string): string {
+  const midnight = Date.parse(`${day}T00:00:00Z`)
+  // The offset of the evening before: the clock changes at three at night, never at midnight.
+  const before = midnight - 4 * HOUR
+  const offset = Date.parse(`${kyivTime.format(before).replace(' ', 'T')}Z`) - before
+  return new Date(midnight - offset).toISOString()
+}
+export const addDays = (day: string, days: number): string =>
+  new Date(Date.parse(day) + days * DAY).toISOString().slice(0, 10)
+
+/** "DD.MM.YYYY" in Kyiv. */
+export const shownDay = (time: string): string => kyivDay(time).split('-').reverse().join('.')
+
+interface Span {
+  from: string
+  /** Not included. */
+  until: string
+}
+const ENDLESS: Span = { from: '', until: '￿' }
+
+/** "all", "30d" or "r:<first day>:<last day>"; without one of them the last `days` days, today included. */
+export function spanOf(period: string | undefined, days: string | number | undefined, now: Date): Span {
+  const [, first, last] = /^r:(\d{4}-\d\d-\d\d):(\d{4}-\d\d-\d\d)$/.exec(period ?? '') ?? []
+  if (first && last) return { from: dayStart(first), until: dayStart(addDays(last, 1)) }
+  const count = Number.parseInt(String(period ?? days ?? ''), 10)
+  if (period === 'all' || !(count > 0) || count >= 9999) return ENDLESS
+  return { from: dayStart(addDays(kyivDay(now), 1 - count)), until: ENDLESS.until }
+}
+export const isWithin = (time: string, { from, until }: Span): boolean => time >= from && time < until
+
+/** "09:30" in Kyiv. */
+export const kyivClock = (time: Date | string | number): string => kyivTime.format(new Date(time)).slice(11, 16)
+
+/** That full hour of a day in Kyiv, as an ISO time; also on the days when the clock changes. */
+export function kyivHour(day: string, hour: number): string {
+  const guess = Date.parse(dayStart(day)) + hour * HOUR
+  return new Date(guess + (hour - Number.parseInt(kyivClock(guess), 10)) * HOUR).toISOString()
+}

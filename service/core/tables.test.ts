@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { readTable, workbookBytes } from './tables'
+
+/** "Ціна" as Excel saves it on a Ukrainian Windows. */
+const PRICE_IN_1251 = Buffer.from([0xd6, 0xb3, 0xed, 0xe0])
+
+test.each([
+  ['commas', Buffer.from('SKU,Ціна\n007,"1200,5"')],
+  ['semicolons and a mark', Buffer.from('\uFEFFSKU;Ціна\r\n007; 1200,5\r\n')],
+  ['Windows-1251', Buffer.concat([Buffer.from('SKU;'), PRICE_IN_1251, Buffer.from('\n007;1200,5')])],
+])('reads a CSV file with %s', async (_name, bytes) => {
+  expect(await readTable({ bytes })).toEqual([
+    ['SKU', 'Ціна'],
+    ['007', '1200,5'],
+  ])
+})
+
+test('reads the workbook that it writes, where a text never becomes a formula', async () => {
+  const columns = [{ title: 'SKU' }, { title: 'Ціна', format: '#,##0.00' }]
+  const rows = [
+    ['007', 1200.5],
+    ['=1+1', null],
+  ]
+  expect(await readTable({ bytes: await workbookBytes([{ name: 'Склад: усе', columns, rows }]) })).toEqual([
+    ['SKU', 'Ціна'],
+    ['007', '1200.5'],
+    ['=1+1', ''],
+  ])
+})
+
+test.each(['PK broken', '\x89PNG\0\0'])('refuses what is no table (%#)', async (text) => {
+  await expect(readTable({ bytes: Buffer.from(text, 'latin1') })).rejects.toMatchObject({ status: 400 })
+})

@@ -1,0 +1,96 @@
+import { file } from './answers'
+import { refuse } from './refusal'
+
+const MOST_ROWS = 50_000
+/** A small workbook can unpack to gigabytes. */
+const LARGEST_UNPACKED = 200 * 1024 * 1024
+const UNREADABLE = 'Не вдалося прочитати файл: потрібна таблиця XLSX або CSV'
+
+/** The rows of a workbook's first sheet or of a CSV file, every cell as trimmed text; empty rows keep their place. */
+export async function readTable({ bytes }: { name?: string; bytes: Buffer }): Promise<string[][]> {
+  const isWorkbook = bytes.toString('latin1', 0, 2) === 'PK'
+  const rows = await (isWorkbook ? workbookRows(bytes) : csvRows(bytes)).catch(() => refuse(400, UNREADABLE))
+  if (rows.length > MOST_ROWS) refuse(400, `У файлі забагато рядків: до ${MOST_ROWS}`)
+  return rows.map((row) => row.map(cellText))
+}
+
+function cellText(cell: unknown): string {
+  if (cell instanceof Date) return (cell.toJSON() ?? '').replace('T00:00:00.000Z', '')
+  return String(cell ?? '').trim()
+}
+
+async function workbookRows(bytes: Buffer): Promise<unknown[][]> {
+  const [{ unzipSync }, { readSheet }] = await Promise.all([import('fflate'), import('read-excel-file/node')])
+  let unpacked = 0
+  unzipSync(bytes, {
+    filter: ({ originalSize }) => {
+      unpacked += originalSize
+      return false
+    },
+  })
+  if (unpacked > LARGEST_UNPACKED) throw new Error('The workbook is too large')
+  return readSheet(bytes)
+}
+
+async function csvRows(bytes: Buffer): Promise<unknown[][]> {
+  const { parse } = await import('csv-parse/sync')
+  const text = decodeText(bytes)
+  if (text.includes('\0')) throw new Error('This is no text')
+  return parse(text, {
+    delimiter: delimiterOf(text),
+    bom: true,
+    relax_quotes: true,
+    relax_column_count: true,
+    to: MOST_ROWS + 1,
+  })
+}
+
+/** UTF-8, or else what Excel writes on a Ukrainian Windows. */
+function decodeText(bytes: Uint8Array): string {
+  if (bytes[0] === 0xff && bytes[1] === 0xfe) return new TextDecoder('utf-16le').decode(bytes)
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
+  } catch {
+    return new TextDecoder('windows-1251').decode(bytes)
+  }
+}
+
+/** One for the whole file, and the comma last: it also stands in "1200,5". */
+function delimiterOf(text: string): string {
+  const [head = ''] = text.trimStart().split('\n', 1)
+  const unquoted = head.replace(/"[^"]*"/g, '')
+  return [';', '\t'].find((sign) => unquoted.includes(sign)) ?? ','
+}
+
+export type Cell = string | number | boolean | null | undefined
+export interface Sheet {
+  name: string
+  /** `format` is how the column shows its numbers: "#,##0.00". */
+  columns: readonly { title: string; width?: number; format?: string }[]
+  rows: readonly (readonly Cell[])[]
+}
+
+export async function workbookBytes(sheets: readonly Sheet[]): Promise<Buffer> {
+  const { default: writeWorkbook } = await import('write-excel-file/node')
+  return writeWorkbook(
+    sheets.map(({ name, columns, rows }) => ({
+      sheet: name.replace(/[[\]/\\:*?]/g, ' ').slice(0, 31),
+      stickyRowsCount: 1,
+      columns: columns.map(({ title, width }) => ({ width: width ?? Math.max(12, title.length + 2) })),
+      data: [
+        columns.map(({ title }) => ({ value: title, fontWeight: 'bold' as const })),
+        ...rows.map((row) =>
+          row.map((value, place) => (typeof value === 'number' ? { value, format: columns[place]?.format } : value)),
+        ),
+      ],
+    })),
+  ).toBuffer()
+}
+
+/** A workbook as an answer. */
+export const workbookFile = (name: string, sheets: readonly Sheet[]) =>
+  file({
+    name,
+    type: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+    bytes: () => workbookBytes(sheets),
+  })

@@ -1,0 +1,183 @@
+import { expect, test } from 'vitest'
+import type { CustomerRecord } from '@/crm/customer'
+import type { PipelineStageRecord } from '@/crm/pipeline'
+import { endCall, startCall } from '../conversations/callFacts'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { commonBeside, type Store, storeOf } from '../core/facts'
+import { startTestService } from '../testService'
+import { makeTask } from './taskFacts'
+import { remindOfTasks } from './taskReminders'
+
+const { records, askAs, addMember } = startTestService()
+const ask = askAs('owner')
+const inStore = <Result>(work: (store: Store) => Result) =>
+  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
+const inMinutes = (minutes: number) => new Date(clock.now().getTime() + minutes * 60_000)
+const lettersWith = (words: string) =>
+  inStore((store) => commonBeside(store).letter.all()).filter(({ text }) => text.includes(words))
+const bestBuyer = async (): Promise<CustomerRecord> =>
+  (await ask('GET /api/customers?sort=total_orders&limit=1')).body.items[0]
+
+test('list, card and order card tell the same of a buyer, whose phone is found however it is typed', async () => {
+  const buyer = await bestBuyer()
+  const order = inStore((store) => store.order.find('customer_id', buyer.id))
+  const figures = { orders: buyer.total_orders, spent: buyer.total_spent_uah }
+  expect((await ask(`GET /api/orders/${order?.id}`)).body.buyer_repeat).toMatchObject(figures)
+  expect((await ask(`GET /api/customers/${buyer.id}`)).body).toMatchObject(buyer)
+  const typed = buyer.phone.replace(/^\+38(\d{3})(\d{3})/, '($1) $2-')
+  expect((await ask(`GET /api/customers?q=${encodeURIComponent(typed)}`)).body.items).toEqual([buyer])
+})
+
+test('hidden spend is in no answer, no file and no sort order', async () => {
+  addMember('discreet', { sections: ['customers'], actions: ['bulk_export'], hidden_fields: ['ltv'] })
+  const member = askAs('discreet')
+  for (const address of [
+    'customers',
+    'customers/stats/summary',
+    `customers/${(await bestBuyer()).id}`,
+    'export/customers',
+  ]) {
+    const { status, text } = await member(`GET /api/${address}`)
+    expect([status, /spent|avg_|Витрачено/.test(text)], address).toEqual([200, false])
+  }
+  const ids = (await member('GET /api/customers?sort=total_spent_uah&order=asc')).body.items.map(
+    ({ id }: CustomerRecord) => id,
+  )
+  expect(ids).toEqual(ids.toSorted((one: number, other: number) => one - other))
+})
+
+test('a member kept to one ФОП sees only its buyers; one with only orders opens a card, but not the base', async () => {
+  addMember('kept', { sections: ['customers'], actions: [], shops: [2] })
+  const own = inStore((store) => store.order.where('shop_id', 2)).flatMap((order) => order.customer_id ?? [])
+  const foreign = inStore((store) => store.customer.all()).find(({ id }) => !own.includes(id))
+  expect((await askAs('kept')('GET /api/customers')).body.total).toBe(new Set(own).size)
+  expect((await askAs('kept')(`GET /api/customers/${foreign?.id}`)).status).toBe(404)
+  expect((await askAs('packer')(`GET /api/customers/${foreign?.id}`)).status).toBe(200)
+  expect((await askAs('packer')('GET /api/customers')).status).toBe(403)
+})
+
+test('a member kept to one ФОП reads the same smaller figures on the order card as on the buyer’s', async () => {
+  addMember('narrow', { sections: ['orders'], actions: [], shops: [2] })
+  const member = askAs('narrow')
+  const order = inStore((store) =>
+    store.order
+      .where('shop_id', 2)
+      .find(
+        ({ customer_id }) =>
+          customer_id &&
+          store.order.where('customer_id', customer_id).some((one) => one.shop_id !== 2 && one.status === 'delivered'),
+      ),
+  )
+  const card = `GET /api/customers/${order?.customer_id}`
+  const { total_orders: orders, total_spent_uah: spent } = (await member(card)).body
+  expect(spent).toBeLessThan((await ask(card)).body.total_spent_uah)
+  expect((await member(`GET /api/orders/${order?.id}`)).body.buyer_repeat).toMatchObject({ orders, spent })
+})
+
+test('events of one moment are neither lost nor doubled between pages of the history', async () => {
+  const { id } = await bestBuyer()
+  const at = clock.now().toISOString()
+  for (const title of 'абвгд')
+    inStore((store) => makeTask(store, { title, linked_type: 'customer', linked_id: id }, at))
+  const paged = []
+  for (let before: string | null = ''; before !== null; ) {
+    const { body } = await ask(`GET /api/customers/${id}/timeline?limit=2&before=${encodeURIComponent(before)}`)
+    paged.push(...body.items)
+    before = body.next_before
+  }
+  expect(paged).toEqual((await ask(`GET /api/customers/${id}/timeline?limit=200`)).body.items)
+})
+
+test('a bulk message counts an unreadable phone as failed; a refusal sends nothing', async () => {
+  const send = (text: string) =>
+    ask('POST /api/sms/bulk-send', {
+      channel: 'sms',
+      messages: ['380671112233', '12'].map((phone) => ({ phone, text })),
+    })
+  expect((await send('Знижка сьогодні')).body).toEqual({ sent: 1, failed: 1 })
+  expect((await send('Знижка refused')).status).toBe(400)
+  expect(lettersWith('Знижка')).toHaveLength(1)
+})
+
+test('each due time is reminded of once; a done task and one made overdue never are', async () => {
+  const make = async (title: string, minutes: number) =>
+    (await ask('POST /api/tasks', { title, due_at: inMinutes(minutes) })).body.id
+  const pass = (minutes: number) =>
+    inStore((store) => remindOfTasks({ store, common: commonBeside(store), now: inMinutes(minutes), at: '' }))
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: '51234567' })
+  const id = await make('Проба вчасна', 30)
+  await make('Проба запізніла', -5)
+  await ask(`PATCH /api/tasks/${await make('Проба зроблена', 30)}`, { completed: true })
+  pass(19)
+  expect(lettersWith('Проба')).toHaveLength(0)
+  pass(21)
+  await ask(`PATCH /api/tasks/${id}`, {
+    title: 'Проба вчасна',
+    due_at: (await ask(`GET /api/tasks/${id}`)).body.due_at,
+  })
+  pass(25)
+  expect(lettersWith('Проба')).toHaveLength(1)
+  await ask(`PATCH /api/tasks/${id}`, { due_at: inMinutes(90) })
+  pass(85)
+  expect(lettersWith('Проба')).toHaveLength(2)
+})
+
+test('a bare date is nine in Kyiv, also when the clock changes; a task due that day keeps its time', async () => {
+  const { body } = await ask('POST /api/tasks', { title: 'З телефона', due_at: '2027-03-28' })
+  expect(body.due_at).toBe('2027-03-28T06:00:00.000Z')
+  await ask(`PATCH /api/tasks/${body.id}`, { due_at: '2027-03-27T22:30:00Z' })
+  expect((await ask(`PATCH /api/tasks/${body.id}`, { due_at: '2027-03-28' })).body.due_at).toBe(
+    '2027-03-27T22:30:00.000Z',
+  )
+})
+
+test('the counts are the lengths of the lists', async () => {
+  const counts = (await ask('GET /api/tasks/counts')).body
+  for (const due of ['overdue', 'today', 'week'])
+    expect((await ask(`GET /api/tasks?due=${due}&include_subtasks=true`)).body.items).toHaveLength(counts[due])
+})
+
+test('missed calls of one number make one task, and calling back closes it', () => {
+  const phone = '+380990001122'
+  const at = clock.now().toISOString()
+  const call = (direction: 'in' | 'out') =>
+    inStore((store) => {
+      const [pbx] = store.pbx.where('missed_alerts', true)
+      if (pbx) endCall(store, startCall(store, pbx, { direction, phone }, at), at)
+      return store.task.where('missed_phone', phone)
+    })
+  call('in')
+  expect(call('in')).toMatchObject([{ title: 'Передзвонити', completed_at: null }])
+  expect(call('out')).toMatchObject([{ completed_at: at }])
+})
+
+const board = async (): Promise<PipelineStageRecord[]> => (await ask('GET /api/pipelines/1')).body.stages
+
+test('a deal is closed while it lies in a won stage, and keeps its place when it is edited', async () => {
+  const stages = await board()
+  const [first, won] = [stages[0], stages.find(({ is_won }) => is_won)]
+  const id = first?.cards[0]?.id
+  const change = async (fields: object) => {
+    await ask(`PATCH /api/pipelines/cards/${id}`, fields)
+    return (await board()).flatMap(({ cards }) => cards).find((card) => card.id === id)
+  }
+  expect(await change({ title: 'Інша назва', stage_id: first?.id })).toMatchObject({ position: 1 })
+  expect((await change({ stage_id: won?.id }))?.closed_at).toBeTruthy()
+  expect(await change({ stage_id: first?.id, position: 3 })).toMatchObject({ closed_at: null, position: 3 })
+})
+
+test('a stage goes only with a place for its cards', async () => {
+  const [first, second] = await board()
+  expect((await ask(`DELETE /api/pipelines/stages/${first?.id}`)).status).toBe(409)
+  await ask(`DELETE /api/pipelines/stages/${first?.id}?move_cards_to_stage_id=${second?.id}`)
+  expect((await board())[0]?.cards_count).toBe((first?.cards_count ?? 0) + (second?.cards_count ?? 0))
+})
+
+test('a new account has a pipeline; a member learns its stages, but no deal and no sum', async () => {
+  expect((await askAs('new')('GET /api/pipelines')).body.items).toHaveLength(1)
+  const { body, text } = await askAs('packer')('GET /api/pipelines/1')
+  expect(text).not.toContain('cards')
+  const deal = { pipeline_id: 1, stage_id: body.stages[0].id, title: 'Із замовлення' }
+  expect((await askAs('packer')('POST /api/pipelines/cards', deal)).status).toBe(200)
+})

@@ -1,0 +1,48 @@
+import { normalizePhoneUa } from '@/core/format'
+import type { Store } from '../core/facts'
+
+/** A buyer; what they bought is counted from the orders. */
+export interface CustomerFacts {
+  id: number
+  first_name: string
+  last_name: string
+  phone: string
+  email: string
+  tags: string[]
+  notes: string
+  created_at: string
+  /** The phone in the base of buyers who don't collect their parcels. */
+  blackbox: { hit: boolean; names: string[] } | null
+}
+
+declare module '../core/facts' {
+  interface Facts {
+    customer: CustomerFacts
+    /** From a phone in the form "+380…" to its buyer. */
+    customerPhone: { id: string; customer: number }
+  }
+}
+
+type Person = Pick<CustomerFacts, 'first_name' | 'last_name' | 'phone' | 'email'>
+
+/** The buyer with this phone, made when there is none; without a readable phone there is no buyer. */
+export function customerOf(store: Store, person: Person, at: string): CustomerFacts | null {
+  const phone = normalizePhoneUa(person.phone)
+  if (!phone) return null
+  const known = store.customer.get(store.customerPhone.get(phone)?.customer ?? 0)
+  if (known) return known
+  const id = store.customer.nextId()
+  store.customerPhone.put({ id: phone, customer: id })
+  const { first_name, last_name, email } = person
+  return store.customer.put({
+    id,
+    first_name,
+    last_name,
+    phone,
+    email,
+    tags: [],
+    notes: '',
+    created_at: at,
+    blackbox: null,
+  })
+}

@@ -1,0 +1,128 @@
+import { hiddenFieldsOf } from '@/core/access'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import type {
+  CustomerDetail,
+  CustomerOrderSummary,
+  CustomerRecord,
+  DeliveryPreference,
+  Lifecycle,
+  MonthActivity,
+} from '@/crm/customer'
+import { DAY, kyivDay } from '../core/days'
+import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
+import { type RouteCall, refuse } from '../core/route'
+import type { OrderFacts } from '../orders/orderFacts'
+import { buyerFigures, seenOrdersOf } from '../orders/orderIndex'
+import type { CustomerFacts } from './customerFacts'
+
+export type Viewer = Pick<RouteCall, 'store' | 'user' | 'now'>
+
+/** A buyer with those of their orders that this person may see, the newest first. */
+export interface Buyer {
+  customer: CustomerFacts
+  orders: readonly OrderFacts[]
+}
+
+export const maySeeSpend = ({ user }: Pick<Viewer, 'user'>) => !hiddenFieldsOf(user).has('ltv')
+
+/** Who has bought only from shops that are closed to a member does not exist for that member. */
+function seenBuyer({ store, user }: Viewer, customer: CustomerFacts): Buyer | undefined {
+  const orders = seenOrdersOf(store, user, customer.id)
+  const isKeptToShops = user.is_sub && Boolean(user.permissions?.shops?.length)
+  return orders.length > 0 || !isKeptToShops ? { customer, orders } : undefined
+}
+
+export const seenBuyers = (viewer: Viewer): Buyer[] =>
+  viewer.store.customer.all().flatMap((customer) => seenBuyer(viewer, customer) ?? [])
+
+export function askedBuyer(call: Viewer & Pick<RouteCall, 'params'>): Buyer {
+  const customer = call.store.customer.get(Number(call.params.id))
+  return (customer && seenBuyer(call, customer)) ?? refuse(404, 'Покупця не знайдено')
+}
+
+function lifecycleOf(lastOrderAt: string, orders: number, now: Date): Lifecycle {
+  const days = (now.getTime() - Date.parse(lastOrderAt)) / DAY
+  if (days <= 60) return orders > 1 ? 'active' : 'new'
+  return days <= 180 ? 'sleeping' : 'lost'
+}
+
+export function customerRecord({ customer, orders }: Buyer, now: Date, showsSpend: boolean): CustomerRecord {
+  const figures = buyerFigures(orders)
+  const last_order_at = orders[0]?.date_created ?? null
+  return {
+    id: customer.id,
+    name: `${customer.first_name} ${customer.last_name}`.trim(),
+    phone: customer.phone,
+    phone_normalized: customer.phone.replace(/\D/g, ''),
+    email: customer.email,
+    ...(last_order_at && { lifecycle: lifecycleOf(last_order_at, figures.orders, now) }),
+    tags: customer.tags,
+    marketplace_sources: [...new Set(orders.map((order) => order.marketplace))],
+    total_orders: figures.orders,
+    ...(showsSpend && { total_spent_uah: rounded(figures.spent) }),
+    last_order_at,
+  }
+}
+
+/** The orders that share the most frequent key; of equally many, those with the newest order. */
+function largestGroup(orders: readonly OrderFacts[], keyOf: (order: OrderFacts) => string): OrderFacts[] {
+  const groups = new Map<string, OrderFacts[]>()
+  for (const order of orders) groups.set(keyOf(order), [...(groups.get(keyOf(order)) ?? []), order])
+  groups.delete('')
+  return [...groups.values()].sort((one, other) => other.length - one.length)[0] ?? []
+}
+
+export const carrierOf = (order: OrderFacts) => order.delivery_service_name || order.delivery_option_name
+
+function usualDelivery(orders: readonly OrderFacts[]): DeliveryPreference | undefined {
+  const usual = largestGroup(orders, carrierOf)
+  if (!usual[0]) return undefined
+  const address = largestGroup(usual, (order) => order.delivery_address)[0]?.delivery_address ?? ''
+  const [city = '', ...branch] = address.replace(/^\d{5}, /, '').split(', ')
+  return {
+    provider: carrierOf(usual[0]),
+    city,
+    warehouse: branch.join(', '),
+    provider_count: usual.length,
+    total_orders: orders.length,
+  }
+}
+
+function lastTwelveMonths(orders: readonly OrderFacts[], now: Date, showsSpend: boolean): MonthActivity[] {
+  const [year = 0, thisMonth = 0] = kyivDay(now).split('-').map(Number)
+  const months = orders.map((order) => kyivDay(order.date_created).slice(0, 7))
+  return Array.from({ length: 12 }, (_, index) => {
+    const month = new Date(Date.UTC(year, thisMonth - 12 + index)).toISOString().slice(0, 7)
+    const figures = buyerFigures(orders.filter((_order, position) => months[position] === month))
+    return { month, orders: figures.orders, ...(showsSpend && { spent: rounded(figures.spent) }) }
+  })
+}
+
+const orderSummary = (store: Store, order: OrderFacts): CustomerOrderSummary => ({
+  id: order.order_id,
+  marketplace: order.marketplace,
+  date_created: order.date_created,
+  preview_images: order.lines.map((line) => line.image_url).filter(Boolean),
+  items_count: order.lines.length,
+  first_item_name: order.lines[0]?.name,
+  status: order.status,
+  status_label_uk: store.customStatus.get(String(order.status))?.name,
+  delivery_option_name: order.delivery_option_name,
+  price: order.amount_total,
+})
+
+export function customerDetail(viewer: Viewer, buyer: Buyer): CustomerDetail {
+  const showsSpend = maySeeSpend(viewer)
+  const record = customerRecord(buyer, viewer.now, showsSpend)
+  const bought = buyer.orders.filter((order) => !isCanceledStatus(order.status))
+  return {
+    ...record,
+    ...(showsSpend && { avg_order_value: rounded((record.total_spent_uah ?? 0) / (record.total_orders || 1)) }),
+    first_order_at: buyer.orders.at(-1)?.date_created ?? null,
+    notes: buyer.customer.notes,
+    delivery_preference: usualDelivery(bought),
+    activity_by_month: lastTwelveMonths(bought, viewer.now, showsSpend),
+    orders: buyer.orders.map((order) => orderSummary(viewer.store, order)),
+  }
+}

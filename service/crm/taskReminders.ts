@@ -1,0 +1,23 @@
+import { alertSeller } from '../automations/alerts'
+import { kyivClock, shownDay } from '../core/days'
+import type { Due } from '../core/due'
+import type { TaskFacts } from './taskFacts'
+
+const AHEAD_MS = 10 * 60_000
+
+const reminderText = ({ title, linked_label }: TaskFacts, due: string) =>
+  [`Нагадування: ${title}`, linked_label, `термін ${shownDay(due)} о ${kyivClock(due)}`].filter(Boolean).join(' · ')
+
+/** One message, to Telegram and the phones, for each due time, ten minutes before it. */
+export const remindOfTasks: Due = ({ store, now }) => {
+  for (const task of store.task.where('awaits_reminder', true)) {
+    if (!task.due_at || Date.parse(task.due_at) - now.getTime() > AHEAD_MS) continue
+    store.task.put({ ...task, awaits_reminder: false })
+    if (task.completed_at) continue
+    alertSeller(
+      store,
+      { text: reminderText(task, task.due_at), opens: { type: 'task', task_id: task.id } },
+      now.toISOString(),
+    )
+  }
+}

@@ -1,0 +1,181 @@
+import { z } from 'zod'
+import { TASK_PRIORITY_KEYS, type TaskCountsRecord, type TeamMentionRecord } from '@/crm/task'
+import { addDays, dayStart, kyivDay, kyivHour } from '../core/days'
+import { field } from '../core/fields'
+import { type RouteCall, refuse, route } from '../core/route'
+import { makeTask, personLabel, type TaskFacts, taskDetail, taskRecord, withCompletion, withDueTime } from './taskFacts'
+
+const TITLE = field.filled(500, 'Опиши задачу')
+const DESCRIPTION = field.maybe(field.text(5_000))
+const PRIORITY = field.oneOf(TASK_PRIORITY_KEYS).optional()
+const DUE = field.maybe(z.union([field.day(), field.time()], 'Некоректний час'))
+const MOST_CHECKLIST_ITEMS = 200
+const DUE_FILTERS = ['overdue', 'today', 'week'] as const
+
+/** The phone names a day only: that is nine in the morning, unless the task is due on that day already. */
+function dueTime(asked: string | null, stored: string | null = null): string | null {
+  if (asked === null || asked.includes('T')) return asked
+  return stored && kyivDay(stored) === asked ? stored : kyivHour(asked, 9)
+}
+
+/** The list's filters and the counts ask the same tests. A week is today and the six days after it. */
+function dueTests(now: Date): Record<(typeof DUE_FILTERS)[number], (task: TaskFacts) => boolean> {
+  const today = kyivDay(now)
+  const between = (from: string, until: string) => (task: TaskFacts) =>
+    task.due_at !== null && task.due_at >= from && task.due_at < until
+  return {
+    overdue: between('', now.toISOString()),
+    today: between(dayStart(today), dayStart(addDays(today, 1))),
+    week: between(dayStart(today), dayStart(addDays(today, 7))),
+  }
+}
+
+/** Open tasks by their due time, those without one after them; then the done ones, the latest first. */
+function inListOrder(one: TaskFacts, other: TaskFacts): number {
+  if (one.completed_at && other.completed_at) return other.completed_at.localeCompare(one.completed_at)
+  if (one.completed_at || other.completed_at) return one.completed_at ? 1 : -1
+  if (one.due_at === other.due_at) return other.id - one.id
+  if (!one.due_at || !other.due_at) return one.due_at ? -1 : 1
+  return one.due_at.localeCompare(other.due_at)
+}
+
+type TaskCall = Pick<RouteCall, 'store' | 'params'>
+const askedTask = ({ store, params }: TaskCall) =>
+  store.task.get(Number(params.id)) ?? refuse(404, 'Задачу не знайдено')
+
+function changeChecklist(call: TaskCall, change: (items: TaskFacts['checklist']) => TaskFacts['checklist']) {
+  const task = askedTask(call)
+  return taskDetail(call.store, call.store.task.put({ ...task, checklist: change(task.checklist) }))
+}
+
+export default [
+  route('GET /api/tasks/counts', { right: 'tasks' }, ({ store, now }): TaskCountsRecord => {
+    const open = store.task.where('completed_at', null)
+    const { overdue, today, week } = dueTests(now)
+    return {
+      open: open.length,
+      overdue: open.filter(overdue).length,
+      today: open.filter(today).length,
+      week: open.filter(week).length,
+    }
+  }),
+
+  route(
+    'GET /api/tasks',
+    {
+      right: 'tasks',
+      query: {
+        status: field.oneOf(['open', 'done', 'all']).default('open'),
+        due: field.oneOf(DUE_FILTERS).optional(),
+        include_subtasks: field.flag().default(false),
+        limit: field.whole(1, 10_000).optional(),
+      },
+    },
+    ({ store, query, now }) => {
+      const isDue = query.due ? dueTests(now)[query.due] : () => true
+      const tasks = store.task
+        .all()
+        .filter((task) => query.status === 'all' || Boolean(task.completed_at) === (query.status === 'done'))
+        .filter((task) => isDue(task) && (query.include_subtasks || task.parent_task_id === null))
+        .sort(inListOrder)
+      return { items: tasks.slice(0, query.limit).map((task) => taskRecord(store, task)) }
+    },
+  ),
+
+  route(
+    'POST /api/tasks',
+    {
+      // A task about a buyer is made wherever the buyer is looked at.
+      right: ['tasks', 'orders', 'customers', 'calls'],
+      body: {
+        title: TITLE,
+        description: DESCRIPTION,
+        priority: PRIORITY,
+        due_at: DUE,
+        parent_task_id: field.maybe(field.id()),
+        linked_type: field.maybe(field.oneOf(['customer', 'order'])),
+        linked_id: field.maybe(field.text(100)),
+        linked_label: field.maybe(field.text(300)),
+      },
+    },
+    ({ store, body, at, need }) => {
+      const { title, parent_task_id = null, linked_type = null, linked_id = null } = body
+      if (parent_task_id !== null) {
+        need('tasks')
+        const parent = store.task.get(parent_task_id) ?? refuse(404, 'Задачу не знайдено')
+        if (parent.parent_task_id !== null) refuse(422, 'Підзавдання не може мати власних підзавдань')
+      }
+      const buyer = linked_type === 'customer' ? store.customer.get(Number(linked_id)) : null
+      if (buyer === undefined) refuse(404, 'Покупця не знайдено')
+      const known = {
+        title,
+        description: body.description || null,
+        priority: body.priority ?? 'normal',
+        due_at: dueTime(body.due_at ?? null),
+        parent_task_id,
+        linked_type,
+        linked_id: buyer?.id ?? linked_id,
+        linked_label: body.linked_label ?? null,
+      }
+      return taskDetail(store, makeTask(store, known, at))
+    },
+  ),
+
+  route('GET /api/tasks/:id', { right: 'tasks' }, (call) => taskDetail(call.store, askedTask(call))),
+
+  route(
+    'PATCH /api/tasks/:id',
+    {
+      right: 'tasks',
+      body: {
+        title: TITLE.optional(),
+        description: DESCRIPTION,
+        priority: PRIORITY,
+        due_at: DUE,
+        completed: field.flag().optional(),
+      },
+    },
+    (call) => {
+      const { store, body, at } = call
+      let task = askedTask(call)
+      task = { ...task, title: body.title ?? task.title, priority: body.priority ?? task.priority }
+      if (body.description !== undefined) task = { ...task, description: body.description || null }
+      if (body.due_at !== undefined) task = withDueTime(task, dueTime(body.due_at, task.due_at), at)
+      if (body.completed !== undefined) task = withCompletion(task, body.completed, at)
+      return taskDetail(store, store.task.put(task))
+    },
+  ),
+
+  route('DELETE /api/tasks/:id', { right: 'tasks' }, (call) => {
+    const task = askedTask(call)
+    for (const { id } of [task, ...call.store.task.where('parent_task_id', task.id)]) call.store.task.remove(id)
+  }),
+
+  route('POST /api/tasks/:id/checklist/add', { right: 'tasks', body: { text: field.filled(500) } }, (call) =>
+    changeChecklist(call, (items) => {
+      if (items.length >= MOST_CHECKLIST_ITEMS) refuse(422, `У чеклісті може бути до ${MOST_CHECKLIST_ITEMS} пунктів`)
+      return [...items, { id: call.store.checklistItem.nextId(), text: call.body.text, done: false }]
+    }),
+  ),
+
+  route(
+    'POST /api/tasks/:id/checklist/toggle',
+    { right: 'tasks', body: { item_id: field.filled(100), done: field.flag() } },
+    (call) =>
+      changeChecklist(call, (items) => {
+        const asked = items.find(({ id }) => String(id) === call.body.item_id) ?? refuse(404, 'Пункт не знайдено')
+        return items.map((item) => (item === asked ? { ...item, done: call.body.done } : item))
+      }),
+  ),
+
+  route('DELETE /api/tasks/:id/checklist/:item', { right: 'tasks' }, (call) =>
+    changeChecklist(call, (items) => items.filter(({ id }) => String(id) !== call.params.item)),
+  ),
+
+  route('GET /api/team/mentions', { right: 'member' }, ({ common, user }) => ({
+    items: common.account
+      .where('owner', user.owner)
+      .toSorted((one, other) => one.id - other.id)
+      .map((person): TeamMentionRecord => ({ id: person.id, label: personLabel(person), is_owner: !person.is_sub })),
+  })),
+]

@@ -1,0 +1,18 @@
+import path from 'node:path'
+import { clock, isTestMode } from './core/clock'
+import { hearWith } from './core/events'
+import { commonOf } from './core/facts'
+import { openFiles } from './core/files'
+import { openSecrets } from './core/secrets'
+import { isDemoAccount } from './core/seed'
+import { Records } from './core/store'
+import { LISTENERS } from './modules'
+
+/** All that the service keeps in one folder: its key, its records and its files. */
+export function openDataFolder(folder: string, now = clock.ms): Records {
+  openSecrets(folder)
+  const records = new Records(path.join(folder, 'kordyx.db'), { now, isDemo: isDemoAccount, canRewind: isTestMode })
+  records.change((open) => openFiles(folder, commonOf(open)))
+  hearWith(LISTENERS)
+  return records
+}

@@ -1,0 +1,74 @@
+import type { DropperBalanceRow } from '@/dropship/dropper'
+import { logAction } from '../core/actionLog'
+import type { Store } from '../core/facts'
+import { field } from '../core/fields'
+import { rounded } from '../core/money'
+import { playedAnswer } from '../core/played'
+import { type RouteCall, refuse, route } from '../core/route'
+import { balanceOf, book, ledgerOf, payOut, rejectPayout } from './balanceFacts'
+import { allLinks, askedLink, type DropperLinkFacts } from './linkFacts'
+import { MONTH, statementFile } from './statement'
+
+function balanceRow(store: Store, link: DropperLinkFacts, at: string): DropperBalanceRow {
+  const money = balanceOf(store, link, at)
+  const orders = store.dropperOrder.where('link', link.id)
+  const collected = orders.filter(({ delivery_state }) => delivery_state === 'delivered')
+  const refused = orders.filter(({ delivery_state }) => delivery_state === 'refused').length
+  const ended = collected.length + refused
+  return {
+    link_id: link.id,
+    name: link.name,
+    ship_mode: link.ship_mode,
+    is_active: link.is_active,
+    ...money,
+    we_owe: Math.max(0, money.balance),
+    dropper_owes: Math.max(0, -money.balance),
+    buyout_pct: ended > 0 ? Math.round((100 * collected.length) / ended) : null,
+    delivered: collected.length,
+    refused,
+    in_transit: orders.filter(({ is_moving }) => is_moving).length,
+    turnover: rounded(collected.reduce((sum, { amount_due, cod_amount }) => sum + (amount_due ?? cod_amount), 0)),
+  }
+}
+
+/** Members from whom money is hidden don't see these sums either. */
+const needSight = ({ need }: RouteCall) => need('finance', 'bank')
+
+function linkToSettle(call: RouteCall) {
+  call.need('finance')
+  return askedLink(call)
+}
+
+const NOTE = field.text(500).default('')
+const PAYOUT = { amount: field.number(0.01, 1e9).transform(rounded), note: NOTE, payout_id: field.maybe(field.id()) }
+const ADJUSTMENT = { amount: field.number(-1e9, 1e9).transform(rounded), note: field.filled(500, 'Вкажіть причину') }
+
+export default [
+  route('GET /api/dropper-balances', { right: 'orders' }, (call) => {
+    needSight(call)
+    return { items: allLinks(call.store).map((link) => balanceRow(call.store, link, call.at)) }
+  }),
+  route('GET /api/dropper-links/:id/ledger', { right: 'orders' }, (call) => {
+    needSight(call)
+    return ledgerOf(call.store, askedLink(call), call.at)
+  }),
+  route('GET /api/dropper-links/:id/statement.xlsx', { right: 'orders', query: { month: MONTH } }, (call) => {
+    needSight(call)
+    return statementFile(call.store, askedLink(call), call.at, call.query.month)
+  }),
+  route('POST /api/dropper-links/:id/payout', { right: 'orders', body: PAYOUT }, (call) => {
+    const link = linkToSettle(call)
+    payOut(call.store, link, call.body, call.at)
+    logAction(call.store, 'dropship', `Записано виплату дроперу «${link.name}»`, call.at)
+    return playedAnswer({ ok: true }, call.body.note)
+  }),
+  route('POST /api/dropper-links/:id/adjust', { right: 'orders', body: ADJUSTMENT }, (call) => {
+    const link = linkToSettle(call)
+    if (call.body.amount === 0) refuse(400, 'Вкажіть суму')
+    book(call.store, { link: link.id, kind: 'adjustment', ...call.body }, call.at)
+    logAction(call.store, 'dropship', `Скориговано баланс дропера «${link.name}»`, call.at)
+  }),
+  route('POST /api/dropper-links/:id/payouts/:payout/reject', { right: 'orders' }, (call) =>
+    rejectPayout(call.store, linkToSettle(call), Number(call.params.payout), call.at),
+  ),
+]

@@ -1,0 +1,81 @@
+import type { DropperOrderRecord, SellerTerms } from '@/dropship/dropper'
+import type { Store } from '../core/facts'
+import { moveStock } from '../stock/stockFacts'
+import type { ParcelLabel } from '../waybills/labelsPdf'
+
+export interface DropperLine {
+  sku: string
+  name: string
+  image_url: string
+  qty: number
+  /** The dropper's, when he ordered. */
+  price: number | null
+}
+
+type Derived = 'item_name' | 'item_image_url' | 'qty'
+
+/** It lies apart from the seller's own orders: it is in no list and no revenue of theirs. */
+export interface DropperOrderFacts extends Omit<DropperOrderRecord, Derived> {
+  link: number
+  created_at: string
+  lines: DropperLine[]
+  recipient_phone: string
+  warehouse_ref: string
+  /** The number of a waybill that the dropper has made by himself. */
+  manual_ttn: string
+  /** As they were when he ordered. */
+  terms: Pick<SellerTerms, 'ship_shop_id' | 'hold_days' | 'refusal_fee' | 'cod_fee_pct'>
+  /** Of a waybill that was made here. */
+  waybill: (Omit<ParcelLabel, 'day'> & { price: number; created_at: string }) | null
+  /** The parcel has a waybill, and is neither collected nor refused. */
+  is_moving: boolean
+  /** How far the parcel has come, and since when. */
+  step: number
+  step_at: string
+  /** Its goods are out of the stock now. */
+  is_written_off: boolean
+  is_packed: boolean
+  /** Until when the address of its label works. */
+  printable_until?: string
+}
+declare module '../core/facts' {
+  interface Facts {
+    dropperOrder: DropperOrderFacts
+  }
+}
+
+export const piecesOf = (lines: readonly DropperLine[]) => lines.reduce((sum, { qty }) => sum + qty, 0)
+
+export function orderRecord(order: DropperOrderFacts): DropperOrderRecord {
+  const { lines } = order
+  return {
+    id: order.id,
+    status: order.status,
+    ttn_number: order.ttn_number,
+    error_text: order.error_text,
+    item_name: lines.map(({ name, qty }) => (lines.length > 1 ? `${name} × ${qty}` : name)).join(', '),
+    item_image_url: lines[0]?.image_url || null,
+    qty: piecesOf(lines),
+    recipient_name: order.recipient_name,
+    cod_amount: order.cod_amount,
+    ship_mode: order.ship_mode,
+    margin: order.margin,
+    prepay_amount: order.prepay_amount,
+    amount_due: order.amount_due,
+    pay_amount: order.pay_amount,
+    np_status_text: order.np_status_text,
+    delivery_state: order.delivery_state,
+    supplier_fault: order.supplier_fault,
+    paid_reported_at: order.paid_reported_at,
+    owner_confirmed: order.owner_confirmed,
+  }
+}
+
+/** The one door between these orders and the stock: goods that are already where they should be stay there. */
+export function placeGoods(store: Store, order: DropperOrderFacts, isOut: boolean, at: string): DropperOrderFacts {
+  if (order.is_written_off === isOut) return order
+  const note = `Дропер «${store.dropperLink.get(order.link)?.name}», замовлення №${order.id}`
+  for (const { sku, qty } of order.lines)
+    moveStock(store, sku, isOut ? -qty : qty, { at, source: 'dropship', note, ref: `dropship ${order.id}` })
+  return store.dropperOrder.put({ ...order, is_written_off: isOut })
+}

@@ -1,0 +1,187 @@
+import { XMLValidator } from 'fast-xml-parser'
+import { expect, test } from 'vitest'
+import type { DropperBalanceRow, DropperOrderRecord } from '@/dropship/dropper'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { storeOf } from '../core/facts'
+import { readTable } from '../core/tables'
+import { ensureRow, setStock } from '../stock/stockFacts'
+import { startTestService } from '../testService'
+import { npCityByName, usualBranch } from '../waybills/npDirectory'
+
+const { records, app, askAs, askAsStranger: dropper } = startTestService()
+const owner = askAs('owner')
+const lviv = npCityByName('Львів')
+const PLACE = { city_ref: lviv?.ref, warehouse_ref: lviv && usualBranch(lviv, 1)?.ref }
+const BUYER = { ...PLACE, recipient_name: 'Мельник Ольга', recipient_phone: '380671234567', cod_amount: 500 }
+const CARD = { pay_card: '4441 1144 2233 7788' }
+
+let made = 0
+/** A link with one article of its own: 10 pieces at 200. */
+async function newLink(settings: object) {
+  const sku = `DROP-${++made}`
+  const stock = () => records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).stock.get(sku)?.qty)
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    ensureRow(store, sku, { name: 'Чашка <синя> & блюдце', image_url: '/cup.png' })
+    setStock(store, sku, 10, { at: new Date().toISOString(), source: 'manual_edit' })
+  })
+  const asked = { name: sku, sku_list: [sku.toLowerCase()], prices: { [sku.toLowerCase()]: 200 }, ...settings }
+  const { body: link } = await owner('POST /api/dropper-links', asked)
+  const page = `/api/drop/${link.token}`
+  const send = (change: object = {}) => dropper(`POST ${page}/orders`, { sku, qty: 1, ...BUYER, ...change })
+  return {
+    page,
+    own: `/api/dropper-links/${link.id}`,
+    sku,
+    stock,
+    send,
+    order: async (change?: object): Promise<DropperOrderRecord> => (await send(change)).body,
+    offered: async () => (await dropper(`GET ${page}`)).body.items[0].qty,
+    money: async (): Promise<DropperBalanceRow> =>
+      (await owner('GET /api/dropper-balances')).body.items.find((row: DropperBalanceRow) => row.link_id === link.id),
+  }
+}
+const confirm = (id: number) => owner(`POST /api/dropper-orders/${id}/confirm`)
+async function finishParcels() {
+  for (let step = 0; step < 3; step++) await owner('POST /api/dropper-orders/track')
+}
+
+test('the demo has orders in every state, a waiting payout and a dropper over his limit', async () => {
+  const orders = records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).dropperOrder.all())
+  expect(orders.length).toBeGreaterThan(35)
+  expect(new Set(orders.map(({ status }) => status)).size).toBe(3)
+  const rows: DropperBalanceRow[] = (await owner('GET /api/dropper-balances')).body.items
+  expect(rows.some(({ requested }) => requested > 0)).toBe(true)
+  expect(rows.some(({ blocked }) => blocked)).toBe(true)
+})
+
+test.each([
+  [{ qty: 1.5 }, 422],
+  [{ qty: -1 }, 422],
+  [{ qty: 11, cod_amount: 9_000 }, 409],
+  [{ sku: 'OLV-50' }, 404],
+  [{ cod_amount: 199 }, 400],
+  [{ recipient_phone: '123' }, 400],
+  [{ city_ref: npCityByName('Київ')?.ref }, 400],
+])('an order with %o is refused', async (change, status) => {
+  const link = await newLink({ ship_mode: 'seller' })
+  expect((await link.send(change)).status).toBe(status)
+  expect(await link.offered()).toBe(10)
+})
+
+test('one article twice in a cart counts together', async () => {
+  const { send, sku } = await newLink({ ship_mode: 'seller' })
+  const items = [sku, sku.toLowerCase()].map((one) => ({ sku: one, qty: 6 }))
+  expect((await send({ items, cod_amount: 9_000 })).status).toBe(409)
+})
+
+test('a waiting kit holds its components, also against the rest of its own cart', async () => {
+  const link = await newLink({ ship_mode: 'seller' })
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    ensureRow(store, 'DROP-KIT')
+    store.kit.put({ id: 'DROP-KIT', components: [{ sku: link.sku, qty: 4 }] })
+  })
+  const prices = { [link.sku]: 10, 'DROP-KIT': 30 }
+  await owner(`PATCH ${link.own}`, { name: 'Набори', ship_mode: 'seller', sku_list: Object.keys(prices), prices })
+  const kits = { sku: 'DROP-KIT', qty: 2 }
+  expect((await link.send({ items: [kits, { sku: link.sku, qty: 3 }] })).status).toBe(409)
+  await link.order(kits)
+  expect([await link.offered(), (await link.send({ sku: 'DROP-KIT' })).status]).toEqual([2, 409])
+})
+
+test('the seller goes on shipping while an order waits for its deposit', async () => {
+  const link = await newLink({ ship_mode: 'seller', seller_prepay: '50', ...CARD })
+  const { id } = await link.order()
+  const changeMode = async () => (await owner(`PATCH ${link.own}`, { name: link.sku, sku_list: [link.sku] })).status
+  expect(await changeMode()).toBe(409)
+  await owner(`DELETE /api/dropper-orders/${id}`)
+  expect(await changeMode()).toBe(200)
+})
+
+test('goods leave once and come back once through a failed waybill, its retry, a refusal and deleting', async () => {
+  const link = await newLink({ ship_mode: 'seller', seller_prepay: '50', ...CARD })
+  const { id, status } = await link.order({ qty: 2, recipient_name: 'Мельник Ольга refused return' })
+  expect([status, link.stock(), await link.offered()]).toEqual(['awaiting_payment', 10, 8])
+  expect((await confirm(id)).body.status).toBe('error')
+  const { ttn_number } = (await confirm(id)).body
+  expect(ttn_number).toMatch(/^\d{14}$/)
+  expect((await confirm(id)).body.ttn_number).toBe(ttn_number)
+  expect([link.stock(), await link.offered()]).toEqual([8, 8])
+  await finishParcels()
+  expect(link.stock()).toBe(10)
+  await owner(`DELETE /api/dropper-orders/${id}`)
+  expect([link.stock(), (await link.money()).balance]).toEqual([10, 0])
+})
+
+test('a parcel that was refused before the confirmation takes nothing; a failed order holds nothing', async () => {
+  const link = await newLink({ ship_mode: 'seller' })
+  const failed = await link.order({ recipient_name: 'Мельник Ольга refused' })
+  expect([failed.status, await link.offered(), (await confirm(failed.id)).status]).toEqual(['error', 10, 409])
+  const { id } = await link.order({ recipient_name: 'Мельник Ольга return' })
+  await finishParcels()
+  await confirm(id)
+  expect(link.stock()).toBe(10)
+})
+
+test('earnings, fees and payouts add up on both sides and in the act', async () => {
+  const link = await newLink({ ship_mode: 'seller', hold_days: '0', cod_fee_pct: '1,5', refusal_fee: '80' })
+  await link.order()
+  const refused = await link.order({ recipient_name: 'Мельник Ольга return' })
+  expect(await link.money()).toMatchObject({ balance: 0, pending: 600 })
+  await finishParcels()
+  const balance = 300 - 7.5 - 80
+  expect(await link.money()).toMatchObject({ balance, pending: 0, buyout_pct: 50, turnover: 500 })
+  for (const value of [true, true, false, false]) {
+    await owner(`POST /api/dropper-orders/${refused.id}/supplier-fault`, { value })
+    expect((await link.money()).balance).toBe(value ? balance + 80 : balance)
+  }
+
+  const request = (amount: number) => dropper(`POST ${link.page}/payout-request`, { amount, card: '' })
+  expect([(await request(200)).status, (await request(13)).status]).toEqual([200, 409])
+  expect((await owner(`POST ${link.own}/payout`, { amount: 13 })).status).toBe(409)
+  const payout_id = (await owner(`GET ${link.own}/ledger`)).body.payouts[0].id
+  const pay = () => owner(`POST ${link.own}/payout`, { amount: 200, payout_id })
+  expect([(await pay()).status, (await pay()).status]).toEqual([200, 409])
+  expect((await owner(`POST ${link.own}/payouts/${payout_id}/reject`, {})).status).toBe(409)
+
+  expect((await dropper(`GET ${link.page}/balance`)).body.balance.balance).toBe(12.5)
+  const act = await readTable({ bytes: (await app.inject(`${link.page}/statement.xlsx`)).rawPayload })
+  expect(act.find((row) => row[1] === 'Сальдо на кінець')?.[2]).toBe('12.5')
+})
+
+test('earnings wait out the hold, and a debt over the limit stops orders', async () => {
+  const link = await newLink({ ship_mode: 'seller', debt_limit: '100' })
+  await link.order()
+  await link.order({ recipient_name: 'Мельник Ольга return' })
+  await finishParcels()
+  expect(await link.money()).toMatchObject({ balance: -160, pending: 300, blocked: true })
+  expect((await link.send()).status).toBe(409)
+})
+
+test('a token opens only its own orders, and a switched-off link only to its seller', async () => {
+  const [mine, other] = [await newLink({}), await newLink({})]
+  const { id } = await mine.order({ manual_ttn: '2045 0000 1111 22' })
+  expect((await dropper(`DELETE ${other.page}/orders/${id}`)).status).toBe(404)
+  await owner('POST /api/dropper-orders/track')
+  expect((await dropper(`DELETE ${mine.page}/orders/${id}`)).status).toBe(409)
+  await owner(`PATCH ${mine.own}/toggle`, { is_active: false })
+  const answers = await Promise.all([dropper, askAs('new'), owner].map((ask) => ask(`GET ${mine.page}/orders`)))
+  expect(answers.map(({ status }) => status)).toEqual([403, 403, 200])
+})
+
+test('the storekeeper packs a dropper’s order, not the seller’s own of the same number', async () => {
+  const { id, ttn_number } = await (await newLink({ ship_mode: 'seller' })).order()
+  const own = () => records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).order.get(id))
+  const before = own()
+  const { url } = (await owner('POST /api/dropper-orders/pick-link', { ids: [id] })).body
+  const { body } = await dropper(`POST /api${url}`, { packed: { [id]: true } })
+  expect(body.orders).toMatchObject([{ ttn: ttn_number, packed: true }])
+  expect(own()).toBe(before)
+})
+
+test('the feed is well-formed, with the marked-up price and whole picture addresses', async () => {
+  const { text } = await dropper(`GET ${(await newLink({})).page}/feed.xml?markup=12.5&plus=20`)
+  expect(XMLValidator.validate(text)).toBe(true)
+  expect(text).toMatch(/<price>245<\/price>.*<picture>http[^<]+\/cup\.png/)
+})

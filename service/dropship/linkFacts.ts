@@ -1,0 +1,72 @@
+import { normKey } from '@/core/format'
+import type { DropperLinkRecord } from '@/dropship/dropper'
+import { isReplaying } from '../core/events'
+import { commonBeside, type Store } from '../core/facts'
+import { sendOut } from '../core/outbox'
+import { publishCode } from '../core/publicCodes'
+import { type PublicCall, type RouteCall, refuse } from '../core/route'
+import { randomCode, type Sealed } from '../core/secrets'
+
+/** What the seller decides about a link. */
+export type LinkSettings = Omit<DropperLinkRecord, 'id' | 'token' | 'url' | 'is_active' | 'orders_count'>
+
+export interface DropperLinkFacts extends LinkSettings {
+  id: number
+  token: string
+  is_active: boolean
+  /** The dropper's own Nova Poshta, for the parcels that he sends. */
+  sender: { key: Sealed; warehouse_ref: string } | null
+  telegram_chat: string | null
+}
+declare module '../core/facts' {
+  interface Facts {
+    dropperLink: DropperLinkFacts
+  }
+}
+declare module '../core/publicCodes' {
+  interface PublicCodes {
+    /** The token in a dropper's address leads to his link. */
+    dropper: number
+  }
+}
+
+export function addLink(store: Store, settings: LinkSettings): DropperLinkFacts {
+  const id = store.dropperLink.nextId()
+  const token = publishCode(store, 'dropper', id, randomCode(24))
+  return store.dropperLink.put({ ...settings, id, token, is_active: true, sender: null, telegram_chat: null })
+}
+
+export const allLinks = (store: Store) => store.dropperLink.all().toSorted((one, other) => one.id - other.id)
+
+export function linkRecord(store: Store, link: DropperLinkFacts): DropperLinkRecord {
+  const { sender: _sender, telegram_chat: _chat, ...shown } = link
+  return { ...shown, url: `/drop/${link.token}`, orders_count: store.dropperOrder.where('link', link.id).length }
+}
+
+export function dropperPrice({ prices }: DropperLinkFacts, sku: string): number | null {
+  const key = normKey(sku)
+  return Object.hasOwn(prices, key) ? (prices[key] ?? null) : null
+}
+
+export const askedLink = ({ store, params }: Pick<RouteCall, 'store' | 'params'>) =>
+  store.dropperLink.get(Number(params.id)) ?? refuse(404, 'Посилання не знайдено')
+
+/** The link behind a dropper's address. `isOwnSeller` says who may open it while it is switched off. */
+export function openLink(
+  { openCode, params }: Pick<PublicCall, 'openCode' | 'params'>,
+  isOwnSeller?: (account: number) => boolean,
+) {
+  const missing = () => refuse(404, 'Такого посилання немає. Попросіть у постачальника нове')
+  const { store, target, account } = openCode('dropper', params.token) ?? missing()
+  const link = store.dropperLink.get(target) ?? missing()
+  if (!link.is_active && !isOwnSeller?.(account)) refuse(403, 'Постачальник вимкнув це посилання')
+  return { store, link, account }
+}
+
+/** In Telegram, where the dropper has connected it. */
+export function tellDropper(store: Store, linkId: number, text: string, at: string) {
+  const link = store.dropperLink.get(linkId)
+  if (!link?.telegram_chat || isReplaying(store)) return
+  const letter = { kind: 'telegram', to: link.telegram_chat, subject: `Дропер «${link.name}»`, text } as const
+  sendOut(commonBeside(store), new Date(at), letter)
+}

@@ -1,0 +1,40 @@
+import { normKey } from '@/core/format'
+import type { DropCatalogItem, DropOrderLine } from '@/dropship/dropper'
+import type { Store } from '../core/facts'
+import { kitBehind, type StockFacts, visibleRows } from '../stock/stockFacts'
+import { type DropperLinkFacts, dropperPrice } from './linkFacts'
+
+/** What is offered of goods that nobody counts. */
+const UNCOUNTED = 999
+
+/** The stock less what orders of any link wait for. A failed one holds nothing: the dropper sends it again. */
+export function freeStock(store: Store) {
+  const held = new Map<string, number>()
+  /** A kit is its components: they are also offered alone and in other kits. */
+  const partsOf = (sku: string) => kitBehind(store, sku)?.components ?? [{ sku, qty: 1 }]
+
+  function hold(line: DropOrderLine) {
+    for (const { sku, qty } of partsOf(line.sku)) held.set(sku, (held.get(sku) ?? 0) + qty * line.qty)
+  }
+  function qtyOf(row: StockFacts) {
+    if (row.qty === null) return UNCOUNTED
+    const left = (sku: string) => (store.stock.get(sku)?.qty ?? 0) - (held.get(sku) ?? 0)
+    return Math.max(0, Math.min(...partsOf(row.id).map(({ sku, qty }) => Math.floor(left(sku) / qty))))
+  }
+
+  for (const { status, delivery_state, lines } of store.dropperOrder.where('owner_confirmed', false))
+    if (status !== 'error' && delivery_state !== 'refused') for (const line of lines) hold(line)
+  return { hold, qtyOf }
+}
+
+/** In the seller's order, without what has left the stock's list since. */
+export function offeredGoods(store: Store, link: DropperLinkFacts): { row: StockFacts; item: DropCatalogItem }[] {
+  const rows = new Map(visibleRows(store).map((row) => [normKey(row.id), row]))
+  const { qtyOf } = freeStock(store)
+  return link.sku_list.map(normKey).flatMap((key) => {
+    const row = rows.get(key)
+    if (!row) return []
+    const { id: sku, name, image_url } = row
+    return { row, item: { sku, name, image_url, qty: qtyOf(row), price: dropperPrice(link, key) } }
+  })
+}

@@ -1,0 +1,79 @@
+import { DAY, HOUR } from '../core/days'
+import type { Store } from '../core/facts'
+import { hasWord } from '../core/played'
+import { book, voidEntries } from './balanceFacts'
+import { type DropperOrderFacts, placeGoods } from './dropperOrder'
+import { tellDropper } from './linkFacts'
+
+/** A parcel's way, with how long each step lasts. After the last one the buyer takes it or refuses. */
+const WAY = [
+  { text: 'Накладну створено, посилку ще не передано', hours: 20 },
+  { text: 'Прямує до міста отримувача', hours: 24 },
+  { text: 'Прибула у відділення', hours: 20 },
+] as const
+
+const later = (time: string, ms: number) => new Date(Date.parse(time) + ms).toISOString()
+
+export const startParcel = (store: Store, order: DropperOrderFacts, at: string) =>
+  store.dropperOrder.put({
+    ...order,
+    is_moving: true,
+    step: 0,
+    step_at: at,
+    delivery_state: 'created',
+    np_status_text: WAY[0].text,
+  })
+
+function holdRefusalFee(store: Store, { id, link, terms, waybill }: DropperOrderFacts, at: string) {
+  const fee = terms.refusal_fee ?? 2 * (waybill?.price ?? 0)
+  book(store, { link, order: id, kind: 'refusal', amount: -fee }, at)
+}
+
+/** A deposit secures a parcel until its way ends, however it ends. */
+function returnDeposit(store: Store, { id, link, prepay_amount }: DropperOrderFacts, at: string) {
+  book(store, { link, order: id, kind: 'deposit', amount: prepay_amount ?? 0 }, at)
+}
+
+function deliver(store: Store, ended: DropperOrderFacts, at: string) {
+  const order = store.dropperOrder.put({ ...ended, delivery_state: 'delivered', np_status_text: 'Посилку отримано' })
+  tellDropper(store, order.link, `Замовлення №${order.id}: покупець забрав посилку`, at)
+  if (order.ship_mode !== 'seller') return order
+  const onHold = { link: order.link, order: order.id, available_at: later(at, order.terms.hold_days * DAY) }
+  book(store, { ...onHold, kind: 'margin', amount: order.margin ?? 0 }, at)
+  book(store, { ...onHold, kind: 'cod_fee', amount: (-order.cod_amount * order.terms.cod_fee_pct) / 100 }, at)
+  return order
+}
+
+function sendBack(store: Store, ended: DropperOrderFacts, at: string) {
+  const order = store.dropperOrder.put({ ...ended, delivery_state: 'refused', np_status_text: 'Відмова від отримання' })
+  tellDropper(store, order.link, `Замовлення №${order.id}: покупець відмовився від посилки`, at)
+  if (order.ship_mode === 'seller') holdRefusalFee(store, order, at)
+  return placeGoods(store, order, false, at)
+}
+
+export function moveParcel(store: Store, order: DropperOrderFacts, at: string): DropperOrderFacts {
+  const moved = { ...order, step: order.step + 1, step_at: at }
+  const next = WAY[moved.step]
+  if (next) return store.dropperOrder.put({ ...moved, delivery_state: 'in_transit', np_status_text: next.text })
+  returnDeposit(store, order, at)
+  const end = hasWord('return', order.recipient_name) ? sendBack : deliver
+  return end(store, { ...moved, is_moving: false }, at)
+}
+
+/** Each step is taken at the time when it was due, however late somebody looks. */
+export function moveDueParcels({ store, at }: { store: Store; at: string }) {
+  for (let order of store.dropperOrder.where('is_moving', true))
+    while (order.is_moving) {
+      const due_at = later(order.step_at, (WAY[order.step]?.hours ?? 0) * HOUR)
+      if (due_at > at) break
+      order = moveParcel(store, order, due_at)
+    }
+}
+
+/** While the seller takes the blame for a refusal, nothing is held from the dropper. */
+export function setSupplierFault(store: Store, order: DropperOrderFacts, supplier_fault: boolean, at: string) {
+  if (order.supplier_fault === supplier_fault) return
+  store.dropperOrder.put({ ...order, supplier_fault })
+  if (supplier_fault) voidEntries(store, order.id, 'refusal')
+  else holdRefusalFee(store, order, at)
+}

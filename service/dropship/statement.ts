@@ -1,0 +1,42 @@
+import { addDays, dayStart, kyivDay, shownDay } from '../core/days'
+import type { Store } from '../core/facts'
+import { field } from '../core/fields'
+import { workbookFile } from '../core/tables'
+import { entriesOf, entryLabel, sumOf } from './balanceFacts'
+import type { DropperLinkFacts } from './linkFacts'
+
+export const MONTH = field
+  .text(7)
+  .refine((month) => /^2\d{3}-(0[1-9]|1[0-2])$/.test(month), 'Некоректний місяць')
+  .optional()
+
+const MONEY = '#,##0.00'
+
+/** The act of a Kyiv month, the present one unless another is named. Above 0 the seller owes the dropper. */
+export function statementFile(store: Store, link: DropperLinkFacts, at: string, month = kyivDay(at).slice(0, 7)) {
+  const from = dayStart(`${month}-01`)
+  const until = dayStart(`${addDays(`${month}-01`, 31).slice(0, 7)}-01`)
+  const end = at < until ? at : new Date(Date.parse(until) - 1).toISOString()
+  const known = entriesOf(store, link.id).filter((entry) => !entry.void && entry.created_at < until)
+  const operations = known
+    .filter(({ created_at }) => created_at >= from)
+    .map((entry) => [shownDay(entry.created_at), entryLabel(entry), entry.amount, entry.note])
+  return workbookFile(`Акт звірки ${link.name} ${month}.xlsx`, [
+    {
+      name: `Акт звірки ${month}`,
+      columns: [
+        { title: 'Дата', width: 12 },
+        { title: `Операція · ${link.name}`, width: 46 },
+        { title: 'Сума, грн', width: 14, format: MONEY },
+        { title: 'Коментар', width: 40 },
+      ],
+      rows: [
+        [shownDay(from), 'Сальдо на початок', sumOf(known.filter(({ created_at }) => created_at < from)), ''],
+        ...operations,
+        [shownDay(end), 'Сальдо на кінець', sumOf(known), 'Плюс — винен постачальник, мінус — дропер'],
+        ['', 'з них на холді', sumOf(known.filter(({ available_at }) => available_at > end)), ''],
+        ['', 'з них до виплати', sumOf(known.filter(({ available_at }) => available_at <= end)), ''],
+      ],
+    },
+  ])
+}

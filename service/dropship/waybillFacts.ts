@@ -1,0 +1,69 @@
+import { defaultParcelDims } from '@/core/vocab/delivery'
+import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
+import { playsIn } from '../core/played'
+import { attempt, refuse } from '../core/refusal'
+import { inForce, shopOf } from '../shops/shopFacts'
+import { npBranch } from '../waybills/npDirectory'
+import { senderOf } from '../waybills/npSender'
+import { checkParcel, newNpNumber, priceOf, type Wanted } from '../waybills/npWaybill'
+import { kilograms } from '../waybills/sendingChecks'
+import type { DropperOrderFacts } from './dropperOrder'
+import { type DropperLinkFacts, tellDropper } from './linkFacts'
+import { startParcel } from './parcelFacts'
+
+const LIGHTEST_KG = 0.5
+
+function sellerAsSender(store: Store, shopId: number | null) {
+  const shops = store.shop.all().map((shop) => inForce(store, shop))
+  const ready = shops.filter(({ is_active, secrets }) => is_active !== false && secrets.np_api_key)
+  const shop = shopId ? shopOf(store, shopId) : ready.sort((one, other) => one.id - other.id)[0]
+  return shop ? senderOf(shop, undefined) : refuse(400, 'Постачальник ще не підключив Нову Пошту')
+}
+
+function dropperAsSender({ name, sender }: DropperLinkFacts) {
+  const branch = npBranch(sender?.warehouse_ref) ?? refuse(400, 'Підключіть ключ Нової Пошти або вкажіть номер ТТН')
+  return { name, phone: '', city: branch.city.name, place: branch.name }
+}
+
+/** What Nova Poshta would be asked for; refuses what it would not take. */
+export function wantedWaybill(store: Store, link: DropperLinkFacts, order: DropperOrderFacts): Wanted {
+  const { lines, cod_amount } = order
+  const from = order.ship_mode === 'seller' ? sellerAsSender(store, order.terms.ship_shop_id) : dropperAsSender(link)
+  const branch = npBranch(order.warehouse_ref) ?? refuse(400, 'Оберіть місто й відділення отримувача')
+  const weight = lines.reduce((sum, { sku, qty }) => sum + (store.stock.get(sku)?.weight_kg ?? 0) * qty, 0)
+  const wanted: Wanted = {
+    from,
+    to: { name: order.recipient_name, phone: order.recipient_phone, city: branch.city.name, place: branch.name },
+    branch,
+    weight: Math.max(LIGHTEST_KG, rounded(weight)),
+    dims: defaultParcelDims(undefined),
+    seats: 1,
+    cost: Math.ceil(Math.max(1, cod_amount, order.amount_due ?? 0)),
+    collected: cod_amount,
+    description: lines[0]?.name ?? '',
+  }
+  checkParcel(wanted)
+  return wanted
+}
+
+function askNovaPoshta(store: Store, link: DropperLinkFacts, order: DropperOrderFacts, at: string) {
+  const isFirstTry = order.status !== 'error'
+  if (isFirstTry && playsIn('refused', order.recipient_name)) refuse(400, 'Нова Пошта: сервіс не прийняв накладну')
+  const wanted = wantedWaybill(store, link, order)
+  const { from, to, collected, weight, cost } = wanted
+  const facts = [kilograms(weight ?? 0), `оголошено ${cost} грн`]
+  const label = { carrier: 'Нова Пошта', number: newNpNumber(), from, to, collected, facts }
+  return { ...label, price: priceOf(wanted), created_at: at }
+}
+
+/** The order gets its waybill, or the reason why not. */
+export function makeWaybill(store: Store, link: DropperLinkFacts, order: DropperOrderFacts, at: string) {
+  const { done: waybill = null, refusal } = attempt(() =>
+    order.manual_ttn ? null : askNovaPoshta(store, link, order, at),
+  )
+  if (refusal) return store.dropperOrder.put({ ...order, status: 'error', error_text: refusal })
+  const ttn_number = waybill?.number ?? order.manual_ttn
+  tellDropper(store, link.id, `Замовлення №${order.id}: ТТН ${ttn_number}`, at)
+  return startParcel(store, { ...order, status: 'ttn_created', error_text: '', ttn_number, waybill }, at)
+}

@@ -1,0 +1,100 @@
+import { isoToDmy } from '@/core/time'
+import { rounded } from '../core/money'
+import type { Sheet } from '../core/tables'
+import { shopNameOf } from '../stock/cardFacts'
+import { channelName, pnlReport } from './pnl'
+import { accountLines, type DayRange, isInRange, type ReportCall } from './reportScope'
+import { deductedFrom, profitOf } from './sums'
+
+const money = (title: string) => ({ title, width: Math.max(14, title.length + 2), format: '#,##0.00' })
+const wide = (title: string, width = 30) => ({ title, width })
+const DATE = { title: 'Дата' }
+const GOODS = [wide('Артикул', 16), wide('Товар', 48), { title: 'Кількість' }]
+
+const supplierName = ({ store }: ReportCall, id: number) => store.supplier.get(id)?.name
+
+function totalsSheet(call: ReportCall, range: DayRange): Sheet {
+  const { rows, totals } = pnlReport(call, range, 'fop')
+  const sums = ['Оборот', 'Комісії та утримання', 'Собівартість', 'Валовий прибуток', 'Витрати', 'Чистий прибуток']
+  return {
+    name: 'Підсумки по ФОПах',
+    columns: [wide('ФОП'), { title: 'Замовлень' }, ...sums.map(money)],
+    rows: [...rows, { ...totals, label: 'Разом' }].map((row) => [
+      row.label,
+      row.orders,
+      row.revenue,
+      row.deductions,
+      row.cogs,
+      row.gross_profit,
+      row.expenses_total,
+      row.net_profit,
+    ]),
+  }
+}
+
+const salesSheet = (call: ReportCall, range: DayRange): Sheet => ({
+  name: 'Продажі',
+  columns: [
+    DATE,
+    wide('Замовлення', 16),
+    wide('ФОП'),
+    wide('Майданчик', 18),
+    ...GOODS,
+    ...['Сума', 'Комісії та утримання', 'Собівартість', 'Валовий прибуток'].map(money),
+    wide('Примітка', 20),
+  ],
+  rows: accountLines(call, range).map((line) => [
+    isoToDmy(line.day),
+    line.order.order_id,
+    shopNameOf(call.store, line),
+    channelName(line.marketplace),
+    line.sku,
+    line.name,
+    line.quantity,
+    line.revenue,
+    deductedFrom(line),
+    line.cogs,
+    profitOf(line),
+    line.is_refusal ? 'відмова від посилки' : line.cogs === null ? 'без собівартості' : null,
+  ]),
+})
+
+const receiptsSheet = (call: ReportCall, range: DayRange): Sheet => ({
+  name: 'Прихід товару',
+  columns: [DATE, wide('Постачальник'), wide('Накладна', 16), ...GOODS, ...['Ціна', 'Доставка', 'Сума'].map(money)],
+  rows: call.store.supplierReceipt
+    .all()
+    .filter(({ status, doc_date }) => status === 'posted' && isInRange(doc_date, range))
+    .sort((one, other) => one.doc_date.localeCompare(other.doc_date))
+    .flatMap(({ doc_date, doc_no, supplier_id, lines }) =>
+      lines.map(({ sku, name, qty, price, delivery }) => [
+        isoToDmy(doc_date),
+        supplierName(call, supplier_id),
+        doc_no,
+        sku,
+        name,
+        qty,
+        price,
+        delivery,
+        rounded(qty * price + delivery),
+      ]),
+    ),
+})
+
+const paymentsSheet = (call: ReportCall, range: DayRange): Sheet => ({
+  name: 'Оплати постачальникам',
+  columns: [DATE, wide('Постачальник'), money('Сума'), wide('Примітка', 40)],
+  rows: call.store.supplierPayment
+    .all()
+    .filter(({ paid_at }) => isInRange(paid_at.slice(0, 10), range))
+    .sort((one, other) => one.paid_at.localeCompare(other.paid_at))
+    .map(({ paid_at, supplier_id, amount, note }) => [
+      isoToDmy(paid_at),
+      supplierName(call, supplier_id),
+      amount,
+      note,
+    ]),
+})
+
+export const accountantSheets = (call: ReportCall, range: DayRange): Sheet[] =>
+  [totalsSheet, salesSheet, receiptsSheet, paymentsSheet].map((sheetOf) => sheetOf(call, range))

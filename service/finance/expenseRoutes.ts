@@ -1,0 +1,70 @@
+import {
+  categoryLabel,
+  EXPENSE_CATEGORIES,
+  type ExpenseFields,
+  type ExpenseList,
+  FINANCE_MARKETPLACE_FILTER,
+  MOST_COMMENT_LENGTH,
+} from '@/finance/expense'
+import { kyivDay } from '../core/days'
+import { field, type Input } from '../core/fields'
+import { rounded, sumOf } from '../core/money'
+import { type RouteCall, refuse, route } from '../core/route'
+import { chargeDays } from './expenseFacts'
+import { askedRange, RANGE_QUERY } from './reportScope'
+
+const CATEGORIES = EXPENSE_CATEGORIES.map(({ key }) => key)
+const MARKETPLACES = FINANCE_MARKETPLACE_FILTER.map(([code]) => code)
+const EXPENSE = {
+  category: field.oneOf(CATEGORIES, 'Невідома категорія витрат'),
+  amount: field.maybe(field.number(-1e9, 1e9)),
+  date: field.day(),
+  comment: field.text(MOST_COMMENT_LENGTH).default(''),
+  recurring: field.flag().default(false),
+  end_date: field.maybe(field.day()),
+  shop_id: field.maybe(field.id()),
+  marketplace: field.maybe(field.oneOf(MARKETPLACES, 'Невідомий майданчик')),
+}
+
+function checkedFields({ store, body }: RouteCall<Input<typeof EXPENSE>>): ExpenseFields {
+  const { shop_id = null, marketplace = null } = body
+  const amount = rounded(body.amount ?? 0)
+  const end_date = (body.recurring && body.end_date) || null
+  if (amount <= 0) refuse(422, 'Вкажіть суму, більшу за нуль')
+  if (end_date && end_date < body.date) refuse(422, 'Дата закінчення раніша за дату початку')
+  if (shop_id !== null && !store.shop.get(shop_id)) refuse(404, 'ФОП не знайдено')
+  return { ...body, amount, end_date, shop_id, marketplace }
+}
+
+const askedExpense = ({ store, params }: RouteCall) =>
+  store.expense.get(Number(params.id)) ?? refuse(404, 'Витрату не знайдено')
+
+export default [
+  route('GET /api/expenses', { right: 'finance', query: RANGE_QUERY }, ({ store, query, now }): ExpenseList => {
+    const range = askedRange(query)
+    const today = kyivDay(now)
+    const items = store.expense
+      .all()
+      .map((expense) => {
+        const period_times = chargeDays(expense, range, today).length
+        const period_total = rounded(expense.amount * period_times)
+        return { ...expense, category_label: categoryLabel(expense.category), period_times, period_total }
+      })
+      // One that is entered ahead would vanish on saving, and be entered again.
+      .filter(({ period_times, date }) => period_times > 0 || (date > today && range.to >= today))
+      .sort((one, other) => other.date.localeCompare(one.date) || other.id - one.id)
+    return { items, total: sumOf(items, ({ period_total }) => period_total), categories: EXPENSE_CATEGORIES }
+  }),
+
+  route('POST /api/expenses', { right: 'finance', body: EXPENSE }, (call) =>
+    call.store.expense.put({ ...checkedFields(call), id: call.store.expense.nextId() }),
+  ),
+
+  route('PUT /api/expenses/:id', { right: 'finance', body: EXPENSE }, (call) =>
+    call.store.expense.put({ id: askedExpense(call).id, ...checkedFields(call) }),
+  ),
+
+  route('DELETE /api/expenses/:id', { right: 'finance' }, (call) => {
+    call.store.expense.remove(askedExpense(call).id)
+  }),
+]

@@ -1,0 +1,192 @@
+import { expect, test } from 'vitest'
+import type { DailySalesRow, KpiFigures, KpiRecord } from '@/finance/kpi'
+import type { PnlReport } from '@/finance/pnl'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { addDays, kyivDay } from '../core/days'
+import { commonOf, storeOf } from '../core/facts'
+import { sumOf } from '../core/money'
+import { readTable } from '../core/tables'
+import { arriveOrder, type NewOrder } from '../orders/orderFacts'
+import { ensureRow, setCost } from '../stock/stockFacts'
+import { startTestService } from '../testService'
+import { chargeDays } from './expenseFacts'
+
+const { askAs, addMember, records, app } = startTestService()
+const owner = askAs('owner')
+const to = kyivDay(clock.now())
+const from = addDays(to, -89)
+
+const kpiOf = async (first: string, last = first, marketplace = 'all'): Promise<KpiRecord> =>
+  (await owner(`GET /api/kpi?period=r:${first}:${last}&marketplace=${marketplace}`)).body
+const pnlOf = async (first: string, last: string, group = 'fop'): Promise<PnlReport> =>
+  (await owner(`GET /api/finance/pnl?from=${first}&to=${last}&group=${group}`)).body
+
+test('days, marketplaces, ФОПи and months all add up to the same figures', async () => {
+  const kpi = await kpiOf(from, to)
+  expect(kpi.revenue).toBeGreaterThan(0)
+  const days: DailySalesRow[] = (await owner('GET /api/sales/daily?period=90d')).body
+  const shops: KpiRecord[] = (await owner('GET /api/kpi/by-shop?period=90d')).body.shops
+  for (const parts of [days, shops, kpi.by_marketplace])
+    for (const name of ['revenue', 'profit', 'net_payout'] as const)
+      expect(
+        sumOf<Partial<KpiFigures>>(parts, (part) => part[name] ?? 0),
+        name,
+      ).toBe(kpi[name])
+
+  for (const group of ['fop', 'marketplace', 'month']) {
+    const { rows, totals } = await pnlOf(from, to, group)
+    expect(totals).toMatchObject({ revenue: kpi.revenue, gross_profit: kpi.profit, net_profit: kpi.net_profit })
+    for (const name of ['orders', 'revenue', 'deductions', 'cogs', 'expenses_total', 'net_profit'] as const)
+      expect(
+        sumOf(rows, (row) => row[name] ?? 0),
+        `${group} ${name}`,
+      ).toBe(totals[name])
+  }
+  expect((await owner(`GET /api/expenses?from=${from}&to=${to}`)).body.total).toBe(kpi.expenses?.total)
+  const prom = (await pnlOf(from, to, 'marketplace')).rows.find(({ key }) => key === 'prom')
+  expect((await kpiOf(from, to, 'prom')).net_profit).toBe(prom?.net_profit)
+})
+
+test('the workbook has the same turnover', async () => {
+  const login = { email: 'owner@demo.test', password: 'kordyx-demo' }
+  const { token } = (await app.inject({ method: 'POST', url: '/api/auth/login', payload: login })).json()
+  const url = `/api/accounting/export.xlsx?from=${from}&to=${to}`
+  const { rawPayload: bytes } = await app.inject({ url, headers: { authorization: `Bearer ${token}` } })
+  const [label, , revenue] = (await readTable({ bytes })).at(-1) ?? []
+  expect([label, Number(revenue)]).toEqual(['Разом', (await kpiOf(from, to)).revenue])
+})
+
+test('hand-reckoned orders: one that is new counts nowhere, a line without cost only in the revenue', async () => {
+  const day = '2021-03-10'
+  const at = `${day}T10:00:00.000Z`
+  const change = (work: (store: ReturnType<typeof storeOf>) => unknown) =>
+    records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
+  change((store) => {
+    ensureRow(store, 'CUP', { cost_price: 100 })
+    ensureRow(store, 'LID')
+    const lines = [
+      { sku: 'CUP', name: 'Чашка', price: 300, quantity: 2 },
+      { sku: 'LID', name: 'Кришка', price: 400, quantity: 1 },
+    ]
+    const order: NewOrder = { marketplace: 'prom', shop_id: 1, status: 'delivered', commission: 100, lines }
+    for (const status of ['delivered', 'pending', 'canceled']) arriveOrder(store, { ...order, status }, at)
+  })
+  expect(await kpiOf(day)).toMatchObject({
+    orders_count: 1,
+    revenue: 1_000,
+    net_payout: 900,
+    profit: 340,
+    revenue_without_cogs: 400,
+  })
+  expect((await pnlOf(day, day)).rows).toMatchObject([{ net_profit: 340, margin_pct: 34 }])
+  expect((await owner(`GET /api/finance/no-cogs?from=${day}&to=${day}`)).body.items).toMatchObject([
+    { sku: 'LID', revenue: 400 },
+  ])
+
+  change((store) => setCost(store, 'LID', 150))
+  expect(await kpiOf(day)).toMatchObject({ profit: 550, revenue_without_cogs: 0 })
+
+  records.change((open) => {
+    const { account } = commonOf(open)
+    const known = account.get(DEMO_ACCOUNTS.owner)
+    if (known) account.put({ ...known, ui_prefs: { ...known.ui_prefs, analytics_since: '2022-01-01' } })
+  })
+  expect((await kpiOf(day)).revenue).toBe(0)
+  expect((await owner('GET /api/finance/single-tax?year=2021')).body.shops[0].income).toBe(1_000)
+})
+
+test.each([
+  ['a short month', '2026-01-31', null, ['2026-01-31', '2026-02-28', '2026-03-31']],
+  ['its end', '2026-01-31', '2026-03-30', ['2026-01-31', '2026-02-28']],
+  ['today', '2026-03-15', null, ['2026-03-15', '2026-04-15']],
+  ['an earlier year', '2025-11-16', '2026-01-16', ['2026-01-16']],
+])('a monthly expense minds %s', (_what, date, end_date, days) => {
+  const year = { from: '2026-01-01', to: '2026-12-31' }
+  expect(chargeDays({ date, end_date, recurring: true }, year, '2026-04-15')).toEqual(days)
+})
+
+test('a shared expense is divided to the kopeck where nothing was sold', async () => {
+  const date = '2020-05-05'
+  const expense = { category: 'rent', amount: 100, date }
+  expect((await owner('POST /api/expenses', { ...expense, amount: null })).status).toBe(422)
+  const { body: saved } = await owner('POST /api/expenses', expense)
+  const charged = async (group: string) => (await pnlOf(date, date, group)).rows.map((row) => row.expenses_total).sort()
+  expect(await charged('fop')).toEqual([33.33, 33.33, 33.34])
+  expect(await charged('marketplace')).toEqual([100])
+  await owner(`PUT /api/expenses/${saved.id}`, { ...expense, shop_id: 2 })
+  expect(await charged('fop')).toEqual([100])
+  await owner(`DELETE /api/expenses/${saved.id}`)
+  expect(await charged('fop')).toEqual([])
+})
+
+const FEEDS = [
+  'kpi',
+  'kpi/by-shop',
+  'sales/daily',
+  'products/top',
+  'analysis/abc',
+  'analytics/buyout',
+  'stock/low',
+  'stock/value',
+  'cashflow/cumulative',
+  'cross-marketplace/overview',
+]
+
+test.each([
+  ['revenue', /revenue|avg_order|net_payout|margin|share_pct|by_price|in_transit/],
+  ['profit', /profit|margin/],
+  ['commission', /commission|net_payout/],
+  ['cogs', /"cogs"|by_cost/],
+] as const)('hidden %s is in no feed of the overview, and none is refused', async (figure, telling) => {
+  addMember(figure, { sections: ['overview'], actions: [], hidden_fields: [figure], bank: false })
+  const member = askAs(figure)
+  for (const feed of FEEDS) {
+    const { status, text } = await member(`GET /api/${feed}`)
+    expect(status, feed).toBe(200)
+    expect(text, feed).not.toMatch(telling)
+    expect(text, feed).not.toMatch(/expenses|net_profit|balance/)
+  }
+  if (figure === 'revenue' || figure === 'profit')
+    expect((await member(`GET /api/products/top?metric=${figure}`)).text).toBe(
+      (await member('GET /api/products/top?metric=quantity')).text,
+    )
+  expect((await member(`GET /api/finance/pnl?from=${from}&to=${to}`)).status).toBe(403)
+})
+
+test('a tax group gives its limit, and the ledger ends with the income', async () => {
+  const shop = async () => (await owner('GET /api/finance/single-tax?year=2026')).body.shops[0]
+  await owner('PUT /api/finance/single-tax/group', { shop_id: 1, group: 1 })
+  const { limit, income, left, months } = await shop()
+  expect(limit).toBe(1_444_049)
+  expect(left).toBeCloseTo(limit - income)
+  expect(sumOf<number>(months, (sum) => sum)).toBe(income)
+  const { text } = await owner('GET /api/finance/single-tax/ledger.csv?shop_id=1&year=2026')
+  expect(text.trim().split(';').at(-1)).toBe(String(income).replace('.', ','))
+  await owner('PUT /api/finance/single-tax/group', { shop_id: 1, group: null })
+  expect(await shop()).toMatchObject({ limit: null, pct: null, over: false })
+})
+
+test('simple profit is the price less the cost of goods', async () => {
+  await owner('POST /api/finance/profit-mode', { simple: true })
+  const { revenue = 0, revenue_without_cogs = 0, cogs = 0, profit, net_payout } = await kpiOf(from, to)
+  expect(net_payout).toBe(revenue)
+  expect(profit).toBeCloseTo(revenue - revenue_without_cogs - cogs)
+})
+
+test('a seller who has entered no cost sees no profit', async () => {
+  const order = {
+    marketplace: 'prom',
+    shop_id: 1,
+    status: 'delivered',
+    lines: [{ name: 'Чашка', price: 300, quantity: 1 }],
+  }
+  records.change((open) => arriveOrder(storeOf(open, DEMO_ACCOUNTS.new), order, clock.now().toISOString()))
+  const seller = askAs('new')
+  expect((await seller('GET /api/kpi')).body).toMatchObject({ revenue: 300, profit: null, net_profit: null })
+  expect((await seller('GET /api/sales/daily')).body.at(-1)).toMatchObject({ revenue: 300, profit: null })
+  const { rows, totals } = (await seller(`GET /api/finance/pnl?from=${from}&to=${to}`)).body
+  for (const figures of [rows[0], totals])
+    expect(figures).toMatchObject({ revenue: 300, gross_profit: null, net_profit: null, margin_pct: null })
+  expect((await seller('GET /api/products/top?metric=profit')).body).toEqual([])
+})

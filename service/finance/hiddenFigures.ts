@@ -1,0 +1,33 @@
+import { type Holder, hasRight, hiddenFieldsOf } from '@/core/access'
+
+/** For each figure that can be closed to a member, the fields of the overview's feeds that would tell it. */
+const TELLING_FIELDS = {
+  revenue: [
+    'revenue',
+    'avg_order_value',
+    'net_payout',
+    'margin_pct',
+    'commission_pct',
+    'revenue_without_cogs',
+    'breakdown',
+    'prom_revenue',
+    'rozetka_revenue',
+    'stock_value_by_price',
+    'cod',
+  ],
+  profit: ['profit', 'margin_pct', 'net_profit', 'expenses', 'cogs', 'revenue_without_cogs', 'items_without_cogs'],
+  commission: ['commission', 'commission_pct', 'net_payout'],
+  cogs: ['cogs', 'stock_value_by_cost'],
+}
+const EXPENSE_FIELDS = ['expenses', 'net_profit']
+
+/** The answer without what this person may not see, however deep it lies. */
+export function withoutHidden<T>(user: Holder, answer: T): T {
+  const hidden = hiddenFieldsOf(user)
+  const closed = new Set(
+    Object.entries(TELLING_FIELDS).flatMap(([figure, fields]) => (hidden.has(figure) ? fields : [])),
+  )
+  if (!hasRight(user, 'finance')) for (const name of EXPENSE_FIELDS) closed.add(name)
+  if (closed.size === 0) return answer
+  return JSON.parse(JSON.stringify(answer, (name, value) => (closed.has(name) ? undefined : value)))
+}

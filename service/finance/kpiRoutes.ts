@@ -1,0 +1,156 @@
+import { hiddenFieldsOf } from '@/core/access'
+import { categoryLabel } from '@/finance/expense'
+import type { AbcRow, TopProductRow } from '@/finance/feeds'
+import type { DailySalesRow, KpiByShopRecord, KpiFigures, KpiRecord } from '@/finance/kpi'
+import { addDays } from '../core/days'
+import { field } from '../core/fields'
+import { rounded, sumOf } from '../core/money'
+import { route } from '../core/route'
+import { byCategory, expenseShares } from './expenseFacts'
+import { withoutHidden } from './hiddenFigures'
+import {
+  type DayRange,
+  daysOf,
+  isShown,
+  PERIOD_QUERY,
+  periodRange,
+  type ReportCall,
+  rangeBefore,
+  shownLines,
+} from './reportScope'
+import { type SoldLine, soldLines } from './soldLines'
+import { groupBy, percentOf, productSales, type Sums, sumLines } from './sums'
+
+/** Days without sales have earned nothing; only a seller who has never entered a cost is asked for one there. */
+const isProfitKnown = ({ store }: ReportCall, { has_costs, orders }: Sums) =>
+  has_costs || (orders === 0 && soldLines(store).some(({ cogs }) => Boolean(cogs)))
+
+function salesFigures(call: ReportCall, lines: readonly SoldLine[]) {
+  const sums = sumLines(lines)
+  const { orders, revenue, breakdown, cogs, revenue_without_cogs, items_without_cogs } = sums
+  return {
+    orders_count: orders,
+    revenue,
+    avg_order_value: orders > 0 ? rounded(revenue / orders) : null,
+    profit: isProfitKnown(call, sums) ? sums.profit : null,
+    margin_pct: sums.margin_pct,
+    net_payout: rounded(revenue - sums.deductions),
+    commission: breakdown.commission.amount,
+    commission_pct: percentOf(breakdown.commission.amount, revenue),
+    cogs,
+    revenue_without_cogs,
+    items_without_cogs,
+    breakdown,
+  }
+}
+
+function periodFigures(call: ReportCall, range: DayRange, marketplace: string): KpiFigures {
+  const sales = salesFigures(call, shownLines(call, range, marketplace))
+  const shares = expenseShares(call, range).filter(isShown(call, marketplace))
+  const total = sumOf(shares, ({ amount }) => amount)
+  const by_category = byCategory(shares).map(([key, amount]) => ({ key, label: categoryLabel(key), amount }))
+  const net_profit = sales.profit === null ? null : rounded(sales.profit - total)
+  return { ...sales, net_profit, expenses: { total, by_category } }
+}
+
+function marketplaceFigures(call: ReportCall, range: DayRange, chosen: string) {
+  const linesIn = (days: DayRange) => groupBy(shownLines(call, days, chosen), (line) => line.marketplace)
+  const before = linesIn(rangeBefore(range))
+  const rank = hiddenFieldsOf(call.user).has('revenue') ? 'orders_count' : 'revenue'
+  return [...linesIn(range)]
+    .map(([marketplace, lines]) => ({
+      marketplace,
+      ...salesFigures(call, lines),
+      prev: { revenue: sumOf(before.get(marketplace) ?? [], ({ revenue }) => revenue) },
+    }))
+    .sort((one, other) => other[rank] - one[rank])
+}
+
+function bestSeller(lines: readonly SoldLine[]): DailySalesRow['top'] {
+  const goods = [...groupBy(lines, ({ article }) => article).values()]
+  return goods
+    .map((own) => ({ name: own[0].name, qty: sumOf(own, ({ quantity }) => quantity) }))
+    .filter(({ qty }) => qty > 0)
+    .sort((one, other) => other.qty - one.qty)[0]
+}
+
+const right = 'overview'
+const DAILY_QUERY = { ...PERIOD_QUERY, econ: field.flag().default(true) }
+const TOP_QUERY = {
+  ...PERIOD_QUERY,
+  metric: field.oneOf(['revenue', 'profit', 'quantity']).default('revenue'),
+  limit: field.whole(1, 100).default(8),
+}
+
+export default [
+  route('GET /api/kpi', { right, query: PERIOD_QUERY }, (call) => {
+    const { period, marketplace } = call.query
+    const range = periodRange(call, period)
+    return withoutHidden<KpiRecord>(call.user, {
+      ...periodFigures(call, range, marketplace),
+      period_from: `${range.from}T00:00:00`,
+      period_to: `${addDays(range.to, 1)}T00:00:00`,
+      prev: period === 'all' ? undefined : periodFigures(call, rangeBefore(range), marketplace),
+      by_marketplace: marketplaceFigures(call, range, marketplace),
+    })
+  }),
+
+  route('GET /api/kpi/by-shop', { right, query: PERIOD_QUERY }, (call) => {
+    const { period, marketplace } = call.query
+    const lines = groupBy(shownLines(call, periodRange(call, period), marketplace), ({ shop_id }) => shop_id)
+    const shops = call.store.shop
+      .all()
+      .filter(({ id, is_active }) => call.isShopShown(id) && (is_active !== false || lines.has(id)))
+      .map(({ id, name }) => ({ shop_id: id, shop_name: name, ...salesFigures(call, lines.get(id) ?? []) }))
+    return withoutHidden<KpiByShopRecord>(call.user, { shops })
+  }),
+
+  route('GET /api/sales/daily', { right, query: DAILY_QUERY }, (call) => {
+    const { period, marketplace, econ } = call.query
+    const range = periodRange(call, period)
+    const lines = shownLines(call, range, marketplace)
+    const hasProfit = lines.some(({ cogs, is_refusal }) => cogs !== null && !is_refusal)
+    const byDay = groupBy(lines, ({ day }) => day)
+    const rows = daysOf(range).map((day): DailySalesRow => {
+      const own = byDay.get(day) ?? []
+      const { orders, revenue, profit, deductions } = sumLines(own)
+      if (!econ) return { day, orders, revenue }
+      const net_payout = rounded(revenue - deductions)
+      return { day, orders, revenue, profit: hasProfit ? profit : null, net_payout, top: bestSeller(own) }
+    })
+    return withoutHidden(call.user, rows)
+  }),
+
+  route('GET /api/products/top', { right, query: TOP_QUERY }, (call) => {
+    const { period, marketplace, metric: asked, limit } = call.query
+    // The order of the hits would tell a hidden figure too; so would the order of those with equal pieces.
+    const metric = hiddenFieldsOf(call.user).has(asked) ? 'quantity' : asked
+    const hits = productSales(shownLines(call, periodRange(call, period), marketplace))
+      .filter(({ has_costs }) => has_costs || metric !== 'profit')
+      .sort(
+        (one, other) =>
+          other[metric] - one[metric] ||
+          one.name.localeCompare(other.name) ||
+          one.marketplace.localeCompare(other.marketplace),
+      )
+      .slice(0, limit)
+      .map(
+        ({ product_id, marketplace, name, quantity, revenue, profit, has_costs }): TopProductRow => ({
+          product_id,
+          marketplace,
+          name,
+          quantity,
+          revenue,
+          profit: has_costs ? profit : null,
+        }),
+      )
+    return withoutHidden(call.user, hits)
+  }),
+
+  route('GET /api/analysis/abc', { right, query: PERIOD_QUERY }, (call): AbcRow[] => {
+    const { period, marketplace } = call.query
+    if (hiddenFieldsOf(call.user).has('revenue')) return []
+    const products = productSales(shownLines(call, periodRange(call, period), marketplace))
+    return products.map(({ abc, share_pct }) => ({ class: abc, share_pct: rounded(share_pct) }))
+  }),
+]

@@ -1,0 +1,45 @@
+import { normKey } from '@/core/format'
+import type { LowStockRow } from '@/finance/feeds'
+import { rounded } from '../core/money'
+import { cardsOf } from '../stock/cardFacts'
+import { channelOfCards } from '../stock/cardLinks'
+import { isOnOrder, recentSales } from '../stock/rowViews'
+import { visibleRows } from '../stock/stockFacts'
+import { isShown, type ReportCall } from './reportScope'
+
+/** The counted rows that the chosen ФОП offers on this marketplace. Goods without any card belong to the whole. */
+export function offeredRows(call: ReportCall, marketplace: string) {
+  const isHere = isShown(call, marketplace === 'all' ? marketplace : channelOfCards(marketplace))
+  return visibleRows(call.store).flatMap((row) => {
+    const cards = cardsOf(call.store, row.id)
+    const card = cards.find(isHere)
+    const isOffered = card !== undefined || (cards.length === 0 && marketplace === 'all')
+    return isOffered && row.qty !== null ? [{ row, card, qty: Math.max(0, row.qty) }] : []
+  })
+}
+
+interface LowQuery {
+  marketplace: string
+  window_days: number
+  days_threshold: number
+}
+
+/** The goods that will be gone within `days_threshold` days, the scarcest first. */
+export function lowStock(call: ReportCall, { marketplace, window_days, days_threshold }: LowQuery): LowStockRow[] {
+  // One stock serves all channels, so all their sales empty it.
+  const sold = recentSales(call.store, call.now, window_days)
+  return offeredRows(call, marketplace)
+    .flatMap(({ row, card, qty }) => {
+      const pace = (sold.get(normKey(row.id)) ?? 0) / window_days
+      if (pace === 0 || qty / pace >= days_threshold || isOnOrder(call.store, row)) return []
+      return {
+        product_id: card?.product_id ?? null,
+        sku: row.id,
+        name: row.name,
+        quantity_in_stock: qty,
+        days_of_stock: rounded(qty / pace),
+        velocity_per_day: rounded(pace),
+      }
+    })
+    .sort((one, other) => one.days_of_stock - other.days_of_stock || other.velocity_per_day - one.velocity_per_day)
+}

@@ -1,0 +1,78 @@
+import { EXPENSE_CATEGORIES, expenseMarketplaceLabel } from '@/finance/expense'
+import { marketplaceLabel } from '@/finance/marketplaces'
+import type { PnlFigures, PnlGrouping, PnlReport } from '@/finance/pnl'
+import type { Store } from '../core/facts'
+import { rounded, sumOf } from '../core/money'
+import { byCategory, type ExpenseShare, expenseShares } from './expenseFacts'
+import { accountLines, type DayRange, type ReportCall } from './reportScope'
+import type { SoldLine } from './soldLines'
+import { groupBy, percentOf, sumLines } from './sums'
+
+const MONTHS = 'Січень Лютий Березень Квітень Травень Червень Липень Серпень Вересень Жовтень Листопад Грудень'.split(
+  ' ',
+)
+const monthName = (month: string) => `${MONTHS[Number(month.slice(5, 7)) - 1]} ${month.slice(0, 4)}`
+export const channelName = (code: string) => expenseMarketplaceLabel(code) ?? marketplaceLabel(code)
+
+interface Grouping {
+  keyOf: (one: Pick<ExpenseShare, 'day' | 'shop_id' | 'marketplace'>) => string
+  labelOf: (key: string, store: Store) => string
+}
+const NOBODY = 'none'
+const GROUPINGS: Record<PnlGrouping, Grouping> = {
+  fop: {
+    keyOf: ({ shop_id }) => String(shop_id ?? NOBODY),
+    labelOf: (key, store) =>
+      key === NOBODY ? 'Спільні витрати' : (store.shop.get(Number(key))?.name ?? 'Видалений ФОП'),
+  },
+  marketplace: {
+    keyOf: ({ marketplace }) => marketplace ?? NOBODY,
+    labelOf: (key) => (key === NOBODY ? 'Без майданчика' : channelName(key)),
+  },
+  month: { keyOf: ({ day }) => day.slice(0, 7), labelOf: monthName },
+}
+
+function figuresOf(lines: readonly SoldLine[], shares: readonly ExpenseShare[], isProfitKnown: boolean): PnlFigures {
+  const { orders, revenue, deductions, cogs, profit } = sumLines(lines)
+  const expenses_total = sumOf(shares, ({ amount }) => amount)
+  const net_profit = isProfitKnown ? rounded(profit - expenses_total) : null
+  return {
+    orders,
+    revenue,
+    deductions,
+    cogs,
+    gross_profit: isProfitKnown ? profit : null,
+    expenses_total,
+    net_profit,
+    margin_pct: net_profit === null ? null : percentOf(net_profit, revenue),
+    expenses: Object.fromEntries(byCategory(shares)),
+  }
+}
+
+/** Profit and loss of all ФОПи: months in their order, other rows by turnover. */
+export function pnlReport(call: ReportCall, range: DayRange, group: PnlGrouping): PnlReport {
+  const { keyOf, labelOf } = GROUPINGS[group]
+  const [lines, shares] = [accountLines(call, range), expenseShares(call, range)]
+  const [linesOf, sharesOf] = [groupBy(lines, keyOf), groupBy(shares, keyOf)]
+  // Where none of the goods sold has a cost, refusals and expenses alone would pass for a loss.
+  const { has_costs, orders } = sumLines(lines)
+  const isProfitKnown = has_costs || orders === 0
+  const rows = [...new Set([...linesOf.keys(), ...sharesOf.keys()])]
+    .map((key) => ({
+      key,
+      label: labelOf(key, call.store),
+      ...figuresOf(linesOf.get(key) ?? [], sharesOf.get(key) ?? [], isProfitKnown),
+    }))
+    .sort((one, other) => (group === 'month' ? one.key.localeCompare(other.key) : other.revenue - one.revenue))
+  return {
+    group,
+    rows,
+    totals: {
+      ...figuresOf(lines, shares, isProfitKnown),
+      revenue_without_cogs: sumOf(lines, ({ cogs, revenue }) => (cogs === null ? revenue : 0)),
+    },
+    shops: call.store.shop.all().map(({ id, name }) => ({ id, name })),
+    categories: EXPENSE_CATEGORIES,
+    allocation_note: 'Спільні витрати поділено між ФОПами й майданчиками пропорційно обороту за період.',
+  }
+}

@@ -1,0 +1,72 @@
+import { addDays, DAY, kyivDay } from '../core/days'
+import { field } from '../core/fields'
+import { type RouteCall, refuse } from '../core/route'
+import { type SoldLine, soldLines } from './soldLines'
+
+export type ReportCall = Pick<RouteCall<unknown>, 'store' | 'common' | 'session' | 'user' | 'now' | 'isShopShown'>
+
+/** Days in Kyiv, both included. */
+export interface DayRange {
+  from: string
+  to: string
+}
+
+export const isInRange = (day: string, { from, to }: DayRange): boolean => day >= from && day <= to
+export const dayCount = ({ from, to }: DayRange): number => (Date.parse(to) - Date.parse(from)) / DAY + 1
+export const daysOf = (range: DayRange): string[] =>
+  Array.from({ length: dayCount(range) }, (_, position) => addDays(range.from, position))
+
+/** So many days, the last of them today. */
+export const lastDays = (count: number, now: Date): DayRange => ({
+  from: addDays(kyivDay(now), 1 - count),
+  to: kyivDay(now),
+})
+/** As many days again, just before these. */
+export const rangeBefore = (range: DayRange): DayRange => ({
+  from: addDays(range.from, -dayCount(range)),
+  to: addDays(range.from, -1),
+})
+
+/** The first day whose orders the owner wants in reports; empty for all time. */
+export function analyticsSince({ common, session }: Pick<ReportCall, 'common' | 'session'>): string {
+  const since = common.account.get(session.account)?.ui_prefs?.analytics_since
+  return typeof since === 'string' ? since : ''
+}
+
+/** The sold lines of all ФОПи that reports count in these days. */
+export function accountLines(call: ReportCall, range: DayRange): SoldLine[] {
+  const since = analyticsSince(call)
+  return soldLines(call.store).filter(({ day }) => day >= since && isInRange(day, range))
+}
+
+/** Whether something belongs to the chosen ФОП, to those that a member may see, and to this marketplace. */
+export const isShown =
+  ({ isShopShown }: Pick<ReportCall, 'isShopShown'>, marketplace = 'all') =>
+  (one: { shop_id: number | null; marketplace: string | null }): boolean =>
+    isShopShown(one.shop_id) && (marketplace === 'all' || one.marketplace === marketplace)
+
+/** The sold lines that this person's screen is about. */
+export const shownLines = (call: ReportCall, range: DayRange, marketplace = 'all'): SoldLine[] =>
+  accountLines(call, range).filter(isShown(call, marketplace))
+
+const LONGEST_DAYS = 20 * 366
+
+export const RANGE_QUERY = { from: field.day(), to: field.day() }
+export const MARKETPLACE_QUERY = { marketplace: field.text(40).default('all') }
+export const PERIOD_QUERY = { period: field.period().default('30d'), ...MARKETPLACE_QUERY }
+
+export function askedRange({ from, to }: DayRange): DayRange {
+  if (from > to) refuse(422, 'Початок періоду пізніший за його кінець')
+  if (dayCount({ from, to }) > LONGEST_DAYS) refuse(422, 'Задовгий період: до 20 років')
+  return { from, to }
+}
+
+/** The days of "30d" or "r:<first>:<last>"; "all" begins with the first sale that reports count. */
+export function periodRange(call: ReportCall, period: string): DayRange {
+  const [kind, from = '', to = ''] = period.split(':')
+  if (kind === 'r') return askedRange({ from, to })
+  const count = Number.parseInt(period, 10)
+  if (count > 0 && count <= LONGEST_DAYS) return lastDays(count, call.now)
+  const today = kyivDay(call.now)
+  return { from: accountLines(call, { from: '', to: today })[0]?.day ?? today, to: today }
+}

@@ -1,0 +1,109 @@
+import { isoToDmy } from '@/core/time'
+import { type SingleTaxReport, type SingleTaxShop, TAX_GROUPS, type TaxGroup } from '@/finance/singleTax'
+import { file } from '../core/answers'
+import { csv } from '../core/csv'
+import { kyivDay } from '../core/days'
+import type { Store } from '../core/facts'
+import { field } from '../core/fields'
+import { rounded, sumOf } from '../core/money'
+import { refuse, route } from '../core/route'
+import { type SoldLine, soldLines } from './soldLines'
+import { groupBy, sumLines } from './sums'
+
+declare module '../core/facts' {
+  interface Facts {
+    /** By the ФОП's id. */
+    taxGroup: { id: number; group: TaxGroup }
+  }
+}
+
+/** On 1 January; a later year has the last one known. */
+const MIN_WAGES = [
+  { since: 2026, wage: 8_647 },
+  { since: 2025, wage: 8_000 },
+  { since: 2024, wage: 7_100 },
+]
+const EARLIER_WAGE = 6_700
+const minWage = (year: number) => MIN_WAGES.find(({ since }) => year >= since)?.wage ?? EARLIER_WAGE
+const limitsOf = (wage: number): Record<TaxGroup, number> => ({ 1: 167 * wage, 2: 834 * wage, 3: 1_167 * wage })
+
+const NOTE =
+  'Дохід — повна сума продажів за датою замовлення, без вирахування комісій, за ФОПом, який виконує замовлення. Це орієнтир: для декларації звірте з випискою банку.'
+
+const yearOf = (day: string) => Number(day.slice(0, 4))
+
+/** The tax knows nothing of the day from which the owner's reports begin. */
+const incomeLines = (store: Store, shop: number, year: number) =>
+  soldLines(store).filter((line) => line.fulfilling_shop_id === shop && !line.is_refusal && yearOf(line.day) === year)
+const incomeOf = (lines: readonly SoldLine[] = []) => sumOf(lines, ({ revenue }) => revenue)
+
+function taxOf(store: Store, { id, name }: { id: number; name: string }, year: number): SingleTaxShop {
+  const lines = incomeLines(store, id, year)
+  const byMonth = groupBy(lines, ({ day }) => Number(day.slice(5, 7)))
+  const income = incomeOf(lines)
+  const group = store.taxGroup.get(id)?.group ?? null
+  const limit = group && limitsOf(minWage(year))[group]
+  return {
+    id,
+    name,
+    group,
+    income,
+    limit,
+    pct: limit && rounded((income / limit) * 100),
+    left: limit && rounded(limit - income),
+    over: limit !== null && income > limit,
+    months: Array.from({ length: 12 }, (_, month) => incomeOf(byMonth.get(month + 1))),
+  }
+}
+
+function ledgerOf(lines: readonly SoldLine[]): string {
+  const rowOf = (title: string, own: readonly SoldLine[]) => {
+    const { orders, revenue } = sumLines(own)
+    return { Дата: title, Замовлень: orders, 'Дохід, грн': revenue }
+  }
+  const days = [...groupBy(lines, ({ day }) => day)].map(([day, own]) => rowOf(isoToDmy(day), own))
+  return csv([...days, rowOf('Разом', lines)])
+}
+
+const knownShop = (store: Store, id: number) => store.shop.get(id) ?? refuse(404, 'ФОП не знайдено')
+
+const YEAR = field.whole(2_000, 2_100)
+const GROUP = { shop_id: field.id(), group: field.maybe(field.whole(1, 3, 'Група має бути 1, 2 або 3')) }
+
+export default [
+  route(
+    'GET /api/finance/single-tax',
+    { right: 'finance', query: { year: YEAR.optional() } },
+    (call): SingleTaxReport => {
+      const { store, query, now } = call
+      const thisYear = yearOf(kyivDay(now))
+      const { year = thisYear } = query
+      const years = new Set([thisYear, ...soldLines(store).map(({ day }) => yearOf(day))])
+      return {
+        year,
+        years: [...years].sort((one, other) => other - one),
+        shops: store.shop.all().map((shop) => taxOf(store, shop, year)),
+        limits: limitsOf(minWage(year)),
+        min_wage: minWage(year),
+        note: NOTE,
+      }
+    },
+  ),
+
+  route('PUT /api/finance/single-tax/group', { right: 'finance', body: GROUP }, ({ store, body }) => {
+    const { id } = knownShop(store, body.shop_id)
+    const group = TAX_GROUPS.find((one) => one === body.group)
+    if (group) store.taxGroup.put({ id, group })
+    else store.taxGroup.remove(id)
+  }),
+
+  route(
+    'GET /api/finance/single-tax/ledger.csv',
+    { right: 'finance', query: { shop_id: field.id(), year: YEAR } },
+    ({ store, query }) => {
+      const { id } = knownShop(store, query.shop_id)
+      const bytes = ledgerOf(incomeLines(store, id, query.year))
+      return file({ name: `oblik-dohodiv-${id}-${query.year}.csv`, type: 'text/csv; charset=utf-8', bytes })
+    },
+  ),
+]

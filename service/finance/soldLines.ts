@@ -1,0 +1,95 @@
+import { normKey } from '@/core/format'
+import { orderPhase } from '@/core/vocab/orderPhases'
+import type { DeductionKind } from '@/finance/kpi'
+import { fulfillingShopId } from '@/orders/order'
+import { kyivDay } from '../core/days'
+import type { Store } from '../core/facts'
+import { rounded, splitSum } from '../core/money'
+import { chargesOf, isProfitSimple, isRefused, isSale } from '../orders/orderEconomics'
+import { type OrderFacts, unitCostOf } from '../orders/orderFacts'
+
+/** One line of an order, with its share of all that the order brought and cost. Every money figure is a sum of these. */
+export interface SoldLine {
+  /** When the order was made, in Kyiv. */
+  day: string
+  order: OrderFacts
+  shop_id: number
+  /** Whose income it is for the single tax. */
+  fulfilling_shop_id: number
+  marketplace: string
+  /** Empty when the line belongs to no article of the stock. */
+  sku: string
+  /** The same for all lines of the same goods: by their article, else by their name. */
+  article: string
+  product_id: number | null
+  name: string
+  /** A refused parcel's line has no pieces and no revenue, only its loss. */
+  is_refusal: boolean
+  quantity: number
+  revenue: number
+  deductions: { kind: DeductionKind; amount: number; is_estimate: boolean }[]
+  /** Null while the cost of the goods is not known. */
+  cogs: number | null
+}
+
+/** Sales over the counter are the seller's own, like those typed in by hand. */
+export const salesChannel = ({ marketplace }: OrderFacts): string => (marketplace === 'pos' ? 'manual' : marketplace)
+
+const listingKey = (shop: number, marketplace: string, sku: string) => `${shop}:${marketplace}:${normKey(sku)}`
+
+function linesOf(store: Store, order: OrderFacts, listings: ReadonlyMap<string, number>): SoldLine[] {
+  const is_refusal = isRefused(order)
+  const isTurnover = isSale(order) && orderPhase(order) !== 'new'
+  if (!is_refusal && !isTurnover) return []
+
+  const day = kyivDay(order.date_created)
+  const marketplace = salesChannel(order)
+  // An order may have a sum and no goods, and a discount makes its sum less than that of its lines.
+  const goods = order.lines.length > 0 ? order.lines : [null]
+  const weights = goods.map((line) => (line ? line.price * line.quantity : 0))
+  const revenues = splitSum(is_refusal ? 0 : order.amount_total, weights)
+  const charges = chargesOf(store, order).map((charge) => ({ ...charge, parts: splitSum(charge.amount, weights) }))
+
+  return goods.map((line, position) => {
+    const { sku = '', name = 'Без товарів', product_id = null } = line ?? {}
+    const quantity = is_refusal ? 0 : (line?.quantity ?? 0)
+    const unitCost = is_refusal ? 0 : line && unitCostOf(store, line)
+    return {
+      day,
+      order,
+      shop_id: order.shop_id,
+      fulfilling_shop_id: fulfillingShopId(order) ?? order.shop_id,
+      marketplace,
+      sku,
+      article: normKey(sku || name),
+      product_id: product_id ?? (sku ? listings.get(listingKey(order.shop_id, marketplace, sku)) : null) ?? null,
+      name,
+      is_refusal,
+      quantity,
+      revenue: revenues[position] ?? 0,
+      deductions: charges.map(({ kind, is_estimate, parts }) => ({ kind, is_estimate, amount: parts[position] ?? 0 })),
+      cogs: unitCost === null ? null : rounded(unitCost * quantity),
+    }
+  })
+}
+
+const reckoned = new WeakMap<readonly OrderFacts[], { sources: unknown[]; lines: readonly SoldLine[] }>()
+
+/** The lines of all time and all ФОПи, the oldest first. They are reckoned anew only after one of their sources has changed. */
+export function soldLines(store: Store): readonly SoldLine[] {
+  const orders = store.order.all()
+  const sources = [store.stock.all(), store.listing.all(), store.shop.all(), isProfitSimple(store)]
+  const known = reckoned.get(orders)
+  if (known?.sources.every((source, position) => source === sources[position])) return known.lines
+
+  const listings = new Map(
+    store.listing
+      .all()
+      .map(({ shop_id, marketplace, sku, product_id }) => [listingKey(shop_id, marketplace, sku), product_id]),
+  )
+  const lines = orders
+    .toSorted((one, other) => Date.parse(one.date_created) - Date.parse(other.date_created) || one.id - other.id)
+    .flatMap((order) => linesOf(store, order, listings))
+  reckoned.set(orders, { sources, lines })
+  return lines
+}

@@ -1,0 +1,68 @@
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { kyivDay } from '../core/days'
+import type { Store } from '../core/facts'
+import { field } from '../core/fields'
+import { amountInWords, rounded, shownSum } from '../core/money'
+import { refuse, route } from '../core/route'
+import { b2bInvoiceOf } from '../payments/invoiceFacts'
+import { sellerOf, summedLines } from '../production/documentFacts'
+import { shippingShop } from '../shops/shopFacts'
+import { editOrder, type OrderFacts } from './orderFacts'
+import { askedOrder, askedOrders, ORDER_REFS } from './orderIndex'
+import { shownNumber } from './orderNumbers'
+
+/** "Видаткова накладна", in the shape of the seller's other documents, so that one printer serves all. */
+function salesWaybill(store: Store, order: OrderFacts, now: Date) {
+  const shop = shippingShop(store, order)
+  const { items, subtotal } = summedLines(
+    order.lines.map(({ name, quantity, price }) => ({ name, qty: quantity, unit: 'шт', price })),
+  )
+  const payer = b2bInvoiceOf(store, order)?.content?.payer
+  const vat_percent = shop?.vat_payer ? 20 : 0
+  const total = order.amount_total
+  return {
+    id: order.id,
+    doc_type: 'waybill' as const,
+    number: String(shownNumber(store, order) ?? order.order_id),
+    doc_date: kyivDay(now),
+    seller: sellerOf(shop),
+    buyer_name: payer?.name || [order.client_last_name, order.client_first_name].filter(Boolean).join(' ') || null,
+    buyer_edrpou: payer?.edrpou || null,
+    buyer_address: payer?.address || order.delivery_address || null,
+    vat_percent: 0,
+    note: `Замовлення №${order.order_id}`,
+    items,
+    subtotal,
+    vat: 0,
+    discount: rounded(Math.max(0, subtotal - total)),
+    total,
+    vat_note: vat_percent ? `У тому числі ПДВ ${vat_percent}%: ${shownSum(rounded(total / 6))}` : 'Без ПДВ',
+    total_words: amountInWords(total),
+  }
+}
+const NO_WAYBILL = 'Замовлення скасовано: видаткової накладної для нього немає'
+
+export default [
+  route('GET /api/orders/:id/waybill', { right: 'orders', query: { mark: field.flag().default(false) } }, (call) => {
+    const order = askedOrder(call)
+    if (isCanceledStatus(order.status)) refuse(409, NO_WAYBILL)
+    const { at } = call
+    if (call.query.mark) editOrder(call.store, order, { waybill_printed_at: at }, at)
+    return salesWaybill(call.store, order, call.now)
+  }),
+  route(
+    'POST /api/orders/waybills',
+    { right: 'orders', body: { refs: ORDER_REFS, mark: field.flag().default(false) } },
+    (call) => {
+      const { store, now } = call
+      const orders = askedOrders(call, call.body.refs)
+      const good = orders.filter((order) => !isCanceledStatus(order.status))
+      const at = now.toISOString()
+      if (call.body.mark) for (const order of good) editOrder(store, order, { waybill_printed_at: at }, at)
+      return {
+        docs: good.map((order) => salesWaybill(store, order, now)),
+        errors: orders.filter((order) => !good.includes(order)).map(({ id }) => ({ id, error: NO_WAYBILL })),
+      }
+    },
+  ),
+]

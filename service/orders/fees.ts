@@ -1,0 +1,94 @@
+import { decimalComma } from '@/core/format'
+import type { ShopRecord } from '@/core/shop'
+import { DEDUCTIONS, type DeductionKind } from '@/finance/kpi'
+import { deliveryKind, type OrderDeduction, paymentKind } from '@/orders/order'
+import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
+import type { OrderFacts } from './orderFacts'
+
+/** Share of a sale that a marketplace keeps, by category of goods; the first figure is for all others. */
+const COMMISSIONS: Record<string, { usual: number; by: Record<string, number> }> = {
+  prom: {
+    usual: 0.09,
+    by: { 'Гаджети й зарядки': 0.062, 'Світло й звук': 0.068, Одяг: 0.145, 'Дитячі товари': 0.112 },
+  },
+  rozetka: {
+    usual: 0.15,
+    by: { 'Гаджети й зарядки': 0.11, 'Світло й звук': 0.12, Одяг: 0.2, 'Посуд і кухня': 0.16 },
+  },
+  epicentr: { usual: 0.12, by: { 'Інструмент і авто': 0.1 } },
+}
+
+interface PricedLine {
+  sku: string
+  price: number
+  quantity: number
+}
+/** Exact once the sale is done; before that the server reckons with the category's usual share. Kasta tells nothing. */
+export function commissionOf(store: Store, marketplace: string, lines: readonly PricedLine[]) {
+  const rates = COMMISSIONS[marketplace]
+  if (!rates) return { commission: marketplace === 'kasta' ? null : 0, commission_source: 'none' as const }
+  const commission = lines.reduce((sum, { sku, price, quantity }) => {
+    const category = store.stock.get(sku)?.category ?? ''
+    return sum + price * quantity * (rates.by[category] ?? rates.usual)
+  }, 0)
+  return { commission: rounded(commission), commission_source: 'estimate' as const }
+}
+
+type FeeSettings = Pick<ShopRecord, 'cod_novapay_tariff' | 'cod_novapay_bank' | 'prom_payout'>
+
+export interface Deduction extends OrderDeduction {
+  kind: DeductionKind
+}
+
+const INSTALLMENT_PERCENT = 4.4
+const PAID_IN_PARTS = /частин|розстроч|installment/i
+
+/** A refused parcel travels back at the seller's cost. */
+export const REFUSAL_LOSS: Deduction = {
+  kind: 'refusal',
+  label: 'Зворотна доставка',
+  amount: 80,
+  source: 'tariff',
+  is_estimate: true,
+  note: 'Тариф перевізника',
+}
+
+/** What is kept back from a sale besides the commission, by the tariffs that the seller chose for the ФОП. */
+export const deductionsOf = (order: OrderFacts, shop: FeeSettings | undefined): Deduction[] =>
+  [paymentFee(order, shop), deliveryFee(order)].filter((fee) => fee !== null)
+
+function paymentFee(order: OrderFacts, shop: FeeSettings | undefined): Deduction | null {
+  const share = (kind: DeductionKind, label: string, percent: number, note: string): Deduction => ({
+    kind,
+    label,
+    amount: rounded((order.amount_total * percent) / 100),
+    source: 'tariff',
+    is_estimate: true,
+    note,
+  })
+  const method = paymentKind(order.payment_option_name)
+  if (method === 'cod' && order.marketplace !== 'rozetka') {
+    const isOwnBank = shop?.cod_novapay_bank === 'novapay'
+    const percent = (shop?.cod_novapay_tariff === 'standard' ? 1.5 : 1) + (isOwnBank ? 0 : 0.3)
+    return share('cod', 'Накладений платіж', percent, `NovaPay, ${decimalComma(percent)}% від суми`)
+  }
+  if (method !== 'online') return null
+  if (PAID_IN_PARTS.test(order.payment_option_name)) {
+    const note = `Комісія банку, ${decimalComma(INSTALLMENT_PERCENT)}% від суми`
+    return share('installment', 'Оплата частинами', INSTALLMENT_PERCENT, note)
+  }
+  const isAccount = shop?.prom_payout === 'account'
+  const byTariff = (service: string, percent: number) =>
+    share('payment', `Прийом ${service}`, percent, `За тарифом ${service} для виплат, що обрані у ФОПі`)
+  if (order.marketplace === 'prom') return byTariff('Пром-оплати', isAccount ? 2.5 : 3.5)
+  if (order.marketplace === 'rozetka') return byTariff('RozetkaPay', isAccount ? 1 : 1.5)
+  return { kind: 'payment', label: 'Прийом оплати', amount: 0, source: 'unknown', is_estimate: false, note: '' }
+}
+
+/** The seller pays the way to Rozetka's own shops, and every waybill that names the sender as its payer. */
+function deliveryFee(order: OrderFacts): Deduction | null {
+  const { ttn, delivery_cost: amount, is_delivery_paid_by_seller } = order
+  if (!ttn || !amount || !(is_delivery_paid_by_seller ?? deliveryKind(order) === 'rozetka_delivery')) return null
+  return { kind: 'delivery', label: DEDUCTIONS.delivery, amount, source: 'carrier', is_estimate: false, note: '' }
+}

@@ -1,0 +1,69 @@
+import { mayUseShop } from '@/core/access'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import type { FopRoutingRule } from '@/orders/order'
+import { addDays, dayStart, kyivDay } from '../core/days'
+import type { Store } from '../core/facts'
+import { field } from '../core/fields'
+import { type RouteCall, refuse, route } from '../core/route'
+import { askedShop } from '../shops/shopFacts'
+import { editOrder, fopRules, isFopOpen, ruledShop } from './orderFacts'
+import { askedOrder } from './orderIndex'
+
+const NEW_RULE = {
+  marketplace: field.text(40).default(''),
+  delivery: field.oneOf(['', 'nova_poshta', 'ukrposhta', 'rozetka_delivery', 'other'], 'Невідома доставка').default(''),
+  payment: field.oneOf(['', 'cod', 'online', 'invoice'], 'Невідома оплата').default(''),
+  category: field.cut(80),
+  shop_id: field.id(),
+}
+
+/** The rules of a ФОП that is closed to a member do not exist for them. */
+const ownRules = ({ store, user }: RouteCall) => fopRules(store).filter(({ shop_id }) => mayUseShop(user, shop_id))
+const askedRule = (call: RouteCall) =>
+  ownRules(call).find(({ id }) => id === Number(call.params.id)) ?? refuse(404, 'Правило не знайдено')
+
+/** Rules choose anew for the orders of two weeks that are still open to them. */
+function routeAgain(store: Store, now: Date) {
+  const since = dayStart(addDays(kyivDay(now), -14))
+  for (const order of store.order.all()) {
+    if (order.date_created < since || order.fulfill_manual || !isFopOpen(order) || isCanceledStatus(order.status))
+      continue
+    const fulfill_shop_id = ruledShop(store, order)
+    if (fulfill_shop_id !== order.fulfill_shop_id) editOrder(store, order, { fulfill_shop_id }, now.toISOString())
+  }
+}
+
+/** Which ФОП ships an order: by rules, or chosen by hand. */
+export default [
+  route('GET /api/order-fop-rules', { right: 'orders' }, (call): { items: FopRoutingRule[] } => ({
+    items: ownRules(call).map(({ position: _, ...rule }) => rule),
+  })),
+  route('POST /api/order-fop-rules', { right: 'orders', body: NEW_RULE }, (call): FopRoutingRule => {
+    const { store, body, now } = call
+    const rule = { ...body, id: store.fopRule.nextId(), shop_id: askedShop(call, body.shop_id).id }
+    const position = Math.max(0, ...fopRules(store).map((one) => one.position)) + 1
+    store.fopRule.put({ ...rule, position })
+    routeAgain(store, now)
+    return rule
+  }),
+  route('POST /api/order-fop-rules/:id/up', { right: 'orders' }, (call) => {
+    const { store, now } = call
+    const rule = askedRule(call)
+    const above = ownRules(call).findLast(({ position }) => position < rule.position)
+    if (!above) return
+    store.fopRule.put({ ...rule, position: above.position })
+    store.fopRule.put({ ...above, position: rule.position })
+    routeAgain(store, now)
+  }),
+  route('DELETE /api/order-fop-rules/:id', { right: 'orders' }, (call) => {
+    call.store.fopRule.remove(askedRule(call).id)
+    routeAgain(call.store, call.now)
+  }),
+  route('PATCH /api/orders/:id/fulfill-shop', { right: 'orders', body: { shop_id: field.id() } }, (call) => {
+    const order = askedOrder(call)
+    const shop = askedShop(call, call.body.shop_id)
+    if (!isFopOpen(order)) refuse(409, 'Уже є ТТН або чек: ФОП не змінюється')
+    const fulfill_shop_id = shop.id === order.shop_id ? null : shop.id
+    editOrder(call.store, order, { fulfill_shop_id, fulfill_manual: true }, call.at)
+  }),
+]

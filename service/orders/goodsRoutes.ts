@@ -1,0 +1,136 @@
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { paymentKind } from '@/orders/order'
+import { field } from '../core/fields'
+import { type RouteCall, refuse, route } from '../core/route'
+import { askedRow } from '../stock/asked'
+import {
+  changeQuantities,
+  deleteOrder,
+  editOrder,
+  linkLine,
+  type OrderFacts,
+  packOrder,
+  receiveCustomerReturn,
+  returnByHand,
+  startCustomerReturn,
+} from './orderFacts'
+import { askedOrder, askedOrders, ORDER_REFS } from './orderIndex'
+
+// Packing ----------------------------------------------------------------------------------------------------------------
+
+const pack = (isPacked: boolean) => (call: RouteCall) => {
+  const { packed_at } = packOrder(call.store, askedOrder(call), isPacked, call.at)
+  return { ok: true, packed_at }
+}
+
+// Rozetka ------------------------------------------------------------------------------------------------------------------
+
+const ROZETKA_PAYMENTS = [
+  { id: 1, name: 'Оплата при отриманні' },
+  { id: 2, name: 'RozetkaPay' },
+  { id: 3, name: 'Google Pay' },
+  { id: 7, name: 'Безготівковий розрахунок' },
+]
+const NEW_QUANTITY = field.object({
+  purchase_id: field.id(),
+  quantity: field.whole(1, 999, 'Кількість — від 1 до 999'),
+})
+/** Only an order "У менеджера" that nobody has paid yet. */
+const paymentsOf = (order: OrderFacts) =>
+  order.marketplace === 'rozetka' && String(order.status) === '26' && order.payment_status !== 'paid'
+    ? ROZETKA_PAYMENTS.filter(({ name }) => name !== order.payment_option_name)
+    : []
+
+export default [
+  route('POST /api/orders/:id/pack', { right: 'orders' }, pack(true)),
+  route('POST /api/orders/:id/unpack', { right: 'orders' }, pack(false)),
+  route(
+    'POST /api/orders/pack-bulk',
+    { right: 'orders', body: { orders: ORDER_REFS, packed: field.flag().default(true) } },
+    (call) => {
+      const isPacked = call.body.packed
+      const changed = askedOrders(call, call.body.orders).filter((order) => Boolean(order.packed_at) !== isPacked)
+      for (const order of changed) packOrder(call.store, order, isPacked, call.at)
+      return { ok: true, changed: changed.length }
+    },
+  ),
+
+  route(
+    'POST /api/orders/:id/rozetka-quantities',
+    { right: 'order_status', body: { items: field.list(NEW_QUANTITY, 200) } },
+    (call) => {
+      const order = askedOrder(call)
+      if (order.marketplace !== 'rozetka') refuse(409, 'Кількість можна змінити лише в замовленні Розетки')
+      if (order.ttn || isCanceledStatus(order.status))
+        refuse(409, 'Розетка не дає змінити кількість: замовлення вже відправлено або скасовано')
+      const wanted = new Map(call.body.items.map(({ purchase_id, quantity }) => [purchase_id, quantity]))
+      const known = order.lines.filter((line) => line.purchase_id !== null && wanted.has(line.purchase_id))
+      if (known.length === 0 || known.length < wanted.size) refuse(404, 'Товар у замовленні не знайдено')
+      changeQuantities(call.store, order, wanted, call.at)
+    },
+  ),
+  route('GET /api/orders/:id/rozetka-payment-options', { right: 'orders' }, (call) => ({
+    methods: paymentsOf(askedOrder(call)),
+  })),
+  route(
+    'PUT /api/orders/:id/rozetka-payment',
+    { right: 'order_status', body: { payment_method_id: field.id() } },
+    (call) => {
+      const order = askedOrder(call)
+      const method = paymentsOf(order).find(({ id }) => id === call.body.payment_method_id)
+      if (!method) return refuse(409, 'Розетка не дозволяє цей спосіб оплати для замовлення')
+      const payment_status = paymentKind(method.name) === 'cod' ? '' : 'unpaid'
+      editOrder(call.store, order, { payment_option_name: method.name, payment_status }, call.at)
+    },
+  ),
+
+  route(
+    'POST /api/orders/:id/items/:item/link',
+    { right: 'orders', body: { master_sku: field.text().default('') } },
+    (call) => {
+      const order = askedOrder(call)
+      const line = order.lines.find(({ id }) => String(id) === call.params.item)
+      if (!line) return refuse(404, 'Товар у замовленні не знайдено')
+      const sku = call.body.master_sku
+      linkLine(call.store, order, line, askedRow(call.store, sku).id, call.at)
+    },
+  ),
+
+  // Returns
+  route('POST /api/orders/:id/return-to-stock', { right: 'orders' }, (call) => {
+    const order = askedOrder(call)
+    if (!order.stock_deducted) return // it has been done already, perhaps in another tab
+    if (order.return_state === null) refuse(409, 'Посилка цього замовлення не повертається')
+    returnByHand(call.store, order, call.at)
+  }),
+  route(
+    'POST /api/orders/:id/customer-return',
+    { right: 'orders', body: { ttn: field.cut(60), reason: field.cut(500), now: field.flag().default(false) } },
+    (call) => {
+      const order = askedOrder(call)
+      if (order.customer_return) refuse(409, 'Повернення цього замовлення вже оформлено')
+      if (!order.stock_deducted) refuse(409, 'Товар цього замовлення вже на складі')
+      const { ttn, reason, now } = call.body
+      startCustomerReturn(call.store, order, { ttn: ttn || null, reason: reason || null, now }, call.at)
+    },
+  ),
+  route('POST /api/orders/:id/customer-return/receive', { right: 'orders' }, (call) => {
+    const order = askedOrder(call)
+    if (!order.customer_return) refuse(404, 'Повернення не оформлено')
+    receiveCustomerReturn(call.store, order, call.at)
+  }),
+  route('DELETE /api/orders/:id/customer-return', { right: 'orders' }, (call) => {
+    const order = askedOrder(call)
+    if (order.customer_return?.state === 'received') refuse(409, 'Товар уже повернувся на склад')
+    editOrder(call.store, order, { customer_return: null }, call.at)
+  }),
+
+  route('DELETE /api/manual/orders/:id', { right: 'order_cancel' }, (call) => {
+    const order = askedOrder(call)
+    if (order.marketplace !== 'manual' && order.marketplace !== 'pos')
+      refuse(409, 'Видалити можна лише замовлення свого магазину')
+    if (order.fiscal?.fiscal_code || order.fiscal_prepay?.receipt_id)
+      refuse(409, 'Замовлення з фіскальним чеком видалити не можна')
+    deleteOrder(call.store, order, call.at)
+  }),
+]

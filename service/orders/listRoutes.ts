@@ -1,0 +1,184 @@
+import { hasRight, hiddenFieldsOf } from '@/core/access'
+import { orderChannelLabel } from '@/core/vocab/channels'
+import { paymentLabel } from '@/core/vocab/delivery'
+import { orderPhase } from '@/core/vocab/orderPhases'
+import { orderStatusLabel } from '@/core/vocab/orderStatuses'
+import { buyerName, type OrderSummaryRecord, type OrdersSavedView } from '@/orders/order'
+import { file, SpecialAnswer } from '../core/answers'
+import { csv } from '../core/csv'
+import { kyivDay } from '../core/days'
+import type { Store } from '../core/facts'
+import { field, type Input } from '../core/fields'
+import { type RouteCall, refuse, route } from '../core/route'
+import { GOODS } from '../demo/goods'
+import { NEW_GOODS } from '../demo/newGoods'
+import { drawPicture } from '../demo/pictures'
+import { economicsOf } from './orderEconomics'
+import { filterTest, isComingBack, ORDER_QUERY, ordersOf, summaryOf } from './orderFilters'
+import { askedOrder, orderIndex } from './orderIndex'
+import { orderDetail, orderRow } from './orderViews'
+
+declare module '../core/facts' {
+  interface Facts {
+    savedView: OrdersSavedView & { marketplace: string; user: number }
+  }
+}
+
+const MOST_REFS = 500
+const LONGEST_PAGE = 200
+
+const LIST_QUERY = {
+  ...ORDER_QUERY,
+  sort: field.text(10).optional(),
+  ids_only: field.flag().default(false),
+  page: field.whole(1, 1_000_000).default(1),
+  page_size: field.whole(1, 1_000_000).default(50),
+}
+const TAB = field.text(40).default('all')
+const NEW_VIEW = {
+  marketplace: TAB,
+  name: field.filled(300, 'Назвіть вид'),
+  filters: field.record(field.json(500), 50),
+}
+
+function orderList({ store, query, now, isShopShown, user }: RouteCall<unknown, Input<typeof LIST_QUERY>>) {
+  const inTab = ordersOf(store, query, now, isShopShown)
+  const matching = inTab.filter(filterTest(store, query))
+  if (query.sort === 'asc') matching.reverse()
+  const total = matching.length
+  if (query.ids_only)
+    return {
+      items: matching.slice(0, MOST_REFS).map((order) => ({
+        id: order.id,
+        shop_id: order.shop_id,
+        marketplace: order.marketplace,
+        ttn: order.ttn,
+        delivery_provider: order.delivery_provider,
+        ttn_delivery_type: order.ttn_delivery_type,
+      })),
+      total,
+    }
+  const size = Math.min(query.page_size, LONGEST_PAGE)
+  const first = (query.page - 1) * size
+  const hidden = hiddenFieldsOf(user)
+  return {
+    items: matching.slice(first, first + size).map((order) => orderRow(store, order, hidden)),
+    total,
+    returns_count: inTab.filter(isComingBack).length,
+    custom_statuses: customStatuses(store),
+  }
+}
+const customStatuses = (store: Store) => store.customStatus.all().map(({ id, name }) => ({ code: id, name }))
+
+export default [
+  route('GET /api/orders/list', { right: 'orders', query: LIST_QUERY }, orderList),
+  route('GET /api/orders', { right: 'member', query: LIST_QUERY }, (call) => {
+    const custom_statuses = customStatuses(call.store)
+    return hasRight(call.user, 'orders') ? orderList(call) : { items: [], total: 0, custom_statuses }
+  }),
+
+  route(
+    'GET /api/orders/summary',
+    { right: ['orders', 'overview'], query: ORDER_QUERY },
+    ({ store, query, now, isShopShown, user }): OrderSummaryRecord => {
+      const { marketplace, period, days } = query
+      const { revenue, ...counts } = summaryOf(ordersOf(store, { marketplace, period, days }, now, isShopShown))
+      return hiddenFieldsOf(user).has('revenue') ? counts : { ...counts, revenue }
+    },
+  ),
+
+  route(
+    'GET /api/orders/recent-new',
+    { right: 'orders', query: { minutes: field.whole(1, 1_440).default(60) } },
+    ({ store, query, now, isShopShown }) => {
+      const since = new Date(now.getTime() - query.minutes * 60_000).toISOString()
+      return {
+        orders: orderIndex(store)
+          .newestFirst.filter(
+            (order) => order.date_created >= since && orderPhase(order) === 'new' && isShopShown(order.shop_id),
+          )
+          .slice(0, 20)
+          .map((order) => ({
+            order_id: order.order_id,
+            marketplace: order.marketplace,
+            shop_name: store.shop.get(order.shop_id)?.name ?? '',
+            client: buyerName(order),
+            amount: order.amount_total,
+          })),
+      }
+    },
+  ),
+
+  route(
+    'GET /api/orders/saved-views',
+    { right: 'orders', query: { marketplace: TAB } },
+    ({ store, query, user }): { views: OrdersSavedView[] } => ({
+      views: store.savedView
+        .all()
+        .filter((view) => view.user === user.id && view.marketplace === query.marketplace)
+        .map(({ id, name, filters }) => ({ id, name, filters })),
+    }),
+  ),
+  route(
+    'POST /api/orders/saved-views',
+    { right: 'orders', body: NEW_VIEW },
+    ({ store, body, user }): OrdersSavedView => {
+      const { id, name, filters } = store.savedView.put({ ...body, id: store.savedView.nextId(), user: user.id })
+      return { id, name, filters }
+    },
+  ),
+  route('DELETE /api/orders/saved-views/:id', { right: 'orders' }, ({ store, params, user }) => {
+    const view = store.savedView.get(Number(params.id))
+    if (view?.user !== user.id) refuse(404, 'Вид не знайдено')
+    store.savedView.remove(Number(params.id))
+  }),
+
+  route(
+    'GET /api/export/orders',
+    { right: 'bulk_export', query: ORDER_QUERY },
+    ({ store, query, now, isShopShown, user }) => {
+      const hidden = hiddenFieldsOf(user)
+      const { marketplace, days, status, search } = query
+      const found = { marketplace, days, status, search }
+      const orders = ordersOf(store, found, now, isShopShown).filter(filterTest(store, found))
+      const rows = orders.map((order) => {
+        const { commission, profit } = economicsOf(store, order)
+        return {
+          Дата: kyivDay(order.date_created),
+          Номер: order.order_id,
+          '№': order.local_no ?? '',
+          Майданчик: orderChannelLabel(order.marketplace),
+          ФОП: store.shop.get(order.shop_id)?.name ?? '',
+          Статус: orderStatusLabel(orderRow(store, order, hidden)).label,
+          Покупець: buyerName(order),
+          Телефон: order.phone,
+          Товари: order.lines.map((line) => `${line.name} × ${line.quantity}`).join('; '),
+          Сума: order.amount_total,
+          ...(hidden.has('commission') ? {} : { Комісія: commission }),
+          ...(hidden.has('profit') ? {} : { Прибуток: profit }),
+          Оплата: paymentLabel(order.payment_option_name),
+          Доставка: order.delivery_provider,
+          ТТН: order.ttn,
+        }
+      })
+      return file({ name: `Замовлення ${kyivDay(now)}.csv`, type: 'text/csv; charset=utf-8', bytes: csv(rows) })
+    },
+  ),
+
+  route('GET /api/pictures/:name', { right: 'public' }, ({ params }) => {
+    const good = [...GOODS, ...NEW_GOODS].find(({ sku }) => `${sku}.svg` === params.name)
+    if (!good) return refuse(404, 'Немає такої картинки')
+    return new SpecialAnswer((reply) =>
+      reply
+        .type('image/svg+xml')
+        .header('cache-control', 'public, max-age=31536000, immutable')
+        .send(drawPicture(good.shape, good.hue)),
+    )
+  }),
+
+  route(
+    'GET /api/orders/:id',
+    { right: ['orders', 'chats', 'customers', 'tasks', 'pos', 'invoices', 'calls'] },
+    (call) => orderDetail(call.store, askedOrder(call), call.user),
+  ),
+]

@@ -1,0 +1,90 @@
+import { orderPhase } from '@/core/vocab/orderPhases'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { DEDUCTIONS } from '@/finance/kpi'
+import type { OrderEconomicsRecord } from '@/orders/order'
+import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
+import { shippingShop } from '../shops/shopFacts'
+import { type Deduction, deductionsOf, REFUSAL_LOSS } from './fees'
+import { type OrderFacts, unitCostOf } from './orderFacts'
+
+/** The seller wants profit to be the price less the cost of goods, and nothing else. */
+export const isProfitSimple = (store: Store): boolean => store.profitMode.get('current')?.simple ?? false
+
+export const isRefused = ({ parcel }: OrderFacts): boolean =>
+  parcel?.category === 'refused' || parcel?.category === 'returned'
+
+/** All that comes off an order's price before the cost of its goods, the commission first. Every profit rests on this. */
+export function chargesOf(store: Store, order: OrderFacts): Deduction[] {
+  if (isProfitSimple(store)) return []
+  if (isRefused(order)) return [REFUSAL_LOSS]
+  if (isCanceledStatus(order.status)) return []
+  const commission: Deduction = {
+    kind: 'commission',
+    label: DEDUCTIONS.commission,
+    amount: order.commission ?? 0,
+    source: order.commission_source,
+    is_estimate: order.commission_source === 'estimate',
+    note: '',
+  }
+  return [commission, ...deductionsOf(order, shippingShop(store, order))]
+}
+
+/** What a sale brings. Where the cost of one line is unknown, so is the profit. */
+export function economicsOf(store: Store, order: OrderFacts): OrderEconomicsRecord {
+  const revenue = order.amount_total
+  const charges = chargesOf(store, order)
+  const kept = charges.reduce((sum, { amount }) => sum + amount, 0)
+  const deductions = charges.filter(({ kind }) => kind !== 'commission')
+  if (isRefused(order) || isCanceledStatus(order.status))
+    return {
+      revenue,
+      commission: 0,
+      commission_source: order.commission_source,
+      deductions,
+      cogs: 0,
+      profit: 0 - kept,
+      margin_pct: null,
+      outcome: isRefused(order) ? 'refused' : 'canceled',
+    }
+  const costs = order.lines.map((line) => {
+    const cost = unitCostOf(store, line)
+    return cost === null ? null : cost * line.quantity
+  })
+  const cogs = costs.some((cost) => cost === null) ? null : rounded(costs.reduce<number>((sum, c) => sum + (c ?? 0), 0))
+  const profit = cogs === null ? null : rounded(revenue - kept - cogs)
+  return {
+    revenue,
+    commission: order.commission,
+    commission_source: order.commission_source,
+    deductions,
+    cogs,
+    profit,
+    margin_pct: profit === null || revenue <= 0 ? null : Math.round((profit / revenue) * 1000) / 10,
+    outcome: null,
+  }
+}
+
+/** Leaves out what this person may not see; what would give it away goes too. */
+export function shownEconomics(
+  store: Store,
+  order: OrderFacts,
+  hidden: ReadonlySet<string>,
+): OrderEconomicsRecord | null {
+  const isProfitHidden = hidden.has('profit')
+  const isCommissionHidden = hidden.has('commission')
+  if (isProfitHidden && isCommissionHidden) return null
+  const { commission, cogs, profit, margin_pct, ...open } = economicsOf(store, order)
+  return {
+    ...open,
+    deductions: isProfitHidden || isCommissionHidden ? [] : open.deductions,
+    // Among the card's rows a commission would look as if it had been taken off.
+    ...(isCommissionHidden || isProfitSimple(store) ? {} : { commission }),
+    ...(isProfitHidden || hidden.has('cogs') ? {} : { cogs }),
+    ...(isProfitHidden ? {} : { profit, margin_pct }),
+  }
+}
+
+/** Counts in revenue and profit: neither cancelled, nor refused, nor sent back by the buyer. */
+export const isSale = (order: OrderFacts): boolean =>
+  orderPhase(order) !== 'canceled' && !isRefused(order) && order.customer_return?.state !== 'received'

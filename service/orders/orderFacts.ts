@@ -1,0 +1,516 @@
+import type { ReturnState } from '@/core/vocab/delivery'
+import { orderPhase } from '@/core/vocab/orderPhases'
+import {
+  type CustomerReturnRecord,
+  deliveryKind,
+  type FiscalReceiptRecord,
+  type FopRoutingRule,
+  type NpDoorAddress,
+  paymentKind,
+  type RawOrder,
+} from '@/orders/order'
+import { type Events, emit } from '../core/events'
+import type { Store } from '../core/facts'
+import { customerOf } from '../crm/customerFacts'
+import { linkedCard } from '../stock/cardFacts'
+import { channelOfCards, linkArticle } from '../stock/cardLinks'
+import { type LedgerSource, moveStock, rowOf } from '../stock/stockFacts'
+import { commissionOf } from './fees'
+import { nextOrderNumber } from './orderNumbers'
+
+export interface OrderLineFacts {
+  id: number
+  name: string
+  /** Article of the stock row; empty when the line belongs to none. */
+  sku: string
+  /** What the channel itself calls the article. */
+  channel_sku: string
+  product_id: number | null
+  price: number
+  quantity: number
+  image_url: string
+  purchase_id: number | null
+  /** Found by the card of another product: the seller may correct it. */
+  is_card_match: boolean
+  /** What a piece had cost when it left the stock. */
+  unit_cost: number | null
+}
+
+/** What the carrier says of a parcel. */
+interface ParcelNews {
+  category: 'created' | 'in_transit' | 'arrived' | 'delivered' | 'refused' | 'returned'
+  label: string
+  scheduled_at?: string | null
+  actual_at?: string | null
+  /** First day of paid storage at the branch, and what it has cost so far. */
+  paid_from?: string | null
+  storage_price?: number
+}
+
+/** One order, as the service keeps it. The list and the card are computed from it. */
+export interface OrderFacts {
+  id: number
+  order_id: string
+  local_no: number | null
+  marketplace: string
+  shop_id: number
+  fulfill_shop_id: number | null
+  fulfill_manual: boolean
+  status: string | number
+  crm_status_id: number | null
+  date_created: string
+  date_modified: string
+
+  customer_id: number | null
+  client_first_name: string
+  client_last_name: string
+  phone: string
+  email: string
+  client_notes: string
+  buyer_rating: number | null
+  recipient_first_name: string
+  recipient_last_name: string
+  recipient_phone: string
+
+  delivery_provider: string
+  delivery_service_name: string
+  delivery_service_id: number | null
+  delivery_option_name: string
+  delivery_address: string
+  delivery_cost: number | null
+  /** Known only of a waybill that was made here. */
+  is_delivery_paid_by_seller?: boolean
+  np_address: NpDoorAddress | null
+
+  ttn: string
+  ttn_delivery_type: string
+  ttn_created_at: string | null
+  ttn_printed: boolean
+  parcel: ParcelNews | null
+  packed_at: string | null
+  waybill_printed_at: string | null
+
+  stock_deducted: boolean
+  /** When a first sync brought it: what happened to it before is in the marketplace's quantities already. */
+  loaded_at?: string
+  stock_returned_manually_at: string | null
+  /** A parcel on its way back to the seller. */
+  return_state: ReturnState | null
+  customer_return: CustomerReturnRecord | null
+
+  amount_total: number
+  prepaid: number
+  payment_option_name: string
+  payment_status: 'paid' | 'unpaid' | ''
+  payment_reconciled: boolean
+  commission: number | null
+  commission_source: 'estimate' | 'none' | 'exact'
+  fiscal: FiscalReceiptRecord | null
+  fiscal_prepay: FiscalReceiptRecord | null
+  has_fiscal_external: boolean
+
+  lines: OrderLineFacts[]
+  crm_note: string | null
+  tags: string[]
+  raw: RawOrder
+}
+
+declare module '../core/facts' {
+  interface Facts {
+    order: OrderFacts
+    /** Counts the account's own order numbers; holds no records. */
+    localNumber: { id: number }
+    fopRule: FopRoutingRule & { position: number }
+    /** A status of the seller's own at Prom: "custom-17". */
+    customStatus: { id: string; name: string }
+  }
+}
+
+declare module '../core/events' {
+  interface Events {
+    'order.arrived': { order: OrderFacts }
+    /** `before` is the status that it had. */
+    'order.status': { order: OrderFacts; before: string | number }
+    'order.paid': { order: OrderFacts }
+    /** The carrier has news of its parcel. */
+    'order.parcel': { order: OrderFacts; before: ParcelNews | null }
+    'order.packed': { order: OrderFacts }
+    /** Its goods lie on the shelf again. */
+    'order.restocked': { order: OrderFacts }
+    'order.deleted': { order: OrderFacts }
+    'waybill.made': { order: OrderFacts }
+    'label.printed': { order: OrderFacts }
+    'waybill.removed': { order: OrderFacts; ttn: string }
+  }
+}
+
+type OrderEvent = { [Name in keyof Events]: Events[Name] extends { order: OrderFacts } ? Name : never }[keyof Events]
+
+/** Tells what has happened to an order, and gives it as the listeners have left it. */
+export function announce<Name extends OrderEvent>(
+  store: Store,
+  name: Name,
+  event: Events[Name],
+  at: string,
+): OrderFacts {
+  emit(store, name, event, at)
+  return store.order.get(event.order.id) ?? event.order
+}
+
+type Change = Partial<Omit<OrderFacts, 'id'>>
+const save = (store: Store, order: OrderFacts, change: Change, at: string): OrderFacts =>
+  store.order.put({ ...order, ...change, date_modified: at })
+
+// What happens to an order; each event draws its own consequences ------------------------------------------------------
+
+export type NewOrder = Pick<OrderFacts, 'marketplace' | 'shop_id' | 'status'> &
+  Partial<Omit<OrderFacts, 'lines'>> & {
+    lines: (Pick<OrderLineFacts, 'name' | 'price' | 'quantity'> & Partial<OrderLineFacts>)[]
+  }
+
+/** An order comes in: it finds its buyer by phone, its goods by article, its ФОП by the rules, and reserves the stock. */
+export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFacts {
+  const id = known.id ?? store.order.nextId()
+  const place = { shop_id: known.shop_id, marketplace: channelOfCards(known.marketplace) }
+  const lines = known.lines.map((line, position): OrderLineFacts => {
+    const channel_sku = line.channel_sku ?? line.sku ?? ''
+    const tied = linkedCard(store, place, channel_sku)?.sku
+    const row = rowOf(store, tied ?? line.sku ?? '')
+    const sku = row?.id ?? line.sku ?? ''
+    return {
+      id: id * 100 + position + 1,
+      product_id: null,
+      image_url: row?.image_url ?? '',
+      purchase_id: null,
+      is_card_match: Boolean(tied),
+      unit_cost: null,
+      ...line,
+      sku,
+      channel_sku,
+    }
+  })
+  const order: OrderFacts = {
+    order_id: String(id),
+    local_no: nextOrderNumber(store, known.date_created ?? at),
+    fulfill_shop_id: null,
+    fulfill_manual: false,
+    crm_status_id: null,
+    date_created: at,
+    date_modified: at,
+    customer_id: null,
+    client_first_name: '',
+    client_last_name: '',
+    phone: '',
+    email: '',
+    client_notes: '',
+    buyer_rating: null,
+    recipient_first_name: '',
+    recipient_last_name: '',
+    recipient_phone: '',
+    delivery_provider: '',
+    delivery_service_name: '',
+    delivery_service_id: null,
+    delivery_option_name: '',
+    delivery_address: '',
+    delivery_cost: null,
+    np_address: null,
+    ttn: '',
+    ttn_delivery_type: '',
+    ttn_created_at: null,
+    ttn_printed: false,
+    parcel: null,
+    packed_at: null,
+    waybill_printed_at: null,
+    stock_deducted: false,
+    stock_returned_manually_at: null,
+    return_state: null,
+    customer_return: null,
+    amount_total: totalOf(lines),
+    prepaid: 0,
+    payment_option_name: '',
+    payment_status: '',
+    payment_reconciled: false,
+    ...commissionOf(store, known.marketplace, lines),
+    fiscal: null,
+    fiscal_prepay: null,
+    has_fiscal_external: false,
+    crm_note: null,
+    tags: [],
+    raw: {},
+    ...known,
+    id,
+    lines,
+  }
+  const person = {
+    first_name: order.client_first_name,
+    last_name: order.client_last_name,
+    phone: order.phone,
+    email: order.email,
+  }
+  order.customer_id = customerOf(store, person, at)?.id ?? null
+  order.fulfill_shop_id = ruledShop(store, order)
+  const phase = orderPhase(order)
+  if (phase === 'done') order.lines = withCosts(store, order)
+  const kept = store.order.put(order)
+  return announce(store, 'order.arrived', { order: phase === 'canceled' ? kept : takeFromStock(store, kept, at) }, at)
+}
+
+const totalOf = (lines: readonly OrderLineFacts[]) =>
+  lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
+
+/** The goods are promised to this order: they leave the shared stock, once. */
+function takeFromStock(store: Store, order: OrderFacts, at: string): OrderFacts {
+  if (order.stock_deducted) return order
+  const lines = order.lines.map((line) => moveLine(store, order, line, -line.quantity, 'order_confirmed', at))
+  return save(store, order, { lines, stock_deducted: true }, at)
+}
+/** Moves the goods of a line; it comes back with the cost of the batches that it now has them from. */
+function moveLine(
+  store: Store,
+  order: OrderFacts,
+  line: OrderLineFacts,
+  delta: number,
+  source: LedgerSource,
+  at: string,
+) {
+  if (!line.sku || (order.loaded_at && at < order.loaded_at)) return line
+  const moved = moveStock(store, line.sku, delta, { at, source, order: ledgerOrder(order) })
+  return { ...line, unit_cost: moved?.unit_cost ?? line.unit_cost }
+}
+/** What a piece has cost: that of its batch; without one, as the stock has it until the goods are sent. */
+export const unitCostOf = (store: Store, { unit_cost, sku }: OrderLineFacts): number | null =>
+  unit_cost ?? rowOf(store, sku)?.cost_price ?? null
+/** Settles the costs when the goods are sent: later purchases change no old profit. */
+const withCosts = (store: Store, order: OrderFacts): OrderLineFacts[] =>
+  order.lines.map((line) => ({ ...line, unit_cost: unitCostOf(store, line) }))
+
+/** The goods lie on the shelf again; a second call changes nothing. */
+function putBack(store: Store, order: OrderFacts, source: LedgerSource, at: string, change: Change = {}): OrderFacts {
+  if (!order.stock_deducted) return save(store, order, change, at)
+  for (const line of order.lines) moveLine(store, order, line, line.quantity, source, at)
+  const restocked = save(store, order, { ...change, stock_deducted: false }, at)
+  return announce(store, 'order.restocked', { order: restocked }, at)
+}
+const ledgerOrder = (order: OrderFacts) => ({
+  order: order.id,
+  order_id: order.order_id,
+  marketplace: order.marketplace,
+  shop_id: order.shop_id,
+  customer: [order.client_first_name, order.client_last_name].filter(Boolean).join(' '),
+  had_ttn: Boolean(order.ttn),
+})
+
+/** The carrier holds the parcel: created labels can still be thrown away. */
+const isWithCarrier = ({ parcel }: OrderFacts) =>
+  parcel !== null && ['in_transit', 'arrived', 'refused', 'returned'].includes(parcel.category)
+
+/** A new status, wherever it comes from. */
+export function changeStatus(store: Store, order: OrderFacts, status: string | number, at: string): OrderFacts {
+  const changed = saveStatus(store, order, status, at)
+  if (String(status) === String(order.status)) return changed
+  return announce(store, 'order.status', { order: changed, before: order.status }, at)
+}
+
+/** Cancelling puts the goods back, unless a parcel still has to bring them. */
+function saveStatus(store: Store, order: OrderFacts, status: string | number, at: string): OrderFacts {
+  const before = orderPhase(order)
+  const changed = save(store, order, { status }, at)
+  const phase = orderPhase(changed)
+  if (phase === 'canceled') {
+    if (before === 'canceled' || !order.stock_deducted) return changed
+    // The buyer has it, or the carrier: either way the goods are not on the shelf.
+    if (order.parcel?.category === 'delivered') return save(store, changed, { return_state: 'handed_over' }, at)
+    if (isWithCarrier(order)) return save(store, changed, { return_state: order.return_state ?? 'back_in_transit' }, at)
+    return putBack(store, changed, 'order_canceled', at)
+  }
+  if (before === 'canceled') return takeFromStock(store, save(store, changed, { return_state: null }, at), at)
+  if (phase !== 'done') return takeFromStock(store, changed, at)
+  const commission_source = changed.commission_source === 'estimate' ? 'exact' : changed.commission_source
+  return takeFromStock(store, save(store, changed, { commission_source, lines: withCosts(store, changed) }, at), at)
+}
+
+interface NewWaybill {
+  ttn: string
+  /** `nova_poshta`, `ukr_poshta`, `rozetka_delivery`, `meest`, `justin` or `other`. */
+  delivery_type: string
+  provider?: string
+  scheduled_at?: string
+  /** What the carrier's own record adds to the order's. */
+  raw?: RawOrder
+}
+
+/** An order gets its waybill, made here or typed in by hand. */
+export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybill, at: string): OrderFacts {
+  const shipped = save(
+    store,
+    order,
+    {
+      ttn: waybill.ttn,
+      ttn_delivery_type: waybill.delivery_type,
+      ttn_created_at: at,
+      ttn_printed: false,
+      delivery_provider: waybill.provider ?? order.delivery_provider,
+      parcel: { category: 'created', label: 'Накладну створено', scheduled_at: waybill.scheduled_at ?? null },
+      lines: withCosts(store, order),
+      raw: { ...order.raw, ...waybill.raw },
+    },
+    at,
+  )
+  return announce(store, 'waybill.made', { order: takeFromStock(store, shipped, at) }, at)
+}
+
+/** The waybill is gone; what was known of its parcel goes with it. */
+export function removeWaybill(store: Store, order: OrderFacts, at: string): OrderFacts {
+  const { rz_delivery_state: _rz, meest_state: _meest, ukrposhta_state: _up, ...raw } = order.raw
+  const gone = { ttn: '', ttn_delivery_type: '', ttn_created_at: null, ttn_printed: false, parcel: null, raw }
+  return announce(store, 'waybill.removed', { order: save(store, order, gone, at), ttn: order.ttn }, at)
+}
+
+/** Labels of these waybills were printed. */
+export function markLabelsPrinted(store: Store, numbers: readonly string[], at: string) {
+  for (const order of numbers.flatMap((number) => store.order.where('ttn', number)))
+    if (!order.ttn_printed) emit(store, 'label.printed', { order: save(store, order, { ttn_printed: true }, at) }, at)
+}
+
+/** News of the parcel. A refused one travels back; once it is received back, its goods are in stock again. */
+export function trackParcel(store: Store, order: OrderFacts, news: ParcelNews, at: string): OrderFacts {
+  const return_state = news.category === 'refused' ? 'back_in_transit' : order.return_state
+  const tracked = save(store, order, { parcel: { ...order.parcel, ...news }, return_state }, at)
+  return announce(store, 'order.parcel', { order: tracked, before: order.parcel }, at)
+}
+export function trackReturn(
+  store: Store,
+  order: OrderFacts,
+  state: ReturnState,
+  at: string,
+  isManualOnly = false,
+): OrderFacts {
+  if (state !== 'received_back' || isManualOnly) return save(store, order, { return_state: state }, at)
+  const parcel = { ...order.parcel, category: 'returned' as const, label: 'Повернення отримано відправником' }
+  const returned = putBack(store, order, 'order_canceled', at, { return_state: null, parcel })
+  return announce(store, 'order.parcel', { order: returned, before: order.parcel }, at)
+}
+/** The seller took the parcel back before the carrier said so. */
+export const returnByHand = (store: Store, order: OrderFacts, at: string): OrderFacts =>
+  putBack(store, order, 'manual_return', at, { stock_returned_manually_at: at, return_state: 'received_back' })
+
+/** The buyer sends the goods back; once received, they are in stock and the order leaves the figures. */
+export function startCustomerReturn(
+  store: Store,
+  order: OrderFacts,
+  { ttn, reason, now }: { ttn: string | null; reason: string | null; now: boolean },
+  at: string,
+): OrderFacts {
+  const isNp = /^\d{14}$/.test((ttn ?? '').replace(/[\s-]/g, ''))
+  const customer_return: CustomerReturnRecord = {
+    state: 'waiting',
+    ttn,
+    carrier: ttn ? (isNp ? 'np' : 'other') : null,
+    np_status: isNp && !now ? 'Прямує до відправника' : null,
+    reason,
+    received_at: null,
+  }
+  const started = save(store, order, { customer_return }, at)
+  return now ? receiveCustomerReturn(store, started, at) : started
+}
+export function receiveCustomerReturn(store: Store, order: OrderFacts, at: string): OrderFacts {
+  const known = order.customer_return
+  if (known?.state !== 'waiting') return order
+  return putBack(store, order, 'customer_return', at, {
+    customer_return: {
+      ...known,
+      state: 'received',
+      received_at: at,
+      np_status: known.np_status && 'Відправлення отримано',
+    },
+  })
+}
+
+/** The order is paid, or the mark of it is taken off. */
+export function markPaid(store: Store, order: OrderFacts, isPaid: boolean, at: string): OrderFacts {
+  const marked = save(store, order, { payment_status: isPaid ? 'paid' : 'unpaid', payment_reconciled: isPaid }, at)
+  return isPaid && order.payment_status !== 'paid' ? announce(store, 'order.paid', { order: marked }, at) : marked
+}
+
+/** Packed, or unpacked again; one that is so already keeps its time. */
+export function packOrder(store: Store, order: OrderFacts, isPacked: boolean, at: string): OrderFacts {
+  if (Boolean(order.packed_at) === isPacked) return order
+  const marked = save(store, order, { packed_at: isPacked ? at : null }, at)
+  return isPacked ? announce(store, 'order.packed', { order: marked }, at) : marked
+}
+
+/** A receipt of the sale, of a prepayment, or the mark that it was issued elsewhere. */
+export const addReceipt = (
+  store: Store,
+  order: OrderFacts,
+  receipt: { fiscal?: FiscalReceiptRecord | null; fiscal_prepay?: FiscalReceiptRecord | null },
+  at: string,
+): OrderFacts => save(store, order, receipt, at)
+
+/** Any other change of an order's own fields. */
+export const editOrder = save
+
+/** Other quantities: the sum, the commission and the stock follow. `wanted` goes by the lines' `purchase_id`. */
+export function changeQuantities(store: Store, order: OrderFacts, wanted: ReadonlyMap<number, number>, at: string) {
+  const lines = order.lines.map((line) => {
+    const changed = { ...line, quantity: wanted.get(line.purchase_id ?? 0) ?? line.quantity }
+    const fewer = line.quantity - changed.quantity
+    return order.stock_deducted ? moveLine(store, order, changed, fewer, 'order_confirmed', at) : changed
+  })
+  return save(
+    store,
+    order,
+    { lines, amount_total: totalOf(lines), ...commissionOf(store, order.marketplace, lines) },
+    at,
+  )
+}
+
+/** Ties a line to an article of the stock; later orders of the same goods from this channel follow. */
+export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, sku: string, at: string) {
+  let linked: OrderLineFacts = {
+    ...line,
+    sku,
+    is_card_match: true,
+    unit_cost: line.sku === sku ? line.unit_cost : null,
+  }
+  if (order.stock_deducted && line.sku !== sku) {
+    // As a sale taken back and made anew: the turnover counts it where it belongs.
+    moveLine(store, order, line, line.quantity, 'order_confirmed', at)
+    linked = moveLine(store, order, linked, -line.quantity, 'order_confirmed', at)
+  }
+  const { channel_sku: article, name, price, image_url } = line
+  const { shop_id, marketplace } = order
+  if (article) linkArticle(store, { shop_id, marketplace, article, name, price, image_url }, sku, at)
+  return save(store, order, { lines: order.lines.map((one) => (one.id === line.id ? linked : one)) }, at)
+}
+
+/** An order of the seller's own is deleted; its goods go back. */
+export function deleteOrder(store: Store, order: OrderFacts, at: string) {
+  putBack(store, order, 'order_canceled', at)
+  store.order.remove(order.id)
+  emit(store, 'order.deleted', { order }, at)
+}
+
+// Which ФОП ships --------------------------------------------------------------------------------------------------------
+
+export const fopRules = (store: Store) => [...store.fopRule.all()].sort((a, b) => a.position - b.position)
+
+/** The ФОП of the first rule that fits; null when it is the order's own, or no rule fits. */
+export function ruledShop(store: Store, order: OrderFacts): number | null {
+  const words = (text: string) => text.toLowerCase()
+  const rule = fopRules(store).find(
+    (one) =>
+      store.shop.get(one.shop_id) &&
+      (!one.marketplace || one.marketplace === order.marketplace) &&
+      (!one.delivery || one.delivery === deliveryKind(order)) &&
+      (!one.payment || one.payment === paymentKind(order.payment_option_name)) &&
+      (!one.category.trim() ||
+        order.lines.some((line) =>
+          words(`${line.name} ${store.stock.get(line.sku)?.category ?? ''}`).includes(words(one.category.trim())),
+        )),
+  )
+  return !rule || rule.shop_id === order.shop_id ? null : rule.shop_id
+}
+/** Rules never touch a choice by hand, nor an order with a waybill or a receipt. */
+export const isFopOpen = (order: OrderFacts): boolean =>
+  !order.ttn && !order.fiscal?.fiscal_code && !order.fiscal?.receipt_id && !order.fiscal_prepay?.receipt_id

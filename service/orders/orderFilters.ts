@@ -1,0 +1,142 @@
+import { orderPhase } from '@/core/vocab/orderPhases'
+import { matchesStatusFilter } from '@/core/vocab/orderStatuses'
+import {
+  fulfillingShopId,
+  isAwaitingPayment,
+  isAwaitingReceipt,
+  isReceiptedByProm,
+  type OrderSummaryRecord,
+  paymentKind,
+} from '@/orders/order'
+import { isWithin, spanOf } from '../core/days'
+import type { Store } from '../core/facts'
+import { field, fieldsOf, type Input } from '../core/fields'
+import { rounded } from '../core/money'
+import { shopOf } from '../shops/shopFacts'
+import { isSale } from './orderEconomics'
+import type { OrderFacts } from './orderFacts'
+import { orderIndex } from './orderIndex'
+
+const FILTERS = [
+  'status',
+  'delivery_status',
+  'crm_status',
+  'payment',
+  'ttn',
+  'packed',
+  'attention',
+  'awaiting_fiscal',
+  'returns',
+] as const
+export const ORDER_QUERY = {
+  ...fieldsOf(['marketplace', 'days', ...FILTERS], field.text(100).optional()),
+  period: field.period().optional(),
+  search: field.cut(200),
+}
+type OrderQuery = Partial<Input<typeof ORDER_QUERY>>
+type Test = (order: OrderFacts) => boolean
+
+const isOpen: Test = (order) => {
+  const phase = orderPhase(order)
+  return phase !== 'new' && phase !== 'done' && phase !== 'canceled'
+}
+/** Orders in work for which something is missing; the tiles count the same. */
+const ATTENTION: Record<string, Test> = {
+  no_ttn: (order) => isOpen(order) && !order.ttn,
+  unpaid: (order) => isOpen(order) && isAwaitingPayment(order),
+  risky_buyer: (order) => order.buyer_rating === 3 && orderPhase(order) !== 'canceled',
+}
+/** Parcels and goods that still have to come back. */
+export const isComingBack: Test = (order) =>
+  order.stock_deducted && (order.return_state !== null || order.customer_return?.state === 'waiting')
+
+/** Only a ФОП with a cash register can owe a receipt. */
+function receiptTest(store: Store): Test {
+  const withRegister = new Set(
+    store.shop
+      .all()
+      .filter(({ id }) => shopOf(store, id)?.fiscal_provider)
+      .map(({ id }) => id),
+  )
+  return (order) =>
+    withRegister.has(fulfillingShopId(order)) &&
+    order.customer_return?.state !== 'received' &&
+    !isReceiptedByProm(order, store.shop.get(order.shop_id)) &&
+    isAwaitingReceipt({ ...order, delivery_status: order.parcel })
+}
+
+const YES: Record<string, boolean> = { yes: true, no: false, true: true, false: false }
+
+const digitsOf = (text: string) => text.replace(/\D/g, '')
+function searchTest(text: string): Test {
+  const words = text.trim().toLowerCase().split(/\s+/)
+  const number = /^[№#]?\s*(\d+)$/.exec(text.trim())?.[1]
+  const isLocalNumber = text.trim().startsWith('№')
+  const digits = /^[\d\s()+-]+$/.test(text) ? digitsOf(text) : ''
+  return (order) => {
+    if (isLocalNumber) return String(order.local_no ?? order.id) === number
+    if (number && (order.order_id === number || String(order.id) === number || String(order.local_no) === number))
+      return true
+    if (digits.length >= 4 && (digitsOf(order.phone).includes(digits) || order.ttn.includes(digits))) return true
+    if (digits.length >= 4 && order.order_id.includes(digits)) return true
+    if (digits) return false
+    const about = [
+      order.client_first_name,
+      order.client_last_name,
+      order.recipient_first_name,
+      order.recipient_last_name,
+      order.email,
+      order.order_id,
+      order.ttn,
+      ...order.lines.map((line) => line.sku),
+    ]
+      .join(' ')
+      .toLowerCase()
+    return words.every((word) => about.includes(word.replace(/^#/, '')))
+  }
+}
+
+/** The orders of a tab and period that this person and the chosen shop may show. A search goes through all times. */
+export function ordersOf(store: Store, query: OrderQuery, now: Date, isShopShown: (shop: number) => boolean) {
+  const { marketplace = 'all', search = '' } = query
+  const span = spanOf(search.trim() ? 'all' : query.period, query.days, now)
+  return orderIndex(store).newestFirst.filter(
+    (order) =>
+      (marketplace === 'all' || marketplace === '' || order.marketplace === marketplace) &&
+      isWithin(order.date_created, span) &&
+      isShopShown(order.shop_id),
+  )
+}
+
+/** Every filter of the list but tab and period. */
+export function filterTest(store: Store, query: OrderQuery): Test {
+  const tests: Test[] = []
+  const { status, delivery_status, crm_status, payment, ttn, attention, packed, search } = query
+  if (status && status !== 'all') tests.push((order) => matchesStatusFilter(order, status))
+  if (delivery_status && delivery_status !== 'all') tests.push((order) => order.parcel?.category === delivery_status)
+  if (crm_status) tests.push((order) => String(order.crm_status_id) === crm_status)
+  if (payment) tests.push((order) => paymentKind(order.payment_option_name) === payment)
+  if (ttn && ttn in YES) tests.push((order) => Boolean(order.ttn) === YES[ttn])
+  if (packed && packed in YES) tests.push((order) => (order.packed_at !== null) === YES[packed])
+  if (query.awaiting_fiscal === 'true') tests.push(receiptTest(store))
+  if (query.returns === 'active') tests.push(isComingBack)
+  const attentionTest = attention && Object.hasOwn(ATTENTION, attention) && ATTENTION[attention]
+  if (attentionTest) tests.push(attentionTest)
+  if (search?.trim()) tests.push(searchTest(search))
+  return (order) => tests.every((test) => test(order))
+}
+
+export function summaryOf(orders: readonly OrderFacts[]): Required<OrderSummaryRecord> {
+  const count = (test: Test = () => true) => orders.filter(test).length
+  const sum = (some: readonly OrderFacts[]) => rounded(some.reduce((total, order) => total + order.amount_total, 0))
+  const unpaid = orders.filter(ATTENTION.unpaid as Test)
+  return {
+    count: orders.length,
+    completed: count((order) => orderPhase(order) === 'done'),
+    revenue: sum(orders.filter(isSale)),
+    processing: count(isOpen),
+    no_ttn: count(ATTENTION.no_ttn),
+    unpaid_sum: sum(unpaid),
+    unpaid_count: unpaid.length,
+  }
+}

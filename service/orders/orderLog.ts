@@ -1,0 +1,26 @@
+import { orderStatusLabel } from '@/core/vocab/orderStatuses'
+import { logAction } from '../core/actionLog'
+import { type Heard, on } from '../core/events'
+import type { OrderFacts } from './orderFacts'
+import { shownNumber } from './orderNumbers'
+
+/** A line of the action log about an order. */
+const logOrder = ({ store, order, at }: Heard<'order.arrived'>, what: string) =>
+  logAction(store, 'order', `Замовлення №${shownNumber(store, order) ?? order.order_id}: ${what}`, at, order.shop_id)
+
+const statusName = ({ marketplace }: OrderFacts, status: string | number) =>
+  orderStatusLabel({ marketplace, status }).label
+
+export const orderLog = [
+  on('order.status', (heard) => {
+    const { order, before } = heard
+    logOrder(heard, `статус «${statusName(order, before)}» → «${statusName(order, order.status)}»`)
+  }),
+  on('order.paid', (heard) => logOrder(heard, 'позначено оплаченим')),
+  on('order.packed', (heard) => logOrder(heard, 'запаковано')),
+  on('order.restocked', (heard) => logOrder(heard, 'товар повернуто на склад')),
+  on('order.deleted', (heard) => logOrder(heard, 'видалено')),
+  on('waybill.made', (heard) => logOrder(heard, `додано ТТН ${heard.order.ttn}`)),
+  on('waybill.removed', (heard) => logOrder(heard, `видалено ТТН ${heard.ttn}`)),
+  on('receipt.issued', (heard) => logOrder(heard, `видано чек № ${heard.receipt.id}`)),
+]

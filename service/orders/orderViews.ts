@@ -1,0 +1,146 @@
+import { hiddenFieldsOf } from '@/core/access'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import {
+  type DeliveryStatusRecord,
+  type OrderDetail,
+  type OrderLineRecord,
+  type OrderRecord,
+  paymentKind,
+} from '@/orders/order'
+import { shownDay } from '../core/days'
+import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
+import type { RouteCall } from '../core/route'
+import { economicsOf, shownEconomics } from './orderEconomics'
+import type { OrderFacts } from './orderFacts'
+import { buyerFigures, orderIndex, seenOrdersOf } from './orderIndex'
+import { shownNumber } from './orderNumbers'
+
+function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
+  if (!parcel) return null
+  const { category, label, actual_at, scheduled_at, paid_from, storage_price = 0 } = parcel
+  return {
+    category,
+    label,
+    ...(actual_at ? { actual: shownDay(actual_at) } : {}),
+    ...(scheduled_at ? { scheduled: shownDay(scheduled_at) } : {}),
+    storage: paid_from && category === 'arrived' ? { paid_from, price: storage_price } : null,
+  }
+}
+
+const customStatusName = (store: Store, status: string | number) => store.customStatus.get(String(status))?.name ?? null
+
+/** An order as a row of the list. `hidden`: the finance figures that this person may not see. */
+export function orderRow(store: Store, order: OrderFacts, hidden: ReadonlySet<string>): OrderRecord {
+  const buyer = order.customer_id ? orderIndex(store).byCustomer.get(order.customer_id) : undefined
+  const { commission, profit } = economicsOf(store, order)
+  const qty = order.lines.reduce((sum, line) => sum + line.quantity, 0)
+  return {
+    id: order.id,
+    order_id: order.order_id,
+    local_no: shownNumber(store, order),
+    marketplace: order.marketplace,
+    shop_id: order.shop_id,
+    shop_name: store.shop.get(order.shop_id)?.name ?? '',
+    fulfill_shop_id: order.fulfill_shop_id,
+    status: order.status,
+    status_label_uk: customStatusName(store, order.status),
+    crm_status_id: order.crm_status_id,
+    is_canceled: isCanceledStatus(order.status),
+    stock_deducted: order.stock_deducted,
+    return_state: order.return_state,
+    customer_return_state: order.customer_return?.state ?? null,
+
+    client_first_name: order.client_first_name,
+    client_last_name: order.client_last_name,
+    phone: order.phone,
+    buyer_rating: order.buyer_rating,
+    buyer_history: buyer && buyer.taken + buyer.refused > 0 ? { taken: buyer.taken, refused: buyer.refused } : null,
+    blackbox: (order.customer_id && store.customer.get(order.customer_id)?.blackbox) || null,
+
+    delivery_provider: order.delivery_provider,
+    delivery_service_name: order.delivery_service_name,
+    delivery_service_id: order.delivery_service_id,
+    delivery_address: order.delivery_address,
+    ttn: order.ttn,
+    ttn_delivery_type: order.ttn_delivery_type,
+    ttn_printed: order.ttn_printed,
+    waybill_printed_at: order.waybill_printed_at,
+    delivery_status: deliveryStatus(order),
+    packed: order.packed_at !== null,
+    packed_at: order.packed_at,
+
+    amount_total: order.amount_total,
+    ...(hidden.has('commission') ? {} : { commission_total: commission }),
+    ...(hidden.has('profit') ? {} : { net_profit: profit }),
+    payment_option_name: order.payment_option_name,
+    payment_status: order.payment_status,
+    fiscal: order.fiscal,
+    has_fiscal_external: order.has_fiscal_external,
+
+    items_brief: order.lines.map(({ name, quantity }) => ({ name, qty: quantity })),
+    items_count: order.lines.length,
+    items_qty: qty,
+    first_item_name: order.lines[0]?.name ?? '',
+    preview_images: order.lines.map((line) => line.image_url).filter(Boolean),
+    date_created: order.date_created,
+  }
+}
+
+function orderLine(store: Store, order: OrderFacts, line: OrderFacts['lines'][number]): OrderLineRecord {
+  const row = store.stock.get(line.sku)
+  return {
+    id: line.id,
+    name: line.name,
+    sku: row ? line.sku : line.channel_sku,
+    product_id: line.product_id,
+    price: line.price,
+    quantity: line.quantity,
+    total: rounded(line.price * line.quantity),
+    image_url: line.image_url,
+    stock_qty: row?.qty ?? null,
+    unlinked: !row,
+    linkable: Boolean(row) && line.is_card_match,
+    ...(order.marketplace === 'rozetka' ? { purchase_id: line.purchase_id } : {}),
+  }
+}
+
+/** An order in full, as this person may see it. */
+export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['user']): OrderDetail {
+  const hidden = hiddenFieldsOf(user)
+  const buyer = order.customer_id ? buyerFigures(seenOrdersOf(store, user, order.customer_id)) : undefined
+  return {
+    ...orderRow(store, order, hidden),
+    fulfill_manual: order.fulfill_manual,
+    is_returning: order.return_state !== null,
+    stock_returned_manually_at: order.stock_returned_manually_at,
+    customer_return: order.customer_return,
+    email: order.email,
+    customer_id: order.customer_id,
+    client_notes: order.client_notes,
+    buyer_repeat: buyer
+      ? {
+          repeat: buyer.orders > 1,
+          orders: buyer.orders,
+          ...(hidden.has('ltv') ? {} : { spent: rounded(buyer.spent) }),
+          customer_id: order.customer_id,
+        }
+      : null,
+    recipient_first_name: order.recipient_first_name,
+    recipient_last_name: order.recipient_last_name,
+    recipient_phone: order.recipient_phone,
+    delivery_option_name: order.delivery_option_name,
+    delivery_cost: order.delivery_cost,
+    np_address: order.np_address,
+    prepaid: order.prepaid,
+    payment_kind: paymentKind(order.payment_option_name),
+    payment_reconciled: order.payment_reconciled,
+    economics: shownEconomics(store, order, hidden),
+    fiscal_prepay: order.fiscal_prepay,
+    items: order.lines.map((line) => orderLine(store, order, line)),
+    crm_note: order.crm_note,
+    tags: order.tags,
+    date_modified: order.date_modified,
+    raw: order.raw,
+  }
+}

@@ -1,0 +1,261 @@
+import { expect, test } from 'vitest'
+import type { OrderDetail, OrderList, OrderRecord } from '@/orders/order'
+import type { PickListRecord } from '@/orders/pickList'
+import { startTestService, type TestAnswer } from '../testService'
+
+const { askAs, askAsStranger } = startTestService()
+const owner = askAs('owner')
+const packer = askAs('packer')
+const manager = askAs('manager')
+
+const list = async (query: string) => (await owner(`GET /api/orders/list?${query}`)).body as OrderList
+const detail = async (id: number) => (await owner(`GET /api/orders/${id}`)).body as OrderDetail
+const firstOf = async (query: string, fits: (order: OrderRecord) => boolean = () => true) => {
+  const order = (await list(`days=9999&${query}`)).items.find(fits)
+  if (!order) throw new Error(`The demo data has no order with ${query}`)
+  return order
+}
+
+const SPANS = ['days=7', 'days=30', 'days=9999&period=all', 'days=10&period=r:2020-01-01:2099-01-01']
+const TABS = ['all', 'prom', 'rozetka', 'epicentr', 'kasta', 'manual', 'woocommerce']
+
+test.each(SPANS.flatMap((span) => TABS.map((tab) => `marketplace=${tab}&${span}`)))(
+  'tiles, tabs and list agree for %s',
+  async (query) => {
+    const summary = (await owner(`GET /api/orders/summary?${query}`)).body
+    const totals = async (filters: string[]) =>
+      Promise.all(filters.map(async (filter) => (await list(`${query}&page_size=1&${filter}`)).total))
+    const [all, waiting, working, done, canceled] = await totals([
+      '',
+      'status=waiting',
+      'status=processing',
+      'status=completed',
+      'status=canceled',
+    ])
+    const [noTtn, unpaid] = await totals(['attention=no_ttn', 'attention=unpaid'])
+    expect(summary).toMatchObject({
+      count: all,
+      completed: done,
+      processing: working,
+      no_ttn: noTtn,
+      unpaid_count: unpaid,
+    })
+    expect((waiting ?? 0) + (working ?? 0) + (done ?? 0) + (canceled ?? 0)).toBe(all)
+    const { returns_count } = await list(query)
+    expect(await totals(['returns=active'])).toEqual([returns_count])
+  },
+)
+
+test('the pages of a list hold every order once, newest first, and all references are the same orders', async () => {
+  const query = 'marketplace=prom&days=30&delivery_status=delivered'
+  const pages = await Promise.all([1, 2, 3, 4].map((page) => list(`${query}&page_size=50&page=${page}`)))
+  const rows = pages.flatMap(({ items }) => items)
+  expect(new Set(rows.map(({ id }) => id)).size).toBe(pages[0]?.total)
+  expect(rows.map((row) => row.date_created)).toEqual(
+    rows
+      .map((row) => row.date_created)
+      .sort()
+      .reverse(),
+  )
+  const refs = await list(`${query}&ids_only=true`)
+  expect(refs.items.map(({ id }) => id)).toEqual(rows.map(({ id }) => id))
+})
+
+test('a search finds an old order by number, name and phone, whatever the period', async () => {
+  const old = (await list('days=9999&page_size=200&page=12')).items[0]
+  if (!old) throw new Error('There are no old orders')
+  const phone = old.phone.replace('+38', '').replace(/(\d{3})(\d{3})(\d{2})/, '$1 $2 $3 ')
+  const name = `${old.client_last_name} ${old.client_first_name}`.toLowerCase()
+  for (const text of [old.order_id, `#${old.order_id}`, phone, name]) {
+    const found = await list(`days=7&page_size=200&search=${encodeURIComponent(text)}`)
+    expect(found.items.map(({ id }) => id)).toContain(old.id)
+  }
+})
+
+test('the card says the same as the list', async () => {
+  const { items } = await list('days=30&page_size=200')
+  for (const row of items.filter((_, position) => position % 9 === 0)) {
+    const order = await detail(row.id)
+    expect(order).toMatchObject(row)
+    expect(order.items).toHaveLength(row.items_count)
+    expect(order.economics?.profit).toBe(row.net_profit)
+  }
+})
+
+test('what a member may not see is in no answer', async () => {
+  const { id, marketplace } = await firstOf('marketplace=prom&status=completed')
+  const refs = [{ id, marketplace }]
+  const answers: TestAnswer[] = [
+    await packer('GET /api/orders/list?days=30&page_size=200'),
+    await packer(`GET /api/orders/${id}`),
+    await packer('GET /api/orders/summary?days=30'),
+    await packer('POST /api/orders/pick-list', { orders: refs }),
+    await packer('POST /api/orders/waybills', { refs }),
+    await packer('GET /api/scan/resolve?code=TK-450'),
+  ]
+  for (const answer of answers) {
+    expect(answer.status).toBe(200)
+    expect(answer.text).not.toMatch(/profit|margin|cogs|"cost/)
+  }
+  expect((await owner('POST /api/orders/pick-list', { orders: refs })).text).toContain('cost_total')
+  expect((await owner('GET /api/scan/resolve?code=TK-450')).text).toContain('"cost"')
+})
+
+test('a refused right says which one, and nothing changes', async () => {
+  const order = await firstOf('marketplace=prom&status=waiting')
+  const refused = await packer(`PATCH /api/orders/${order.id}/status`, { status: 'received' })
+  expect(refused).toMatchObject({ status: 403, body: { detail: expect.stringMatching(/^Немає права: /) } })
+  expect((await packer('GET /api/export/orders?marketplace=all&days=30')).status).toBe(403)
+  expect((await askAsStranger(`GET /api/orders/${order.id}`)).status).toBe(401)
+  expect((await detail(order.id)).status).toBe('pending')
+})
+
+test('every account has its own orders', async () => {
+  const order = await firstOf('marketplace=rozetka&status=waiting')
+  await owner(`PATCH /api/orders/${order.id}/crm-note`, { note: 'Лише для мене' })
+  expect((await askAs('new')(`GET /api/orders/${order.id}`)).status).toBe(404)
+  expect((await askAs('new')('GET /api/orders/list?days=9999')).body.total).toBe(0)
+  expect((await askAs('demo')(`GET /api/orders/list?days=9999&page_size=200`)).text).not.toContain('Лише для мене')
+  expect((await manager(`GET /api/orders/${order.id}`)).body.crm_note).toBe('Лише для мене')
+})
+
+const stockOf = async (id: number) => (await detail(id)).items.map((line) => line.stock_qty)
+
+test('cancelling puts the goods back once', async () => {
+  const { id } = await firstOf('marketplace=prom&status=received&ttn=no')
+  const [line] = (await detail(id)).items
+  const before = line?.stock_qty ?? 0
+  const refused = await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
+  expect(refused).toMatchObject({ status: 409, body: { detail: 'Для скасування на Prom потрібна причина' } })
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'buyers_request' })
+  expect(await detail(id)).toMatchObject({ is_canceled: true, stock_deducted: false, is_returning: false })
+  expect((await stockOf(id))[0]).toBe(before + (line?.quantity ?? 0))
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'buyers_request' })
+  await owner(`POST /api/orders/${id}/return-to-stock`)
+  expect((await stockOf(id))[0]).toBe(before + (line?.quantity ?? 0))
+})
+
+test('a parcel that travels keeps its goods until it is back', async () => {
+  const { id } = await firstOf('marketplace=prom&delivery_status=in_transit')
+  const before = await stockOf(id)
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled', cancellation_reason: 'Відмова клієнта' })
+  expect(await detail(id)).toMatchObject({ is_returning: true, return_state: 'back_in_transit', stock_deducted: true })
+  expect(await stockOf(id)).toEqual(before)
+  expect((await list('days=30&returns=active&page_size=200')).items.map((row) => row.id)).toContain(id)
+  await owner(`POST /api/orders/${id}/return-to-stock`)
+  const after = await detail(id)
+  expect(after.stock_returned_manually_at).not.toBeNull()
+  expect(after.items[0]?.stock_qty).toBe((before[0] ?? 0) + (after.items[0]?.quantity ?? 0))
+})
+
+test('an order cancelled after its buyer has collected it gives no goods back by itself', async () => {
+  const { id } = await firstOf('marketplace=prom&status=delivered&delivery_status=delivered')
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'another' })
+  expect(await detail(id)).toMatchObject({ return_state: 'handed_over', stock_deducted: true })
+})
+
+test('goods that the buyer sends back leave revenue once they are received', async () => {
+  const { id, amount_total } = await firstOf(
+    'marketplace=manual&status=completed',
+    (order) => order.customer_return_state === null,
+  )
+  const revenue = async () => (await owner('GET /api/orders/summary?period=all')).body.revenue as number
+  const before = await revenue()
+  await owner(`POST /api/orders/${id}/customer-return`, { ttn: '2045 0912 3456 78', reason: null, now: false })
+  expect((await detail(id)).customer_return).toMatchObject({ state: 'waiting', carrier: 'np' })
+  expect(await revenue()).toBe(before)
+  await owner(`POST /api/orders/${id}/customer-return/receive`)
+  expect(before - (await revenue())).toBeCloseTo(amount_total)
+  expect((await owner(`DELETE /api/orders/${id}/customer-return`)).status).toBe(409)
+})
+
+test.each([
+  ['marketplace=rozetka&status=1', { status: '49' }, 409, 'Вкажіть ID замовлення-дубля на Rozetka'],
+  ['marketplace=rozetka&status=1', { status: '6' }, 409, 'Розетка не дозволяє'],
+  ['marketplace=epicentr&status=confirmed,confirmed_by_merchant&ttn=no', { status: 'sent' }, 409, 'вкажіть номер ТТН'],
+  [
+    'marketplace=epicentr&status=confirmed,confirmed_by_merchant&ttn=no',
+    { status: 'sent', ttn: '20451234567890' },
+    200,
+    '',
+  ],
+  ['marketplace=rozetka&status=1', { status: '26' }, 200, ''],
+])('%s, changed by %o: %d', async (query, change, status, detailPart) => {
+  const order = await firstOf(query)
+  const answer = await owner(`PATCH /api/orders/${order.id}/status`, change)
+  expect(answer.status).toBe(status)
+  if (status !== 200) expect(answer.body.detail).toContain(detailPart)
+  else expect(String((await detail(order.id)).status)).toBe(change.status)
+})
+
+test('a bulk change counts what went through, what was so already and what the channel refused', async () => {
+  const [pending] = (await list('days=30&marketplace=prom&status=pending')).items
+  const [received] = (await list('days=30&marketplace=prom&status=received')).items
+  const [done] = (await list('days=30&marketplace=prom&status=delivered')).items
+  const order_pks = [pending?.id, received?.id, done?.id]
+  const answer = await owner('POST /api/orders/bulk-status', { order_pks, status: 'received' })
+  expect(answer.body).toMatchObject({ ok: 1, total: 3, failed: 1, skipped: 1, errors: [{ id: done?.id }] })
+})
+
+test('the costs in a pick list add up to its total, and it says how many articles have none', async () => {
+  const { items: orders } = await list('days=30&page_size=200')
+  const { items, cost_total, cost_missing } = (await owner('POST /api/orders/pick-list', { orders }))
+    .body as PickListRecord
+  expect(items.reduce((sum, { cost_sum }) => sum + (cost_sum ?? 0), 0)).toBeCloseTo(cost_total ?? 0, 2)
+  expect(cost_missing).toBeGreaterThan(0)
+  expect(items.filter(({ cost_sum }) => cost_sum === null)).toHaveLength(cost_missing ?? 0)
+})
+
+test('the storekeeper ticks without signing in, and sees neither prices nor buyers', async () => {
+  const rows = (await list('days=30&ttn=yes&packed=no&status=processing')).items.slice(0, 2)
+  const orders = rows.map(({ id, marketplace, shop_id }) => ({ id, marketplace, shop_id }))
+  const link = (await owner('POST /api/pick-links', { orders })).body
+  const code = new URL(link.url).pathname.split('/').at(-1)
+  const page = await askAsStranger(`GET /api/pick/${code}`)
+  expect(page.body.orders).toHaveLength(2)
+  expect(page.text).not.toMatch(/price|phone|amount|cost|client/)
+  await askAsStranger(`POST /api/pick/${code}`, { packed: { [rows[1]?.id ?? 0]: true }, taken: null })
+  expect((await owner(`GET /api/pick-links/${link.id}`)).body).toMatchObject({
+    orders_packed: 1,
+    packed: { o0: false, o1: true },
+  })
+  expect((await detail(rows[1]?.id ?? 0)).packed).toBe(true)
+  await owner(`POST /api/pick-links/${link.id}/revoke`)
+  expect((await askAsStranger(`GET /api/pick/${code}`)).status).toBe(410)
+  expect((await askAsStranger('GET /api/pick/guess')).status).toBe(404)
+})
+
+test('rules choose the ФОП of open orders, and leave a choice by hand alone', async () => {
+  const [first, second] = (await list('days=7&marketplace=prom&ttn=no&status=waiting')).items
+  if (!first || !second) throw new Error('Two new orders are needed')
+  const other = first.shop_id === 2 ? 1 : 2
+  await owner(`PATCH /api/orders/${first.id}/fulfill-shop`, { shop_id: first.shop_id })
+  for (const { id } of (await owner('GET /api/order-fop-rules')).body.items)
+    await owner(`DELETE /api/order-fop-rules/${id}`)
+  const rule = { marketplace: 'prom', delivery: '', payment: '', category: '', shop_id: other }
+  await owner('POST /api/order-fop-rules', rule)
+  expect(await detail(first.id)).toMatchObject({ fulfill_shop_id: null, fulfill_manual: true })
+  expect((await detail(second.id)).fulfill_shop_id).toBe(second.shop_id === other ? null : other)
+})
+
+test('what a deleted ФОП was to ship goes back to the own one, and its rule chooses nothing', async () => {
+  for (const { id } of (await owner('GET /api/order-fop-rules')).body.items)
+    await owner(`DELETE /api/order-fop-rules/${id}`)
+  const [first, second] = (await list('days=7&marketplace=prom&ttn=no&status=waiting')).items
+  if (!first || !second) throw new Error('Two new orders are needed')
+  const { id: shop_id } = (await owner('POST /api/shops', { name: 'ФОП на місяць' })).body.shop
+  await owner('POST /api/order-fop-rules', { marketplace: 'prom', shop_id })
+  await owner(`PATCH /api/orders/${first.id}/fulfill-shop`, { shop_id })
+  expect((await detail(first.id)).fulfill_shop_id).toBe(shop_id)
+  await owner(`DELETE /api/shops/${shop_id}`)
+  expect((await detail(first.id)).fulfill_shop_id).toBeNull()
+  await owner('POST /api/order-fop-rules', { marketplace: 'kasta', shop_id: 1 }) // chooses anew for all
+  expect((await detail(second.id)).fulfill_shop_id).toBeNull()
+})
+
+test('the export holds the orders of the list', async () => {
+  const answer = await owner('GET /api/export/orders?marketplace=manual&days=9999')
+  const [titles, ...rows] = answer.text.trimEnd().split('\r\n')
+  expect(titles).toMatch(/^\uFEFFДата;Номер;№;Майданчик/)
+  expect(rows).toHaveLength((await list('marketplace=manual&days=9999')).total)
+})

@@ -1,0 +1,37 @@
+import { timeBefore } from '../core/days'
+import type { Store } from '../core/facts'
+import { publishCode } from '../core/publicCodes'
+
+export interface PickLinkFacts {
+  id: number
+  code: string
+  created_at: string
+  expires_at: string
+  revoked: boolean
+  /** The orders as they were chosen; what is in them is read anew each time. */
+  orders: number[]
+  /** In place of those, droppers' orders: their ids and the ids of their lines are a series of their own. */
+  dropper_orders?: number[]
+  /** Lines that the storekeeper has laid in, by the line's number. */
+  taken: number[]
+}
+declare module '../core/facts' {
+  interface Facts {
+    pickLink: PickLinkFacts
+  }
+}
+declare module '../core/publicCodes' {
+  interface PublicCodes {
+    /** The code in a storekeeper's address leads to its link. */
+    pick: number
+  }
+}
+
+const OPEN_DAYS = 7
+
+export function addPickLink(store: Store, chosen: Pick<PickLinkFacts, 'orders' | 'dropper_orders'>, now: Date) {
+  const id = store.pickLink.nextId()
+  const code = publishCode(store, 'pick', id)
+  const times = { created_at: now.toISOString(), expires_at: timeBefore(now, -OPEN_DAYS) }
+  return store.pickLink.put({ ...chosen, ...times, id, code, revoked: false, taken: [] })
+}

@@ -1,0 +1,236 @@
+import { maySeeCosts, mayUseShop } from '@/core/access'
+import { orderChannelLabel } from '@/core/vocab/channels'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { canPrintLabel, fulfillingShopId, isRozetkaWaybill } from '@/orders/order'
+import type {
+  PickItemRecord,
+  PickLineRecord,
+  PickLinkRecord,
+  PickListRecord,
+  PickOrderRecord,
+  PickPageOrder,
+  PickPageRecord,
+} from '@/orders/pickList'
+import { timeBefore } from '../core/days'
+import type { Store } from '../core/facts'
+import { field } from '../core/fields'
+import { rounded } from '../core/money'
+import { type PublicCall, type RouteCall, refuse, route } from '../core/route'
+import { dropperOrdersToPack, packDropperOrder } from '../dropship/packingFacts'
+import { type OrderFacts, packOrder, unitCostOf } from './orderFacts'
+import { askedOrders, ORDER_REFS } from './orderIndex'
+import { shownNumber } from './orderNumbers'
+import { addPickLink, type PickLinkFacts } from './pickLinkFacts'
+
+const CARRIERS: Record<string, string> = {
+  nova_poshta: 'Нова Пошта',
+  rozetka_delivery: 'ROZETKA Delivery',
+  ukr_poshta: 'Укрпошта',
+  meest: 'Meest',
+  justin: 'Justin',
+}
+const keyOf = (order: OrderFacts) => `${order.marketplace}-${order.id}`
+
+function printKind(order: OrderFacts): PickOrderRecord['print'] {
+  if (!order.ttn) return ''
+  if (order.raw.ukrposhta_state?.uuid) return 'up'
+  if (!canPrintLabel(order)) return ''
+  return isRozetkaWaybill(order) ? 'rd' : 'np'
+}
+
+function pickOrder(store: Store, order: OrderFacts, withCosts: boolean): PickOrderRecord {
+  const items = order.lines.map((line): PickLineRecord => {
+    const cost = unitCostOf(store, line)
+    return {
+      name: line.name,
+      sku: line.sku || line.channel_sku,
+      image: line.image_url,
+      qty: line.quantity,
+      ...(withCosts ? { cost, cost_sum: cost === null ? null : rounded(cost * line.quantity) } : {}),
+    }
+  })
+  return {
+    key: keyOf(order),
+    id: order.id,
+    local_no: shownNumber(store, order),
+    shop_id: fulfillingShopId(order),
+    ttn: order.ttn,
+    carrier: order.ttn ? (CARRIERS[order.ttn_delivery_type] ?? order.delivery_provider) : '',
+    print: printKind(order),
+    ...(order.raw.ukrposhta_state?.uuid ? { up_uuid: order.raw.ukrposhta_state.uuid } : {}),
+    mkt_label: orderChannelLabel(order.marketplace),
+    qty: unitsOf(items),
+    note: order.crm_note ?? '',
+    items,
+  }
+}
+
+const unitsOf = (lines: readonly PickLineRecord[]) => rounded(lines.reduce((sum, { qty }) => sum + qty, 0))
+/** The same SKU from several channels is one line of the list. */
+const articleOf = ({ sku, name }: PickLineRecord) => (sku || name).trim().toLowerCase()
+
+/** What is known of an article's cost. Its orders may have been sent from batches of different prices: then the mean. */
+function costOf(lines: readonly PickLineRecord[]) {
+  const known = lines.filter(({ cost_sum }) => cost_sum != null)
+  if (known.length === 0) return { cost: null, cost_sum: null }
+  const cost_sum = rounded(known.reduce((sum, line) => sum + (line.cost_sum ?? 0), 0))
+  return { cost: rounded(cost_sum / unitsOf(known)), cost_sum }
+}
+
+/** Every article once, over all orders. */
+function pickItems(orders: readonly PickOrderRecord[], withCosts: boolean): PickItemRecord[] {
+  const articles = new Map<string, { first: PickLineRecord; lines: PickLineRecord[]; holders: Set<PickOrderRecord> }>()
+  for (const order of orders)
+    for (const line of order.items) {
+      const known = articles.get(articleOf(line)) ?? { first: line, lines: [], holders: new Set() }
+      known.lines.push(line)
+      known.holders.add(order)
+      articles.set(articleOf(line), known)
+    }
+  const items = [...articles.values()].map(({ first: { name, sku, image }, lines, holders }) => ({
+    name,
+    sku,
+    image,
+    qty: unitsOf(lines),
+    ttns: [...new Set([...holders].flatMap(({ ttn }) => ttn || []))],
+    order_keys: [...holders].map(({ key }) => key),
+    orders: holders.size,
+    ...(withCosts ? costOf(lines) : {}),
+  }))
+  return items.sort((a, b) => a.name.localeCompare(b.name, 'uk'))
+}
+
+function linkRecord(store: Store, link: PickLinkFacts, origin: string, now: Date): PickLinkRecord {
+  const orders = link.orders.map((id) => store.order.get(id))
+  // The storekeeper's page counts the same: what was cancelled or deleted since is not to be sent.
+  const toSend = orders.filter((order) => order && !isCanceledStatus(order.status))
+  const ofDroppers = dropperOrdersToPack(store, link.dropper_orders ?? [], link.taken)
+  return {
+    id: link.id,
+    url: `${origin}/pick/${link.code}`,
+    created_at: link.created_at,
+    expires_at: link.expires_at,
+    revoked: link.revoked,
+    expired: link.expires_at <= now.toISOString(),
+    orders: toSend.length + ofDroppers.length,
+    orders_packed: toSend.filter((order) => order?.packed_at).length + ofDroppers.filter(({ packed }) => packed).length,
+    order_keys: orders.map((order, position) => (order ? keyOf(order) : `deleted-${position}`)),
+    packed: Object.fromEntries(orders.map((order, position) => [`o${position}`, Boolean(order?.packed_at)])),
+  }
+}
+/** The link shows its orders to whoever opens it: a member sees only those of the shops that are open to them. */
+const maySeeLink = ({ store, user }: RouteCall, link: PickLinkFacts) =>
+  link.orders.every((id) => {
+    const order = store.order.get(id)
+    return !order || mayUseShop(user, order.shop_id)
+  })
+function askedLink(call: RouteCall) {
+  const link = call.store.pickLink.get(Number(call.params.id))
+  return link && maySeeLink(call, link) ? link : refuse(404, 'Посилання не знайдено')
+}
+const isOpen = (link: PickLinkFacts, now: Date) => !link.revoked && link.expires_at > now.toISOString()
+
+/** The link behind a storekeeper's address; nobody is signed in there. */
+function publicLink({ params, openCode, now }: PublicCall) {
+  const missing = () => refuse(404, 'Такого посилання немає')
+  const { store, target } = openCode('pick', params.code) ?? missing()
+  const link = store.pickLink.get(target) ?? missing()
+  if (!isOpen(link, now)) refuse(410, link.revoked ? 'Посилання відкликано' : 'Термін дії посилання минув')
+  return { store, link }
+}
+
+function pickPage({ store, link }: { store: Store; link: Readonly<PickLinkFacts> }): PickPageRecord {
+  const { expires_at, dropper_orders } = link
+  if (dropper_orders) return { expires_at, orders: dropperOrdersToPack(store, dropper_orders, link.taken) }
+  const orders = link.orders.flatMap((id): PickPageOrder[] => {
+    const order = store.order.get(id)
+    if (!order) return []
+    const { local_no, ttn, carrier, mkt_label, qty, note } = pickOrder(store, order, false)
+    const items = order.lines.map((line) => ({
+      id: line.id,
+      name: line.name,
+      sku: line.sku || line.channel_sku,
+      image: line.image_url,
+      qty: line.quantity,
+      taken: link.taken.includes(line.id),
+    }))
+    const canceled = isCanceledStatus(order.status)
+    return [{ id, local_no, ttn, carrier, mkt_label, qty, note, canceled, packed: Boolean(order.packed_at), items }]
+  })
+  return { expires_at, orders }
+}
+
+/** Ticks by the number of an order or a line; what is no tick counts for nothing. */
+const MARKS = field.record(field.flag().optional().catch(undefined), 20_000).nullish()
+
+export default [
+  route('POST /api/orders/pick-list', { right: 'orders', body: { orders: ORDER_REFS } }, (call): PickListRecord => {
+    const { store, user, now, origin } = call
+    const chosen = askedOrders(call, call.body.orders)
+    const open = chosen.filter((order) => !isCanceledStatus(order.status))
+    const withCosts = maySeeCosts(user)
+    const by_order = open.map((order) => pickOrder(store, order, withCosts))
+    const lines = by_order.flatMap(({ items }) => items)
+    const ids = open.map(({ id }) => id).sort()
+    const link = [...store.pickLink.all()]
+      .reverse()
+      .find((one) => isOpen(one, now) && [...one.orders].sort().join() === ids.join())
+    return {
+      orders: open.length,
+      items: pickItems(by_order, withCosts),
+      by_order,
+      total_qty: unitsOf(lines),
+      ...(withCosts
+        ? {
+            cost_total: rounded(lines.reduce((sum, { cost_sum }) => sum + (cost_sum ?? 0), 0)),
+            cost_missing: new Set(lines.filter(({ cost }) => cost === null).map(articleOf)).size,
+          }
+        : {}),
+      skipped_canceled: chosen.length - open.length,
+      link: link && ids.length > 0 ? linkRecord(store, link, origin, now) : null,
+    }
+  }),
+
+  route('GET /api/pick-links', { right: 'orders' }, (call): { items: PickLinkRecord[] } => {
+    const { store, now, origin } = call
+    const since = timeBefore(now, 30)
+    return {
+      items: store.pickLink
+        .all()
+        .filter((link) => link.created_at >= since && maySeeLink(call, link))
+        .sort((a, b) => b.id - a.id)
+        .map((link) => linkRecord(store, link, origin, now)),
+    }
+  }),
+  route('POST /api/pick-links', { right: 'orders', body: { orders: ORDER_REFS } }, (call) => {
+    const { store, now, origin } = call
+    const orders = askedOrders(call, call.body.orders).filter(
+      (order) => !isCanceledStatus(order.status) && order.lines.length > 0,
+    )
+    if (orders.length === 0) refuse(422, 'В обраних замовленнях немає товарів для збору')
+    const link = addPickLink(store, { orders: orders.map(({ id }) => id) }, now)
+    return linkRecord(store, link, origin, now)
+  }),
+  route('GET /api/pick-links/:id', { right: 'orders' }, (call) =>
+    linkRecord(call.store, askedLink(call), call.origin, call.now),
+  ),
+  route('POST /api/pick-links/:id/revoke', { right: 'orders' }, (call) => {
+    call.store.pickLink.put({ ...askedLink(call), revoked: true })
+  }),
+
+  // The storekeeper's page: no prices, no buyers.
+  route('GET /api/pick/:code', { right: 'public' }, (call) => pickPage(publicLink(call))),
+  route('POST /api/pick/:code', { right: 'public', body: { packed: MARKS, taken: MARKS } }, (call) => {
+    const { store, link } = publicLink(call)
+    const { body, at } = call
+    const orders = link.orders.flatMap((id) => store.order.get(id) ?? [])
+    for (const order of orders) packOrder(store, order, body.packed?.[order.id] ?? Boolean(order.packed_at), at)
+    for (const id of link.dropper_orders ?? []) {
+      const isPacked = body.packed?.[id]
+      if (isPacked !== undefined) packDropperOrder(store, id, isPacked)
+    }
+    const lines = pickPage({ store, link }).orders.flatMap(({ items }) => items.map(({ id }) => id))
+    const next = { ...link, taken: lines.filter((id) => body.taken?.[id] ?? link.taken.includes(id)) }
+    return pickPage({ store, link: store.pickLink.put(next) })
+  }),
+]

@@ -1,0 +1,104 @@
+import { mayUseShop } from '@/core/access'
+import { nextStatuses, settableStatuses } from '@/core/vocab/orderPhases'
+import { isCanceledStatus, orderStatusLabel } from '@/core/vocab/orderStatuses'
+import type { BulkStatusResult, CancelReason, StatusOption } from '@/orders/order'
+import { field, fieldsOf } from '../core/fields'
+import { attempt } from '../core/refusal'
+import { type RouteCall, route } from '../core/route'
+import { editOrder } from './orderFacts'
+import { askedOrder, bulkList, findOrder } from './orderIndex'
+import { hasStatus, setOrderStatus } from './statusChange'
+
+const PROM_REASONS: CancelReason[] = [
+  {
+    value: 'not_available',
+    label: 'Немає в наявності',
+    customer_message: 'На жаль, товару зараз немає в наявності.',
+  },
+  { value: 'price_changed', label: 'Змінилась ціна', customer_message: 'Ціна товару змінилась.' },
+  { value: 'buyers_request', label: 'Прохання покупця', customer_message: 'Замовлення скасовано на ваше прохання.' },
+  {
+    value: 'not_enough_fields',
+    label: 'Недостатньо даних',
+    customer_message: 'Для замовлення бракує даних, і з вами не вдалося звʼязатися.',
+  },
+  { value: 'duplicate', label: 'Дубль замовлення', customer_message: 'Таке саме замовлення вже оформлено.' },
+  {
+    value: 'invalid_phone_number',
+    label: 'Невірний номер телефону',
+    customer_message: 'Ми не змогли додзвонитися за вказаним номером.',
+  },
+  {
+    value: 'less_than_minimal_price',
+    label: 'Менше мінімальної суми',
+    customer_message: 'Сума замовлення менша за мінімальну.',
+  },
+  { value: 'another', label: 'Інша причина' },
+]
+
+const options = (marketplace: string, codes: readonly string[]) =>
+  codes.map((value) => ({ value, label: orderStatusLabel({ marketplace, status: value }).label }))
+
+const STATUS_CHANGE = {
+  status: field.filled(60, 'Не вказано статус'),
+  ...fieldsOf(['reason', 'ttn', 'duplicate_order_id'], field.text(100).optional()),
+  cancellation_reason: field.text(2_000).optional(),
+  seller_comment: field
+    .text(2_000)
+    .refine((text) => text.length <= 250, 'Коментар задовгий: до 250 символів')
+    .optional(),
+}
+const needForStatus = ({ need }: Pick<RouteCall, 'need'>, status: string) => {
+  if (isCanceledStatus(status)) need('order_cancel')
+}
+
+export default [
+  route(
+    'GET /api/orders/statuses',
+    { right: 'orders', query: { marketplace: field.text(40).default('prom') } },
+    ({ query }): { statuses: StatusOption[] } => {
+      const { marketplace } = query
+      return { statuses: options(marketplace, settableStatuses(marketplace)) }
+    },
+  ),
+  route(
+    'GET /api/orders/cancellation_reasons',
+    { right: 'orders', query: { marketplace: field.text(40).default('') } },
+    ({ query }): { reasons: CancelReason[] } => ({ reasons: query.marketplace === 'prom' ? PROM_REASONS : [] }),
+  ),
+  route('GET /api/orders/:id/available-statuses', { right: 'orders' }, (call): { statuses: StatusOption[] } => {
+    const order = askedOrder(call)
+    return { statuses: options(order.marketplace, nextStatuses(order)) }
+  }),
+  route('PATCH /api/orders/:id/status', { right: 'order_status', body: STATUS_CHANGE }, (call) => {
+    const order = askedOrder(call)
+    needForStatus(call, call.body.status)
+    return { ok: true, status: setOrderStatus(call.store, order, call.body, call.at).status }
+  }),
+  route(
+    'POST /api/orders/bulk-status',
+    { right: 'order_status', body: { ...STATUS_CHANGE, order_pks: field.list(field.id(), 10_000).default([]) } },
+    (call): BulkStatusResult => {
+      const { store, body, user, at } = call
+      needForStatus(call, body.status)
+      const keys = [...new Set(bulkList(body.order_pks))]
+      const result = { ok: 0, total: keys.length, skipped: 0 }
+      const errors: { id: number; error: string }[] = []
+      for (const id of keys) {
+        const order = findOrder(store, String(id))
+        if (!order || !mayUseShop(user, order.shop_id)) errors.push({ id, error: 'Замовлення не знайдено' })
+        else if (hasStatus(order, body.status)) result.skipped++
+        else {
+          const { refusal } = attempt(() => setOrderStatus(store, order, body, at))
+          if (refusal) errors.push({ id, error: refusal })
+          else result.ok++
+        }
+      }
+      return { ...result, failed: errors.length, errors }
+    },
+  ),
+  route('POST /api/orders/:id/resync', { right: 'orders' }, (call) => {
+    const order = askedOrder(call)
+    editOrder(call.store, order, {}, call.at)
+  }),
+]

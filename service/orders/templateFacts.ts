@@ -1,0 +1,122 @@
+import { orderPhase } from '@/core/vocab/orderPhases'
+import { paymentKind, type ViberTemplateRecord } from '@/orders/order'
+import { type ChatTemplateRecord, VIBER_FILTERS, type ViberFilters } from '@/settings/chatTemplate'
+import { shownSum } from '../core/money'
+import { type LinkPlace, payLink, productLink, reviewLink } from './buyerLinks'
+import type { OrderFacts } from './orderFacts'
+
+export type ChatTemplateFacts = ChatTemplateRecord
+declare module '../core/facts' {
+  interface Facts {
+    chatTemplate: ChatTemplateFacts
+    /** Texts that were copied for a buyer. */
+    copiedText: { id: number; order: number; template: number; label: string; user: number; at: string }
+  }
+}
+
+function carrierKey({ delivery_provider }: OrderFacts): string {
+  const name = delivery_provider.toLowerCase()
+  if (/укрпошт|ukrposh/.test(name)) return 'ukrposhta'
+  if (/meest|міст/.test(name)) return 'meest'
+  if (/rozetka|розетк/.test(name)) return 'rozetka'
+  if (/нова|nova/.test(name)) return 'nova_poshta'
+  return /самовив/.test(name) ? 'pickup' : 'other'
+}
+function statusKey(order: OrderFacts): string {
+  const phase = orderPhase(order)
+  if (phase === 'new' || phase === 'done' || phase === 'canceled') return phase
+  return order.parcel && order.parcel.category !== 'created' ? 'in_transit' : 'processing'
+}
+const paymentKeys = (order: OrderFacts): string[] => [
+  paymentKind(order.payment_option_name),
+  order.payment_status === 'paid' ? 'paid' : 'unpaid',
+]
+
+/** The groups of a template's filters that the order does not meet. */
+export function unmetFilters(filters: ViberFilters, order: OrderFacts) {
+  const own: ViberFilters = {
+    viber_statuses: [statusKey(order)],
+    viber_payments: paymentKeys(order),
+    viber_carriers: [carrierKey(order)],
+  }
+  return VIBER_FILTERS.filter(
+    ({ name }) => filters[name].length > 0 && !own[name].some((key) => filters[name].includes(key)),
+  )
+}
+
+/** The text with the order's own words in it; a line whose only content is unknown goes. */
+export function fillText(place: LinkPlace, text: string, order: OrderFacts): string {
+  const { store } = place
+  const review = /\{(review_link|LINK)\}/.test(text) ? reviewLink(store, order) : ''
+  const values = new Map(
+    Object.entries({
+      order_number: order.order_id,
+      items: order.lines
+        .map((line) => `${line.name} × ${line.quantity} — ${shownSum(line.price * line.quantity)}`)
+        .join('\n'),
+      items_short: order.lines.map((line) => line.name).join(', '),
+      product_link: text.includes('{product_link}') ? productLink(store, order) : '',
+      review_link: review,
+      LINK: review,
+      name: order.client_first_name,
+      CUSTOMER: order.client_first_name,
+      phone: order.phone,
+      total: shownSum(order.amount_total),
+      ttn: order.ttn,
+      shop: store.shop.get(order.shop_id)?.name ?? '',
+      // A payment page is made only for a text that names it.
+      pay_link: text.includes('{pay_link}') ? payLink(place, order) : '',
+    }),
+  )
+  return text
+    .split('\n')
+    .map((line) => ({ line, filled: line.replace(/\{(\w+)\}/g, (whole, key) => values.get(key) ?? whole) }))
+    .filter(({ line, filled }) => filled.trim() !== '' || line.trim() === '')
+    .map(({ filled }) => filled)
+    .join('\n')
+}
+
+/** Templates that fit, the most exact first, and the others. */
+export function textsFor(place: LinkPlace, order: OrderFacts) {
+  const offered = place.store.chatTemplate
+    .all()
+    .filter((template) => template.viber_on)
+    .map((template) => {
+      const exactness = VIBER_FILTERS.filter(({ name }) => template[name].length > 0).length
+      return { template, exactness, fits: unmetFilters(template, order).length === 0 }
+    })
+    .sort((a, b) => b.exactness - a.exactness || a.template.id - b.template.id)
+  const filled = (fits: boolean): ViberTemplateRecord[] =>
+    offered
+      .filter((one) => one.fits === fits)
+      .map(({ template: { id, label, text } }) => ({ id, label, text: fillText(place, text, order) }))
+  return { items: filled(true), others: filled(false) }
+}
+
+/** Ready texts for the Viber button, which the seller may take and change. */
+export const VIBER_PRESETS: Omit<ChatTemplateFacts, 'id'>[] = [
+  {
+    label: 'Прийнято · Нова пошта',
+    text: 'Вітаємо, {name}! Ваше замовлення №{order_number} прийнято:\n{items}\nРазом {total}. Відправимо Новою поштою сьогодні або завтра.\n{shop}',
+    viber_statuses: ['new', 'processing'],
+    viber_carriers: ['nova_poshta'],
+  },
+  {
+    label: 'Прийнято · точка видачі Розетки',
+    text: 'Вітаємо, {name}! Замовлення №{order_number} прийнято. Передамо його в точку видачі Розетки, ви отримаєте повідомлення, коли можна забирати.\n{shop}',
+    viber_statuses: ['new', 'processing'],
+    viber_carriers: ['rozetka'],
+  },
+  {
+    label: 'Відправлено',
+    text: '{name}, ваше замовлення вже в дорозі. ТТН {ttn}.\nДякуємо, що обрали нас! {shop}',
+    viber_statuses: ['in_transit'],
+    viber_carriers: [],
+  },
+  {
+    label: 'Прохання про відгук',
+    text: '{name}, дякуємо за покупку! Чи сподобався товар «{items_short}»? Будемо вдячні за відгук:\n{review_link}',
+    viber_statuses: ['done'],
+    viber_carriers: [],
+  },
+].map((preset) => ({ ...preset, viber_on: true, viber_payments: [], is_review_request: false, order_only: true }))

@@ -1,0 +1,83 @@
+import {
+  type B2bInvoiceContent,
+  type B2bPayer,
+  b2bTotals,
+  invoiceFileName,
+  invoicePurpose,
+  type SavedPayer,
+} from '@/payments/invoice'
+import { digitsOf } from '@/payments/paymentLink'
+import { file } from '../core/answers'
+import { addDays, dayStart } from '../core/days'
+import type { Store } from '../core/facts'
+import { refuse } from '../core/refusal'
+import type { OrderFacts } from '../orders/orderFacts'
+import { type ShopFacts, shopOf, shopRecord } from '../shops/shopFacts'
+import { b2bInvoiceOf, type InvoiceFacts, newInvoiceNumber } from './invoiceFacts'
+
+declare module '../core/facts' {
+  interface Facts {
+    b2bPayer: SavedPayer
+  }
+}
+
+/** Why this ФОП can issue no invoice, or nothing. */
+export const sellerProblem = (shop: ShopFacts | undefined): string | null =>
+  shop && shopRecord(shop).has_requisites
+    ? null
+    : `Для рахунку заповніть реквізити «${shop?.name ?? 'ФОП'}»: назву, ЄДРПОУ або РНОКПП та IBAN.`
+
+/** A firm is known by its code, one without a code by its name. */
+function rememberPayer(store: Store, payer: B2bPayer) {
+  const known = payer.edrpou ? store.b2bPayer.find('edrpou', payer.edrpou) : store.b2bPayer.find('name', payer.name)
+  store.b2bPayer.put({ ...payer, id: known?.id ?? store.b2bPayer.nextId() })
+}
+
+interface Issuer {
+  shop_id: number
+  order?: OrderFacts
+}
+/** An order's invoice bears the order's number, and a later one takes its place. */
+export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked: B2bInvoiceContent, at: string) {
+  const payer = { ...asked.payer, edrpou: digitsOf(asked.payer.edrpou) }
+  // The form always has an empty row at hand.
+  const items = asked.items.filter(({ name, price }) => name || price > 0)
+  const content = { ...asked, payer, items }
+  const { total } = b2bTotals(content)
+  if (items.length === 0) refuse(422, 'Додайте хоча б одну позицію')
+  if (items.some(({ name, qty }) => !name || qty <= 0)) refuse(422, 'У кожної позиції мають бути назва й кількість')
+  if (total <= 0 || total >= 1e9) refuse(422, 'Сума рахунку має бути більшою за нуль і меншою за мільярд')
+
+  rememberPayer(store, payer)
+  const known = order && b2bInvoiceOf(store, order)
+  const number = order?.order_id ?? newInvoiceNumber(store)
+  return store.invoice.put({
+    id: known?.id ?? store.invoice.nextId(),
+    number,
+    shop_id,
+    provider: 'b2b',
+    amount: total,
+    description: invoicePurpose(number),
+    customer_name: payer.name,
+    customer_phone: order?.phone || null,
+    order: order?.id ?? null,
+    created_at: known?.created_at ?? at,
+    expires_at: content.due_date && endOfDay(content.due_date),
+    paid_at: order?.payment_status === 'paid' ? (known?.paid_at ?? at) : null,
+    is_canceled: false,
+    content,
+  })
+}
+const endOfDay = (day: string) => new Date(Date.parse(dayStart(addDays(day, 1))) - 1).toISOString()
+
+export function b2bInvoiceFile(store: Store, { number, created_at, content, shop_id }: InvoiceFacts) {
+  if (!content) return refuse(409, 'PDF є лише в рахунку для юрособи')
+  const seller = shopOf(store, shop_id)
+  const problem = sellerProblem(seller)
+  if (!seller || problem) return refuse(409, problem ?? '')
+  return file({
+    name: invoiceFileName(number),
+    type: 'application/pdf',
+    bytes: async () => (await import('./invoicePdf')).invoicePdf({ number, created_at, content, seller }),
+  })
+}

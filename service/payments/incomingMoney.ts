@@ -1,0 +1,86 @@
+import { type BankProvider, orderNumberIn } from '@/shops/incomings'
+import { emit, on } from '../core/events'
+import type { Store } from '../core/facts'
+import { editOrder, markPaid, type OrderFacts } from '../orders/orderFacts'
+import { dueOf, isInSeveralShops, ordersNamed } from '../shops/bankFacts'
+import { b2bInvoiceOf, type InvoiceFacts, invoiceStatus } from './invoiceFacts'
+
+interface Payment {
+  amount: number
+  /** `hand`: the seller says so. */
+  way: 'card' | 'transfer' | 'hand'
+  invoice?: InvoiceFacts
+  order?: OrderFacts
+}
+declare module '../core/events' {
+  interface Events {
+    'payment.received': Payment
+    /** A transfer that pays nothing in full; `named` are the orders that its purpose may mean. */
+    'transfer.unmatched': { incoming: string; named: readonly OrderFacts[] }
+  }
+}
+
+const credit = (store: Store, order: OrderFacts, invoice: InvoiceFacts | undefined, at: string) =>
+  invoice?.is_prepayment && invoice.amount < dueOf(order)
+    ? editOrder(store, order, { prepaid: order.prepaid + invoice.amount }, at)
+    : markPaid(store, order, true, at)
+
+/** Money has come for an invoice or an order, whoever reports it. An invoice's order is paid with it. */
+export function receivePayment(store: Store, payment: Payment, at: string) {
+  const invoice = payment.invoice && store.invoice.put({ ...payment.invoice, paid_at: at })
+  const owed = payment.order ?? (invoice?.order ? store.order.get(invoice.order) : undefined)
+  const order = owed && owed.payment_status !== 'paid' ? credit(store, owed, invoice, at) : owed
+  emit(store, 'payment.received', { ...payment, invoice, order }, at)
+}
+
+export const invoiceFollowsOrder = on('order.paid', ({ store, order, at }) => {
+  const invoice = b2bInvoiceOf(store, order)
+  if (invoice && !invoice.is_canceled) store.invoice.put({ ...invoice, paid_at: at })
+})
+
+interface BankTransfer {
+  shop_id: number
+  provider: BankProvider
+  amount: number
+  payer: string
+  purpose: string
+}
+
+/** What a transfer pays beyond doubt: its purpose names it, and the sum is the right one. The rest is the seller's to judge. */
+function paidBy(
+  store: Store,
+  { shop_id, amount, purpose }: BankTransfer,
+  at: string,
+): Pick<Payment, 'invoice' | 'order'> {
+  const isOwed = (invoice: InvoiceFacts | undefined) =>
+    invoice?.provider === 'b2b' &&
+    invoice.amount === amount &&
+    ['pending', 'expired'].includes(invoiceStatus(store, invoice, at))
+  const [invoiceNumber] = /INV-\d+/i.exec(purpose) ?? []
+  if (invoiceNumber) return { invoice: store.invoice.where('number', invoiceNumber.toUpperCase()).find(isOwed) }
+
+  const named = ordersNamed(store, orderNumberIn(purpose), shop_id)
+  if (isInSeveralShops(named)) return {}
+  const [order, another] = named.filter((one) => dueOf(one) === amount || isOwed(b2bInvoiceOf(store, one)))
+  return another ? {} : { order }
+}
+
+/** A transfer reaches one of the seller's accounts: it stands in the statement, and pays what it is meant for. */
+export function receiveTransfer(store: Store, transfer: BankTransfer, at: string): Pick<Payment, 'invoice' | 'order'> {
+  const { shop_id, provider, amount, payer, purpose } = transfer
+  const { invoice, order } = paidBy(store, transfer, at)
+  const { id: incoming } = store.bankIncoming.put({
+    id: `${provider}-${shop_id}-t${store.bankIncoming.nextId()}`,
+    shop_id,
+    provider,
+    amount,
+    at,
+    description: `Від: ${payer}`,
+    comment: purpose,
+    paid: order ? { order: order.id, is_full: true } : null,
+    is_seen: false,
+  })
+  if (invoice || order) receivePayment(store, { invoice, order, amount, way: 'transfer' }, at)
+  else emit(store, 'transfer.unmatched', { incoming, named: ordersNamed(store, orderNumberIn(purpose), shop_id) }, at)
+  return { invoice, order }
+}

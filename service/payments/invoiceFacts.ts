@@ -1,0 +1,156 @@
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import type { B2bInvoiceContent, InvoiceRecord, InvoiceStatus } from '@/payments/invoice'
+import { orderPurpose } from '@/payments/paymentLink'
+import { HOUR } from '../core/days'
+import { on } from '../core/events'
+import type { Store } from '../core/facts'
+import { publishCode, withdrawCode } from '../core/publicCodes'
+import type { OrderFacts } from '../orders/orderFacts'
+import { dueOf } from '../shops/bankFacts'
+
+export const ACQUIRERS = { monobank: 'Monobank', liqpay: 'LiqPay', wayforpay: 'WayForPay' }
+export type Acquirer = keyof typeof ACQUIRERS
+
+export interface InvoiceFacts {
+  id: number
+  number: string
+  shop_id: number
+  provider: Acquirer | 'b2b'
+  /** It pays only a part of its order. */
+  is_prepayment?: boolean
+  amount: number
+  description: string | null
+  customer_name: string | null
+  customer_phone: string | null
+  /** The key of the order that it pays. */
+  order: number | null
+  created_at: string
+  expires_at: string | null
+  paid_at: string | null
+  is_canceled: boolean
+  /** By card: the code in the address of the acquirer's page, whether the buyer was there, and the way back from it. */
+  code?: string
+  is_opened?: boolean
+  back_to?: string
+  /** To a legal person: what its PDF says. */
+  content?: B2bInvoiceContent
+}
+declare module '../core/facts' {
+  interface Facts {
+    invoice: InvoiceFacts
+    /** Counts the numbers "INV-…"; holds no records. */
+    invoiceNumber: { id: number }
+  }
+}
+declare module '../core/publicCodes' {
+  interface PublicCodes {
+    acquiring: number
+  }
+}
+
+export const newInvoiceNumber = (store: Store) => `INV-${String(store.invoiceNumber.nextId()).padStart(5, '0')}`
+
+const isStillOwed = ({ amount, is_prepayment }: InvoiceFacts, order: OrderFacts) =>
+  is_prepayment ? amount <= dueOf(order) : amount === dueOf(order)
+
+export function invoiceStatus(store: Store, invoice: InvoiceFacts, at: string): InvoiceStatus {
+  const order = invoice.order === null ? null : store.order.get(invoice.order)
+  const isByCard = invoice.provider !== 'b2b'
+  // A transfer is only somebody's word: taking the mark off the order takes it off its invoice.
+  if (invoice.paid_at && (isByCard || !order || order.payment_status === 'paid')) return 'paid'
+  if (invoice.is_canceled || order === undefined || (order && isCanceledStatus(order.status))) return 'canceled'
+  // The order was paid in another way, or costs something else by now.
+  if (isByCard && order && !isStillOwed(invoice, order)) return 'canceled'
+  if (invoice.expires_at && invoice.expires_at <= at) return 'expired'
+  return isByCard && !invoice.is_opened ? 'created' : 'pending'
+}
+export const isAwaited = (status: InvoiceRecord['status']) => status === 'created' || status === 'pending'
+
+export const acquiringPath = ({ code }: InvoiceFacts) => `/api/acquiring/${code}`
+
+export function invoiceRecord(store: Store, invoice: InvoiceFacts, { origin, at }: Visit): InvoiceRecord {
+  const { id, number, description, amount, customer_name, customer_phone, expires_at, created_at } = invoice
+  const order = invoice.order === null ? undefined : store.order.get(invoice.order)
+  const status = invoiceStatus(store, invoice, at)
+  return {
+    id,
+    number,
+    description,
+    amount,
+    status,
+    payment_url: invoice.code ? origin + acquiringPath(invoice) : null,
+    payment_provider: invoice.provider,
+    customer_name,
+    customer_phone,
+    order_id: order?.order_id ?? null,
+    order_marketplace: order?.marketplace ?? null,
+    expires_at,
+    paid_at: status === 'paid' ? invoice.paid_at : null,
+    created_at,
+  }
+}
+interface Visit {
+  origin: string
+  at: string
+}
+
+type CardInvoice = Pick<InvoiceFacts, 'shop_id' | 'amount' | 'description' | 'customer_name' | 'customer_phone'> &
+  Partial<Pick<InvoiceFacts, 'order' | 'back_to'>> & { provider: Acquirer; hours: number }
+
+export function issueCardInvoice(store: Store, { hours, ...asked }: CardInvoice, at: string): InvoiceFacts {
+  const id = store.invoice.nextId()
+  return store.invoice.put({
+    order: null,
+    ...asked,
+    id,
+    number: newInvoiceNumber(store),
+    code: publishCode(store, 'acquiring', id),
+    created_at: at,
+    expires_at: new Date(Date.parse(at) + hours * HOUR).toISOString(),
+    paid_at: null,
+    is_canceled: false,
+  })
+}
+
+const ORDER_INVOICE_HOURS = 72
+
+interface OrderPayment extends Visit {
+  provider?: Acquirer
+  /** A path of this site, to which the buyer returns. */
+  backTo?: string
+}
+/** The acquirer's page for what an order still needs. As long as one can be paid, it is the same one. */
+export function orderPaymentUrl(store: Store, order: OrderFacts, payment: OrderPayment): string {
+  const { origin, at, provider = 'monobank', backTo } = payment
+  const open = store.invoice
+    .where('order', order.id)
+    .find(
+      (invoice) =>
+        invoice.provider === provider && !invoice.is_prepayment && isAwaited(invoiceStatus(store, invoice, at)),
+    )
+  const asked = {
+    shop_id: order.shop_id,
+    provider,
+    amount: dueOf(order),
+    description: orderPurpose(order.order_id),
+    customer_name: [order.client_first_name, order.client_last_name].filter(Boolean).join(' ') || null,
+    customer_phone: order.phone || null,
+    order: order.id,
+    back_to: backTo,
+    hours: ORDER_INVOICE_HOURS,
+  }
+  return origin + acquiringPath(open ?? issueCardInvoice(store, asked, at))
+}
+
+/** An order has at most one invoice to a legal person. */
+export const b2bInvoiceOf = (store: Store, order: Pick<OrderFacts, 'id'>): InvoiceFacts | undefined =>
+  store.invoice.where('order', order.id).find(({ provider }) => provider === 'b2b')
+
+export function removeInvoice(store: Store, { id, code }: InvoiceFacts) {
+  if (code) withdrawCode(store, 'acquiring', code)
+  store.invoice.remove(id)
+}
+
+export const invoicesGoWithShop = on('shop.removed', ({ store, shop }) => {
+  for (const invoice of store.invoice.where('shop_id', shop.id)) removeInvoice(store, invoice)
+})

@@ -1,0 +1,101 @@
+import { mayUseShop } from '@/core/access'
+import type { InvoiceList, InvoiceRecord } from '@/payments/invoice'
+import { timeBefore } from '../core/days'
+import { field } from '../core/fields'
+import { rounded } from '../core/money'
+import { playedAnswer, playsIn } from '../core/played'
+import { refuse } from '../core/refusal'
+import { type RouteCall, route } from '../core/route'
+import { askedShop, shopRecord } from '../shops/shopFacts'
+import { b2bInvoiceFile } from './b2bFacts'
+import { receivePayment } from './incomingMoney'
+import {
+  type InvoiceFacts,
+  invoiceRecord,
+  invoiceStatus,
+  isAwaited,
+  issueCardInvoice,
+  removeInvoice,
+} from './invoiceFacts'
+
+type Call = RouteCall<unknown, unknown>
+
+function askedInvoice({ store, user, params }: Call): InvoiceFacts {
+  const invoice = store.invoice.get(Number(params.id))
+  return invoice && mayUseShop(user, invoice.shop_id) ? invoice : refuse(404, 'Рахунок не знайдено')
+}
+/** The buyer may have paid while the seller was deciding. */
+function unpaidInvoice(call: Call): InvoiceFacts {
+  const invoice = askedInvoice(call)
+  return invoiceStatus(call.store, invoice, call.at) === 'paid' ? refuse(409, 'Рахунок уже оплачено') : invoice
+}
+const readInvoice = (call: Call): InvoiceRecord => invoiceRecord(call.store, askedInvoice(call), call)
+
+const sumOf = (invoices: InvoiceRecord[]) => rounded(invoices.reduce((sum, { amount }) => sum + amount, 0))
+
+const INVOICES = { right: 'invoices' } as const
+
+export default [
+  route('GET /api/invoices', { ...INVOICES, query: { status: field.text(20).optional() } }, (call): InvoiceList => {
+    const { store, query, now } = call
+    const all = store.invoice
+      .all()
+      .filter(({ shop_id }) => call.isShopShown(shop_id))
+      .sort((one, other) => other.created_at.localeCompare(one.created_at) || other.id - one.id)
+      .map((invoice) => invoiceRecord(store, invoice, call))
+    const since = timeBefore(now, 30)
+    return {
+      items: all.filter(({ status }) => !query.status || status === query.status),
+      summary: {
+        unpaid_uah: sumOf(all.filter(({ status }) => isAwaited(status))),
+        paid_30d_uah: sumOf(all.filter(({ paid_at }) => paid_at && paid_at >= since)),
+      },
+    }
+  }),
+  route(
+    'POST /api/invoices',
+    {
+      ...INVOICES,
+      body: {
+        shop_id: field.id(),
+        amount: field.amount(),
+        description: field.text(280).default(''),
+        customer_name: field.text().default(''),
+        customer_phone: field.text(30).default(''),
+        validity_hours: field.whole(1, 72).default(24),
+      },
+    },
+    (call) => {
+      const { store, body, at } = call
+      const shop = askedShop(call, body.shop_id)
+      if (!shopRecord(shop).has_mono_acquire) refuse(409, 'У цього ФОПа не підключено Monobank Acquiring')
+      if (body.amount < 1) refuse(422, 'Найменша сума рахунку — 1 ₴')
+      if (playsIn('refused', body.description)) refuse(400, 'Monobank не створив рахунок: еквайринг призупинено')
+      const asked = {
+        shop_id: shop.id,
+        provider: 'monobank' as const,
+        amount: rounded(body.amount),
+        description: body.description || null,
+        customer_name: body.customer_name || null,
+        customer_phone: body.customer_phone || null,
+        hours: body.validity_hours,
+      }
+      return playedAnswer(invoiceRecord(store, issueCardInvoice(store, asked, at), call), body.description)
+    },
+  ),
+  route('GET /api/invoices/:id', INVOICES, readInvoice),
+  // The acquirer played here reports every payment at once: asking it again finds nothing newer.
+  route('POST /api/invoices/:id/refresh-status', INVOICES, readInvoice),
+  route('POST /api/invoices/:id/cancel', INVOICES, (call) => {
+    call.store.invoice.put({ ...unpaidInvoice(call), is_canceled: true })
+  }),
+  route('POST /api/invoices/:id/mark-paid', INVOICES, (call) => {
+    const invoice = askedInvoice(call)
+    const status = invoiceStatus(call.store, invoice, call.at)
+    if (invoice.provider !== 'b2b') refuse(409, 'Оплату карткою підтверджує банк')
+    if (status === 'canceled') refuse(409, 'Рахунок скасовано')
+    if (status !== 'paid') receivePayment(call.store, { invoice, amount: invoice.amount, way: 'hand' }, call.at)
+  }),
+  route('GET /api/invoices/:id/b2b-pdf', INVOICES, (call) => b2bInvoiceFile(call.store, askedInvoice(call))),
+  route('DELETE /api/invoices/:id', INVOICES, (call) => removeInvoice(call.store, unpaidInvoice(call))),
+]

@@ -1,0 +1,18 @@
+import type { Module } from '../core/module'
+import acquirerRoutes from './acquirerRoutes'
+import b2bRoutes from './b2bRoutes'
+import { invoiceFollowsOrder } from './incomingMoney'
+import { invoicesGoWithShop } from './invoiceFacts'
+import invoiceRoutes from './invoiceRoutes'
+import linkRoutes from './linkRoutes'
+import orderMoneyRoutes from './orderMoneyRoutes'
+import receiptRoutes from './receiptRoutes'
+import { invoiceSeed, unpaidOrderSeed } from './seed'
+import transferForms from './transferForms'
+
+export default {
+  routes: [...linkRoutes, ...orderMoneyRoutes, ...invoiceRoutes, ...b2bRoutes, ...acquirerRoutes, ...receiptRoutes],
+  seeds: [invoiceSeed, unpaidOrderSeed],
+  listeners: [invoiceFollowsOrder, invoicesGoWithShop],
+  outside: transferForms,
+} satisfies Module

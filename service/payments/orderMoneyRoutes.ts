@@ -1,0 +1,95 @@
+import { formatUahCents, normalizePhoneUa } from '@/core/format'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { field } from '../core/fields'
+import { playedAnswer } from '../core/played'
+import { attempt, refuse } from '../core/refusal'
+import { type RouteCall, route } from '../core/route'
+import { markPaid, type OrderFacts } from '../orders/orderFacts'
+import { askedOrder } from '../orders/orderIndex'
+import { dueOf, releasePayments } from '../shops/bankFacts'
+import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
+import { reachBuyer, textBuyer } from './buyerMessages'
+import { receivePayment } from './incomingMoney'
+import { orderPaymentUrl } from './invoiceFacts'
+import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
+
+type Call = RouteCall<unknown, unknown>
+
+/** Nobody is asked for money that they do not owe. */
+function owedOrder(call: Call): OrderFacts {
+  const order = askedOrder(call)
+  if (isCanceledStatus(order.status)) refuse(409, 'Замовлення скасовано')
+  if (order.payment_status === 'paid') refuse(409, 'Замовлення вже оплачено')
+  return dueOf(order) > 0 ? order : refuse(409, 'За цим замовленням нічого платити')
+}
+
+function requisitesText({ store, origin, at }: Call, order: OrderFacts): string {
+  const shop = shopOf(store, order.shop_id)
+  if (!shop || !shopRecord(shop).has_requisites) return refuse(409, 'Спершу заповніть реквізити ФОПа')
+  const transfer = orderTransfer(shop, order)
+  return [
+    `Замовлення №${order.order_id}, до сплати ${formatUahCents(dueOf(order))}.`,
+    `Відкрийте посилання й оберіть свій банк: ${payLinkUrl(origin, orderPayLink(store, order, transfer, at))}`,
+    '',
+    'Або за реквізитами:',
+    `Отримувач: ${transfer.receiver_name}`,
+    `IBAN: ${transfer.receiver_iban}`,
+    `ЄДРПОУ / РНОКПП: ${transfer.receiver_code}`,
+    `Призначення: ${transfer.purpose}`,
+  ].join('\n')
+}
+
+const PAID_MARK = { source: field.text().optional(), unset: field.flag().optional(), txn_id: field.text().default('') }
+
+export default [
+  route('POST /api/orders/:id/mark-paid', { right: 'orders', body: PAID_MARK }, (call) => {
+    const { store, body, at } = call
+    const order = askedOrder(call)
+    if (body.source === 'mono' || body.source === 'novapay') {
+      call.need('bank')
+      const incoming = store.bankIncoming.get(body.txn_id) ?? refuse(404, 'Надходження не знайдено')
+      if (incoming.paid?.order === order.id) return
+      if (incoming.paid) refuse(409, 'Це надходження вже зараховано за інше замовлення')
+      store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true } })
+      receivePayment(store, { order, amount: incoming.amount, way: 'transfer' }, at)
+    } else if (body.unset) {
+      markPaid(store, order, false, at)
+      releasePayments(store, order)
+    } else if (order.payment_status !== 'paid') receivePayment(store, { order, amount: dueOf(order), way: 'hand' }, at)
+  }),
+
+  route('POST /api/orders/:id/payment-link', { right: 'orders' }, (call) => {
+    const { store, origin, at } = call
+    call.need('chat_reply')
+    const order = owedOrder(call)
+    const shop = shopOf(store, order.shop_id)
+    const provider = (shop && acquirerOf(shop)) ?? refuse(409, 'У цього ФОПа не підключено еквайринг')
+    const payment_url = orderPaymentUrl(store, order, { origin, at, provider })
+    const text = `Замовлення №${order.order_id}, до сплати ${formatUahCents(dueOf(order))}. Оплатити карткою: ${payment_url}`
+    // The link is good also where it could not be delivered.
+    const sent = attempt(() => reachBuyer(store, order, text, at))
+    const via = sent.done?.via ?? null
+    return playedAnswer({ ok: via !== null, via, payment_url }, order.crm_note)
+  }),
+  route('GET /api/orders/:id/requisites-text', { right: 'orders' }, (call) => {
+    const order = owedOrder(call)
+    return { text: requisitesText(call, order), phone: normalizePhoneUa(order.phone) }
+  }),
+  route('POST /api/orders/:id/send-requisites', { right: 'orders' }, (call) => {
+    call.need('chat_reply')
+    const order = owedOrder(call)
+    return playedAnswer(
+      { ok: true, ...reachBuyer(call.store, order, requisitesText(call, order), call.at) },
+      order.crm_note,
+    )
+  }),
+  route(
+    'POST /api/orders/:id/send-sms',
+    { right: 'orders', body: { text: field.filled(1_000, 'Впишіть текст SMS') } },
+    (call) => {
+      const { store, body, at } = call
+      call.need('chat_reply')
+      return playedAnswer({ ok: true, phone: textBuyer(store, askedOrder(call), body.text, at) }, body.text)
+    },
+  ),
+]

@@ -1,0 +1,64 @@
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import type { Store } from '../core/facts'
+import { refuse } from '../core/refusal'
+import { randomDigits } from '../core/secrets'
+import type { OrderFacts } from '../orders/orderFacts'
+import { shippingShop } from '../shops/shopFacts'
+import { issueReceipt } from './receiptFacts'
+
+// What the register of an order's ФОП does. Each function refuses before anything is written.
+
+/** A code of FISCAL_PAYMENT_FORMS; none: by the order's payment method. */
+type PaymentForm = number | undefined
+
+const newNumber = () => randomDigits(10)
+
+function needRegister(store: Store, order: OrderFacts) {
+  if (!shippingShop(store, order)?.fiscal_provider)
+    refuse(409, 'Касу цього ФОПа не підключено: Магазини → Фіскальні чеки')
+}
+
+/** No register takes the same sale twice. */
+function needUnsold(store: Store, order: OrderFacts) {
+  needRegister(store, order)
+  if (order.fiscal?.fiscal_code) refuse(409, `Чек уже видано: № ${order.fiscal.fiscal_code}`)
+  if (order.has_fiscal_external || order.fiscal?.external) refuse(409, 'Чек цього замовлення вже видано поза Kordyx')
+  if (isCanceledStatus(order.status)) refuse(409, 'Замовлення скасовано: чек продажу не видається')
+  if (order.amount_total <= 0) refuse(422, 'Сума замовлення — 0 грн, чек не видається')
+}
+
+/** What a prepayment has taken already, the receipt of the sale leaves out. */
+function sell(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
+  const { receipt_id, amount } = order.fiscal_prepay ?? {}
+  const sale = receipt_id
+    ? { kind: 'rest' as const, paid: order.amount_total - (amount ?? 0) }
+    : { kind: 'sale' as const }
+  return issueReceipt(store, order, { ...sale, number: newNumber(), form }, at)
+}
+
+export function issueSaleReceipt(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
+  needUnsold(store, order)
+  return sell(store, order, form, at)
+}
+
+export function issueReturnReceipt(store: Store, order: OrderFacts, at: string): OrderFacts {
+  needRegister(store, order)
+  if (!order.fiscal?.fiscal_code) refuse(409, 'Чека продажу ще немає')
+  return issueReceipt(store, order, { kind: 'return', number: newNumber() }, at)
+}
+
+export const reissueSaleReceipt = (store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts =>
+  sell(store, issueReturnReceipt(store, order, at), form, at)
+
+export function issuePrepaymentReceipt(
+  store: Store,
+  order: OrderFacts,
+  { paid, form }: { paid: number; form: PaymentForm },
+  at: string,
+): OrderFacts {
+  needUnsold(store, order)
+  if (order.fiscal_prepay?.receipt_id) refuse(409, 'Чек передоплати вже видано')
+  if (paid <= 0) refuse(422, 'Вкажіть суму передоплати')
+  if (paid >= order.amount_total) refuse(422, 'Передоплата має бути меншою за суму замовлення')
+  return issueReceipt(store, order, { kind: 'prepay', number: newNumber(), form, paid }, at)
+}

@@ -1,0 +1,102 @@
+import {
+  bankLinkOf,
+  orderPurpose,
+  type PaymentLinkKind,
+  type PaymentLinkRecord,
+  receiverOf,
+  type Transfer,
+} from '@/payments/paymentLink'
+import { DAY } from '../core/days'
+import { accountOf, type Common, commonBeside, type Store } from '../core/facts'
+import { rounded } from '../core/money'
+import { publishCode } from '../core/publicCodes'
+import { randomCode } from '../core/secrets'
+import type { OrderFacts } from '../orders/orderFacts'
+import { dueOf } from '../shops/bankFacts'
+
+/** A public payment page, by the code in its address. */
+export interface PayLinkFacts extends Transfer {
+  id: string
+  /** Null: made by a visitor. */
+  account: number | null
+  kind: PaymentLinkKind
+  shop_id: number | null
+  /** The key of the order that it pays. */
+  order_id: number | null
+  /** Of a link for a part of its order: what the order's `prepaid` is once that part has come. */
+  prepaid_after?: number
+  created_at: string
+}
+declare module '../core/facts' {
+  interface CommonFacts {
+    payLink: PayLinkFacts
+  }
+}
+declare module '../core/publicCodes' {
+  interface PublicCodes {
+    pay: string
+  }
+}
+
+const ONE_OFF_DAYS = 30
+
+/** Letters and digits alone: messengers take other signs for the end of an address. */
+const newPayCode = () => randomCode(9).replace(/[-_]/g, 'k')
+export const payLinkUrl = (origin: string, { id }: PayLinkFacts) => `${origin}/pay/${id}`
+
+export const isOutdated = ({ kind, created_at }: PayLinkFacts, now: Date) =>
+  kind === 'payment' && now.getTime() - Date.parse(created_at) > ONE_OFF_DAYS * DAY
+
+export type NewPayLink = Transfer &
+  Pick<PayLinkFacts, 'kind'> &
+  Partial<Pick<PayLinkFacts, 'id' | 'shop_id' | 'order_id' | 'prepaid_after'>>
+
+function keepLink(common: Common, account: number | null, link: NewPayLink, at: string): PayLinkFacts {
+  return common.payLink.put({
+    shop_id: null,
+    order_id: null,
+    ...link,
+    id: link.id ?? newPayCode(),
+    account,
+    created_at: at,
+  })
+}
+export const makeVisitorsLink = (common: Common, link: NewPayLink, at: string) => keepLink(common, null, link, at)
+
+export function makePayLink(store: Store, link: NewPayLink, at: string): PayLinkFacts {
+  const kept = keepLink(commonBeside(store), accountOf(store), link, at)
+  publishCode(store, 'pay', kept.id, kept.id)
+  return kept
+}
+
+const isPaid = ({ prepaid_after = Number.POSITIVE_INFINITY }: PayLinkFacts, order: OrderFacts) =>
+  order.payment_status === 'paid' || rounded(order.prepaid) >= prepaid_after
+
+/** All that a link tells its reader. The bank link is always made here: one that was sent could name another account. */
+export function payLinkRecord(link: PayLinkFacts, store: Store | null): PaymentLinkRecord {
+  const { receiver_name, receiver_iban, receiver_code, amount, purpose } = link
+  const transfer = { receiver_name, receiver_iban, receiver_code, amount, purpose }
+  const order = link.order_id === null ? undefined : store?.order.get(link.order_id)
+  return { ...transfer, paid: order ? isPaid(link, order) : null, bank_link: bankLinkOf(transfer) }
+}
+
+/** What the order still owes, to the account of its ФОП. */
+export const orderTransfer = (shop: Parameters<typeof receiverOf>[0], order: OrderFacts): Transfer => ({
+  ...receiverOf(shop),
+  amount: dueOf(order).toFixed(2),
+  purpose: orderPurpose(order.order_id),
+})
+
+/** A link of the order for this transfer: the one sent a moment ago serves again. */
+export function orderPayLink(store: Store, order: OrderFacts, transfer: Transfer, at: string): PayLinkFacts {
+  const known = commonBeside(store)
+    .payLink.where('order_id', order.id)
+    .find((link) => link.account === accountOf(store) && bankLinkOf(link) === bankLinkOf(transfer))
+  const sum = Number(transfer.amount)
+  const part = sum < dueOf(order) ? { prepaid_after: rounded(order.prepaid + sum) } : {}
+  return makePayLink(
+    store,
+    { ...transfer, ...part, id: known?.id, kind: 'payment', shop_id: order.shop_id, order_id: order.id },
+    at,
+  )
+}

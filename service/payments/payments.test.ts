@@ -1,0 +1,122 @@
+import { afterEach, expect, test } from 'vitest'
+import type { InvoiceRecord } from '@/payments/invoice'
+import { bankLinkOf } from '@/payments/paymentLink'
+import { clock } from '../core/clock'
+import { DAY, HOUR } from '../core/days'
+import { ordersToSend, startTestService } from '../testService'
+
+const { addMember, askAs, askAsStranger: stranger } = startTestService()
+const owner = askAs('owner')
+const { takeOrder } = ordersToSend(owner, (order) => order.shop_id === 1 && order.payment_status !== 'paid')
+const unpaidOrder = () => takeOrder(() => true)
+afterEach(() => clock.restart())
+
+const TRANSFER = {
+  receiver_name: 'ФОП Ковальчук Олена Вікторівна',
+  receiver_iban: 'UA213223130000026007233566001',
+  receiver_code: '3184710381',
+  amount: '1520.50',
+  purpose: 'За товар',
+}
+const readLink = (url: string) => stranger(`GET /api/payment-links/${url.split('/').pop()}`)
+const paymentOf = async (id: number) => (await owner(`GET /api/orders/${id}`)).body.payment_status
+const invoices = async (): Promise<InvoiceRecord[]> => (await owner('GET /api/invoices')).body.items
+const statusOf = async (id: number) => (await owner(`GET /api/invoices/${id}`)).body.status
+const pay = (url: string | null) => stranger(`POST ${new URL(url ?? '').pathname}`, { outcome: 'pay' })
+const transfer = (amount: number, purpose: string) =>
+  stranger('POST /outside/transfer', { bank: '1:mono', amount: String(amount), purpose })
+const cardInvoice = async (): Promise<InvoiceRecord> =>
+  (await owner('POST /api/invoices', { shop_id: 1, amount: 100, validity_hours: 1 })).body
+const forFirm = (price: number) => ({ payer: { name: 'ТОВ «Тест»' }, items: [{ name: 'Чашка', qty: 2, price }] })
+
+test("a visitor's link tells nothing of any order, and leads to the account that it shows", async () => {
+  const { id } = await unpaidOrder()
+  const sent = { ...TRANSFER, order_id: id, shop_id: 1, bank_link: 'https://evil.test/' }
+  const visitors = await stranger('POST /api/payment-links', sent)
+  expect((await readLink(visitors.body.url)).body).toEqual({ ...TRANSFER, paid: null, bank_link: bankLinkOf(TRANSFER) })
+  const owners = await owner('POST /api/payment-links', sent)
+  expect((await readLink(owners.body.url)).body.paid).toBe(false)
+})
+
+test.each([{ receiver_name: 'ФОП\nUA00' }, { purpose: 'а\rб' }, { amount: '0' }, { receiver_iban: 'UA00' }])(
+  'no link is made with %j',
+  async (wrong) => {
+    expect((await stranger('POST /api/payment-links', { ...TRANSFER, ...wrong })).status).toBe(422)
+  },
+)
+
+test('a one-off link ends after 30 days, a permanent one does not', async () => {
+  const make = async (kind: string) => (await stranger('POST /api/payment-links', { ...TRANSFER, kind })).body.url
+  const links = [await make('payment'), await make('template')]
+  clock.setAhead(31 * DAY)
+  expect((await Promise.all(links.map(readLink))).map(({ status }) => status)).toEqual([410, 200])
+})
+
+test('the acquirer takes one payment, and none for a cancelled or expired invoice', async () => {
+  const [paid, canceled, expired] = [await cardInvoice(), await cardInvoice(), await cardInvoice()]
+  await pay(paid.payment_url)
+  const { paid_at } = (await owner(`GET /api/invoices/${paid.id}`)).body
+  expect((await owner(`POST /api/invoices/${paid.id}/cancel`)).status).toBe(409)
+  expect((await owner(`DELETE /api/invoices/${paid.id}`)).status).toBe(409)
+  await owner(`POST /api/invoices/${canceled.id}/cancel`)
+  await pay(canceled.payment_url)
+  clock.setAhead(2 * HOUR)
+  await pay(expired.payment_url)
+  await pay(paid.payment_url)
+  expect((await owner(`GET /api/invoices/${paid.id}`)).body).toMatchObject({ status: 'paid', paid_at })
+  expect([await statusOf(canceled.id), await statusOf(expired.id)]).toEqual(['canceled', 'expired'])
+})
+
+test("a deleted invoice's number is not given again", async () => {
+  const deleted = await cardInvoice()
+  await owner(`DELETE /api/invoices/${deleted.id}`)
+  expect((await cardInvoice()).number).not.toBe(deleted.number)
+})
+
+test("an order's card link pays the order, unless that was paid in another way", async () => {
+  const [byCard, byHand] = [await unpaidOrder(), await unpaidOrder()]
+  const linkOf = async (id: number) => (await owner(`POST /api/orders/${id}/payment-link`)).body.payment_url
+  await pay(await linkOf(byCard.id))
+  expect(await paymentOf(byCard.id)).toBe('paid')
+
+  const needless = await linkOf(byHand.id)
+  await owner(`POST /api/orders/${byHand.id}/mark-paid`, { source: 'manual' })
+  await pay(needless)
+  expect((await invoices()).find(({ payment_url }) => payment_url === needless)?.status).toBe('canceled')
+})
+
+test.each(['order_id', 'id'] as const)(
+  'a transfer that names its %s pays an order with the right sum alone',
+  async (by) => {
+    const order = await unpaidOrder()
+    await transfer(order.amount_total - 1, `Оплата замовлення №${order[by]}`)
+    expect(await paymentOf(order.id)).not.toBe('paid')
+    await transfer(order.amount_total, `Оплата замовлення №${order[by]}`)
+    expect(await paymentOf(order.id)).toBe('paid')
+  },
+)
+
+test('an order has one invoice to a firm, and its transfer pays both', async () => {
+  const { id, order_id } = await unpaidOrder()
+  for (const price of [100, 150])
+    expect((await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(price))).text).toMatch(/^%PDF/)
+  await transfer(300, `Оплата згідно з рахунком №${order_id}`)
+  expect((await invoices()).filter(({ number }) => number === order_id)).toMatchObject([
+    { amount: 300, status: 'paid' },
+  ])
+  expect(await paymentOf(id)).toBe('paid')
+})
+
+test('where an order has no chat, its requisites go by SMS', async () => {
+  const { id, phone } = await takeOrder(({ marketplace }) => marketplace === 'epicentr')
+  expect((await owner(`POST /api/orders/${id}/send-requisites`)).body).toMatchObject({ via: 'sms', phone })
+})
+
+test('the right to the counter is enough to search and to sell', async () => {
+  addMember('cashier', { sections: ['pos'], actions: [] })
+  const cashier = askAs('cashier')
+  const [{ sku }] = (await cashier('GET /api/master-stock/sellable?limit=1')).body.items
+  const sale = { shop_id: 1, instant: true, pos: true, discount: 29.9985, items: [{ sku, qty: 1, price: 199.99 }] }
+  const { id } = (await cashier('POST /api/manual/orders', sale)).body
+  expect((await owner(`GET /api/orders/${id}`)).body).toMatchObject({ amount_total: 169.99, payment_status: 'paid' })
+})

@@ -1,0 +1,89 @@
+import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/delivery'
+import { fulfillingShopId, paymentKind } from '@/orders/order'
+import type { Store } from '../core/facts'
+import { addReceipt, announce, type OrderFacts } from '../orders/orderFacts'
+
+/** `rest` completes a prepayment. */
+export type ReceiptKind = 'sale' | 'prepay' | 'rest' | 'return'
+
+/** A receipt as the tax service keeps it: nothing of it ever changes. */
+export interface ReceiptFacts {
+  /** Its fiscal number. */
+  id: string
+  kind: ReceiptKind
+  order: number
+  shop: number
+  issued_at: string
+  /** Code of FISCAL_PAYMENT_FORMS. */
+  form: number
+  lines: { name: string; price: number; quantity: number }[]
+  total: number
+  /** What this receipt takes or gives back; less than the total where another one has the rest. */
+  paid: number
+}
+declare module '../core/facts' {
+  interface Facts {
+    receipt: ReceiptFacts
+  }
+}
+declare module '../core/events' {
+  interface Events {
+    'receipt.issued': { order: OrderFacts; receipt: ReceiptFacts }
+  }
+}
+
+/** How the buyer pays, as a register calls it. */
+function formOf({ payment_option_name, marketplace }: OrderFacts): number {
+  if (/готівк/i.test(payment_option_name)) return 0
+  if (/термінал/i.test(payment_option_name)) return 2
+  const kind = paymentKind(payment_option_name)
+  if (kind === 'cod') return 4
+  return kind === 'online' && (marketplace === 'prom' || marketplace === 'rozetka') ? 18 : 1
+}
+export const formName = (form: number) => FISCAL_PAYMENT_FORMS.find(({ code }) => code === form)?.label ?? ''
+
+interface NewReceipt {
+  kind: ReceiptKind
+  number: string
+  /** None: by the order's payment method. */
+  form?: number
+  /** None: the whole sum. */
+  paid?: number
+}
+
+/** Registers a receipt, and says so in the order. One of a return takes back exactly what the sale's had taken. */
+export function issueReceipt(
+  store: Store,
+  order: OrderFacts,
+  { kind, number, ...asked }: NewReceipt,
+  at: string,
+): OrderFacts {
+  const sold = kind === 'return' ? store.receipt.get(order.fiscal?.fiscal_code ?? '') : undefined
+  const { form = formOf(order), paid = order.amount_total } = sold ?? asked
+  const receipt = store.receipt.put({
+    id: number,
+    kind,
+    order: order.id,
+    shop: fulfillingShopId(order),
+    issued_at: at,
+    form,
+    lines: sold?.lines ?? order.lines.map(({ name, price, quantity }) => ({ name, price, quantity })),
+    total: sold?.total ?? order.amount_total,
+    paid,
+  })
+  const noted = addReceipt(store, order, notesOf(order, receipt, sold), at)
+  return announce(store, 'receipt.issued', { order: noted, receipt }, at)
+}
+
+/** What an order says of a new receipt; `sold` is the one that a return takes back. */
+function notesOf(order: OrderFacts, { id: number, kind, paid }: ReceiptFacts, sold?: ReceiptFacts) {
+  if (kind === 'return') {
+    // The prepayment's own receipt still stands: the next sale is for the rest again.
+    const reopened = sold?.kind === 'rest' ? { fiscal_prepay: { ...order.fiscal_prepay, closed: false } } : {}
+    return { fiscal: { returned: true, return_fiscal_code: number }, ...reopened }
+  }
+  const record = { receipt_id: number, fiscal_code: number, tax_url: `/api/receipts/${number}` }
+  if (kind === 'prepay') return { fiscal_prepay: { ...record, amount: paid, closed: false } }
+  const closed = kind === 'rest' ? { fiscal_prepay: { ...order.fiscal_prepay, closed: true } } : {}
+  return { fiscal: record, ...closed }
+}

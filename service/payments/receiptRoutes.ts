@@ -1,0 +1,89 @@
+import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/delivery'
+import { file } from '../core/answers'
+import { timeBefore } from '../core/days'
+import { field, type Input } from '../core/fields'
+import { rounded } from '../core/money'
+import { refuse, route } from '../core/route'
+import { addReceipt, type OrderFacts } from '../orders/orderFacts'
+import { askedOrder } from '../orders/orderIndex'
+import { shopOf } from '../shops/shopFacts'
+import { issuePrepaymentReceipt, issueReturnReceipt, issueSaleReceipt, reissueSaleReceipt } from './orderReceipts'
+import type { ReceiptFacts } from './receiptFacts'
+import { receiptPage } from './receiptPage'
+
+const PAYMENT = {
+  pay_type: field.maybe(
+    field
+      .whole(0, 1_000)
+      .refine((form) => FISCAL_PAYMENT_FORMS.some(({ code }) => code === form), 'Невідома форма оплати'),
+  ),
+  /** The point of sale only says whether it was cash. */
+  cashless: field.flag().nullish(),
+}
+
+function formOf({ pay_type, cashless }: Input<typeof PAYMENT>): number | undefined {
+  if (cashless == null) return pay_type ?? undefined
+  return cashless ? 2 : 0
+}
+
+/** Rozetka takes receipts of young orders alone. */
+function attached(order: OrderFacts, now: Date) {
+  if (order.marketplace !== 'rozetka') return {}
+  if (order.date_created > timeBefore(now, 14)) return { rozetka_attached: true }
+  return { rozetka_attached: false, rozetka_error: 'замовлення старше 14 днів, Розетка не приймає до нього файлів' }
+}
+const saleAnswer = (order: OrderFacts, now: Date) => {
+  const { fiscal_code, tax_url } = order.fiscal ?? {}
+  return { ok: true, fiscal_code, tax_url, dps_url: tax_url, ...attached(order, now) }
+}
+
+export default [
+  route('POST /api/orders/:id/fiscal-receipt', { right: 'receipts', body: PAYMENT }, (call) =>
+    saleAnswer(issueSaleReceipt(call.store, askedOrder(call), formOf(call.body), call.at), call.now),
+  ),
+  route('POST /api/orders/:id/fiscal-receipt/reissue', { right: 'receipts', body: PAYMENT }, (call) =>
+    saleAnswer(reissueSaleReceipt(call.store, askedOrder(call), formOf(call.body), call.at), call.now),
+  ),
+  route('POST /api/orders/:id/fiscal-receipt/return', { right: 'receipts' }, (call) => {
+    const { fiscal } = issueReturnReceipt(call.store, askedOrder(call), call.at)
+    return { ok: true, return_fiscal_code: fiscal?.return_fiscal_code }
+  }),
+  route(
+    'POST /api/orders/:id/fiscal-prepayment',
+    { right: 'receipts', body: { ...PAYMENT, amount: field.maybe(field.amount()) } },
+    (call) => {
+      const prepayment = { paid: rounded(call.body.amount ?? 0), form: formOf(call.body) }
+      const { fiscal_prepay } = issuePrepaymentReceipt(call.store, askedOrder(call), prepayment, call.at)
+      const { receipt_id, fiscal_code, tax_url, amount } = fiscal_prepay ?? {}
+      return { ok: true, receipt_id, fiscal_code, tax_url, amount }
+    },
+  ),
+  route(
+    'POST /api/orders/:id/fiscal-external',
+    { right: 'receipts', body: { unset: field.flag().default(false) } },
+    (call) => {
+      const order = askedOrder(call)
+      if (order.fiscal?.fiscal_code) refuse(409, `Чек уже видано: № ${order.fiscal.fiscal_code}`)
+      const fiscal = { ...order.fiscal, external: !call.body.unset }
+      addReceipt(call.store, order, { fiscal }, call.at)
+    },
+  ),
+
+  // The tax service's own page: it finds every seller's receipts by their number alone.
+  route('GET /api/receipts/:number', { right: 'public' }, ({ params, common, storeOf, origin }) => {
+    const number = params.number ?? ''
+    for (const { id } of common.account.all()) {
+      const store = storeOf(id)
+      const receipt: ReceiptFacts | undefined = store.receipt.get(number)
+      const shop = receipt && shopOf(store, receipt.shop)
+      if (receipt && shop)
+        return file({
+          name: `${number}.html`,
+          type: 'text/html; charset=utf-8',
+          isInline: true,
+          bytes: () => receiptPage(receipt, shop, `${origin}/api/receipts/${number}`),
+        })
+    }
+    return refuse(404, 'Чек із таким номером не знайдено')
+  }),
+]

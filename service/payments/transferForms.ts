@@ -1,0 +1,70 @@
+import { parseAmount } from '@/core/format'
+import { BANKS } from '@/shops/incomings'
+import { accountOf, type Store } from '../core/facts'
+import { rounded } from '../core/money'
+import { outsideForm } from '../core/outside'
+import { refuse } from '../core/refusal'
+import type { BankAccountFacts } from '../shops/bankFacts'
+import { shopOf, shopRecord } from '../shops/shopFacts'
+import { receiveTransfer } from './incomingMoney'
+
+/** Accounts whose statements the seller has connected: of no others would Kordyx ever hear. */
+const watchedAccounts = (store: Store) =>
+  store.bankAccount.all().filter(({ shop_id, provider }) => {
+    const shop = store.shop.get(shop_id)
+    return shop && shopRecord(shop)[`has_${provider}`]
+  })
+
+interface Typed {
+  amount: string
+  payer: string
+  purpose: string
+}
+function transfer(store: Store, { shop_id, provider }: BankAccountFacts, typed: Typed, at: string): string {
+  const amount = rounded(parseAmount(typed.amount) ?? 0)
+  if (!(amount > 0 && amount < 1e9)) refuse(422, 'Вкажіть суму переказу')
+  const { order, invoice } = receiveTransfer(store, { ...typed, shop_id, provider, amount }, at)
+  if (order) return `Переказ надійшов: замовлення №${order.order_id} оплачено.`
+  if (invoice) return `Переказ надійшов: рахунок ${invoice.number} оплачено.`
+  return 'Переказ надійшов і чекає у виписці: за призначенням і сумою він нічого не оплачує.'
+}
+
+const payer = { label: 'Платник', initial: 'Савчук Ірина Петрівна' }
+
+export default [
+  outsideForm({
+    key: 'pay-link',
+    title: 'Покупець платить за посиланням',
+    button: 'Сплатити',
+    fields: { link: { label: 'Посилання на оплату' }, amount: { label: 'Сума, якщо її немає в посиланні' }, payer },
+    act: ({ store, common, values, at }) => {
+      const link = common.payLink.get(/\/pay\/(\w+)/.exec(values.link)?.[1] ?? '')
+      if (link?.account !== accountOf(store)) return refuse(404, 'У цього акаунта немає такого посилання')
+      const account = watchedAccounts(store).find(({ shop_id }) => shopOf(store, shop_id)?.iban === link.receiver_iban)
+      if (!account) return 'Гроші пішли на рахунок, виписку якого не підключено: Kordyx про них не дізнається.'
+      return transfer(store, account, { ...values, amount: link.amount || values.amount, purpose: link.purpose }, at)
+    },
+  }),
+  outsideForm({
+    key: 'transfer',
+    title: 'Переказ за реквізитами',
+    button: 'Переказати',
+    fields: {
+      bank: {
+        label: 'На рахунок',
+        options: (store) =>
+          watchedAccounts(store).map(({ id, shop_id, provider }) => ({
+            value: id,
+            label: `${store.shop.get(shop_id)?.name} · ${BANKS[provider].name}`,
+          })),
+      },
+      amount: { label: 'Сума, грн' },
+      purpose: { label: 'Призначення', initial: 'Оплата замовлення №' },
+      payer,
+    },
+    act: ({ store, values, at }) => {
+      const account = watchedAccounts(store).find(({ id }) => id === values.bank)
+      return transfer(store, account ?? refuse(404, 'Рахунок не підключено'), values, at)
+    },
+  }),
+]

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { sendPush } from '../automations/alerts'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { commonOf, storeOf } from '../core/facts'
+import { findCode } from '../core/publicCodes'
+import { startTestService } from '../testService'
+
+const { records, askAs, askAsStranger, addMember } = startTestService()
+const devicesOf = async (name: string) => (await askAs(name)('GET /api/push/status')).body.devices
+
+test('a phone belongs to its last user alone', async () => {
+  for (const name of ['owner', 'packer', 'demo']) await askAs(name)('POST /api/push/devices', { token: 'shared' })
+  await askAs('owner')('DELETE /api/push/devices', { token: 'shared' })
+  expect([await devicesOf('owner'), await devicesOf('packer'), await devicesOf('demo')]).toEqual([0, 0, 1])
+  await askAs('demo')('DELETE /api/push/devices', { token: 'shared' })
+  expect(await devicesOf('demo')).toBe(0)
+})
+
+test('a push reaches those who may see its section and ФОП, without sums that are hidden from them', async () => {
+  addMember('here', { sections: ['orders'], actions: [], hidden_fields: ['revenue'] })
+  addMember('elsewhere', { sections: ['orders'], actions: [], shops: [2] })
+  addMember('chatter', { sections: ['chats'], actions: [] })
+  for (const name of ['owner', 'here', 'elsewhere', 'chatter'])
+    await askAs(name)('POST /api/push/devices', { token: name })
+  const at = new Date().toISOString()
+  const letters = records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    sendPush(store, { text: 'сума', textWithoutSums: 'тихо', shop_id: 1, opens: { type: 'order', order_id: 7 } }, at)
+    sendPush(store, { text: 'прибуток дня' }, at)
+    return commonOf(open).letter.where('kind', 'push')
+  })
+  expect(letters.map(({ to, text }) => `${to.split('@')[0]}${text.replace(/^\[.*?]/, '')}`)).toEqual([
+    'owner сума {"type":"order","order_id":7,"shop_id":1}',
+    'here тихо {"type":"order","order_id":7,"shop_id":1}',
+    'owner прибуток дня',
+  ])
+})
+
+test('a test push tells whether the phone has taken it', async () => {
+  const ask = askAs('manager')
+  await ask('POST /api/push/devices', { token: 'refused-phone' })
+  expect((await ask('POST /api/push/test', {})).body.ok).toBe(false)
+  await ask('POST /api/push/devices', { token: 'good-phone' })
+  expect((await ask('POST /api/push/test', {})).body.ok).toBe(true)
+})
+
+test("the widget's token can be revoked without a session, and an acting operator gets none", async () => {
+  const { token } = (await askAs('owner')('POST /api/widget/token', {})).body
+  const found = () => records.change((open) => findCode(commonOf(open), 'widget', token))
+  expect(found()).toMatchObject({ target: DEMO_ACCOUNTS.owner })
+  await askAsStranger('POST /api/widget/token/revoke', { token })
+  expect(found()).toBeUndefined()
+  expect((await askAs('owner', DEMO_ACCOUNTS.operator)('POST /api/widget/token', {})).status).toBe(403)
+})

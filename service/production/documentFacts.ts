@@ -1,0 +1,78 @@
+import { normKey } from '@/core/format'
+import type { DocumentKind, ProductionDocumentRecord } from '@/production/documents'
+import type { Store } from '../core/facts'
+import { amountInWords, rounded } from '../core/money'
+import { refuse } from '../core/refusal'
+import { type ShopFacts, shopOf } from '../shops/shopFacts'
+import { sumOf } from './asked'
+
+export interface DocumentFacts extends ProductionDocumentRecord {
+  vchasno?: { sent_at: string; is_refused: boolean }
+}
+declare module '../core/facts' {
+  interface Facts {
+    salesDocument: DocumentFacts
+  }
+}
+
+interface Line {
+  name: string
+  qty: number
+  unit: string
+  price: number
+}
+/** Each line is rounded before they are added, so that the printed figures add up. */
+export function summedLines(lines: readonly Line[]) {
+  const items = lines.map((line) => ({ ...line, sum: rounded(line.price * line.qty) }))
+  return { items, subtotal: rounded(sumOf(items, (line) => line.sum)) }
+}
+
+export const sellerOf = (shop: ShopFacts | undefined) => ({
+  shop_id: shop?.id ?? null,
+  name: shop?.legal_name ?? shop?.name ?? null,
+  edrpou: shop?.edrpou ?? null,
+  iban: shop?.iban ?? null,
+  address: shop?.legal_address ?? null,
+})
+
+/** One above the highest that is a plain number. */
+export function nextNumber(store: Store, kind: DocumentKind): string {
+  const plain = store.salesDocument.where('doc_type', kind).filter(({ number }) => /^\d{1,15}$/.test(number))
+  return String(plain.reduce((highest, { number }) => Math.max(highest, Number(number)), 0) + 1)
+}
+
+/** Beyond it a sum can't be written in words. */
+const LARGEST_TOTAL = 999_999_999
+
+type Head = 'doc_type' | 'doc_date' | 'buyer_name' | 'buyer_edrpou' | 'buyer_address' | 'vat_percent' | 'note'
+interface WrittenDocument extends Pick<ProductionDocumentRecord, Head> {
+  shop_id: number | null
+  number: string | null
+  items: readonly Line[]
+}
+/** The seller's requisites are copied as they are now. What Вчасно has rejected may be sent anew once it is changed. */
+export function saveDocument(store: Store, { shop_id, ...written }: WrittenDocument, old?: DocumentFacts) {
+  if (written.items.length === 0) refuse(400, 'Додай хоч одну позицію')
+  const number = written.number ?? old?.number ?? nextNumber(store, written.doc_type)
+  const others = store.salesDocument.where('doc_type', written.doc_type).filter(({ id }) => id !== old?.id)
+  if (others.some((other) => normKey(other.number) === normKey(number)))
+    refuse(409, `Документ цього виду з номером ${number} вже є`)
+  const { items, subtotal } = summedLines(written.items)
+  const vat = rounded((subtotal * written.vat_percent) / 100)
+  const total = rounded(subtotal + vat)
+  if (total > LARGEST_TOTAL) refuse(400, 'Завелика сума документа')
+  return store.salesDocument.put({
+    ...written,
+    id: old?.id ?? store.salesDocument.nextId(),
+    number,
+    seller: sellerOf(shopOf(store, shop_id)),
+    items,
+    subtotal,
+    vat,
+    discount: 0,
+    total,
+    vat_note: written.vat_percent > 0 ? null : 'Без ПДВ',
+    total_words: amountInWords(total),
+    ...(old?.vchasno && !old.vchasno.is_refused && { vchasno: old.vchasno }),
+  })
+}

@@ -1,0 +1,128 @@
+import { expect, test } from 'vitest'
+import { startTestService } from '../testService'
+
+const service = startTestService()
+const owner = service.askAs('owner')
+
+const ask = (address: string, body?: unknown) => owner(address.replace(' ', ' /api/production'), body)
+async function done(address: string, body?: unknown) {
+  const answer = await ask(address, body)
+  expect(answer.status, answer.text).toBe(200)
+  return answer.body
+}
+const statusOf = async (address: string, body?: unknown) => (await ask(address, body)).status
+
+const addMaterial = async (code: string, qty = 0, avg_cost = 0): Promise<number> =>
+  (await done('POST /materials', { code, name: code, unit: 'г', reorder_point: 0, shelf_life_days: 0, qty, avg_cost }))
+    .id
+const material = async (code: string) => (await done(`GET /materials?q=${code}`)).items[0]
+const recipe = (finished_sku: string, items: object[]) => ({
+  finished_sku,
+  items,
+  output_qty: 10,
+  labor_cost: 40,
+  overhead_cost: 20,
+  shelf_life_days: 5,
+  min_stock: 0,
+})
+const purchase = (supplier_id: number, material_id: number, unit_price: number, extra_cost = 0) =>
+  done('POST /purchase-orders', { supplier_id, extra_cost, items: [{ material_id, qty_ordered: 3, unit_price }] })
+
+test('a run is costed per good piece, is booked once, and keeps its cost', async () => {
+  const material_id = await addMaterial('T-WAX', 3_000, 0.0305)
+  const bom = await done('PUT /boms', recipe('T-CANDLE', [{ material_id, qty_per: 2_000 }]))
+  const { id } = await done('POST /orders', { finished_sku: 'T-CANDLE', qty: 20, bom_id: bom.id })
+  expect(await statusOf(`DELETE /boms/${bom.id}`)).toBe(409)
+  expect(await statusOf(`DELETE /materials/${material_id}`)).toBe(409)
+  expect(await statusOf(`POST /orders/${id}/complete`, { scrap_qty: 20 })).toBe(400)
+  expect(await statusOf(`POST /orders/${id}/complete`, { labor_cost: null })).toBe(422)
+  await done(`POST /orders/${id}/complete`, { scrap_qty: 2 })
+  expect(await statusOf(`POST /orders/${id}/complete`, {})).toBe(409)
+  expect((await material('T-WAX')).qty).toBe(-1_000)
+  expect((await done('GET /expiring')).items).toContainEqual(
+    expect.objectContaining({ sku: 'T-CANDLE', qty: 18, days_left: 5 }),
+  )
+
+  await done(`POST /materials/${material_id}/adjust`, { source: 'purchase', delta: 1_500, unit_cost: 0.05 })
+  expect(await material('T-WAX')).toMatchObject({ qty: 500, avg_cost: 0.05 })
+  expect(await done(`GET /orders/${id}`)).toMatchObject({ material_cost: 122, total_cost: 242, unit_cost: 242 / 18 })
+})
+
+test('a semi-finished product must be in stock, and no recipe contains itself', async () => {
+  const material_id = await addMaterial('T-GLUE', 100, 1)
+  const bom = await done(
+    'PUT /boms',
+    recipe('T-BOX', [
+      { material_id, qty_per: 5 },
+      { component_sku: 'T-LID', qty_per: 10 },
+    ]),
+  )
+  expect(await statusOf('PUT /boms', recipe('t-lid', [{ component_sku: 'T-BOX', qty_per: 1 }]))).toBe(409)
+  const { id } = await done('POST /orders', { finished_sku: 'T-BOX', qty: 10, bom_id: bom.id })
+  expect((await ask(`POST /orders/${id}/complete`, {})).body.detail).toContain('T-LID')
+  expect((await material('T-GLUE')).qty).toBe(100)
+})
+
+test('a count refuses what is no number', async () => {
+  const material_id = await addMaterial('T-SALT', 10, 4)
+  const count = (actual_qty: unknown) => ask('POST /inventory/count', { lines: [{ material_id, actual_qty }] })
+  expect((await count(null)).status).toBe(422)
+  expect((await count(12.5)).body.diff_value).toBe(10)
+})
+
+test('extra costs reach the material whole over partial receipts, also without prices', async () => {
+  const supplier = await done('POST /suppliers', { name: 'Дарунки' })
+  const { id } = await purchase(supplier.id, await addMaterial('T-GIFT'), 0, 100)
+  await done(`POST /purchase-orders/${id}/receive`, { lines: [{ item_id: 1, qty: 1 }] })
+  expect(await statusOf(`POST /purchase-orders/${id}/receive`, { lines: [{ item_id: 1, qty: 2.001 }] })).toBe(409)
+  await done(`POST /purchase-orders/${id}/receive`, {})
+  expect(await statusOf(`POST /purchase-orders/${id}/receive`, {})).toBe(409)
+  expect(await material('T-GIFT')).toMatchObject({ qty: 3, stock_value: 100 })
+})
+
+test('a general payment settles the oldest debt, a cancelled purchase bills what came, and the stock knows', async () => {
+  const name = 'ТОВ «Текстиль-Центр»'
+  const stockDebt = async () =>
+    (await owner('GET /api/accounting/suppliers')).body.items.find((one: { name: string }) => one.name === name).debt
+  const before = await stockDebt()
+  const { id } = await done('POST /suppliers', { name })
+  const material_id = await addMaterial('T-CORD')
+  const debts = async () =>
+    (await done(`GET /suppliers/${id}`)).purchase_orders.map((one: { debt: number }) => one.debt)
+  await purchase(id, material_id, 100)
+  const later = await purchase(id, material_id, 50)
+  const payment = await done(`POST /suppliers/${id}/payments`, { amount: 350 })
+  expect(await debts()).toEqual([100, 0])
+  await done(`DELETE /payments/${payment.id}`)
+  await done(`POST /purchase-orders/${later.id}/receive`, { lines: [{ item_id: 1, qty: 1 }] })
+  await done(`POST /purchase-orders/${later.id}/cancel`)
+  expect(await debts()).toEqual([0, 300])
+  expect(await stockDebt()).toBeCloseTo(before + 350)
+  expect(await statusOf(`DELETE /suppliers/${id}`)).toBe(409)
+})
+
+test('the last stage stays', async () => {
+  const fresh = service.askAs('mode')
+  const statuses = []
+  for (const id of [3, 1, 2]) statuses.push((await fresh(`DELETE /api/production/stages/${id}`)).status)
+  expect(statuses).toEqual([200, 200, 409])
+})
+
+test('a document has its own number, goes to Вчасно once, and is closed to a member of another ФОП', async () => {
+  const [first, second] = (await owner('GET /api/shops')).body.shops
+  const items = Array.from({ length: 60 }, () => ({ name: 'Рушник', qty: 2, unit: 'шт', price: 100 }))
+  const written = { doc_type: 'invoice', shop_id: first.id, vat_percent: 20, note: 'refused', items }
+  const { id, number, total } = await done('POST /documents', written)
+  expect(total).toBe(14_400)
+  expect(await statusOf('POST /documents', { ...written, number })).toBe(409)
+  expect((await ask(`GET /documents/${id}/pdf`)).text).toMatch(/\/Count [23]\b/)
+  await done(`POST /documents/${id}/send-vchasno`)
+  expect(await statusOf(`POST /documents/${id}/send-vchasno`)).toBe(409)
+  expect(await done(`GET /documents/${id}/vchasno-status`)).toMatchObject({ rejected: true })
+
+  service.addMember('maker', { sections: ['production'], actions: [], shops: [second.id] })
+  const member = service.askAs('maker')
+  expect((await member('GET /api/production/documents')).body.items).toEqual([])
+  expect((await member(`GET /api/production/documents/${id}/pdf`)).status).toBe(404)
+  expect((await member('POST /api/production/documents', written)).status).toBe(404)
+})

@@ -1,0 +1,78 @@
+import { normKey } from '@/core/format'
+import type { BomLineRecord, BomRecord } from '@/production/records'
+import type { Store } from '../core/facts'
+import { refuse } from '../core/refusal'
+import { rowOf } from '../stock/stockFacts'
+import { asked, sumOf } from './asked'
+import { askedMaterial, roundedQty } from './materialFacts'
+
+export type RecipeFacts = Omit<BomRecord, 'unit_cost'>
+
+declare module '../core/facts' {
+  interface Facts {
+    recipe: RecipeFacts
+  }
+}
+
+export const askedRecipe = (store: Store, id: unknown) => asked(store.recipe, id, 'Рецепт не знайдено')
+const recipeOf = (store: Store, sku: string) =>
+  store.recipe.all().find(({ finished_sku }) => normKey(finished_sku) === normKey(sku))
+
+export const piecesInStock = (store: Store, sku: string) => rowOf(store, sku)?.qty ?? 0
+
+/** So much of a raw material, or so many pieces of a semi-finished product. */
+export type Need = { qty: number } & ({ material_id: number } | { sku: string })
+
+/** What so many pieces take, each thing once, although a recipe may name it twice. */
+export function needsOf(recipe: RecipeFacts, pieces: number): Need[] {
+  const needs = new Map<string | number, Need>()
+  for (const { material_id, component_sku, qty_per } of recipe.items) {
+    const key = material_id ?? normKey(component_sku)
+    const qty = (needs.get(key)?.qty ?? 0) + (qty_per * pieces) / recipe.output_qty
+    needs.set(key, material_id === null ? { sku: component_sku ?? '', qty } : { material_id, qty })
+  }
+  return [...needs.values()]
+}
+
+/** A semi-finished product costs what its own recipe says; without one, what it lies in stock at. */
+export function costOfNeed(store: Store, need: Need): number {
+  if ('material_id' in need) return need.qty * (store.material.get(need.material_id)?.avg_cost ?? 0)
+  const recipe = recipeOf(store, need.sku)
+  return need.qty * (recipe ? unitCostOf(store, recipe) : (rowOf(store, need.sku)?.cost_price ?? 0))
+}
+export const materialCostOf = (store: Store, recipe: RecipeFacts, pieces: number) =>
+  sumOf(needsOf(recipe, pieces), (need) => costOfNeed(store, need))
+export const unitCostOf = (store: Store, recipe: RecipeFacts) =>
+  materialCostOf(store, recipe, 1) + (recipe.labor_cost + recipe.overhead_cost) / recipe.output_qty
+
+export function mostProducible(store: Store, recipe: RecipeFacts): number {
+  const held = (need: Need) =>
+    'sku' in need ? piecesInStock(store, need.sku) : (store.material.get(need.material_id)?.qty ?? 0)
+  const limits = needsOf(recipe, 1).map((need) => Math.floor(roundedQty(held(need) / need.qty)))
+  return Math.max(0, Math.min(...limits))
+}
+
+function takes(store: Store, items: readonly BomLineRecord[], sku: string): boolean {
+  return items.some(
+    ({ component_sku: part }) =>
+      part !== null && (normKey(part) === normKey(sku) || takes(store, recipeOf(store, part)?.items ?? [], sku)),
+  )
+}
+
+interface NewRecipe extends Omit<RecipeFacts, 'id' | 'items'> {
+  items: readonly { material_id?: number | null; component_sku?: string | null; qty_per: number }[]
+}
+/** It replaces the recipe that this product has had. */
+export function saveRecipe(store: Store, { items: lines, ...recipe }: NewRecipe): RecipeFacts {
+  if (lines.length === 0) refuse(400, 'Додай хоч одну позицію')
+  const items = lines.map(({ material_id, component_sku, qty_per }) => ({
+    is_component: Boolean(component_sku),
+    component_sku: component_sku || null,
+    material_id: component_sku ? null : askedMaterial(store, material_id).id,
+    qty_per: roundedQty(qty_per),
+  }))
+  if (takes(store, items, recipe.finished_sku))
+    refuse(409, `Рецепт ${recipe.finished_sku} не може містити сам себе — ні прямо, ні через напівфабрикати`)
+  const id = recipeOf(store, recipe.finished_sku)?.id ?? store.recipe.nextId()
+  return store.recipe.put({ ...recipe, id, items })
+}

@@ -1,0 +1,47 @@
+import type { BomRecord, ToProduceRecord } from '@/production/records'
+import type { Store } from '../core/facts'
+import { field } from '../core/fields'
+import { refuse, route } from '../core/route'
+import { daysField, optionalId, optionalText, quantityField, RIGHT, someQuantityField } from './asked'
+import { askedRecipe, mostProducible, piecesInStock, saveRecipe, unitCostOf } from './recipeFacts'
+
+const RECIPE = {
+  finished_sku: field.filled(100, 'Введи SKU готового товару'),
+  name: optionalText(),
+  output_qty: someQuantityField(),
+  labor_cost: field.amount(),
+  overhead_cost: field.amount(),
+  shelf_life_days: daysField(),
+  min_stock: quantityField(),
+  items: field.list(
+    field.object({ material_id: optionalId(), component_sku: optionalText(100), qty_per: someQuantityField() }),
+    200,
+  ),
+}
+
+const recipesOf = (store: Store) => store.recipe.all().toSorted((a, b) => a.finished_sku.localeCompare(b.finished_sku))
+
+export default [
+  route('GET /api/production/boms', RIGHT, ({ store }): { items: BomRecord[] } => ({
+    items: recipesOf(store).map((recipe) => ({ ...recipe, unit_cost: unitCostOf(store, recipe) })),
+  })),
+  route('PUT /api/production/boms', { ...RIGHT, body: RECIPE }, ({ store, body }) => saveRecipe(store, body)),
+  route('DELETE /api/production/boms/:id', RIGHT, ({ store, params }) => {
+    const { id } = askedRecipe(store, params.id)
+    if (store.productionOrder.where('bom_id', id).some(({ status }) => status === 'planned'))
+      refuse(409, 'За цим рецептом є заплановані замовлення — спершу завершіть або скасуйте їх')
+    store.recipe.remove(id)
+  }),
+  route('GET /api/production/to-produce', RIGHT, ({ store }): { items: ToProduceRecord[] } => ({
+    items: recipesOf(store).flatMap((recipe) => {
+      const { id: bom_id, finished_sku, name, min_stock } = recipe
+      const current_qty = piecesInStock(store, finished_sku)
+      if (min_stock === 0 || current_qty >= min_stock) return []
+      const amounts = {
+        max_producible: mostProducible(store, recipe),
+        recommend_qty: Math.ceil(min_stock - current_qty),
+      }
+      return { bom_id, finished_sku, name, current_qty, min_stock, ...amounts }
+    }),
+  })),
+]

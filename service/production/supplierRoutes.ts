@@ -1,0 +1,73 @@
+import { normKey } from '@/core/format'
+import { isAwaited, type ProductionSupplierDetails, type SupplierContacts } from '@/production/records'
+import type { Store } from '../core/facts'
+import { field } from '../core/fields'
+import { rounded, shownSum } from '../core/money'
+import { refuse, route } from '../core/route'
+import { asked, byName, newestFirst, optionalId, optionalText, RIGHT, sumOf } from './asked'
+import { accountWith, askedPurchase, askedSupplier, payPurchase, recordPayment } from './purchaseFacts'
+
+const SUPPLIER = {
+  name: field.filled(200, 'Потрібна назва'),
+  phone: optionalText(40),
+  email: optionalText(254),
+  note: optionalText(1_000),
+}
+
+function supplierDetails(store: Store, supplier: SupplierContacts & { id: number }): ProductionSupplierDetails {
+  const { purchases, payments, ...sums } = accountWith(store, supplier.id)
+  const lists = { purchase_orders: newestFirst(purchases), payments: newestFirst(payments) }
+  return { ...supplier, ...sums, ...lists, po_count: purchases.length }
+}
+
+function refuseTakenName(store: Store, name: string, ownId?: number) {
+  if (store.rawSupplier.all().some((one) => one.id !== ownId && normKey(one.name) === normKey(name)))
+    refuse(409, 'Постачальник з такою назвою вже є')
+}
+
+export default [
+  /** One supplier's advance settles nothing with another. */
+  route('GET /api/production/suppliers', RIGHT, ({ store }) => {
+    const items = byName(store.rawSupplier.all()).map((supplier) => {
+      const { purchase_orders, payments, ...record } = supplierDetails(store, supplier)
+      return record
+    })
+    return { items, total_debt: rounded(sumOf(items, ({ debt }) => Math.max(0, debt))) }
+  }),
+  route('POST /api/production/suppliers', { ...RIGHT, body: SUPPLIER }, ({ store, body }) => {
+    refuseTakenName(store, body.name)
+    return store.rawSupplier.put({ ...body, id: store.rawSupplier.nextId() })
+  }),
+  route('GET /api/production/suppliers/:id', RIGHT, ({ store, params }) =>
+    supplierDetails(store, askedSupplier(store, params.id)),
+  ),
+  route('PATCH /api/production/suppliers/:id', { ...RIGHT, body: SUPPLIER }, ({ store, params, body }) => {
+    const { id } = askedSupplier(store, params.id)
+    refuseTakenName(store, body.name, id)
+    return store.rawSupplier.put({ ...body, id })
+  }),
+  route('DELETE /api/production/suppliers/:id', RIGHT, ({ store, params }) => {
+    const { id, name } = askedSupplier(store, params.id)
+    const { purchases, debt } = accountWith(store, id)
+    const awaited = purchases.find(isAwaited)
+    if (awaited) refuse(409, `Закупка #${awaited.id} ще очікується — спершу прийміть або скасуйте її`)
+    if (debt > 0) refuse(409, `Постачальнику лишився борг ${shownSum(debt)} — спершу запишіть оплату`)
+    for (const purchase of store.rawPurchase.where('supplier_id', id))
+      store.rawPurchase.put({ ...purchase, supplier_name: name })
+    store.rawSupplier.remove(id)
+  }),
+  route(
+    'POST /api/production/suppliers/:id/payments',
+    { ...RIGHT, body: { amount: field.number(0.01, 1e9), po_id: optionalId() } },
+    ({ store, params, body: { amount, po_id }, at }) => {
+      const { id } = askedSupplier(store, params.id)
+      if (po_id === null) return recordPayment(store, id, null, amount, at)
+      const purchase = askedPurchase(store, po_id)
+      if (purchase.supplier_id !== id) refuse(409, 'Це закупка іншого постачальника')
+      return payPurchase(store, purchase, at, amount)
+    },
+  ),
+  route('DELETE /api/production/payments/:id', RIGHT, ({ store, params }) => {
+    store.rawPayment.remove(asked(store.rawPayment, params.id, 'Оплату не знайдено').id)
+  }),
+]

@@ -1,0 +1,136 @@
+import type { CompetitorExclusionRecord, ScanStatusRecord, SuggestedPriceRecord } from '@/products/competitor'
+import { addDays, kyivDay, kyivHour } from '../core/days'
+import type { Due } from '../core/due'
+import { emit } from '../core/events'
+import type { Store } from '../core/facts'
+import { hasWord } from '../core/played'
+import { cardPrice, type ListingFacts } from '../stock/cardFacts'
+import { type Call, commissionPct, maySeeMargins, shownCost, steeringOf } from './listings'
+import { type Offer, playedOffers } from './playedCompetitors'
+
+/** What is known of one listing's competitors. */
+export interface RivalryFacts {
+  /** The listing's. */
+  id: string
+  /** The listing's price at its first scan: competitors don't follow a new one. */
+  base_price: number | null
+  scraped_at: string | null
+  last_scan: Omit<ScanStatusRecord, 'marketplace'> | null
+  /** Of the scan that Prom is busy with. */
+  scan_ends_at: string | null
+  /** The key of an offer is its address. */
+  hidden: CompetitorExclusionRecord[]
+  watched_since: string | null
+  nightly_at: string | null
+}
+
+declare module '../core/facts' {
+  interface Facts {
+    rivalry: RivalryFacts
+  }
+}
+declare module '../core/events' {
+  interface Events {
+    /** What the nightly check has found, a sentence for each change. */
+    'competitors.changed': { card: ListingFacts; changes: string[] }
+  }
+}
+
+const UNKNOWN = {
+  base_price: null,
+  scraped_at: null,
+  last_scan: null,
+  scan_ends_at: null,
+  watched_since: null,
+  nightly_at: null,
+}
+export const rivalryOf = (store: Store, { id }: ListingFacts): RivalryFacts =>
+  store.rivalry.get(id) ?? { id, ...UNKNOWN, hidden: [] }
+export const changeRivalry = (store: Store, card: ListingFacts, change: Partial<RivalryFacts>) =>
+  store.rivalry.put({ ...rivalryOf(store, card), ...change })
+
+/** Others' offers on a day, without the hidden ones; by default as the last scan has found them. */
+export function offersOf(store: Store, card: ListingFacts, day?: string): Offer[] {
+  const { base_price, scraped_at, hidden } = rivalryOf(store, card)
+  if (base_price === null || !scraped_at) return []
+  return playedOffers(card, base_price, day ?? kyivDay(scraped_at)).filter(
+    ({ url }) => !hidden.some(({ key }) => key === url),
+  )
+}
+export const lowestPrice = (offers: readonly Offer[]) =>
+  offers.length > 0 ? Math.min(...offers.map(({ price }) => price)) : null
+
+/** True when the marketplace has answered. */
+export function scan(store: Store, card: ListingFacts, at: string): boolean {
+  const words = steeringOf(store, card)
+  const failure = hasWord('blocked', words) ? 'blocked' : hasWord('refused', words) ? 'error' : null
+  if (failure) {
+    changeRivalry(store, card, { scan_ends_at: null, last_scan: { status: failure, checked_at: at } })
+    return false
+  }
+  const isEmpty = hasWord('empty', words)
+  changeRivalry(store, card, {
+    base_price: isEmpty ? null : (rivalryOf(store, card).base_price ?? cardPrice(card, new Date(at)).price),
+    scraped_at: at,
+    scan_ends_at: null,
+    last_scan: { status: isEmpty ? 'zero' : 'ok', checked_at: at },
+  })
+  return true
+}
+
+/** What has changed in the night before that day. */
+export function changesOn(store: Store, card: ListingFacts, day: string): string[] {
+  const [before, after] = [offersOf(store, card, addDays(day, -1)), offersOf(store, card, day)]
+  const gone = before.filter(({ url }) => !after.some((offer) => offer.url === url))
+  const moved = after.flatMap(({ url, seller, price }) => {
+    const old = before.find((offer) => offer.url === url)?.price
+    if (old === undefined) return `${seller}: новий продавець, ${price} грн`
+    return old === price ? [] : `${seller}: ціну ${price < old ? 'знижено' : 'піднято'} з ${old} до ${price} грн`
+  })
+  return [...moved, ...gone.map(({ seller }) => `${seller}: товар закінчився`)]
+}
+
+const NIGHTLY_HOUR = 4
+
+export const checkCompetitors: Due = ({ store, now, at }) => {
+  const open = store.rivalry.all().filter(({ scan_ends_at, watched_since }) => scan_ends_at || watched_since)
+  if (open.length === 0) return
+  const tonight = kyivHour(kyivDay(now), NIGHTLY_HOUR)
+  const night = tonight <= at ? tonight : kyivHour(addDays(kyivDay(now), -1), NIGHTLY_HOUR)
+  for (const { id, scan_ends_at, watched_since, nightly_at, last_scan } of open) {
+    const card = store.listing.get(id)
+    if (!card) continue
+    if (watched_since && watched_since < night && (nightly_at ?? '') < night) {
+      const hasAnswered = (last_scan?.checked_at ?? '') > night || scan(store, card, night)
+      changeRivalry(store, card, { nightly_at: night, scan_ends_at })
+      const changes = hasAnswered ? changesOn(store, card, kyivDay(night)) : []
+      if (changes.length > 0) emit(store, 'competitors.changed', { card, changes }, night)
+    }
+    if (scan_ends_at && scan_ends_at <= at) scan(store, card, scan_ends_at)
+  }
+}
+
+const UNDERCUT_PCT = 1
+const MARGIN_FLOOR_PCT = 10
+const tenths = (value: number) => Math.round(value * 10) / 10
+
+/** Just under the cheapest competitor, as long as that leaves the least margin after the commission. */
+export function suggestedPrice(call: Call, card: ListingFacts): SuggestedPriceRecord {
+  const current = cardPrice(card, call.now).price
+  const min_competitor = lowestPrice(offersOf(call.store, card))
+  const cost = maySeeMargins(call) ? (shownCost(call, card) ?? 0) : 0
+  const kept = 1 - (commissionPct(call.store, card) ?? 0) / 100
+  const floor = Math.ceil(cost / (kept - MARGIN_FLOOR_PCT / 100))
+  const suggested = min_competitor && Math.max(1, floor, Math.floor(min_competitor * (1 - UNDERCUT_PCT / 100)))
+  return {
+    suggested,
+    current,
+    delta_vs_current_pct: suggested && current ? tenths((suggested / current - 1) * 100) : 0,
+    min_competitor,
+    undercut_pct: UNDERCUT_PCT,
+    cost,
+    margin_at_suggested_pct: suggested && cost ? tenths((kept - cost / suggested) * 100) : null,
+    floor,
+    margin_floor_pct: MARGIN_FLOOR_PCT,
+  }
+}

@@ -1,0 +1,114 @@
+import { hiddenFieldsOf } from '@/core/access'
+import { normKey } from '@/core/format'
+import { kyivDay } from '../core/days'
+import { rounded } from '../core/money'
+import { dayCount, lastDays, periodRange, shownLines } from '../finance/reportScope'
+import { groupBy, type ProductSales, productSales, type Sums } from '../finance/sums'
+import { cardPrice, type ListingFacts } from '../stock/cardFacts'
+import { discountDaysLeft } from '../stock/rowViews'
+import { offersOf, suggestedPrice } from './competitorFacts'
+import { type Call, isOnOrder, shownListings, shownRevenue, shownSku } from './listings'
+import type { Figures } from './verdicts'
+
+const TREND_SHARE = 0.3
+const FEWEST_FOR_TREND = 3
+const DOUBTFUL_CHANGE_PCT = 25
+
+export const shownProfit = ({ user }: Call, sums: Sums | undefined) =>
+  sums?.has_costs && !hiddenFieldsOf(user).has('profit') ? sums.profit : null
+
+/** A window that begins before the first sale would make everything look slow. */
+export const sellingDays = (call: Call, days: number) => Math.max(1, Math.min(days, dayCount(periodRange(call, 'all'))))
+
+function trendOf(lately: number, usually: number, sold: number): Figures['velocity_trend'] {
+  if (sold < FEWEST_FOR_TREND) return 'stable'
+  return lately >= usually * (1 + TREND_SHARE)
+    ? 'rising'
+    : lately <= usually * (1 - TREND_SHARE)
+      ? 'declining'
+      : 'stable'
+}
+
+function priceFigures(call: Call, card: ListingFacts) {
+  const { suggested, current, delta_vs_current_pct, min_competitor, floor } = suggestedPrice(call, card)
+  const reason = suggested === floor ? 'нижче вже не лишиться маржі' : 'трохи дешевше за нього'
+  return {
+    recommended_price: suggested,
+    recommended_diff_pct: delta_vs_current_pct,
+    recommended_reason: suggested ? `Найдешевший конкурент — ${min_competitor} грн; ${reason}` : '',
+    recommended_suspicious: Math.abs(delta_vs_current_pct) > DOUBTFUL_CHANGE_PCT,
+    competitors: { count: offersOf(call.store, card).length, min_price: min_competitor },
+    i_am_cheapest: min_competitor !== null && current <= min_competitor,
+    price_vs_min: min_competitor && Math.round((current / min_competitor - 1) * 100),
+  }
+}
+
+/** Reckons the figures of an article on this marketplace from its cards there; the first of them stands for all. */
+export function figuresReader(call: Call, marketplace: string, days: number) {
+  const { store, now } = call
+  const tracked = new Set(shownListings(call, marketplace).map(({ sku }) => normKey(sku)))
+  function salesOf(count: number): Map<string, ProductSales> {
+    const lines = shownLines(call, lastDays(count, now), marketplace).filter(({ article }) => tracked.has(article))
+    return new Map(productSales(lines).map((sales) => [normKey(sales.sku), sales]))
+  }
+  // A week is compared with a month at least.
+  const usualDays = Math.max(days, 30)
+  const [inWindow, inWeek, inUsual] = [salesOf(days), salesOf(7), salesOf(usualDays)]
+  const [windowSpan, weekSpan, usualSpan] = [
+    sellingDays(call, days),
+    sellingDays(call, 7),
+    sellingDays(call, usualDays),
+  ]
+
+  return (cards: readonly [ListingFacts, ...ListingFacts[]]): Figures => {
+    const [card] = cards
+    const key = normKey(card.sku)
+    const row = store.stock.get(card.sku)
+    const sales = inWindow.get(key)
+    const velocity = (sales?.quantity ?? 0) / windowSpan
+    const lately = (inWeek.get(key)?.quantity ?? 0) / weekSpan
+    const usuallySold = inUsual.get(key)?.quantity ?? 0
+    const left = row?.qty ?? card.qty
+    const daysLeft = discountDaysLeft(card, kyivDay(now))
+    const isOffSale = card.status === 'blocked' || (card.qty !== null && card.qty <= 0)
+    return {
+      product_id: card.product_id,
+      marketplace: card.marketplace,
+      name: card.name,
+      name_uk: card.name,
+      name_ru: card.name_ru ?? '',
+      sku: shownSku(card.sku),
+      main_image_url: card.image_url,
+      price: cardPrice(card, now).price,
+      abc_zone: sales?.abc ?? 'C',
+      velocity_trend: trendOf(lately, usuallySold / usualSpan, usuallySold),
+      velocity_30d: rounded(velocity),
+      velocity_7d: rounded(lately),
+      sold_30d: sales?.quantity ?? 0,
+      revenue_30d: shownRevenue(call, sales?.revenue ?? 0),
+      profit_30d: shownProfit(call, sales),
+      quantity_in_stock: left ?? 0,
+      days_of_stock: left !== null && velocity > 0 ? Math.floor(Math.max(0, left) / velocity) : null,
+      on_order: isOnOrder(store, card),
+      presence: card.presence ?? (isOffSale ? 'not_available' : 'available'),
+      discount: daysLeft === null ? null : { days_to_expire: daysLeft },
+      dup_count: cards.length,
+      dup_names: cards.length > 1 ? cards.map(({ name }) => name) : [],
+      ...priceFigures(call, card),
+    }
+  }
+}
+
+/** Every tracked article of a marketplace, the best selling first. */
+export function productFigures(call: Call, marketplace: string, days: number): Figures[] {
+  // The card whose discount ends first stands for its article: that is the one to extend.
+  const endOf = ({ discount }: ListingFacts) => discount?.until ?? '9'
+  const cards = shownListings(call, marketplace).sort(
+    (a, b) => endOf(a).localeCompare(endOf(b)) || a.product_id - b.product_id,
+  )
+  return [...groupBy(cards, (card) => `${card.marketplace}:${card.sku}`).values()]
+    .map(figuresReader(call, marketplace, days))
+    .sort(
+      (a, b) => (b.revenue_30d ?? 0) - (a.revenue_30d ?? 0) || b.sold_30d - a.sold_30d || a.product_id - b.product_id,
+    )
+}

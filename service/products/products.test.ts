@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest'
+import type { AiInsightRecord, ProductDecisionRecord } from '@/products/decision'
+import { clock } from '../core/clock'
+import { addDays, kyivDay } from '../core/days'
+import { startTestService } from '../testService'
+
+const { askAs, addMember } = startTestService()
+const owner = askAs('owner')
+const products = async (ask = owner): Promise<[ProductDecisionRecord, ...ProductDecisionRecord[]]> =>
+  (await ask('GET /api/products/decision?marketplace=prom&window_days=30')).body.items
+
+test('the best seller has the figures that the overview gives it', async () => {
+  const [best] = await products()
+  const { body } = await owner('GET /api/products/top?marketplace=prom&period=30d')
+  expect((body.items ?? body)[0]).toMatchObject({ product_id: best.product_id, revenue: best.revenue_30d })
+})
+
+test('a discount may not eat the price, and a price without one ends it', async () => {
+  const [{ product_id }] = await products()
+  const paid = async () => (await owner(`GET /api/products/${product_id}/timeline`)).body.product.price
+  const save = (body: object) => owner(`POST /api/products/${product_id}/price`, { base_price: 1000, ...body })
+  const discount = { discount_type: 'percent', discount_date_end: addDays(kyivDay(clock.now()), 5) }
+  await save({ ...discount, discount_value: 15 })
+  expect((await save({ ...discount, discount_value: 120 })).status).toBe(400)
+  expect(await paid()).toBe(850)
+  await save({})
+  expect(await paid()).toBe(1000)
+})
+
+test('a hidden competitor leaves the minimum and the suggested price until it is brought back', async () => {
+  const { product_id, competitors: before } =
+    (await products()).find(({ competitors }) => competitors.count > 2) ?? (await products())[0]
+  const address = `/api/products/${product_id}`
+  const lowest = async () => (await owner(`GET ${address}/suggested-price`)).body.min_competitor
+  const { url } = (await owner(`GET ${address}/competitors`)).body.competitors.find(
+    ({ price }: { price: number }) => price === before.min_price,
+  )
+  await owner(`POST ${address}/competitor-exclusions`, { competitor_url: url })
+  expect(await lowest()).toBeGreaterThan(before.min_price ?? 0)
+  await owner(`DELETE ${address}/competitor-exclusions?key=${encodeURIComponent(url)}`)
+  expect(await lowest()).toBe(before.min_price)
+})
+
+test('closed figures reach a member neither as numbers nor through advice made for the owner', async () => {
+  addMember('analyst', { sections: ['products'], hidden_fields: ['profit', 'revenue'] })
+  const member = askAs('analyst')
+  const [goods] = await products(member)
+  const address = `/api/products/${goods.product_id}`
+  await owner(`POST ${address}/ai-advice?force=true`)
+  expect(goods).toMatchObject({ revenue_30d: null, profit_30d: null })
+  expect((await member(`POST ${address}/ai-advice?force=false`)).body).toEqual({ cached: false })
+  expect((await member(`GET ${address}/pricing-context`)).body).toEqual({ cost_price: null, commission_pct: null })
+  expect((await member(`GET ${address}/suggested-price`)).body).toMatchObject({ cost: 0, floor: 0 })
+})
+
+test('goods that are marked as brought to order lose the kept advice to restock them', async () => {
+  const advised = async (): Promise<AiInsightRecord[]> =>
+    (await owner('GET /api/products/ai_insights?marketplace=prom&window_days=30')).body.insights
+  const restock = (await advised()).find(({ action }) => action.startsWith('Докупіть'))
+  const goods = (await products()).find(({ product_id }) => product_id === restock?.product_id)
+  expect(goods).toBeDefined()
+  await owner('POST /api/products/on-order', { sku: goods?.sku, on: true })
+  expect(await advised()).not.toContainEqual(restock)
+})
+
+test('a watched listing is checked once a night, however many requests follow', async () => {
+  const checked = async () => (await owner('GET /api/competitors/watch-list')).body.items[0].checked_at
+  const before = await checked()
+  clock.setAhead(clock.ahead() + 86_400_000)
+  const after = await checked()
+  expect(after > before).toBe(true)
+  expect(await checked()).toBe(after)
+})

@@ -1,0 +1,57 @@
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import type { McpConnectionRecord } from '@/settings/records'
+import { logAction } from '../core/actionLog'
+import { timeBefore } from '../core/days'
+import type { Common, Store } from '../core/facts'
+import { rounded } from '../core/money'
+import { refuse } from '../core/refusal'
+import { hashOf, randomCode } from '../core/secrets'
+import { visibleRows } from '../stock/stockFacts'
+import { actAsProgram } from './keyFacts'
+
+declare module '../core/facts' {
+  interface CommonFacts {
+    /** An assistant waits for somebody's consent; the `id` is the hash of the code in the address. */
+    consentRequest: { id: string; client_name: string; until: string }
+  }
+}
+
+/** The form of /outside on which a connected assistant reads; the browser returns there after the consent. */
+export const READING_FORM = 'assistant-reads'
+const CONSENT_MS = 10 * 60_000
+
+export function askForConsent({ consentRequest }: Common, client_name: string, now: Date): string {
+  for (const { id, until } of consentRequest.all()) if (Date.parse(until) < now.getTime()) consentRequest.remove(id)
+  const code = randomCode()
+  consentRequest.put({ id: hashOf(code), client_name, until: new Date(now.getTime() + CONSENT_MS).toISOString() })
+  return code
+}
+
+export function waitingRequest(common: Common, code: string, now: Date) {
+  const request = common.consentRequest.get(hashOf(code))
+  if (request && Date.parse(request.until) >= now.getTime()) return request
+  return refuse(404, 'Посилання застаріло або вже використане. Почніть підключення в асистенті ще раз')
+}
+
+export function connectAssistant(store: Store, label: string, at: string): McpConnectionRecord {
+  logAction(store, 'access', `Підключено ШІ-асистента ${label}`.trim(), at)
+  return store.mcpConnection.put({ id: store.mcpConnection.nextId(), label, created_at: at, last_used_at: null })
+}
+
+/** What an assistant learns of the account. Every such read is in the log. */
+export function readAsAssistant(store: Store, connection: McpConnectionRecord, now: Date) {
+  const at = now.toISOString()
+  store.mcpConnection.put({ ...connection, last_used_at: at })
+  actAsProgram(store, connection.label || 'ШІ-асистент')
+  logAction(store, 'assistant', 'Запит ШІ-асистента: продажі за тиждень і що докупити', at)
+  const since = timeBefore(now, 7)
+  const sold = store.order
+    .all()
+    .filter(({ date_created, status }) => date_created >= since && !isCanceledStatus(status))
+  const week = store.shop.all().map(({ id, name }) => {
+    const own = sold.filter(({ shop_id }) => shop_id === id)
+    return { shop: name, orders: own.length, revenue: rounded(own.reduce((sum, order) => sum + order.amount_total, 0)) }
+  })
+  const soldOut = visibleRows(store).filter(({ qty }) => qty !== null && qty <= 0)
+  return { week, sold_out: soldOut.map(({ id, name }) => ({ sku: id, name })) }
+}

@@ -1,0 +1,30 @@
+import type { Module } from '../core/module'
+import apiKeyRoutes from './apiKeyRoutes'
+import { assistantForms } from './assistantForms'
+import assistantRoutes from './assistantRoutes'
+import chatTemplateRoutes from './chatTemplateRoutes'
+import integratorRoutes from './integratorRoutes'
+import knowledgeRoutes from './knowledgeRoutes'
+import logRoutes from './logRoutes'
+import oneCRoutes from './oneCRoutes'
+import profileRoutes from './profileRoutes'
+import referralRoutes from './referralRoutes'
+import { settingsSeed } from './seed'
+import teamRoutes from './teamRoutes'
+
+export default {
+  routes: [
+    ...profileRoutes,
+    ...teamRoutes,
+    ...chatTemplateRoutes,
+    ...knowledgeRoutes,
+    ...apiKeyRoutes,
+    ...integratorRoutes,
+    ...oneCRoutes,
+    ...assistantRoutes,
+    ...referralRoutes,
+    ...logRoutes,
+  ],
+  seeds: [settingsSeed],
+  outside: assistantForms,
+} satisfies Module

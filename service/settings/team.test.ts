@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest'
+import { ordersToSend, startTestService } from '../testService'
+
+const { askAs, askAsStranger } = startTestService()
+const owner = askAs('owner')
+const CASHIER = { sections: ['pos', 'orders'], actions: ['receipts'], shops: [2] }
+
+async function addAndSignIn(email: string, permissions: object = CASHIER) {
+  const { body: member } = await owner('POST /api/team', { email, password: 'secret', permissions })
+  const { body } = await askAsStranger('POST /api/auth/login', { email, password: 'secret' })
+  const ask = (address: string, sent?: unknown) =>
+    askAsStranger(address, sent, { authorization: `Bearer ${body.token}` })
+  return { id: member.id, ask }
+}
+
+test('changed rights bind at the next request; a new password and deletion sign out', async () => {
+  const first = await addAndSignIn('first@shop.test')
+  expect((await first.ask('GET /api/orders/list')).status).toBe(200)
+  await owner(`PATCH /api/team/${first.id}`, { permissions: { ...CASHIER, sections: ['pos'] } })
+  expect((await first.ask('GET /api/orders/list')).status).toBe(403)
+  await owner(`PATCH /api/team/${first.id}`, { password: 'another' })
+  expect((await first.ask('GET /api/auth/me')).status).toBe(401)
+
+  const second = await addAndSignIn('second@shop.test')
+  await owner(`DELETE /api/team/${second.id}`)
+  expect((await second.ask('GET /api/auth/me')).status).toBe(401)
+})
+
+test("a cashier's receipt is in the log, and the next one is refused once the right is taken", async () => {
+  const rights = { ...CASHIER, shops: [1] }
+  const { id, ask } = await addAndSignIn('cashier@shop.test', rights)
+  const order = await ordersToSend(owner).findOrder(({ shop_id }) => shop_id === 1)
+  const issue = () => ask(`POST /api/orders/${order.id}/fiscal-receipt`, {})
+  expect((await issue()).status).toBe(200)
+  await owner(`PATCH /api/team/${id}`, { permissions: { ...rights, actions: [] } })
+  expect((await issue()).status).toBe(403)
+  expect((await owner(`GET /api/action-log?actor_id=${id}`)).text).toContain('видано чек')
+})
+
+test('the phone of a member who is signed out gets no more pushes', async () => {
+  const { id, ask } = await addAndSignIn('phone@shop.test')
+  await ask('POST /api/push/devices', { token: 'members-phone' })
+  expect((await owner('GET /api/me/telegram')).body.push_devices).toBe(1)
+  await owner(`PATCH /api/team/${id}`, { password: 'another' })
+  expect((await owner('GET /api/me/telegram')).body.push_devices).toBe(0)
+})
+
+test.each([
+  ['new', 'PATCH /api/team/4', { password: 'stolen' }, 404],
+  ['owner', 'DELETE /api/team/1', undefined, 404],
+  ['owner', 'PATCH /api/team/4', { permissions: { ...CASHIER, actions: ['owner'] } }, 422],
+  ['owner', 'PATCH /api/team/4', { permissions: { ...CASHIER, shops: [99] } }, 422],
+  ['owner', 'POST /api/team', { email: 'NEW@demo.test', password: 'secret', permissions: CASHIER }, 409],
+])('%s is refused %s', async (who, address, body, status) => {
+  expect((await askAs(who)(address, body)).status).toBe(status)
+})
+
+test('the log tells a member nothing of a closed ФОП', async () => {
+  const order = await ordersToSend(owner).findOrder(({ shop_id }) => shop_id === 1)
+  await owner(`POST /api/orders/${order.id}/mark-paid`, { paid: true })
+  const { ask } = await addAndSignIn('reader@shop.test')
+  const line = `№${order.local_no}: позначено оплаченим`
+  expect((await owner('GET /api/action-log')).text).toContain(line)
+  expect((await ask('GET /api/action-log')).text).not.toContain(line)
+})
+
+test('deleting the only ФОП of a member opens no other', async () => {
+  const { id, ask } = await addAndSignIn('kept@shop.test')
+  expect((await owner('DELETE /api/shops/2')).status).toBe(200)
+  expect((await owner(`PATCH /api/team/${id}`, { permissions: CASHIER })).status).toBe(200)
+  expect((await ask('GET /api/orders/list?marketplace=all&period=all')).body.items).toEqual([])
+})

@@ -1,0 +1,158 @@
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { paymentKind } from '@/orders/order'
+import { BANKS, type BankProvider, type IncomingMatch, orderNumberIn } from '@/shops/incomings'
+import { DAY, HOUR, timeBefore } from '../core/days'
+import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
+import { editOrder, markPaid, type OrderFacts } from '../orders/orderFacts'
+import type { ShopFacts } from './shopFacts'
+
+export interface BankAccountFacts {
+  /** "<shop>:<provider>" */
+  id: string
+  shop_id: number
+  provider: BankProvider
+  /** What lay on it before the first payment that is known. */
+  opening: number
+  /** When the bank was last asked for the balance, and for the statement. */
+  balance_asked_at: string | null
+  statement_read_at: string | null
+}
+interface BankIncomingFacts {
+  /** The bank's number of the transaction. */
+  id: string
+  shop_id: number
+  provider: BankProvider
+  amount: number
+  at: string
+  description: string
+  comment: string
+  /** The order that it has paid, whole or in part. */
+  paid: { order: number; is_full: boolean } | null
+  is_seen: boolean
+}
+declare module '../core/facts' {
+  interface Facts {
+    bankAccount: BankAccountFacts
+    bankIncoming: BankIncomingFacts
+  }
+}
+
+/** How long NovaPay's refresh tokens work. */
+export const NOVAPAY_KEY_DAYS = 30
+
+export const bankAccountId = (shopId: number, provider: BankProvider) => `${shopId}:${provider}`
+/** What the order still needs. */
+export const dueOf = (order: OrderFacts) =>
+  order.payment_status === 'paid' ? 0 : Math.max(0, rounded(order.amount_total - order.prepaid))
+
+/** A bank account is connected: its statement tells what buyers have paid since. */
+export function openBankAccount(store: Store, shop: ShopFacts, provider: BankProvider, now: Date) {
+  const id = bankAccountId(shop.id, provider)
+  if (store.bankAccount.get(id)) return
+  const opening = 18_240.5 + ((shop.id * 7_919) % 40) * 850
+  store.bankAccount.put({ id, shop_id: shop.id, provider, opening, balance_asked_at: null, statement_read_at: null })
+
+  let count = 0
+  const receive = (at: number, amount: number, text: Pick<BankIncomingFacts, 'description' | 'comment'>) => {
+    const incoming: BankIncomingFacts = {
+      id: `${provider}-${shop.id}-${(9_500_000 + count++ * 1_237).toString(36)}`,
+      shop_id: shop.id,
+      provider,
+      amount,
+      at: new Date(Math.min(at, now.getTime() - count * 60_000)).toISOString(),
+      ...text,
+      paid: null,
+      is_seen: provider !== 'mono' || at < now.getTime() - 1.5 * DAY,
+    }
+    return store.bankIncoming.put(incoming)
+  }
+  for (const [days, amount, description, comment] of OTHER_PAYMENTS[provider])
+    receive(now.getTime() - days * DAY, Math.round(amount * (1 + shop.id / 20)), { description, comment })
+
+  const since = timeBefore(now, BANKS[provider].days + 1)
+  const invoices = store.order
+    .all()
+    .filter((order) => order.shop_id === shop.id && order.date_created > since && !isCanceledStatus(order.status))
+    .filter((order) => order.client_last_name && paymentKind(order.payment_option_name) === 'invoice')
+    // Each buyer pays to one of the shop's accounts.
+    .filter((order) => (order.id % 3 === 0) === (provider === 'novapay'))
+    .sort((one, other) => other.date_created.localeCompare(one.date_created))
+  const paidAfter = (order: OrderFacts, amount: number) =>
+    receive(Date.parse(order.date_created) + 2 * HOUR, amount, paymentText(order, provider))
+  for (const order of invoices.filter(({ payment_status }) => payment_status === 'paid'))
+    creditPayment(store, paidAfter(order, order.amount_total), order, true, now)
+  const unpaid = invoices.filter((order) => dueOf(order) > 0)
+  const isTwin = (order: OrderFacts) => isInSeveralShops(ordersNumbered(store, order.order_id))
+  for (const order of unpaid.filter(isTwin)) paidAfter(order, dueOf(order))
+  // One has paid too little, one a part in advance, the next nothing yet.
+  for (const [position, order] of unpaid.filter((order) => !isTwin(order)).entries()) {
+    if (position % 3 === 0) paidAfter(order, Math.max(1, dueOf(order) - 20))
+    if (position % 3 === 1) creditPayment(store, paidAfter(order, Math.ceil(dueOf(order) * 0.3)), order, false, now)
+  }
+}
+const OTHER_PAYMENTS: Record<BankProvider, [daysAgo: number, amount: number, description: string, comment: string][]> =
+  {
+    mono: [
+      [0.9, 1_200, 'Від: Савчук Ірина Петрівна', 'за замовлення № 204518 дякую!'],
+      [2.4, 38_412, 'Від: ТОВ «ЕВО»', 'Виплата за Пром-оплатою'],
+      [4.2, 5_000, 'Поповнення рахунку', ''],
+    ],
+    novapay: [
+      [1.1, 12_640, 'Перерахування післяплат · 14 відправлень', ''],
+      [5.1, 9_380, 'Перерахування післяплат · 9 відправлень', ''],
+      [8.1, 11_920, 'Перерахування післяплат · 12 відправлень', ''],
+    ],
+  }
+function paymentText(order: OrderFacts, provider: BankProvider) {
+  const payer = `Від: ${order.client_last_name} ${order.client_first_name}`
+  const purpose = `Оплата за замовлення №${order.order_id}`
+  return provider === 'mono'
+    ? { description: payer, comment: purpose }
+    : { description: `${payer} · ${purpose}`, comment: '' }
+}
+
+/** The payment belongs to this order: it is paid, or a part of it. */
+function creditPayment(store: Store, incoming: BankIncomingFacts, order: OrderFacts, isFull: boolean, now: Date) {
+  const at = now.toISOString()
+  store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: isFull } })
+  if (!isFull) editOrder(store, order, { prepaid: order.prepaid + incoming.amount }, at)
+  else if (order.payment_status !== 'paid') markPaid(store, order, true, at)
+}
+
+/** The order that a payment belongs to, as far as its text tells. */
+export function matchOf(store: Store, incoming: BankIncomingFacts): IncomingMatch | null {
+  const about = (order: OrderFacts) => ({
+    order_id: order.order_id,
+    marketplace: order.marketplace,
+    expected: dueOf(order),
+    price: order.amount_total,
+  })
+  const paid = incoming.paid && store.order.get(incoming.paid.order)
+  if (paid) return { status: 'paid', fully_paid: incoming.paid?.is_full, ...about(paid) }
+  const number = orderNumberIn(`${incoming.description} ${incoming.comment}`)
+  const [order, ...others] = ordersNamed(store, number, incoming.shop_id)
+  if (!order) return null
+  // Nobody but the seller knows whose it is: all of them are to be looked at.
+  if (isInSeveralShops([order, ...others])) return { status: 'ambiguous', ...about(order), marketplace: 'all' }
+  // The right sum is credited as it arrives: one that is free again was released by the seller.
+  return dueOf(order) === incoming.amount ? null : { status: 'amount_mismatch', ...about(order) }
+}
+const ordersNumbered = (store: Store, number: string) => store.order.where('order_id', number)
+
+/** The orders that a payment to this shop may mean: buyers write the channel's number, our own links the order's key. */
+export function ordersNamed(store: Store, number: string | undefined, shopId: number): readonly OrderFacts[] {
+  if (!number) return []
+  const numbered = ordersNumbered(store, number)
+  const keyed = store.order.get(Number(number))
+  const isOfThisFop = keyed && [keyed.shop_id, store.shop.get(keyed.shop_id)?.fop_parent_id].includes(shopId)
+  return isOfThisFop && keyed.order_id !== number ? [...numbered, keyed] : numbered
+}
+export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
+  new Set(orders.map(({ shop_id }) => shop_id)).size > 1
+
+/** The order is not paid after all: its payments are free for another one. */
+export function releasePayments(store: Store, order: OrderFacts) {
+  for (const one of store.bankIncoming.all())
+    if (one.paid?.order === order.id && one.paid.is_full) store.bankIncoming.put({ ...one, paid: null })
+}

@@ -1,0 +1,100 @@
+import { type Due, progressOf } from '../core/due'
+import { replaying } from '../core/events'
+import type { Store } from '../core/facts'
+import { usualFate } from '../demo/fates'
+import { GOODS, goodPicture } from '../demo/goods'
+import { OrderReplay } from '../demo/orders'
+import type { Random } from '../demo/people'
+import { numberOrders } from '../orders/orderNumbers'
+import { addCard } from '../stock/cardLinks'
+import { type ShopFacts, shopRecord } from './shopFacts'
+import { endFirstSync } from './syncFacts'
+
+const MARKETPLACES = ['prom', 'rozetka', 'epicentr', 'kasta', 'woocommerce', 'magento', 'horoshop'] as const
+type Marketplace = (typeof MARKETPLACES)[number]
+
+/** The first load of a marketplace's orders and products, from the moment it was connected. */
+interface FirstSyncFacts {
+  id: string
+  shop_id: number
+  marketplace: Marketplace
+  started_at: string
+  orders: number
+  products: number
+}
+declare module '../core/facts' {
+  interface Facts {
+    firstSync: FirstSyncFacts
+  }
+}
+
+const ORDERS = 140
+const PRODUCTS = GOODS.length
+/** From the connection to the first arrival, and to the last one, in ms. */
+const TIMES = { products: [2_000, 40_000], orders: [4_000, 60_000] } as const
+
+/** Starts a first load for each marketplace that this change has connected. One that was here before brings nothing anew. */
+export function startFirstSync(store: Store, before: ShopFacts | null, shop: ShopFacts, now: Date) {
+  const had = before && shopRecord(before)
+  const has = shopRecord(shop)
+  for (const marketplace of MARKETPLACES) {
+    const id = `${shop.id} ${marketplace}`
+    if (!has[`has_${marketplace}`] || had?.[`has_${marketplace}`] || store.firstSync.get(id)) continue
+    if (store.order.all().some((order) => order.shop_id === shop.id && order.marketplace === marketplace)) continue
+    const started_at = now.toISOString()
+    store.firstSync.put({ id, shop_id: shop.id, marketplace, started_at, orders: 0, products: 0 })
+  }
+}
+
+function dueBy(now: Date, { started_at }: FirstSyncFacts, kind: keyof typeof TIMES, all: number): number {
+  const [first, last] = TIMES[kind]
+  return progressOf(started_at, now, last, first).countOf(all)
+}
+
+export const bringFirstSyncs: Due = ({ store, now }) => {
+  for (const sync of store.firstSync.all()) {
+    const orders = dueBy(now, sync, 'orders', ORDERS)
+    const products = dueBy(now, sync, 'products', PRODUCTS)
+    if (orders <= sync.orders && products <= sync.products) continue
+    replaying(store, () => {
+      for (let place = sync.products; place < products; place++) bringProduct(store, sync, place, now)
+      if (orders > sync.orders) bringOrders(store, sync, orders, now)
+    })
+    store.firstSync.put({ ...sync, orders, products })
+    if (orders === ORDERS && sync.orders < ORDERS) numberOrders(store)
+    if (orders === ORDERS && products === PRODUCTS)
+      endFirstSync(store, sync.marketplace === 'rozetka' ? 'rozetka' : 'general', now)
+  }
+}
+
+function bringProduct(store: Store, { shop_id, marketplace }: FirstSyncFacts, place: number, now: Date) {
+  const good = GOODS[place]
+  if (!good) return
+  const { sku, name, price, category, kg } = good
+  const image_url = goodPicture(sku)
+  const qty = 3 + ((place * 7) % 38)
+  const product_id = shop_id * 1_000_000 + MARKETPLACES.indexOf(marketplace) * 10_000 + place + 1
+  const card = { shop_id, marketplace, product_id, sku, name, image_url, price, qty }
+  addCard(store, card, now.toISOString(), { category, weight_kg: kg })
+}
+
+/** The latest orders come first, the history after them. */
+function bringOrders(store: Store, { shop_id, marketplace, orders: known }: FirstSyncFacts, due: number, now: Date) {
+  const random: Random = Math.random
+  const after_id = Math.max(store.order.nextId(), marketplace === 'prom' ? 312_400_000 : 100_000)
+  const replay = new OrderReplay(random, now, { marketplace, shop_id, after_id })
+  for (let place = known; place < due; place++) {
+    const daysAgo = 0.1 + 90 * (place / ORDERS) ** 1.7
+    replay.add(daysAgo, place < 8 ? (place % 2 ? 'waits' : 'unaccepted') : usualFate(random))
+  }
+  replay.run(store)
+}
+
+/** First loads under way, as the state of the synchronisation names them. */
+export function runningFirstSyncs(store: Store): { entity: 'orders' | 'products' }[] {
+  const syncs = store.firstSync.all()
+  return [
+    ...(syncs.some((sync) => sync.orders < ORDERS) ? [{ entity: 'orders' as const }] : []),
+    ...(syncs.some((sync) => sync.products < PRODUCTS) ? [{ entity: 'products' as const }] : []),
+  ]
+}

@@ -1,0 +1,15 @@
+import type { Module } from '../core/module'
+import bankRoutes, { bankSeed } from './bankRoutes'
+import carrierRoutes from './carrierRoutes'
+import connectionRoutes from './connectionRoutes'
+import { bringFirstSyncs } from './firstSync'
+import { shopSeed } from './seed'
+import shopRoutes from './shopRoutes'
+import siteApiRoutes from './siteApiRoutes'
+import syncRoutes, { bringSyncedOrders, syncSeed } from './syncRoutes'
+
+export default {
+  routes: [...bankRoutes, ...carrierRoutes, ...connectionRoutes, ...shopRoutes, ...siteApiRoutes, ...syncRoutes],
+  due: [bringFirstSyncs, bringSyncedOrders],
+  seeds: [syncSeed, shopSeed, bankSeed],
+} satisfies Module

@@ -1,0 +1,134 @@
+import { hasRight, mayUseShop } from '@/core/access'
+import type { ShopRecord } from '@/core/shop'
+import { plainIban } from '@/core/taxCodes'
+import { ibanProblem, taxNumberProblem } from '@/shops/requisites'
+import { emit } from '../core/events'
+import { field, fieldsOf, type Input } from '../core/fields'
+import { playedAnswer } from '../core/played'
+import { withdrawCodesTo } from '../core/publicCodes'
+import { refuse, route } from '../core/route'
+import type { Collection } from '../core/store'
+import { startFirstSync } from './firstSync'
+import { checkSecret } from './keyChecks'
+import {
+  askedShop,
+  inForce,
+  newShop,
+  pick,
+  REQUISITES,
+  type ShopFacts,
+  type ShopSecret,
+  shopRecord,
+  withSecrets,
+} from './shopFacts'
+
+/** Records that a shop takes along when it is deleted: one collection a line. */
+const GOES_WITH_SHOP = [
+  // orders
+  'order',
+  // stock
+  'listing',
+  // shops
+  'firstSync',
+  'bankAccount',
+  'bankIncoming',
+] as const
+
+const LOGINS = ['prom_login', 'rozetka_login'] as const
+const TEXTS = ['legal_name', 'edrpou', 'legal_address'] as const
+const SENT_SECRETS = [
+  'prom_api_token',
+  'prom_password',
+  'rozetka_api_token',
+  'rozetka_password',
+  'rz_delivery_api_token',
+  'epicentr_api_token',
+  'kasta_api_token',
+  'np_api_key',
+  'ukrposhta_bearer',
+  'ukrposhta_bearer_status',
+  'ukrposhta_counterparty',
+  'mono_acquire_token',
+  'vchasno_edo_token',
+] as const satisfies readonly ShopSecret[]
+
+const SHOP_CHANGE = {
+  ...fieldsOf(['name', 'iban', ...LOGINS, ...TEXTS], field.text(500).nullish()),
+  ...fieldsOf(SENT_SECRETS, field.exact(4_000).nullish()),
+  same_fop_as: field.maybe(field.id()),
+  vat_payer: field.flag().nullish(),
+}
+
+/** Absent or null keeps what is stored, "" erases it. */
+function changed(shop: ShopFacts, body: Input<typeof SHOP_CHANGE>): ShopFacts {
+  const next: ShopFacts = { ...shop, vat_payer: body.vat_payer ?? shop.vat_payer }
+  if (body.name != null) next.name = body.name || refuse(400, "Назва обов'язкова")
+  for (const name of [...LOGINS, ...TEXTS]) if (body[name] != null) next[name] = body[name] || null
+  if (body.iban != null) next.iban = plainIban(body.iban) || null
+  const mistake = ibanProblem(body.iban ?? '') ?? taxNumberProblem(body.edrpou ?? '')
+  if (mistake) refuse(400, mistake)
+
+  const plain: Partial<Record<ShopSecret, string>> = {}
+  for (const name of SENT_SECRETS) {
+    const sent = body[name]
+    if (sent == null) continue
+    // A password may begin or end with a blank.
+    const text = name.endsWith('_password') ? sent : sent.trim()
+    if (text) checkSecret(name, text)
+    plain[name] = text
+  }
+  return withSecrets(next, plain)
+}
+
+export default [
+  // The chosen shop does not matter here: the switcher itself reads this list.
+  route('GET /api/shops', { right: 'member' }, ({ store, user }): { shops: ShopRecord[] } => ({
+    shops: store.shop
+      .all()
+      .filter((shop) => mayUseShop(user, shop.id))
+      .sort((a, b) => a.id - b.id)
+      .map((shop) => shopRecord(inForce(store, shop), hasRight(user, 'settings'))),
+  })),
+
+  route('POST /api/shops', { right: 'settings', body: SHOP_CHANGE }, ({ store, body, now }) => {
+    const main = body.same_fop_as == null ? null : store.shop.get(body.same_fop_as)
+    if (main === undefined || main?.fop_parent_id) return refuse(400, 'Оберіть основний ФОП для цього кабінету')
+    const shop = changed(
+      { ...newShop(store.shop.nextId(), ''), fop_parent_id: main?.id ?? null },
+      { ...body, name: body.name ?? '' },
+    )
+    store.shop.put(shop)
+    startFirstSync(store, null, shop, now)
+    return playedAnswer({ shop: shopRecord(inForce(store, shop), true) }, body)
+  }),
+
+  route('PATCH /api/shops/:id', { right: 'settings', body: SHOP_CHANGE }, (call) => {
+    const { store, body, now } = call
+    const before = askedShop(call)
+    // What a second cabinet took from its ФОП becomes its own with the first change of it.
+    const isOwn = REQUISITES.some((name) => name in body)
+    const shop = changed(isOwn ? { ...before, ...pick(inForce(store, before), REQUISITES) } : before, body)
+    store.shop.put(shop)
+    startFirstSync(store, before, shop, now)
+    return playedAnswer({ shop: shopRecord(inForce(store, shop), true) }, body)
+  }),
+
+  route('DELETE /api/shops/:id', { right: 'settings' }, (call) => {
+    const { store } = call
+    const removed = askedShop(call)
+    const { id } = removed
+    // Second cabinets go on alone, with what they took from this ФОП.
+    for (const shop of store.shop.all())
+      if (shop.fop_parent_id === id) store.shop.put({ ...inForce(store, shop), fop_parent_id: null })
+    for (const kind of GOES_WITH_SHOP) {
+      const records: Pick<Collection<{ id: number | string; shop_id: number }>, 'all' | 'remove'> = store[kind]
+      for (const record of records.all()) if (record.shop_id === id) records.remove(record.id)
+    }
+    // What it was to ship for others goes back to their own ФОП.
+    for (const order of store.order.all())
+      if (order.fulfill_shop_id === id) store.order.put({ ...order, fulfill_shop_id: null, fulfill_manual: false })
+    store.shop.remove(id)
+    withdrawCodesTo(store, 'site', id)
+    emit(store, 'shop.removed', { shop: removed }, call.at)
+  }),
+]

@@ -1,0 +1,138 @@
+import { expect, test } from 'vitest'
+import { clock } from '../core/clock'
+import { startTestService } from '../testService'
+import { WORKING_KEYS } from './seed'
+
+const { askAs, askAsStranger } = startTestService()
+const owner = askAs('owner')
+const stranger = askAs('new')
+const packer = askAs('packer')
+const shopNo = async (id: number) =>
+  (await owner('GET /api/shops')).body.shops.find((shop: { id: number }) => shop.id === id)
+
+test('null keeps a credential, "" erases it, and no answer holds a secret', async () => {
+  const made = await owner('POST /api/shops', {
+    name: ' ФОП Тест ',
+    ...WORKING_KEYS,
+    prom_login: 'a@b.ua',
+    prom_password: ' pass ',
+  })
+  const { id } = made.body.shop
+  expect(made.body.shop).toMatchObject({ name: 'ФОП Тест', has_prom: true, has_prom_credentials: true, has_np: false })
+
+  await owner(`PATCH /api/shops/${id}`, { prom_api_token: null, kasta_api_token: '' })
+  expect(await shopNo(id)).toMatchObject({ has_prom: true, prom_login: 'a@b.ua', has_kasta: false, has_epicentr: true })
+  const everything = made.text + (await owner('GET /api/shops')).text
+  for (const secret of [...Object.values(WORKING_KEYS), ' pass ']) expect(everything).not.toContain(secret)
+  await owner(`DELETE /api/shops/${id}`)
+})
+
+test('a refused key changes nothing of the shop', async () => {
+  const answer = await owner('PATCH /api/shops/2', { name: 'Інша назва', prom_api_token: 'refused-0123456789abcdef' })
+  expect(answer).toMatchObject({ status: 400, body: { detail: expect.stringContaining('Prom не прийняв') } })
+  expect((await shopNo(2)).name).toBe('ФОП Гнатюк А. М.')
+  const foreign = await owner('PATCH /api/shops/2', { prom_api_token: WORKING_KEYS.epicentr_api_token })
+  expect(foreign.body.detail).toContain('ключ Епіцентру')
+})
+
+test('a shop is closed to other accounts, and its settings to members without the right', async () => {
+  expect((await stranger('PATCH /api/shops/1', { name: 'Моє' })).status).toBe(404)
+  expect((await packer('PATCH /api/shops/1', { name: 'Моє' })).body.detail).toMatch(/^Немає права/)
+  const seen = (await packer('GET /api/shops')).body.shops[0]
+  expect(seen).toMatchObject({ has_api_key: true, api_key: null })
+})
+
+const LONG = '0123456789abcdef0123'
+test.each([
+  [
+    'has_woocommerce',
+    'woocommerce',
+    { store_url: 'https://a.ua', consumer_key: `ck_${LONG}`, consumer_secret: `cs_${LONG}` },
+  ],
+  ['has_magento', 'magento', { url: 'https://a.ua', api_user: 'kordyx', api_key: LONG }],
+  ['has_horoshop', 'horoshop', { domain: 'a.ua', login: 'kordyx', password: 'secret', warehouse: null }],
+  ['has_api_key', 'api-key', {}],
+  ['has_novapay', 'novapay/setup', { login: 'a', refresh_token: LONG, certificate: `-----BEGIN ${LONG}` }],
+  ['has_mono', 'mono/setup', { token: LONG }],
+  ['has_fiscal', 'vchasno/setup', { token: LONG, taxgrp: '2' }],
+  ['has_fiscal', 'checkbox/setup', { license_key: LONG, pin_code: '1234' }],
+])('%s follows the connection by %s', async (flag, path, body) => {
+  const off = path.startsWith('vchasno') ? 'checkbox' : path.replace('/setup', '')
+  await owner(`DELETE /api/shops/2/${off}`)
+  expect((await shopNo(2))[flag]).toBe(false)
+  expect((await owner(`POST /api/shops/2/${path}`, body)).status).toBe(200)
+  expect((await shopNo(2))[flag]).toBe(true)
+  expect((await owner(`DELETE /api/shops/2/${off}`)).status).toBe(200)
+  expect((await shopNo(2))[flag]).toBe(false)
+})
+
+test('a second cabinet takes requisites, register and delivery from its ФОП, and keeps them when that one goes', async () => {
+  const main = (await owner('POST /api/shops', { name: 'Основний', np_api_key: LONG })).body.shop.id
+  await owner(`PATCH /api/shops/${main}`, {
+    legal_name: 'ФОП А',
+    edrpou: '3184710381',
+    iban: 'UA213223130000026007233566001',
+  })
+  await owner(`POST /api/shops/${main}/checkbox/setup`, { license_key: LONG, pin_code: '1234' })
+  const second = (await owner('POST /api/shops', { name: 'Другий', same_fop_as: main })).body.shop
+  const taken = {
+    has_np: true,
+    has_requisites: true,
+    legal_name: 'ФОП А',
+    fiscal_provider: 'checkbox',
+    has_prom: false,
+  }
+  expect(second).toMatchObject({ ...taken, fop_parent_id: main })
+  expect((await owner(`DELETE /api/shops/${second.id}/checkbox`)).status).toBe(409)
+  expect((await owner('POST /api/shops', { name: 'Третій', same_fop_as: second.id })).status).toBe(400)
+
+  await owner(`PATCH /api/shops/${second.id}`, { vat_payer: true })
+  expect(await shopNo(second.id)).toMatchObject({ ...taken, vat_payer: true })
+  await owner(`DELETE /api/shops/${main}`)
+  expect(await shopNo(second.id)).toMatchObject({ ...taken, fop_parent_id: null })
+})
+
+test('a new shop fills with orders and products within a minute, and takes them along when it is deleted', async () => {
+  const { id } = (await stranger('POST /api/shops', { name: 'Перший', prom_api_token: WORKING_KEYS.prom_api_token }))
+    .body.shop
+  const orders = async () => (await stranger('GET /api/orders/list')).body.total as number
+  const sync = async () => (await stranger('GET /api/sync/state')).body
+  const counts = [await orders()]
+  for (const seconds of [20, 25, 30]) {
+    expect(await sync()).toMatchObject({ is_syncing: true, running: expect.arrayContaining([{ entity: 'orders' }]) })
+    clock.setAhead(clock.ahead() + seconds * 1_000)
+    counts.push(await orders())
+  }
+  expect(await sync()).toMatchObject({ is_syncing: false, orders: { last_synced_at: expect.any(String) } })
+  expect(counts[0]).toBe(0)
+  expect(counts[1]).toBeGreaterThan(10)
+  expect(counts[2]).toBeGreaterThan(counts[1] ?? 0)
+  expect(counts[3]).toBe(140)
+  await stranger(`DELETE /api/shops/${id}`)
+  expect(await orders()).toBe(0)
+})
+
+test("a site's key brings in its orders once, until another key takes its place", async () => {
+  const { api_key } = (await owner('POST /api/shops/2/api-key')).body
+  const headers = { 'x-api-key': api_key }
+  expect((await askAsStranger('GET /api/external/ping', undefined, headers)).body.shop).toBe('ФОП Гнатюк А. М.')
+  const order = {
+    external_id: 'web-17',
+    customer: { name: 'Бойко Тарас', phone: '+380671112233' },
+    items: [{ sku: 'WEB-CUP', name: 'Чашка', qty: 2, price: 150 }],
+    note: 'Після обіду',
+    address: 'Львів, відділення 3',
+  }
+  const first = await askAsStranger('POST /api/external/orders', order, headers)
+  expect(await askAsStranger('POST /api/external/orders', order, headers)).toMatchObject({
+    body: { duplicate: true, order_id: first.body.order_id },
+  })
+  expect(first.body).toEqual({ ok: true, order_id: expect.any(Number), total: 300 })
+  const stock = await askAsStranger('GET /api/external/stock?sku=Web-Cup', undefined, headers)
+  expect(stock.body.items).toMatchObject([{ sku: 'web-cup', name: 'Чашка' }])
+  const found = (await owner(`GET /api/orders/${first.body.order_id}`)).body
+  expect(found).toMatchObject({ order_id: 'web-17', amount_total: 300, shop_id: 2, client_last_name: 'Бойко' })
+
+  await owner('POST /api/shops/2/api-key')
+  expect((await askAsStranger('GET /api/external/stock', undefined, headers)).status).toBe(401)
+})

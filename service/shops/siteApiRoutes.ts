@@ -1,0 +1,97 @@
+import { normKey } from '@/core/format'
+import { openOwnChannel } from '../catalogue/saveProduct'
+import { field } from '../core/fields'
+import { rounded } from '../core/money'
+import { type PublicCall, refuse, route } from '../core/route'
+import { arriveOrder } from '../orders/orderFacts'
+import { addCard } from '../stock/cardLinks'
+import { retailPrice } from '../stock/rowViews'
+import { rowOf, visibleRows } from '../stock/stockFacts'
+
+declare module '../core/publicCodes' {
+  interface PublicCodes {
+    /** The key of a seller's site opens one shop. */
+    site: number
+  }
+}
+
+function siteOf({ openCode, headers }: PublicCall) {
+  const { store, target } =
+    openCode('site', String(headers['x-api-key'] ?? '')) ?? refuse(401, 'Невідомий ключ: перевірте заголовок X-Api-Key')
+  return { store, shop: store.shop.get(target) ?? refuse(401, 'Цей ФОП видалено') }
+}
+
+const SITE_ITEM = field.object({
+  sku: field.text().default(''),
+  name: field.text(500).default(''),
+  qty: field.maybe(field.number(0, 100_000)),
+  price: field.maybe(field.amount()),
+})
+const SITE_ORDER = {
+  external_id: field.text(100).default(''),
+  customer: field.maybe(
+    field.object({ name: field.text().default(''), phone: field.text(40).default(''), email: field.cut(200) }),
+  ),
+  items: field.list(SITE_ITEM, 500).default([]),
+  address: field.text(1_000).default(''),
+  payment_option: field.cut(200),
+  delivery_option_name: field.cut(200),
+  note: field.cut(2_000),
+}
+
+/** What the site of a seller may ask with its key. */
+export default [
+  route('GET /api/external/ping', { right: 'public' }, (call) => ({ ok: true, shop: siteOf(call).shop.name })),
+  route('GET /api/external/stock', { right: 'public', query: { sku: field.text().optional() } }, (call) => {
+    const { store } = siteOf(call)
+    const { sku } = call.query
+    const rows = visibleRows(store).filter(({ id }) => !sku || normKey(id) === normKey(sku))
+    const items = rows.map((row) => {
+      return { sku: normKey(row.id), name: row.name, price: retailPrice(store, row, call.now), qty: row.qty }
+    })
+    return { items }
+  }),
+  route('POST /api/external/orders', { right: 'public', body: SITE_ORDER, unfitStatus: 400 }, (call) => {
+    const { store, shop } = siteOf(call)
+    const { external_id, customer, items, address, payment_option, delivery_option_name, note } = call.body
+    const order_id = external_id || refuse(400, 'Потрібен external_id')
+    if (items.length === 0) refuse(400, 'Потрібен хоча б один товар в items')
+    // A site sends again what it got no answer to.
+    const known = store.order
+      .where('order_id', order_id)
+      .find((order) => order.marketplace === 'manual' && order.shop_id === shop.id)
+    if (known) return { ok: true, duplicate: true, order_id: known.id }
+    const lines = items.map(({ sku, name, qty, price }) => ({
+      sku,
+      name: name || sku || 'Товар',
+      quantity: Math.max(1, Math.round(qty ?? 1)),
+      price: price ?? 0,
+    }))
+    openOwnChannel(store, shop.id)
+    for (const { sku, name, price } of lines)
+      if (sku.trim() && !rowOf(store, sku))
+        addCard(store, { shop_id: shop.id, marketplace: 'manual', sku, name, price, qty: null }, call.at)
+    const [client_last_name = '', ...first] = (customer?.name ?? '').split(/\s+/)
+    const order = arriveOrder(
+      store,
+      {
+        marketplace: 'manual',
+        shop_id: shop.id,
+        order_id,
+        status: 'pending',
+        client_last_name,
+        client_first_name: first.join(' '),
+        phone: customer?.phone ?? '',
+        delivery_address: address,
+        email: customer?.email ?? '',
+        payment_option_name: payment_option ?? '',
+        delivery_option_name: delivery_option_name ?? '',
+        client_notes: note ?? '',
+        lines,
+      },
+      call.at,
+    )
+    const total = lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
+    return { ok: true, order_id: order.id, total: rounded(total) }
+  }),
+]

@@ -1,0 +1,88 @@
+import type { SyncState } from '@/core/sync'
+import type { Due } from '../core/due'
+import type { Store } from '../core/facts'
+import { route } from '../core/route'
+import type { Seed } from '../core/seed'
+import { byNovaPoshta } from '../demo/deliveries'
+import { codesOf } from '../demo/marketplaces'
+import { clientOf, makeBuyer, pick } from '../demo/people'
+import { arriveOrder, type OrderFacts } from '../orders/orderFacts'
+import { runningFirstSyncs } from './firstSync'
+import { ENTITIES, endOf, isOver, type SyncFacts, startSync } from './syncFacts'
+
+const NOT_SYNCED = new Set(['manual', 'pos'])
+
+/** Orders like the latest ones, from new buyers: where nobody has ever bought, none come. */
+function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
+  const latest = store.order
+    .all()
+    .filter(({ marketplace }) => !NOT_SYNCED.has(marketplace) && (marketplace === 'rozetka') === (id === 'rozetka'))
+    .sort((one, other) => other.date_created.localeCompare(one.date_created))
+    .slice(0, 60)
+  if (latest.length === 0) return
+  for (let count = 1 + Math.floor(Math.random() * 3); count > 0; count--)
+    bringOne(store, pick(Math.random, latest), now)
+}
+
+function bringOne(store: Store, like: Readonly<OrderFacts>, now: Date) {
+  const buyer = makeBuyer(Math.random)
+  const lines = like.lines.map(({ name, price, quantity, sku, channel_sku, product_id }) => {
+    return { name, price, quantity, sku, channel_sku, product_id }
+  })
+  arriveOrder(
+    store,
+    {
+      marketplace: like.marketplace,
+      shop_id: like.shop_id,
+      status: codesOf(like.marketplace).new[0] ?? 'pending',
+      ...clientOf(buyer),
+      ...byNovaPoshta(Math.random, buyer).order,
+      payment_option_name: like.payment_option_name,
+      lines,
+    },
+    now.toISOString(),
+  )
+}
+
+export const bringSyncedOrders: Due = ({ store, now }) => {
+  for (const sync of store.sync.all()) {
+    if (sync.hasBrought || !isOver(sync, 'orders', now)) continue
+    bringOrders(store, sync.id, now)
+    store.sync.put({ ...sync, hasBrought: true })
+  }
+}
+
+export default [
+  route('POST /api/sync/all', { right: 'member' }, ({ store, now }) => {
+    startSync(store, 'general', now)
+    startSync(store, 'rozetka', now)
+    return { ok: true }
+  }),
+  route('POST /api/sync/rozetka/all', { right: 'member' }, ({ store, now }) => {
+    startSync(store, 'rozetka', now)
+    return { ok: true }
+  }),
+  route('GET /api/sync/state', { right: 'member' }, ({ store, now }): SyncState => {
+    const state: SyncState = { is_syncing: false, running: [] }
+    for (const sync of store.sync.all()) {
+      for (const entity of ENTITIES) {
+        const name = sync.id === 'rozetka' ? (`rozetka_${entity}` as const) : entity
+        state[name] = { last_synced_at: endOf(sync, entity, now) }
+        if (!isOver(sync, entity, now)) state.running?.push({ entity: name })
+      }
+    }
+    state.running?.push(...runningFirstSyncs(store))
+    return { ...state, is_syncing: state.running?.length !== 0 }
+  }),
+]
+
+export const syncSeed: Seed = {
+  name: 'sync',
+  version: 1,
+  accounts: ['owner', 'demo'],
+  run: ({ store, ago }) => {
+    const before = { products: null, orders: null }
+    for (const id of ['general', 'rozetka'] as const)
+      store.sync.put({ id, started_at: ago(0.02), before, hasBrought: true })
+  },
+}

@@ -1,0 +1,54 @@
+import { mayUseShop } from '@/core/access'
+import type { CardKey, StockWriteResult } from '@/stock/stock'
+import type { Store } from '../core/facts'
+import { field } from '../core/fields'
+import { playedAnswer } from '../core/played'
+import { refuse } from '../core/refusal'
+import type { RouteCall } from '../core/route'
+import { cardOf, type Pushes, pushErrors } from './cardFacts'
+import { type Moved, rowOf } from './stockFacts'
+
+/** What the stock's routes are asked with, and how they answer a movement. */
+
+export const MOST_PIECES = 1_000_000
+export const skuField = field.filled(200, 'Вкажіть артикул')
+export const piecesField = field.whole(1, MOST_PIECES)
+export const currencyField = field.oneOf(['UAH', 'USD']).default('UAH')
+export const cardFields = { shop_id: field.id(), marketplace: field.filled(40), product_id: field.id() }
+
+const noRowText = (sku: string) => `Артикулу «${sku}» немає на складі`
+export const askedRow = (store: Store, sku = '') => rowOf(store, sku) ?? refuse(404, noRowText(sku))
+
+type Asker = Pick<RouteCall<unknown, unknown>, 'store' | 'user'>
+export function allowedCard({ store, user }: Asker, key: CardKey) {
+  return mayUseShop(user, key.shop_id) ? cardOf(store, key) : undefined
+}
+export const askedCard = (call: Asker, key: CardKey) => allowedCard(call, key) ?? refuse(404, 'Картку не знайдено')
+
+export const pushedTo = ({ pushed }: Pushes, marketplace: string) =>
+  pushed.filter((card) => card.marketplace === marketplace).length
+
+/** Comes at the pace of the row's marketplaces: "slow" or "timeout" in its parcel description holds it up. */
+export function movedAnswer(store: Store, moved: Moved | undefined) {
+  if (!moved) return refuse(404, 'Товар не знайдено на складі')
+  const { row, old_qty } = moved
+  const result: StockWriteResult = {
+    sku: row.id,
+    delta: (row.qty ?? 0) - old_qty,
+    old_qty,
+    new_qty: row.qty ?? 0,
+    listings_pushed_prom: pushedTo(moved, 'prom'),
+    listings_pushed_rozetka: pushedTo(moved, 'rozetka'),
+    errors: pushErrors(store, moved),
+  }
+  return playedAnswer(result, row.ttn_name ?? '')
+}
+
+/** Whether each word of a search is somewhere in the texts. */
+export function matches(search: string, ...texts: (string | null | undefined)[]): boolean {
+  const all = texts.join(' ').toLowerCase()
+  return search
+    .toLowerCase()
+    .split(/\s+/)
+    .every((word) => all.includes(word))
+}

@@ -1,0 +1,90 @@
+import { rounded } from '../core/money'
+
+/** One purchase of one article. */
+export interface StockBatch {
+  id: number
+  purchased_at: string
+  qty_total: number
+  qty_remaining: number
+  /** Hryvnias, whatever the currency of the purchase; null while nobody knows it. */
+  unit_cost: number | null
+  currency: string
+  exchange_rate: number | null
+  notes: string | null
+  expires_at: string | null
+  lot_code: string | null
+  /** The row's cost when it came. */
+  cost_before?: number | null
+  /** The supplier's receipt that brought it. */
+  receipt_id?: number
+  /** Pieces that it still had when the stock was spread over new batches. */
+  superseded?: number
+}
+
+/** Pieces that left a batch; below 0, that came back to it. */
+export interface BatchPart {
+  batch: number
+  qty: number
+}
+
+export const activeBatches = (batches: readonly StockBatch[]) => batches.filter((batch) => batch.qty_remaining > 0)
+export const piecesIn = (batches: readonly StockBatch[]) => batches.reduce((sum, one) => sum + one.qty_remaining, 0)
+export const pricedBatches = (batches: readonly StockBatch[]) =>
+  activeBatches(batches).filter((batch) => batch.unit_cost !== null)
+export const valueIn = (batches: readonly StockBatch[]) =>
+  batches.reduce((sum, batch) => sum + batch.qty_remaining * (batch.unit_cost ?? 0), 0)
+
+/** Of the pieces that are left; null when no batch with a cost has any. */
+export function averageCost(batches: readonly StockBatch[]): number | null {
+  const priced = pricedBatches(batches)
+  return priced.length > 0 ? rounded(valueIn(priced) / piecesIn(priced)) : null
+}
+
+export const isExpired = ({ expires_at }: StockBatch, today: string) => expires_at !== null && expires_at < today
+
+/** The oldest first. With dates: what has none, then what expires first, and what has expired last. */
+function inOrderOfSale(batches: readonly StockBatch[], byExpiry: boolean, today: string): StockBatch[] {
+  const oldestFirst = activeBatches(batches).sort((a, b) => a.purchased_at.localeCompare(b.purchased_at) || a.id - b.id)
+  if (!byExpiry) return oldestFirst
+  const rank = (batch: StockBatch) => `${isExpired(batch, today) ? 1 : 0}${batch.expires_at ?? ''}`
+  return oldestFirst.sort((a, b) => rank(a).localeCompare(rank(b)))
+}
+
+/** Where so many pieces come from; fewer when the batches don't hold them all. */
+export function partsToTake(batches: readonly StockBatch[], qty: number, byExpiry: boolean, today: string) {
+  const parts: BatchPart[] = []
+  let left = qty
+  for (const batch of inOrderOfSale(batches, byExpiry, today)) {
+    if (left <= 0) break
+    const taken = Math.min(left, batch.qty_remaining)
+    parts.push({ batch: batch.id, qty: taken })
+    left -= taken
+  }
+  return parts
+}
+
+/** Where so many of the `held` pieces go back to: those taken last return first. */
+export function partsToGiveBack(held: readonly BatchPart[], qty: number): BatchPart[] {
+  const parts: BatchPart[] = []
+  let left = qty
+  for (const part of [...held].reverse()) {
+    if (left <= 0) break
+    const given = Math.min(left, part.qty)
+    parts.push({ batch: part.batch, qty: -given })
+    left -= given
+  }
+  return parts
+}
+
+/** One part for each batch that is still owed pieces. */
+export function netParts(parts: readonly BatchPart[]): BatchPart[] {
+  const byBatch = new Map<number, number>()
+  for (const { batch, qty } of parts) byBatch.set(batch, (byBatch.get(batch) ?? 0) + qty)
+  return [...byBatch].map(([batch, qty]) => ({ batch, qty })).filter(({ qty }) => qty > 0)
+}
+
+export const withParts = (batches: readonly StockBatch[], parts: readonly BatchPart[]): StockBatch[] =>
+  batches.map((batch) => {
+    const part = parts.find((one) => one.batch === batch.id)
+    return part ? { ...batch, qty_remaining: batch.qty_remaining - part.qty } : batch
+  })

@@ -1,0 +1,122 @@
+import { normKey } from '@/core/format'
+import { type CardDiscount, type CardKey, priceRowKey } from '@/stock/stock'
+import { kyivDay } from '../core/days'
+import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
+import { playsIn } from '../core/played'
+
+/** One card of goods at a channel. An own product is a card of the channel `manual`. */
+export interface ListingFacts extends CardKey {
+  /** "<shop>:<marketplace>:<product>". */
+  id: string
+  /** The row that it counts under, spelled as that row's `id`. */
+  sku: string
+  /** Its article at the channel, once the seller has placed it under another row. */
+  orig_sku?: string
+  /** The article that the channel has given it meanwhile, where that is another row's. */
+  platform_sku?: string
+  name: string
+  name_ru?: string
+  description?: string
+  description_ru?: string
+  brand?: string
+  image_url: string
+  images?: string[]
+  /** Before Prom's discount: `cardPrice` tells what the buyer pays. */
+  price: number
+  /** The crossed-out price, where a channel keeps it apart. */
+  old_price?: number | null
+  /** Kasta's promotional price. */
+  promo_price?: number | null
+  /** Prom's discount and its last day. It is remembered after that day, to be renewed. */
+  discount?: (CardDiscount & { until: string }) | null
+  /** What the channel holds, which may lag behind the row. Null: in stock without a count. */
+  qty: number | null
+  presence?: 'order'
+  status?: 'blocked' | 'archived'
+}
+
+declare module '../core/facts' {
+  interface Facts {
+    listing: ListingFacts
+  }
+}
+
+const LABELS: Record<string, string> = { prom: 'Prom', rozetka: 'Розетка', kasta: 'Kasta', epicentr: 'Епіцентр' }
+export const cardLabel = ({ marketplace }: CardKey) => LABELS[marketplace] ?? marketplace
+export const shopNameOf = (store: Store, { shop_id }: { shop_id: number }) => store.shop.get(shop_id)?.name ?? ''
+/** "Prom · ФОП Ковальчук" */
+export const cardPlace = (store: Store, card: CardKey) =>
+  [cardLabel(card), shopNameOf(store, card)].filter(Boolean).join(' · ')
+
+export const isOwnCard = ({ marketplace }: CardKey) => marketplace === 'manual'
+export const cardOf = (store: Store, key: CardKey) => store.listing.get(priceRowKey(key))
+/** The cards of a row; `sku` as the row spells it. */
+export const cardsOf = (store: Store, sku: string): ListingFacts[] =>
+  [...store.listing.where('sku', sku)].sort((a, b) => a.id.localeCompare(b.id))
+
+/** The most that any marketplace holds of a row; null when none of them counts it. */
+export function heldByCards(cards: readonly ListingFacts[]): number | null {
+  const counts = cards.flatMap((card) => (isOwnCard(card) || card.qty === null ? [] : [card.qty]))
+  return counts.length > 0 ? Math.max(...counts) : null
+}
+
+/** The card that the seller has placed under another row, by the article that orders of its channel carry. */
+export function linkedCard(store: Store, place: Omit<CardKey, 'product_id'>, article: string) {
+  const key = normKey(article)
+  if (!key) return undefined
+  const cards = store.listing
+    .where('marketplace', place.marketplace)
+    .filter((card) => card.orig_sku !== undefined && normKey(card.orig_sku) === key)
+  const own = cards.find((card) => card.shop_id === place.shop_id)
+  // Where this ФОП has a card of its own with that article, another's link says nothing of it.
+  const isTaken = () => store.listing.where('sku', article).some((card) => isAt(card, place))
+  return own ?? (cards[0] && !isTaken() ? cards[0] : undefined)
+}
+export const isAt = (card: CardKey, place: Omit<CardKey, 'product_id'>) =>
+  card.shop_id === place.shop_id && card.marketplace === place.marketplace
+
+/** The marketplaces are played: the word "refused" in a row's parcel description makes them refuse what they are sent. */
+export const isRefusing = (store: Store, card: ListingFacts) =>
+  !isOwnCard(card) && playsIn('refused', store.stock.get(card.sku)?.ttn_name ?? '')
+
+export interface Pushes {
+  /** The marketplaces' cards that took the quantity, and those that stay behind. */
+  pushed: ListingFacts[]
+  failed: ListingFacts[]
+}
+export function pushQty(store: Store, cards: readonly ListingFacts[], qty: number): Pushes {
+  const pushes: Pushes = { pushed: [], failed: [] }
+  for (const card of cards) {
+    if (isRefusing(store, card)) pushes.failed.push(card)
+    else {
+      const sent = card.qty === qty ? card : store.listing.put({ ...card, qty })
+      if (!isOwnCard(card)) pushes.pushed.push(sent)
+    }
+  }
+  return pushes
+}
+export const pushErrors = (store: Store, { failed }: Pushes) =>
+  failed.map((card) => `${cardPlace(store, card)}: майданчик не прийняв кількість`)
+
+const discounted = (price: number, { type, value }: CardDiscount) =>
+  rounded(type === 'percent' ? price * (1 - value / 100) : price - value)
+
+/** The prices that a buyer sees at this moment: a discount ends by itself after its last day. */
+export function cardPrice(card: ListingFacts, now: Date) {
+  if (card.discount && card.discount.until >= kyivDay(now))
+    return { price: discounted(card.price, card.discount), original_price: card.price, discount_active: true }
+  return { price: card.price, original_price: card.old_price ?? null, discount_active: false }
+}
+
+type PriceChange = Partial<Pick<ListingFacts, 'price' | 'old_price' | 'promo_price' | 'discount'>>
+
+/** Every new price of a card goes through here; what is left out stays. Returns why it was refused, or null. */
+export function changeCardPrice(store: Store, card: ListingFacts, change: PriceChange): string | null {
+  const changed = { ...card, ...change }
+  if (!(changed.price > 0)) return 'Ціна має бути більшою за 0'
+  if (changed.discount && discounted(changed.price, changed.discount) <= 0) return 'Знижка не може зʼїсти всю ціну'
+  if (isRefusing(store, card)) return `${cardLabel(card)}: майданчик не прийняв ціну`
+  store.listing.put(changed)
+  return null
+}

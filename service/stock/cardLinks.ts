@@ -1,0 +1,127 @@
+import { normKey } from '@/core/format'
+import { type CardKey, priceRowKey } from '@/stock/stock'
+import type { Store } from '../core/facts'
+import { cardsOf, isAt, isOwnCard, type ListingFacts, linkedCard, pushQty } from './cardFacts'
+import { kitsWith } from './kitFacts'
+import { ensureRow, followCards, isStockShared, type Movement, rowOf, type StockFacts, setStock } from './stockFacts'
+
+declare module '../core/facts' {
+  interface Facts {
+    /** Counts the cards that get their number here; holds no records. */
+    cardNumber: { id: number }
+  }
+}
+
+/** Above the numbers that the played marketplaces give. */
+const FIRST_CARD_NUMBER = 90_000_000
+export const newCardNumber = (store: Store) => FIRST_CARD_NUMBER + store.cardNumber.nextId()
+const noSkuKey = ({ marketplace, product_id }: CardKey) => `#${marketplace}-${product_id}`
+
+export type NewCard = Pick<ListingFacts, 'shop_id' | 'marketplace' | 'sku' | 'name' | 'price' | 'qty'> &
+  Partial<Omit<ListingFacts, 'id'>>
+
+/** A new card joins the row of its article and leaves that row's stock alone. Without a row it begins one, with its quantity. */
+export function addCard(store: Store, known: NewCard, at: string, goods: RowDetails = {}): ListingFacts {
+  const key = { ...known, product_id: known.product_id ?? newCardNumber(store) }
+  const sku = known.sku.trim() || noSkuKey(key)
+  const card = { image_url: '', ...key, id: priceRowKey(key), sku }
+  return placeUnder(store, card, rowOf(store, sku) ?? beginRow(store, card, sku, at, goods), at)
+}
+
+type RowDetails = Partial<Pick<StockFacts, 'category' | 'weight_kg' | 'cost_price'>>
+
+/** A row for a card that has none, with what the card holds. */
+export function beginRow(store: Store, card: ListingFacts, sku: string, at: string, goods: RowDetails = {}) {
+  const { name, name_ru, image_url, price, qty } = card
+  const row = ensureRow(store, sku, { name, name_ru, image_url, price, qty: null, ...goods })
+  return (qty !== null && setStock(store, row.id, qty, { at, source: 'initial_import' })?.row) || row
+}
+
+/** The card counts under this row from now on; its article at the channel stays. */
+export function linkCard(store: Store, card: ListingFacts, sku: string, at: string): ListingFacts {
+  const row = rowOf(store, sku)
+  if (!row) throw new Error(`No stock row "${sku}" to link a card to`)
+  const { orig_sku: _article, platform_sku: _conflict, ...plain } = card
+  const article = articleOf(card)
+  const isAtHome = normKey(article) === normKey(row.id)
+  // A row without a count leaves the card its own.
+  const counted =
+    row.qty === null ? plain : (pushQty(store, [{ ...plain, sku: row.id }], Math.max(0, row.qty)).pushed[0] ?? plain)
+  const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
+  leaveRow(store, card.sku, at)
+  return linked
+}
+
+/** Back under the row of its own article, which it begins anew if that is gone. */
+export function unlinkCard(store: Store, card: ListingFacts, at: string): ListingFacts {
+  const { orig_sku: _article, ...plain } = card
+  const sku = articleOf(card) || noSkuKey(card)
+  const unlinked = placeUnder(store, plain, rowOf(store, sku) ?? beginRow(store, card, sku, at), at)
+  leaveRow(store, card.sku, at)
+  return unlinked
+}
+
+/** The card becomes a row of its own, with the quantity that it holds. */
+export function detachCard(store: Store, card: ListingFacts, at: string): ListingFacts {
+  if (card.orig_sku !== undefined) return unlinkCard(store, card, at)
+  const { category, cost_price } = rowOf(store, card.sku) ?? {}
+  const sku = noSkuKey(card)
+  const row =
+    rowOf(store, sku) ?? beginRow(store, card, sku, at, { category: category ?? '', cost_price: cost_price ?? null })
+  return linkCard(store, card, row.id, at)
+}
+
+export function removeCard(store: Store, card: ListingFacts, at: string) {
+  store.listing.remove(card.id)
+  leaveRow(store, card.sku, at)
+}
+
+interface OrderedGoods extends Omit<CardKey, 'product_id'> {
+  article: string
+  name: string
+  price: number
+  image_url: string
+}
+/** Orders that carry this article count under the row from now on. Where no card of it is known, the order tells of one. */
+export function linkArticle(store: Store, { article, ...goods }: OrderedGoods, sku: string, at: string) {
+  const place = { ...goods, marketplace: channelOfCards(goods.marketplace) }
+  const linked = linkedCard(store, place, article)
+  const card =
+    linked && isAt(linked, place)
+      ? linked
+      : cardsOf(store, rowOf(store, article)?.id ?? article).find((one) => isAt(one, place))
+  if (card) return linkCard(store, card, sku, at)
+  return addCard(store, { ...place, sku, orig_sku: article, qty: null }, at)
+}
+/** The seller's own site sends its orders as `manual`, but its goods are no own products of the catalogue. */
+export const channelOfCards = (marketplace: string) => (marketplace === 'manual' ? 'site' : marketplace)
+
+/** What the channel calls the card; empty where it has no article. */
+export const articleOf = (card: ListingFacts) => card.orig_sku ?? (card.sku.startsWith('#') ? '' : card.sku)
+
+function placeUnder(store: Store, card: ListingFacts, row: StockFacts, at: string): ListingFacts {
+  const placed = store.listing.put({ ...card, sku: row.id })
+  if (row.qty !== null && (isStockShared(store) || isOwnCard(placed))) pushQty(store, [placed], Math.max(0, row.qty))
+  else followCards(store, row.id, regrouped(at))
+  return store.listing.get(placed.id) ?? placed
+}
+
+/**
+ * A row that was only the mirror of its cards goes with the last of them, or its pieces would be counted twice. A kit
+ * and its components keep theirs.
+ */
+function leaveRow(store: Store, sku: string, at: string) {
+  const row = store.stock.get(sku)
+  if (!row) return
+  if (cardsOf(store, sku).length > 0) {
+    if (!isStockShared(store)) followCards(store, sku, regrouped(at))
+    return
+  }
+  if (store.kit.get(sku) || kitsWith(store, sku).length > 0) return
+  const entries = store.ledger.where('sku', sku)
+  if (row.batches.length > 0 || entries.some(({ source }) => source !== 'initial_import')) return
+  for (const { id } of entries) store.ledger.remove(id)
+  store.stock.remove(sku)
+}
+
+const regrouped = (at: string): Movement => ({ at, source: 'reconcile', note: 'Змінився склад карток' })

@@ -1,0 +1,55 @@
+import { parseAmount } from '@/core/format'
+
+/** Reading the tables that other programs export. */
+
+/** For each field, how its column may be titled; the first pattern that fits any column wins. */
+export type ColumnTitles<Key extends string> = Record<Key, readonly RegExp[]>
+export type Columns<Key extends string> = Partial<Record<Key, number>>
+
+function guessColumns<Key extends string>(header: readonly string[], titles: ColumnTitles<Key>): Columns<Key> {
+  const plain = header.map((title) => title.trim().toLowerCase())
+  const columns: Columns<Key> = {}
+  const taken = new Set<number>()
+  for (const key of Object.keys(titles) as Key[])
+    for (const pattern of titles[key]) {
+      const place = plain.findIndex((title, column) => !taken.has(column) && pattern.test(title))
+      if (place < 0) continue
+      columns[key] = place
+      taken.add(place)
+      break
+    }
+  return columns
+}
+
+const MOST_LINES_ABOVE = 30
+
+export interface Line {
+  /** As a spreadsheet numbers it. */
+  row: number
+  cells: readonly string[]
+}
+/** Reports begin with a title and a period: the header is the line that names the most fields. */
+export function splitTable<Key extends string>(table: readonly string[][], titles: ColumnTitles<Key>) {
+  const known = table.slice(0, MOST_LINES_ABOVE).map((line) => Object.keys(guessColumns(line, titles)).length)
+  const top = Math.max(0, known.indexOf(Math.max(...known)))
+  const header = table[top] ?? []
+  const lines = table
+    .map((cells, place): Line => ({ row: place + 1, cells }))
+    .filter(({ row, cells }) => row > top + 1 && cells.some((cell) => cell.trim()))
+  return { header, lines, columns: guessColumns(header, titles) }
+}
+
+export const textAt = ({ cells }: Line, column: number | undefined) =>
+  column === undefined ? '' : (cells[column] ?? '').trim()
+
+/** Null where the cell holds no number, or one that no shop deals in. */
+export function numberAt(line: Line, column: number | undefined): number | null {
+  const number = parseAmount(textAt(line, column))
+  return number !== null && Math.abs(number) <= 1e9 ? number : null
+}
+
+/** The last line of a report, which only adds up the others. */
+export const isTotalsLine = (text: string) => /^(разом|всього|усього|підсумок|итого|всего|total)\s*:?$/i.test(text)
+
+export const SKU_TITLES = [/^(артикул|sku)/, /артикул/, /^код([ _]товар.*)?$/]
+export const COST_TITLES = [/соб[іи]варт|себестоим/, /закуп|вхідна|входная/, /^(unit_)?cost/]

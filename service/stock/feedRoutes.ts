@@ -1,0 +1,80 @@
+import { isNoSkuKey } from '@/stock/stock'
+import { file } from '../core/answers'
+import type { Store } from '../core/facts'
+import { field } from '../core/fields'
+import { publishCode } from '../core/publicCodes'
+import { refuse } from '../core/refusal'
+import { route } from '../core/route'
+import { cardPrice, cardsOf, isOwnCard } from './cardFacts'
+import { type StockFacts, visibleRows } from './stockFacts'
+import { OTHER_GROUP, pictureTags, tag, xmlText, ymlCatalog } from './yml'
+
+declare module '../core/publicCodes' {
+  interface PublicCodes {
+    catalogFeed: true
+  }
+}
+declare module '../core/facts' {
+  interface Facts {
+    catalogFeed: { id: 'link'; code: string }
+  }
+}
+
+interface FeedCall {
+  now: Date
+  origin: string
+  /** For goods whose card names none. */
+  brand: string
+}
+function offer(store: Store, row: StockFacts, group: number, { now, origin, brand }: FeedCall): string {
+  const cards = cardsOf(store, row.id)
+  const card = cards.find(({ marketplace }) => marketplace === 'prom') ?? cards.find(isOwnCard) ?? cards[0]
+  const { price, original_price } = card ? cardPrice(card, now) : { price: row.price, original_price: null }
+  if (!(price > 0)) return ''
+  const pictures = card?.images ?? [card?.image_url || row.image_url]
+  const name = card?.name ?? row.name
+  return [
+    `<offer id="${xmlText(row.id)}" available="${row.qty === null || row.qty > 0}">`,
+    tag('vendorCode', row.id),
+    tag('name', card?.name_ru ?? name),
+    tag('name_ua', name),
+    tag('price', price),
+    tag('oldprice', original_price),
+    tag('currencyId', 'UAH'),
+    tag('categoryId', group),
+    ...pictureTags(pictures, origin),
+    tag('vendor', cards.find((one) => one.brand)?.brand ?? brand),
+    tag('description', card?.description_ru ?? card?.description),
+    tag('description_ua', card?.description),
+    tag('quantity_in_stock', row.qty === null ? null : Math.max(0, row.qty)),
+    '</offer>',
+  ].join('')
+}
+
+/** All goods in the YML format, laid out like Prom's own export. */
+function catalogFeed(store: Store, call: FeedCall): string {
+  const rows = visibleRows(store).filter((row) => !isNoSkuKey(row.id))
+  const groupOf = (row: StockFacts) => row.category || OTHER_GROUP
+  const groups = [...new Set(rows.map(groupOf))]
+  const offers = rows.map((row) => offer(store, row, groups.indexOf(groupOf(row)) + 1, call))
+  return ymlCatalog(store.shop.all()[0]?.name, groups, offers, call.now)
+}
+
+export default [
+  route('GET /api/catalog-feed/link', { right: 'stock' }, ({ store, origin, need }) => {
+    need('bulk_export')
+    const { code } =
+      store.catalogFeed.get('link') ??
+      store.catalogFeed.put({ id: 'link', code: publishCode(store, 'catalogFeed', true) })
+    return { url: `${origin}/api/catalog-feed/${code}/products.xml` }
+  }),
+  route(
+    'GET /api/catalog-feed/:code/products.xml',
+    { right: 'public', query: { brand: field.text(120).default(''), download: field.flag().default(false) } },
+    ({ openCode, params, query, now, origin }) => {
+      const { store } = openCode('catalogFeed', params.code) ?? refuse(404, 'Вигрузку не знайдено')
+      const bytes = catalogFeed(store, { now, origin, brand: query.brand })
+      return file({ name: 'products.xml', type: 'application/xml; charset=utf-8', bytes, isInline: !query.download })
+    },
+  ),
+]

@@ -1,0 +1,43 @@
+import type { KitComponent } from '@/catalogue/productKit'
+import type { Store } from '../core/facts'
+
+/** An article that is sold as a set of others. It and its components are spelled as their rows are. */
+export interface KitFacts {
+  id: string
+  components: readonly KitComponent[]
+}
+
+declare module '../core/facts' {
+  interface Facts {
+    kit: KitFacts
+    /** What a kit held when somebody took it, by "<holder> <kit>". */
+    takenKit: KitFacts
+  }
+}
+
+export const kitsWith = (store: Store, sku: string) =>
+  store.kit.all().filter(({ components }) => components.some((part) => part.sku === sku))
+
+export function kitsAvailable(store: Store, { components }: KitFacts): number {
+  const counts = components.map(({ sku, qty }) => Math.floor((store.stock.get(sku)?.qty ?? 0) / qty))
+  return Math.max(0, Math.min(...counts))
+}
+
+/**
+ * What moves in place of one piece of this row; nothing where that is the row itself. What a holder takes is kept, so
+ * that the same comes back after the kit was changed or deleted.
+ */
+export function kitParts(
+  store: Store,
+  row: { id: string },
+  delta: number,
+  holder: string | undefined,
+  isShared: boolean,
+) {
+  const id = `${holder} ${row.id}`
+  const taken = holder ? store.takenKit.get(id) : undefined
+  if (taken) return taken.components
+  const components = isShared ? store.kit.get(row.id)?.components : undefined
+  if (components && holder && delta < 0) store.takenKit.put({ id, components })
+  return components
+}

@@ -1,0 +1,185 @@
+import { maySeeCosts, mayUseShop } from '@/core/access'
+import { normKey } from '@/core/format'
+import {
+  DISCOUNT_ENDING_DAYS,
+  isNoSkuKey,
+  type MasterStockRecord,
+  NO_CATEGORY,
+  type SellableItem,
+  STOCK_FILTER_KEYS,
+  STOCK_SORT_KEYS,
+  type StockFilterKey,
+  type StockListResponse,
+  type StockSortKey,
+  type StockTotals,
+} from '@/stock/stock'
+import { file } from '../core/answers'
+import { csv } from '../core/csv'
+import { kyivDay } from '../core/days'
+import type { Store } from '../core/facts'
+import { field } from '../core/fields'
+import { rounded } from '../core/money'
+import { type RouteCall, route } from '../core/route'
+import { matches } from './asked'
+import { cardsOf } from './cardFacts'
+import { recentSales, retailPrice, rowRecord } from './rowViews'
+import { isStockShared, kitBehind, type StockFacts, visibleRows } from './stockFacts'
+
+const isInStock = ({ qty }: MasterStockRecord) => qty === null || qty > 0
+const hasNoCost = (row: MasterStockRecord) => row.cost_price === null && !row.no_sku
+const cardAt = (row: MasterStockRecord, marketplace: string) =>
+  row.variations?.find((card) => card.marketplace === marketplace)
+
+const FILTERS: Record<StockFilterKey, (row: MasterStockRecord) => boolean> = {
+  all: () => true,
+  available: isInStock,
+  out_of_stock: (row) => !isInStock(row),
+  low: (row) => row.is_low,
+  dead: (row) => row.is_dead,
+  no_cost: (row) => hasNoCost(row) && isInStock(row),
+  no_discount: (row) => isInStock(row) && row.prom_listings > 0 && !row.variations?.some((one) => one.discount_active),
+  disc_ending: ({ qty, discount_days_to_expire: days }) =>
+    (qty ?? 0) > 0 && typeof days === 'number' && days <= DISCOUNT_ENDING_DAYS,
+  expired: (row) => row.expired_qty > 0,
+  expiring: (row) => row.expiring_qty > 0,
+  unknown_qty: (row) => row.qty === null,
+}
+
+const alphabet = new Intl.Collator('uk', { numeric: true })
+const bySku = (a: MasterStockRecord, b: MasterStockRecord) =>
+  Number(a.no_sku) - Number(b.no_sku) || alphabet.compare(a.sku, b.sku)
+const SORTS: Record<StockSortKey, typeof bySku> = {
+  sku: bySku,
+  name: (a, b) => alphabet.compare(a.name, b.name),
+  qty: (a, b) => (a.qty ?? 0) - (b.qty ?? 0),
+  stock_value: (a, b) => (a.stock_value ?? 0) - (b.stock_value ?? 0),
+}
+
+function recordsOf({ store, user, now }: RouteCall<unknown, unknown>, rows: readonly StockFacts[]) {
+  const viewer = {
+    now,
+    sales: recentSales(store, now),
+    seesCosts: maySeeCosts(user),
+    seesShop: (shop: number) => mayUseShop(user, shop),
+  }
+  return rows.map((row) => rowRecord(store, row, viewer))
+}
+
+function totalsOf(rows: readonly MasterStockRecord[], seesCosts: boolean): StockTotals {
+  const held = rows.filter(({ qty }) => (qty ?? 0) > 0)
+  const dead = held.filter((row) => row.is_dead)
+  const sum = (some: typeof rows, of: (row: MasterStockRecord) => number) =>
+    rounded(some.reduce((total, row) => total + of(row), 0))
+  const atCost = (row: MasterStockRecord) => row.stock_value ?? 0
+  const at = (marketplace: string) => (row: MasterStockRecord) =>
+    (row.qty ?? 0) * (cardAt(row, marketplace)?.price ?? 0)
+  return {
+    units: sum(held, ({ qty }) => qty ?? 0),
+    value_retail: sum(held, at('prom')),
+    value_rozetka: sum(held, at('rozetka')),
+    dead_value_retail: sum(dead, at('prom')),
+    ...(seesCosts && { value_cost: sum(held, atCost), dead_value_cost: sum(dead, atCost) }),
+  }
+}
+
+function isWithdrawn(store: Store, row: StockFacts): boolean {
+  const cards = cardsOf(store, row.id)
+  return cards.length > 0 && cards.every(({ status }) => status)
+}
+const isFound = (store: Store, row: StockFacts, search: string) =>
+  store.scanCode.get(search)?.sku === row.id ||
+  matches(search, row.id, row.name, row.name_ru, row.ttn_name, ...cardsOf(store, row.id).map((card) => card.orig_sku))
+
+export default [
+  /** The counts and sums are those of the whole stock; `total` follows the query. */
+  route(
+    'GET /api/master-stock',
+    {
+      right: 'stock',
+      query: {
+        filter: field.text(40).default('all'),
+        search: field.text().default(''),
+        category: field.text().default(''),
+        hide_zero: field.flag().default(false),
+        hide_blocked: field.flag().default(false),
+        page: field.whole(1, 100_000).default(1),
+        page_size: field.whole(1, 500).default(100),
+        sort_key: field.oneOf(STOCK_SORT_KEYS).default('sku'),
+        sort_dir: field.oneOf(['asc', 'desc']).default('asc'),
+      },
+    },
+    (call): StockListResponse => {
+      const { store, user, query } = call
+      const rows = visibleRows(store)
+      const records = recordsOf(call, rows)
+      const isAsked = (row: StockFacts) =>
+        (!query.search || isFound(store, row, query.search)) &&
+        (!query.category || (row.category || NO_CATEGORY) === query.category) &&
+        !(query.hide_blocked && isWithdrawn(store, row))
+      const asked = new Set(rows.filter(isAsked).map(({ id }) => id))
+      const filter = FILTERS[STOCK_FILTER_KEYS.find((key) => key === query.filter) ?? 'all']
+      const way = query.sort_dir === 'asc' ? 1 : -1
+      const found = records
+        .filter((row) => asked.has(row.sku) && filter(row) && (!query.hide_zero || isInStock(row)))
+        .sort((a, b) => way * SORTS[query.sort_key](a, b) || bySku(a, b))
+      const counts = Object.fromEntries(STOCK_FILTER_KEYS.map((key) => [key, records.filter(FILTERS[key]).length]))
+      return {
+        items: found.slice((query.page - 1) * query.page_size, query.page * query.page_size),
+        total: found.length,
+        counts: { ...counts, no_cost_any: records.filter(hasNoCost).length },
+        categories: [...new Set(rows.map((row) => row.category))].filter(Boolean).sort(alphabet.compare),
+        has_uncategorized: rows.some((row) => !row.category),
+        totals: totalsOf(
+          records.filter(({ sku }) => !kitBehind(store, sku)),
+          maySeeCosts(user),
+        ),
+        unknown_qty: counts.unknown_qty,
+        stock_sync_enabled: isStockShared(store),
+        costs_hidden: !maySeeCosts(user),
+      }
+    },
+  ),
+
+  /** A scanned code or a whole article comes first, then what is in stock. */
+  route(
+    'GET /api/master-stock/sellable',
+    {
+      right: ['stock', 'pos', 'chats', 'calls', 'orders', 'catalog', 'products', 'suppliers', 'production', 'invoices'],
+      query: { q: field.text().default(''), limit: field.whole(1, 200).default(30) },
+    },
+    ({ store, user, now, query: { q, limit } }): { items: SellableItem[] } => {
+      const exact = normKey(store.scanCode.get(q)?.sku ?? q)
+      const rank = ({ id, qty }: StockFacts) => (normKey(id) === exact ? 0 : qty === null || qty > 0 ? 1 : 2)
+      const found = visibleRows(store)
+        .filter((row) => !isNoSkuKey(row.id) && (!q || isFound(store, row, q)))
+        .sort((a, b) => rank(a) - rank(b) || alphabet.compare(a.name, b.name))
+      return {
+        items: found.slice(0, limit).map((row) => ({
+          sku: row.id,
+          name: row.name,
+          image: row.image_url || null,
+          qty: row.qty,
+          price: retailPrice(store, row, now),
+          ...(maySeeCosts(user) && { cost_price: row.cost_price }),
+        })),
+      }
+    },
+  ),
+
+  route('GET /api/export/stock', { right: 'stock' }, (call) => {
+    call.need('bulk_export')
+    const lines = recordsOf(call, visibleRows(call.store))
+      .sort(bySku)
+      .map((row) => ({
+        Артикул: row.no_sku ? '' : row.sku,
+        Назва: row.name,
+        Категорія: call.store.stock.get(row.sku)?.category,
+        Кількість: row.qty,
+        ...(maySeeCosts(call.user) && { Собівартість: row.cost_price, 'Вартість запасу': row.stock_value }),
+        'Ціна Prom': cardAt(row, 'prom')?.price,
+        'Ціна Розетка': cardAt(row, 'rozetka')?.price,
+        'Вистачить, днів': row.days_of_stock,
+      }))
+    return file({ name: `sklad_${kyivDay(call.now)}.csv`, type: 'text/csv; charset=utf-8', bytes: csv(lines) })
+  }),
+]

@@ -1,0 +1,43 @@
+import type { Module } from '../core/module'
+import accountingRoutes from './accountingRoutes'
+import batchRoutes from './batchRoutes'
+import { cardsSeed } from './cardsSeed'
+import contentRoutes from './contentRoutes'
+import feedRoutes from './feedRoutes'
+import historyRoutes from './historyRoutes'
+import incomingRoutes from './incomingRoutes'
+import linkRoutes from './linkRoutes'
+import listRoutes from './listRoutes'
+import openingDebtRoutes from './openingDebtRoutes'
+import parcelRoutes from './parcelRoutes'
+import priceRoutes from './priceRoutes'
+import productImportRoutes from './productImportRoutes'
+import purchasesImportRoutes from './purchasesImportRoutes'
+import { purchasesSeed } from './purchasesSeed'
+import quantityRoutes from './quantityRoutes'
+import reconcileRoutes from './reconcileRoutes'
+import scanRoutes from './scanRoutes'
+import turnoverRoutes from './turnoverRoutes'
+
+export default {
+  routes: [
+    ...accountingRoutes,
+    ...batchRoutes,
+    ...contentRoutes,
+    ...feedRoutes,
+    ...historyRoutes,
+    ...incomingRoutes,
+    ...linkRoutes,
+    ...listRoutes,
+    ...openingDebtRoutes,
+    ...parcelRoutes,
+    ...priceRoutes,
+    ...productImportRoutes,
+    ...purchasesImportRoutes,
+    ...quantityRoutes,
+    ...reconcileRoutes,
+    ...scanRoutes,
+    ...turnoverRoutes,
+  ],
+  seeds: [cardsSeed, purchasesSeed],
+} satisfies Module

@@ -1,0 +1,61 @@
+import { normKey } from '@/core/format'
+import type { SupplierOpeningPreview } from '@/stock/accounting'
+import { logAction } from '../core/actionLog'
+import { field } from '../core/fields'
+import { rounded } from '../core/money'
+import { refuse } from '../core/refusal'
+import { route } from '../core/route'
+import { readTable } from '../core/tables'
+import { isTotalsLine, numberAt, splitTable, textAt } from './columns'
+import { refuseFuture, supplierNamed } from './supplierFacts'
+
+/** A sheet that has the balance at both ends of its period names the last one "на кінець". */
+const TITLES = {
+  name: [/контрагент/, /постачальник|поставщик/],
+  debit: [/(кінець|конец).*(дт|дебет)/, /сальдо.*(дт|дебет)/],
+  credit: [/(кінець|конец).*(кт|кредит)/, /сальдо.*(кт|кредит)/],
+  debt: [/борг|долг/, /сальдо/],
+}
+
+/** On the account of suppliers a credit is what the seller owes, a debit what was paid ahead. */
+function readDebts(table: string[][]): SupplierOpeningPreview['items'] {
+  const { lines, columns } = splitTable(table, TITLES)
+  const hasSides = columns.credit !== undefined || columns.debit !== undefined
+  if (columns.name === undefined || (!hasSides && columns.debt === undefined))
+    refuse(400, 'У файлі потрібні колонки «Контрагент» і «Борг» (або «Сальдо Дт» і «Сальдо Кт»)')
+  const debts = new Map<string, { name: string; debt: number }>()
+  for (const line of lines) {
+    const name = textAt(line, columns.name).slice(0, 200)
+    const sumAt = (column: number | undefined) => numberAt(line, column) ?? 0
+    const debt = hasSides ? sumAt(columns.credit) - sumAt(columns.debit) : sumAt(columns.debt)
+    if (!name || isTotalsLine(name)) continue
+    const known = debts.get(normKey(name)) ?? { name, debt: 0 }
+    debts.set(normKey(name), { ...known, debt: rounded(known.debt + debt) })
+  }
+  return [...debts.values()]
+}
+
+export default [
+  /** A second upload replaces the balances of those it names; it never adds to them. */
+  route(
+    'POST /api/accounting/suppliers/opening',
+    {
+      right: 'stock_edit',
+      body: { date: field.day(), preview: field.flag().default(false) },
+      prepare: ({ upload }) => readTable(upload.needFile()),
+    },
+    ({ store, now, at, body, prepared }) => {
+      refuseFuture(body.date, now)
+      const hadOpening = new Set(store.supplier.all().flatMap(({ name, opening }) => (opening ? [normKey(name)] : [])))
+      const items = readDebts(prepared).filter(({ name, debt }) => debt !== 0 || hadOpening.has(normKey(name)))
+      if (items.length === 0) refuse(400, 'У файлі немає постачальників із сальдо')
+      const sumOf = (sign: 1 | -1) => rounded(items.reduce((sum, { debt }) => sum + Math.max(0, sign * debt), 0))
+      if (body.preview)
+        return { count: items.length, we_owe: sumOf(1), prepaid: sumOf(-1), items } satisfies SupplierOpeningPreview
+      for (const { name, debt } of items)
+        store.supplier.put({ ...supplierNamed(store, name), opening: { debt, date: body.date } })
+      logAction(store, 'stock', `Перенесено борги постачальників: ${items.length}`, at)
+      return { suppliers: items.length, replaced: items.filter(({ name }) => hadOpening.has(normKey(name))).length }
+    },
+  ),
+]

@@ -1,0 +1,123 @@
+import { mayUseShop } from '@/core/access'
+import { promBasePrice } from '@/stock/cardPrices'
+import { cardKeyOf, type DiscountRenewal, type ExpiringDiscounts, type PriceAllResult } from '@/stock/stock'
+import { logAction } from '../core/actionLog'
+import { addDays, kyivDay } from '../core/days'
+import type { Store } from '../core/facts'
+import { field } from '../core/fields'
+import { playedAnswer } from '../core/played'
+import { refuse } from '../core/refusal'
+import { type RouteCall, route } from '../core/route'
+import { allowedCard, askedRow, cardFields, skuField } from './asked'
+import { cardPrice, changeCardPrice, type ListingFacts, shopNameOf } from './cardFacts'
+import { endingDiscounts } from './endingDiscounts'
+import { discountDaysLeft } from './rowViews'
+
+const priceField = field.number(0.01, 100_000_000)
+
+/** The buyer gets this price: a discount at Prom stays, and the price before it follows. */
+function setBuyerPrice(store: Store, card: ListingFacts, price: number, now: Date) {
+  if (card.marketplace === 'kasta' && card.promo_price)
+    return { ok: false, skipped: true, error: 'На Kasta діє акційна ціна — змініть ціну в картці' }
+  const base = promBasePrice({ ...card, ...cardPrice(card, now), discount: card.discount ?? null }, price)
+  // A crossed-out price that is no longer the higher one would be a lie.
+  const old_price = (card.old_price ?? 0) > price ? card.old_price : null
+  const error = changeCardPrice(store, card, { price: base ?? price, old_price })
+  return error ? { ok: false, error } : { ok: true, new_price: cardPrice({ ...card, price: base ?? price }, now).price }
+}
+
+const cardsNumbered = ({ store, user }: RouteCall<unknown, unknown>, marketplace: string, product_id: number) =>
+  store.listing
+    .where('product_id', product_id)
+    .filter((card) => card.marketplace === marketplace && mayUseShop(user, card.shop_id))
+
+export default [
+  route(
+    'POST /api/stock/price-all',
+    { right: 'prices', body: { sku: skuField, price: priceField, cards: field.list(field.object(cardFields), 200) } },
+    (call) => {
+      const { store, now, at, body } = call
+      const row = askedRow(store, body.sku)
+      const results = body.cards.map((key): PriceAllResult => {
+        const card = allowedCard(call, key)
+        if (card?.sku !== row.id) return { ...key, ok: false, skipped: true, error: 'Картки вже немає в цьому товарі' }
+        return { ...cardKeyOf(card), ...setBuyerPrice(store, card, body.price, now) }
+      })
+      const changed = results.filter(({ ok }) => ok).length
+      if (changed > 0) logAction(store, 'product', `${row.id}: ціна ${body.price} грн, карток: ${changed}`, at)
+      return playedAnswer({ results }, row.ttn_name ?? '')
+    },
+  ),
+  route(
+    'POST /api/products/:id/kasta-price',
+    {
+      right: 'prices',
+      body: { new_price: priceField, old_price: field.amount().nullish(), promo_new_price: field.amount().nullish() },
+    },
+    (call) => {
+      const { store, at, params } = call
+      const { new_price: price, old_price, promo_new_price } = call.body
+      const card = cardsNumbered(call, 'kasta', Number(params.id))[0] ?? refuse(404, 'Картку не знайдено')
+      const promo_price = promo_new_price || card.promo_price || null
+      if (old_price && old_price < price) refuse(400, 'Стара ціна не може бути нижчою за ціну продажу')
+      if (promo_price && promo_price > price) refuse(400, 'Акційна ціна не може бути вищою за ціну продажу')
+      const error = changeCardPrice(store, card, { price, old_price: old_price || null, promo_price })
+      if (error) refuse(400, error)
+      logAction(store, 'product', `${card.sku}: ціна на Kasta ${price} грн`, at)
+      return playedAnswer({ ok: true }, store.stock.get(card.sku)?.ttn_name ?? '')
+    },
+  ),
+
+  route(
+    'GET /api/products/expired-discounts',
+    { right: ['stock', 'products'] },
+    ({ store, user, now }): ExpiringDiscounts => {
+      const cards = endingDiscounts(store, now).filter((card) => mayUseShop(user, card.shop_id))
+      return {
+        count: cards.length,
+        sku_count: new Set(cards.map((card) => card.sku)).size,
+        product_ids: cards.map((card) => card.product_id),
+        items: cards.map((card) => ({
+          product_id: card.product_id,
+          image: card.image_url || null,
+          name: card.name,
+          sku: card.sku,
+          shop_name: shopNameOf(store, card),
+          disc_value: card.discount?.value ?? null,
+          disc_type: card.discount?.type ?? 'amount',
+        })),
+      }
+    },
+  ),
+  /** Days count from a discount's last day, or from today once it is over. A card without a discount gets none. */
+  route(
+    'POST /api/products/bulk-extend-discount',
+    {
+      right: 'prices',
+      body: {
+        product_ids: field.list(field.id(), 10_000),
+        extend_to_date: field.maybe(field.day()),
+        extend_days: field.whole(1, 365).nullish(),
+      },
+    },
+    (call): DiscountRenewal => {
+      const { store, now, at } = call
+      const { product_ids, extend_to_date, extend_days } = call.body
+      const today = kyivDay(now)
+      if (extend_to_date ? extend_to_date <= today : !extend_days) refuse(400, 'Оберіть дату в майбутньому')
+      const failed: DiscountRenewal['failed'] = []
+      let queued = 0
+      for (const card of [...new Set(product_ids)].flatMap((id) => cardsNumbered(call, 'prom', id))) {
+        const { discount, product_id } = card
+        if (!discount) continue
+        const until =
+          extend_to_date ?? addDays(today, Math.max(0, discountDaysLeft(card, today) ?? 0) + (extend_days ?? 0))
+        const error = changeCardPrice(store, card, { discount: { ...discount, until } })
+        if (error) failed.push({ product_id, error })
+        else queued++
+      }
+      if (queued > 0) logAction(store, 'product', `Продовжено знижок на Prom: ${queued}`, at)
+      return { background: false, queued, failed }
+    },
+  ),
+]

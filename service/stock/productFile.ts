@@ -1,0 +1,100 @@
+import { normKey } from '@/core/format'
+import { isNoSkuKey } from '@/stock/stock'
+import { rounded } from '../core/money'
+import { MOST_PIECES } from './asked'
+import { COST_TITLES, type Columns, isTotalsLine, type Line, numberAt, SKU_TITLES, textAt } from './columns'
+
+/** The fields of a file of products, in the order in which the seller sees them. */
+export const PRODUCT_FIELDS = {
+  name: 'Назва',
+  sku: 'Артикул',
+  qty: 'Кількість',
+  cost: 'Собівартість',
+  cost_total: 'Сума (собівартість усього залишку)',
+  price: 'Ціна',
+  barcode: 'Штрих-код',
+  category: 'Категорія',
+  pictures: 'Фото',
+  description: 'Опис',
+}
+export type ProductField = keyof typeof PRODUCT_FIELDS
+
+/** The narrower titles come first: "Ціна закупівлі" is a cost, "Назва групи" a category. */
+export const PRODUCT_TITLES: Record<ProductField, readonly RegExp[]> = {
+  barcode: [/штрих|barcode|^ean/],
+  sku: SKU_TITLES,
+  category: [/категор|груп|category/],
+  name: [/номенклатур|найменуван|наименован/, /^назв/, /^товар$|^name$|^title$/],
+  cost: COST_TITLES,
+  qty: [/кінцевий залишок|конечный остаток/, /кількість|количество|к-сть|кол-во/, /залишок|остаток/, /^(qty|quantity)/],
+  price: [/роздр|рознич|продаж/, /ціна|цена|price/],
+  cost_total: [/^сумм?а|^вартість|^стоимость/],
+  pictures: [/фото|зображен|изображен|image|picture/],
+  description: [/опис|description/],
+}
+
+export interface FileProduct {
+  sku: string
+  name: string
+  /** Null: the file does not say. */
+  qty: number | null
+  cost: number | null
+  price: number | null
+  barcode: string
+  category: string
+  pictures: string[]
+  description: string
+}
+
+const positive = (number: number | null) => (number !== null && number > 0 ? rounded(number) : null)
+
+export const picturesIn = (cell: string) =>
+  cell
+    .split(/[\s,;|]+/)
+    .filter((address) => /^(https?:\/\/|\/api\/)/i.test(address))
+    .slice(0, 10)
+
+function readProduct(line: Line, columns: Columns<ProductField>, takesBarcode: boolean): FileProduct {
+  const text = (key: ProductField, most = 200) => textAt(line, columns[key]).slice(0, most)
+  const number = (key: ProductField) => numberAt(line, columns[key])
+  const pieces = number('qty')
+  const qty = pieces === null ? null : Math.min(MOST_PIECES, Math.max(0, Math.floor(pieces)))
+  const sku = text('sku') || (takesBarcode ? text('barcode') : '')
+  return {
+    sku: isNoSkuKey(sku) ? '' : sku,
+    name: text('name', 300),
+    qty,
+    cost: positive(number('cost')) ?? (pieces ? positive((number('cost_total') ?? 0) / pieces) : null),
+    price: positive(number('price')),
+    barcode: text('barcode'),
+    category: text('category'),
+    pictures: picturesIn(text('pictures', 10_000)),
+    description: text('description', 50_000),
+  }
+}
+
+/** The same article in several warehouses: the pieces add up, and their cost is the average. */
+function merged(first: FileProduct, next: FileProduct): FileProduct {
+  const qty = first.qty === null && next.qty === null ? null : (first.qty ?? 0) + (next.qty ?? 0)
+  const worth = (one: FileProduct) => (one.qty ?? 0) * (one.cost ?? 0)
+  const cost = first.cost && next.cost && qty ? rounded((worth(first) + worth(next)) / qty) : (first.cost ?? next.cost)
+  return { ...first, name: first.name || next.name, price: first.price ?? next.price, qty, cost }
+}
+
+export function readProducts(lines: readonly Line[], columns: Columns<ProductField>, takesBarcode: boolean) {
+  const read = lines
+    .filter(({ cells }) => !isTotalsLine(cells.find((cell) => cell.trim())?.trim() ?? ''))
+    .map((line) => readProduct(line, columns, takesBarcode))
+  const named = read.filter(({ sku }) => sku)
+  const bySku = new Map<string, FileProduct>()
+  for (const product of named) {
+    const known = bySku.get(normKey(product.sku))
+    bySku.set(normKey(product.sku), known ? merged(known, product) : product)
+  }
+  return {
+    products: [...bySku.values()],
+    rows: read.length,
+    merged: named.length - bySku.size,
+    no_sku: read.length - named.length,
+  }
+}

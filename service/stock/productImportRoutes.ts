@@ -1,0 +1,119 @@
+import { mayUseShop } from '@/core/access'
+import type { ColumnMapping, ProductImportPreview, ProductImportResult } from '@/stock/stock'
+import { logAction } from '../core/actionLog'
+import type { Store } from '../core/facts'
+import { field } from '../core/fields'
+import { playedAnswer } from '../core/played'
+import { refuse } from '../core/refusal'
+import { route } from '../core/route'
+import { readTable } from '../core/tables'
+import { cardsOf, isOwnCard } from './cardFacts'
+import { addCard } from './cardLinks'
+import { type Columns, splitTable } from './columns'
+import { type FileProduct, PRODUCT_FIELDS, PRODUCT_TITLES, type ProductField, readProducts } from './productFile'
+import { ensureRow, rowOf, setCost, setStock } from './stockFacts'
+
+const SAMPLE_SIZE = 5
+const MOST_PRODUCTS = 10_000
+const FIELD_KEYS = Object.keys(PRODUCT_FIELDS) as ProductField[]
+
+function chosenColumns(text: string): Columns<ProductField> {
+  let sent: Record<string, unknown> | null
+  try {
+    sent = JSON.parse(text)
+  } catch {
+    return refuse(422, 'Не вдалося прочитати вибір колонок')
+  }
+  return Object.fromEntries(FIELD_KEYS.flatMap((key) => (Number.isInteger(sent?.[key]) ? [[key, sent?.[key]]] : [])))
+}
+
+/** The file's quantity is set, never added: sending it again doubles nothing. Returns whether a marketplace took it. */
+function importProduct(store: Store, product: FileProduct, shop_id: number, at: string): boolean {
+  const { sku, qty, cost, price, barcode, category, pictures, description } = product
+  const row = ensureRow(store, sku, {
+    name: product.name || sku,
+    category,
+    image_url: pictures[0] ?? '',
+    price: price ?? 0,
+  })
+  const told = {
+    ...(product.name && { name: product.name }),
+    ...(price !== null && { price }),
+    ...(description && { description }),
+    ...(pictures[0] && { image_url: pictures[0], images: pictures }),
+  }
+  const own = cardsOf(store, row.id).find(isOwnCard)
+  if (own) store.listing.put({ ...own, ...told })
+  else {
+    const { name, image_url } = row
+    addCard(
+      store,
+      { shop_id, marketplace: 'manual', sku, name, image_url, price: row.price, qty: row.qty, ...told },
+      at,
+    )
+  }
+  if (barcode) store.scanCode.put({ id: barcode, sku: row.id })
+  if (cost !== null && cost !== row.cost_price) setCost(store, row.id, cost)
+  if (qty === null) return false
+  const source = store.ledger.where('sku', row.id).length > 0 ? 'manual_edit' : 'initial_import'
+  return Boolean(setStock(store, row.id, qty, { at, source, note: 'Імпорт з файлу' })?.pushed.length)
+}
+
+export default [
+  route(
+    'POST /api/manual/import-file',
+    {
+      right: ['stock', 'catalog', 'listing'],
+      body: {
+        dry_run: field.flag().default(false),
+        sku_from_barcode: field.flag().default(false),
+        mapping: field.text(2_000).default(''),
+      },
+      prepare: ({ upload }) => readTable(upload.needFile()),
+    },
+    ({ store, user, shopId, at, need, body, prepared }) => {
+      const { header, lines, columns: guessed } = splitTable(prepared, PRODUCT_TITLES)
+      const columns = body.mapping ? chosenColumns(body.mapping) : guessed
+      const { products, ...counts } = readProducts(lines, columns, body.sku_from_barcode)
+      if (products.length > MOST_PRODUCTS) refuse(400, `За раз можна імпортувати до ${MOST_PRODUCTS} товарів`)
+      const existing = products.filter(({ sku }) => rowOf(store, sku)).length
+      if (body.dry_run) {
+        const inStock = products.filter(({ qty }) => (qty ?? 0) > 0)
+        return {
+          fields: FIELD_KEYS.map((key) => ({ key, label: PRODUCT_FIELDS[key] })),
+          header,
+          mapping: columns as ColumnMapping,
+          stats: {
+            ...counts,
+            items: products.length,
+            new: products.length - existing,
+            existing,
+            with_qty: inStock.length,
+            units: inStock.reduce((sum, { qty }) => sum + (qty ?? 0), 0),
+            with_cost: products.filter(({ cost }) => cost !== null).length,
+            with_image: products.filter(({ pictures }) => pictures.length > 0).length,
+          },
+          sample: products.slice(0, SAMPLE_SIZE).map(({ sku, name, qty, cost, price, pictures }) => ({
+            sku,
+            name,
+            qty,
+            cost,
+            price,
+            image: pictures[0] ?? null,
+          })),
+        } satisfies ProductImportPreview
+      }
+
+      need('stock_edit')
+      if (products.some(({ price }) => price !== null)) need('prices')
+      if (products.length === 0) refuse(400, 'У файлі немає товарів з артикулом')
+      const shops = store.shop.all().filter(({ id }) => (shopId ? id === shopId : mayUseShop(user, id)))
+      const shop = shops.sort((a, b) => a.id - b.id)[0] ?? refuse(409, 'Спершу додайте свій магазин (ФОП)')
+      const pushed = products.filter((product) => importProduct(store, product, shop.id, at)).length
+      store.shop.put({ ...shop, has_manual: true })
+      const result: ProductImportResult = { created: products.length - existing, updated: existing, pushed }
+      logAction(store, 'product', `Імпорт з файлу: нових товарів ${result.created}, оновлено ${existing}`, at)
+      return playedAnswer(result, products.map(({ sku }) => rowOf(store, sku)?.ttn_name ?? '').join(' '))
+    },
+  ),
+]

@@ -1,0 +1,151 @@
+import type { PurchasesCsvPreview, PurchasesCsvResult } from '@/stock/stock'
+import { isNoSkuKey } from '@/stock/stock'
+import { logAction } from '../core/actionLog'
+import { dayStart, kyivDay } from '../core/days'
+import type { Store } from '../core/facts'
+import { field } from '../core/fields'
+import { rounded } from '../core/money'
+import { playedAnswer } from '../core/played'
+import { refuse } from '../core/refusal'
+import { route } from '../core/route'
+import { readTable } from '../core/tables'
+import { MOST_PIECES, pushedTo } from './asked'
+import { pushErrors } from './cardFacts'
+import { COST_TITLES, type Columns, type Line, numberAt, SKU_TITLES, splitTable, textAt } from './columns'
+import { NBU_RATES, purchaseCost, type RatedCurrency } from './rates'
+import { KIT_QTY_TEXT, kitBehind, receiveBatch, rowOf, setCost } from './stockFacts'
+
+const MOST_MB = 5
+const PREVIEW_LINES = 5
+const TITLES = {
+  sku: [/^sku$/],
+  qty: [/^qty$/],
+  unit_cost: [/^unit_cost$/],
+  currency: [/^currency$/],
+  purchased_at: [/^purchased_at$/],
+  delivery_cost: [/^delivery_cost$/],
+  notes: [/^notes$/],
+}
+const isRated = (currency: string): currency is RatedCurrency => Object.hasOwn(NBU_RATES, currency)
+
+/** "YYYY-MM-DD" or "DD.MM.YYYY"; null for a day that no calendar has. */
+function dayOf(text: string): string | null {
+  const day = text.replace(/^(\d\d)\.(\d\d)\.(\d{4})$/, '$3-$2-$1')
+  const time = /^\d{4}-\d\d-\d\d$/.test(day) ? Date.parse(day) : Number.NaN
+  return !Number.isNaN(time) && new Date(time).toISOString().startsWith(day) ? day : null
+}
+
+function readPurchase(store: Store, line: Line, columns: Columns<keyof typeof TITLES>, today: string) {
+  const sku = textAt(line, columns.sku)
+  const qty = numberAt(line, columns.qty) ?? 0
+  const unit_cost = numberAt(line, columns.unit_cost) ?? 0
+  const currency = textAt(line, columns.currency).toUpperCase() || 'UAH'
+  const day = dayOf(textAt(line, columns.purchased_at) || today)
+  const delivery = textAt(line, columns.delivery_cost) ? numberAt(line, columns.delivery_cost) : 0
+  const row = rowOf(store, sku)
+  const problems = [
+    !sku && 'порожній sku',
+    sku && !row && 'такого артикулу немає на складі',
+    row && kitBehind(store, row.id) && KIT_QTY_TEXT,
+    !(Number.isInteger(qty) && qty > 0 && qty <= MOST_PIECES) && 'qty — ціле число більше 0',
+    !(unit_cost > 0) && 'unit_cost — число більше 0',
+    !isRated(currency) && `невідома валюта ${currency.slice(0, 10)}`,
+    !day && 'дата — YYYY-MM-DD або DD.MM.YYYY',
+    day && day > today && 'дата закупівлі ще не настала',
+    (delivery === null || delivery < 0) && 'delivery_cost — число від 0',
+  ].filter((problem): problem is string => Boolean(problem))
+  const notes = textAt(line, columns.notes).slice(0, 500) || null
+  return { row: line.row, sku, qty, unit_cost, currency, day: day ?? today, delivery: delivery ?? 0, notes, problems }
+}
+type ReadPurchase = ReturnType<typeof readPurchase>
+
+/** The delivery is in the line's currency, and every piece carries its share. */
+function receivePurchase(store: Store, line: ReadPurchase, at: string) {
+  const { sku, qty, unit_cost, currency, day, delivery, notes } = line
+  const cost = purchaseCost(unit_cost + delivery / qty, isRated(currency) ? currency : 'UAH')
+  const purchased_at = day === kyivDay(at) ? at : dayStart(day)
+  return receiveBatch(
+    store,
+    sku,
+    { qty, ...cost, notes, purchased_at },
+    { at, source: 'manual_topup', note: 'Імпорт закупок' },
+  )
+}
+
+export default [
+  route(
+    'POST /api/batches/import-csv',
+    {
+      right: 'stock_edit',
+      query: { dry_run: field.flag().default(false) },
+      prepare: ({ upload }) => {
+        const sent = upload.needFile()
+        return sent.bytes.length > MOST_MB * 1024 * 1024
+          ? refuse(413, `Файл більший за ${MOST_MB} МБ`)
+          : readTable(sent)
+      },
+    },
+    ({ store, now, at, query, prepared }) => {
+      const { lines, columns } = splitTable(prepared, TITLES)
+      const missing = (['sku', 'qty', 'unit_cost'] as const).filter((key) => columns[key] === undefined)
+      if (missing.length > 0) refuse(400, `У файлі немає колонок: ${missing.join(', ')}`)
+      const purchases = lines.map((line) => readPurchase(store, line, columns, kyivDay(now)))
+      const valid = purchases.filter(({ problems }) => problems.length === 0)
+      const invalid = purchases.filter(({ problems }) => problems.length > 0)
+      if (query.dry_run)
+        return {
+          total_rows: purchases.length,
+          valid: valid.length,
+          invalid: invalid.length,
+          preview: valid
+            .slice(0, PREVIEW_LINES)
+            .map(({ row, sku, qty, unit_cost, currency }) => ({ row, sku, qty, unit_cost, currency })),
+          errors: invalid.map(({ row, sku, problems }) => ({ row, sku, problems })),
+        } satisfies PurchasesCsvPreview
+
+      const failed: PurchasesCsvResult['failed'] = invalid.map(({ row, sku, problems }) => ({
+        row,
+        sku,
+        error: problems.join(', '),
+      }))
+      const pushed = { prom: 0, rozetka: 0 }
+      const steering: string[] = []
+      for (const line of valid) {
+        const moved = receivePurchase(store, line, at)
+        if (!moved) continue
+        pushed.prom += pushedTo(moved, 'prom')
+        pushed.rozetka += pushedTo(moved, 'rozetka')
+        steering.push(moved.row.ttn_name ?? '')
+        if (moved.failed.length > 0)
+          failed.push({ row: line.row, sku: line.sku, warn_push: pushErrors(store, moved).join(', ') })
+      }
+      logAction(store, 'stock', `Імпорт закупок: створено партій — ${valid.length}`, at)
+      const result: PurchasesCsvResult = { created: valid.length, pushed, failed_count: failed.length, failed }
+      return playedAnswer(result, steering.join(' '))
+    },
+  ),
+
+  route(
+    'POST /api/master-stock/costs-file',
+    { right: 'stock_edit', prepare: ({ upload }) => readTable(upload.needFile()) },
+    ({ store, at, prepared }) => {
+      const { lines, columns } = splitTable(prepared, { sku: SKU_TITLES, cost: COST_TITLES })
+      if (columns.sku === undefined || columns.cost === undefined)
+        refuse(400, 'У файлі потрібні колонки «Артикул» і «Собівартість»')
+      const counts = { updated: 0, not_found: 0, skipped: 0 }
+      for (const line of lines) {
+        const row = rowOf(store, textAt(line, columns.sku))
+        const cost = rounded(numberAt(line, columns.cost) ?? 0)
+        if (cost <= 0) counts.skipped++
+        else if (!row || isNoSkuKey(row.id)) counts.not_found++
+        else {
+          // An export that comes back unchanged must not level the batches to their average.
+          if (cost !== row.cost_price) setCost(store, row.id, cost)
+          counts.updated++
+        }
+      }
+      logAction(store, 'stock', `Собівартість з файлу: оновлено товарів — ${counts.updated}`, at)
+      return counts
+    },
+  ),
+]

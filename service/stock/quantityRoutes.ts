@@ -1,0 +1,132 @@
+import { type ConflictCard, cardKeyOf, isNoSkuKey, type StockWriteResult } from '@/stock/stock'
+import { logAction } from '../core/actionLog'
+import { field } from '../core/fields'
+import { playedAnswer } from '../core/played'
+import { refuse } from '../core/refusal'
+import { route } from '../core/route'
+import { askedCard, askedRow, cardFields, MOST_PIECES, movedAnswer, skuField } from './asked'
+import { pricedBatches } from './batchFacts'
+import { cardLabel, cardPlace, cardsOf, isOwnCard, isRefusing, shopNameOf } from './cardFacts'
+import { beginRow, linkCard } from './cardLinks'
+import {
+  followCards,
+  isStockShared,
+  moveStock,
+  recountKit,
+  refuseKitQty,
+  rowOf,
+  setCardQty,
+  setCost,
+  setStock,
+} from './stockFacts'
+
+const BELOW_ZERO = 'Кількість не може бути меншою за 0'
+const anyQty = field.whole(-MOST_PIECES, MOST_PIECES)
+
+export default [
+  route(
+    'POST /api/master-stock/set',
+    { right: 'stock_edit', body: { sku: skuField, qty: anyQty, force: field.flag().default(false) } },
+    ({ store, at, body: { sku, qty, force } }) => {
+      const row = askedRow(store, sku)
+      if (qty < 0) refuse(400, BELOW_ZERO)
+      refuseKitQty(store, row.id)
+      const cards = cardsOf(store, row.id).filter((card) => !isOwnCard(card))
+      if (!force && !isStockShared(store) && new Set(cards.map((card) => card.qty)).size > 1) {
+        const differing = cards.map(
+          (card): ConflictCard => ({
+            ...cardKeyOf(card),
+            label: cardLabel(card),
+            shop_name: shopNameOf(store, card),
+            qty: card.qty,
+          }),
+        )
+        refuse(409, { code: 'cards_differ', message: 'На картках різна кількість', cards: differing })
+      }
+      logAction(store, 'stock', `${row.id}: залишок ${row.qty ?? '—'} → ${qty} шт`, at)
+      return movedAnswer(store, setStock(store, row.id, qty, { at, source: 'manual_edit' }))
+    },
+  ),
+  route(
+    'POST /api/master-stock/delta',
+    { right: 'stock_edit', body: { sku: skuField, delta: anyQty, note: field.text().default('') } },
+    ({ store, at, body: { sku, delta, note } }) => {
+      const row = askedRow(store, sku)
+      if (row.qty === null) return refuse(409, 'Склад не веде цей товар — спершу вкажіть кількість')
+      if (delta < 0 && row.qty + delta < 0) refuse(400, BELOW_ZERO)
+      logAction(store, 'stock', `${row.id}: залишок ${row.qty} → ${row.qty + delta} шт`, at)
+      // The ledger shows an entry of this source only when its note names it a correction.
+      const told = /коригування/i.test(note) ? note : `${note} коригування`.trim()
+      return movedAnswer(store, moveStock(store, row.id, delta, { at, source: 'manual_topup', note: told }))
+    },
+  ),
+  route(
+    'POST /api/master-stock/cost',
+    { right: 'stock_edit', body: { sku: skuField, cost_price: field.amount().nullable() } },
+    ({ store, at, body }): StockWriteResult => {
+      const row = askedRow(store, body.sku)
+      const cost_price = body.cost_price || null
+      if (isNoSkuKey(row.id)) refuse(400, 'Товару без артикулу собівартість вказати не можна')
+      if (cost_price === null && pricedBatches(row.batches).length > 0)
+        refuse(409, 'Собівартість цього товару рахується з його партій')
+      setCost(store, row.id, cost_price)
+      logAction(store, 'stock', `${row.id}: ${cost_price === null ? 'прибрано' : 'змінено'} собівартість`, at)
+      return { sku: row.id, cost_price }
+    },
+  ),
+  route(
+    'POST /api/stock/card-qty',
+    { right: 'stock_edit', body: { ...cardFields, qty: field.whole(0, MOST_PIECES) } },
+    (call) => {
+      const { store, at, body } = call
+      const card = askedCard(call, body)
+      if (isStockShared(store) || isOwnCard(card)) refuse(409, 'Кількість цієї картки веде Склад — змініть її в рядку')
+      if (isRefusing(store, card)) refuse(400, `${cardLabel(card)}: майданчик не прийняв кількість`)
+      const note = cardPlace(store, card)
+      const moved = setCardQty(store, card, body.qty, { at, source: 'manual_edit', note })
+      logAction(store, 'stock', `${card.sku} (${note}): залишок ${card.qty ?? '—'} → ${body.qty} шт`, at)
+      return playedAnswer({ ok: true }, moved?.row.ttn_name ?? '')
+    },
+  ),
+
+  /** Rows for the cards that have none, each with the most that any of its cards holds. */
+  route('POST /api/master-stock/migrate-initial', { right: 'stock_edit' }, ({ store, at }) => {
+    const skipped_existing = store.stock.all().length
+    const fullestFirst = store.listing
+      .all()
+      .filter((card) => !store.stock.get(card.sku))
+      .sort((a, b) => (b.qty ?? -1) - (a.qty ?? -1))
+    for (const card of fullestFirst)
+      linkCard(store, card, (rowOf(store, card.sku) ?? beginRow(store, card, card.sku, at)).id, at)
+    const rows = store.stock.all()
+    const created = rows.length - skipped_existing
+    if (created > 0) logAction(store, 'stock', `Підтягнуто товарів у склад: ${created}`, at)
+    return { created, skipped_existing, unknown_qty: rows.filter(({ qty }) => qty === null).length }
+  }),
+
+  /** One stock for all marketplaces, or each card its own. Either way begins with what the cards hold. */
+  route(
+    'POST /api/master-stock/sync-confirm',
+    { right: 'owner', body: { enable: field.flag() } },
+    ({ store, common, user, at, body: { enable } }) => {
+      const owner = common.account.get(user.owner) ?? refuse(400, 'Оберіть, як вести залишки')
+      common.account.put({ ...owner, stock_sync_enabled: enable, stock_mode_chosen: true })
+      if (owner.stock_sync_enabled === enable) return
+      const note = enable ? 'Увімкнено спільний склад' : 'Вимкнено спільний склад'
+      for (const { id } of store.stock.all()) followCards(store, id, { at, source: 'reconcile', note })
+      for (const kit of store.kit.all()) recountKit(store, kit, at)
+      logAction(store, 'stock', note, at)
+    },
+  ),
+  route(
+    'POST /api/products/on-order',
+    {
+      right: ['stock', 'products'],
+      body: { sku: field.text().default(''), product_id: field.id().nullish(), on: field.flag() },
+    },
+    ({ store, body: { sku, product_id, on } }) => {
+      const card = product_id ? store.listing.find('product_id', product_id) : undefined
+      store.stock.put({ ...askedRow(store, card?.sku ?? sku), on_order: on })
+    },
+  ),
+]

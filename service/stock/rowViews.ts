@@ -1,0 +1,129 @@
+import { normKey } from '@/core/format'
+import { isNoSkuKey, type MarketplaceCardRecord, type MasterStockRecord, USUAL_EXPIRY_ALERT_DAYS } from '@/stock/stock'
+import { addDays, DAY, kyivDay, timeBefore } from '../core/days'
+import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
+import { isSale } from '../orders/orderEconomics'
+import { activeBatches, isExpired, piecesIn, pricedBatches, valueIn } from './batchFacts'
+import { cardPrice, cardsOf, isOwnCard, type ListingFacts, shopNameOf } from './cardFacts'
+import { rowOf, type StockFacts } from './stockFacts'
+
+const PACE_DAYS = 30
+const LOW_QTY = 5
+
+/** Pieces sold in the last thirty days, by `normKey` of the article. */
+export function recentSales(store: Store, now: Date, days = PACE_DAYS): ReadonlyMap<string, number> {
+  const since = timeBefore(now, days)
+  const sold = new Map<string, number>()
+  for (const order of store.order.all()) {
+    if (order.date_created < since || !isSale(order)) continue
+    for (const { sku, quantity } of order.lines) sold.set(normKey(sku), (sold.get(normKey(sku)) ?? 0) + quantity)
+  }
+  return sold
+}
+
+/** What the pieces in stock have cost; those outside the batches count at the row's cost. */
+export function stockValue({ qty, batches, cost_price }: StockFacts): number {
+  const priced = pricedBatches(batches)
+  return rounded(valueIn(priced) + Math.max(0, (qty ?? 0) - piecesIn(priced)) * (cost_price ?? 0))
+}
+
+/** What a piece sells for: as an own product, else at Prom, else wherever it is offered. */
+export function retailPrice(store: Store, row: StockFacts, now: Date): number {
+  const cards = cardsOf(store, row.id)
+  const card = cards.find(isOwnCard) ?? cards.find(({ marketplace }) => marketplace === 'prom') ?? cards[0]
+  return card ? cardPrice(card, now).price : row.price
+}
+
+const isMadeToOrder = (card: ListingFacts) => card.marketplace === 'prom' && card.presence === 'order'
+/** Such goods are never running low, and nobody is told to buy more. */
+export const isOnOrder = (store: Store, row: StockFacts) =>
+  row.on_order === true || cardsOf(store, row.id).some(isMadeToOrder)
+
+/** Days to the last day of a card's discount; below 0 once it is over. */
+export const discountDaysLeft = ({ discount }: ListingFacts, today: string) =>
+  discount ? Math.round((Date.parse(discount.until) - Date.parse(today)) / DAY) : null
+
+export function expiryOf(row: StockFacts, today: string) {
+  const expiry_alert_days = row.expiry_alert_days ?? USUAL_EXPIRY_ALERT_DAYS
+  const dated = activeBatches(row.batches).filter(({ expires_at }) => expires_at !== null)
+  const soon = addDays(today, expiry_alert_days)
+  const good = dated.filter((batch) => !isExpired(batch, today))
+  return {
+    track_expiry: row.track_expiry === true,
+    expiry_alert_days,
+    expired_qty: piecesIn(dated) - piecesIn(good),
+    expiring_qty: piecesIn(good.filter(({ expires_at }) => (expires_at ?? '') <= soon)),
+    next_expiry: dated.map(({ expires_at }) => expires_at).sort()[0] ?? null,
+  }
+}
+
+function cardRecord(store: Store, card: ListingFacts, row: StockFacts, now: Date): MarketplaceCardRecord {
+  const { shop_id, marketplace, product_id, name, name_ru, image_url, qty, discount } = card
+  const prices = cardPrice(card, now)
+  const other = card.platform_sku ? rowOf(store, card.platform_sku) : undefined
+  return {
+    shop_id,
+    marketplace,
+    product_id,
+    shop_name: shopNameOf(store, card),
+    name,
+    name_uk: name,
+    name_ru,
+    image: image_url,
+    qty,
+    ...prices,
+    discount: discount && prices.discount_active ? { type: discount.type, value: discount.value } : null,
+    promo_new_price: card.promo_price ?? null,
+    ...(other && { sku_conflict: { platform_sku: other.id, here_qty: row.qty ?? 0, there_qty: other.qty ?? 0 } }),
+  }
+}
+
+export interface RowViewer {
+  now: Date
+  sales: ReadonlyMap<string, number>
+  seesCosts: boolean
+  seesShop: (shop: number) => boolean
+}
+export function rowRecord(store: Store, row: StockFacts, viewer: RowViewer): MasterStockRecord {
+  const { now, sales, seesCosts, seesShop } = viewer
+  const today = kyivDay(now)
+  const cards = cardsOf(store, row.id).filter(({ shop_id }) => seesShop(shop_id))
+  const countAt = (marketplace: string) => cards.filter((card) => card.marketplace === marketplace).length
+  const qty = row.qty ?? 0
+  const pace = (sales.get(normKey(row.id)) ?? 0) / PACE_DAYS
+  const on_order = isOnOrder(store, row)
+  const daysLeft = cards.flatMap((card) => discountDaysLeft(card, today) ?? [])
+  return {
+    sku: row.id,
+    name: row.name,
+    name_uk: row.name,
+    name_ru: row.name_ru ?? cards.find((card) => card.name_ru)?.name_ru,
+    image_url: row.image_url || null,
+    no_sku: isNoSkuKey(row.id),
+    qty: row.qty,
+    ...(seesCosts && { cost_price: row.cost_price, stock_value: stockValue(row) }),
+    cost_calc_method: pricedBatches(row.batches).length > 0 ? 'weighted_avg' : 'manual',
+    batches_total_qty: piecesIn(row.batches),
+    prom_listings: countAt('prom'),
+    rozetka_listings: countAt('rozetka'),
+    kasta_listings: countAt('kasta'),
+    epicentr_listings: countAt('epicentr'),
+    allo_listings: countAt('allo'),
+    velocity_per_day: rounded(pace),
+    days_of_stock: pace > 0 && row.qty !== null ? Math.round((Math.max(0, qty) / pace) * 10) / 10 : null,
+    is_dead: qty > 0 && pace === 0 && !isNew(store, row, now),
+    is_low: qty > 0 && qty <= LOW_QTY && !on_order,
+    on_order,
+    on_order_auto: cards.some(isMadeToOrder),
+    ...expiryOf(row, today),
+    discount_days_to_expire: daysLeft.length > 0 ? Math.min(...daysLeft) : null,
+    variations: cards.map((card) => cardRecord(store, card, row, now)),
+  }
+}
+
+/** What came less than thirty days ago has had no time to be dead stock. */
+function isNew(store: Store, row: StockFacts, now: Date): boolean {
+  const since = timeBefore(now, PACE_DAYS)
+  return store.ledger.where('sku', row.id).every(({ created_at }) => created_at >= since)
+}

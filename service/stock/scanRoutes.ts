@@ -1,0 +1,57 @@
+import { maySeeCosts } from '@/core/access'
+import { logAction } from '../core/actionLog'
+import { field } from '../core/fields'
+import { playedAnswer } from '../core/played'
+import { refuse } from '../core/refusal'
+import { route } from '../core/route'
+import { askedRow, piecesField, skuField } from './asked'
+import { purchaseCost } from './rates'
+import { receiveBatch, rowOf } from './stockFacts'
+
+declare module '../core/facts' {
+  interface Facts {
+    /** A maker's barcode, and the article that it belongs to. */
+    scanCode: { id: string; sku: string }
+  }
+}
+
+export default [
+  // Our own labels carry the article itself.
+  route(
+    'GET /api/scan/resolve',
+    { right: ['orders', 'stock', 'pos', 'products', 'chats'], query: { code: field.text(2_000).default('') } },
+    ({ store, user, query: { code } }) => {
+      const row = rowOf(store, store.scanCode.get(code)?.sku ?? code)
+      if (!row) return { found: false }
+      const cost = maySeeCosts(user) ? row.cost_price : undefined
+      return { found: true, sku: row.id, name: row.name, image: row.image_url || null, cost }
+    },
+  ),
+  route(
+    'POST /api/scan/link',
+    { right: 'stock', body: { code: field.filled(2_000, 'Код порожній'), sku: skuField } },
+    ({ store, body }) => {
+      store.scanCode.put({ id: body.code, sku: askedRow(store, body.sku).id })
+    },
+  ),
+  route(
+    'POST /api/scan/intake',
+    {
+      right: 'stock_edit',
+      body: {
+        items: field.list(field.object({ sku: skuField, qty: piecesField, unit_cost: field.amount().nullish() })),
+      },
+    },
+    ({ store, at, body: { items } }) => {
+      if (items.length === 0) refuse(400, 'Нічого не відскановано')
+      const rows = items.map(({ sku, qty, unit_cost }) => {
+        const row = askedRow(store, sku)
+        receiveBatch(store, row.id, { qty, ...purchaseCost(unit_cost, 'UAH') }, { at, source: 'scan_intake' })
+        return row
+      })
+      const units = items.reduce((sum, { qty }) => sum + qty, 0)
+      logAction(store, 'stock', `Прийнято сканером: ${items.length} поз., ${units} шт`, at)
+      return playedAnswer({ ok: true, units }, ...rows.map((row) => row.ttn_name ?? ''))
+    },
+  ),
+]

@@ -1,0 +1,176 @@
+import { XMLParser } from 'fast-xml-parser'
+import { expect, test } from 'vitest'
+import type { TurnoverRow } from '@/stock/accounting'
+import type { BatchRecord, MasterStockRecord } from '@/stock/stock'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { kyivDay } from '../core/days'
+import { type Store, storeOf } from '../core/facts'
+import { workbookBytes } from '../core/tables'
+import { changeStatus, type OrderFacts } from '../orders/orderFacts'
+import { startTestService } from '../testService'
+
+const service = startTestService()
+const ask = service.askAs('owner')
+const today = kyivDay(clock.now())
+
+const inStore = (work: (store: Store) => void) =>
+  service.records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
+const allRows = async (): Promise<MasterStockRecord[]> => (await ask('GET /api/master-stock?page_size=500')).body.items
+const rowOf = async (sku: string) => (await allRows()).find((row) => row.sku === sku) as MasterStockRecord
+const batchesOf = async (sku: string): Promise<BatchRecord[]> => (await ask(`GET /api/batches?sku=${sku}`)).body
+const cardQtys = async (sku: string) => [...new Set((await rowOf(sku)).variations?.map(({ qty }) => qty))]
+
+async function expectBooksToAgree() {
+  const { body } = await ask(`GET /api/accounting/turnover?from=${today.slice(0, 8)}01&to=${today}`)
+  const report = new Map((body.rows as TurnoverRow[]).map((row) => [row.sku, row]))
+  const kits: string[] = (await ask('GET /api/product-kits')).body.items.map(({ sku }: MasterStockRecord) => sku)
+  const goods = (await allRows()).filter(({ sku }) => !kits.includes(sku))
+  for (const { sku, qty } of goods) expect(report.get(sku)?.end ?? 0, sku).toBe(qty ?? 0)
+  for (const row of report.values())
+    expect(row.start + row.in - row.sold + row.returned + row.adjust, row.sku).toBe(row.end)
+}
+
+test('a receipt adds goods, cost and debt; cancelling takes them back, unless a piece is gone', async () => {
+  const before = await rowOf('BZB-40')
+  const lines = [
+    { sku: 'bzb-40', qty: 3, unit_cost: 100 },
+    { sku: 'CHL-15', qty: 7, unit_cost: 33.33 },
+  ]
+  const post = async () => {
+    const receipt = { supplier_name: 'Тест', doc_date: today, delivery_cost: 100, lines }
+    const { body } = await ask('POST /api/accounting/receipts', receipt)
+    return { ...body, id: (await ask('GET /api/accounting/receipts')).body.items[0].id }
+  }
+  const first = await post()
+  expect(first.debt).toBe(633.31)
+  expect(await cardQtys('BZB-40')).toEqual([(before.qty ?? 0) + 3])
+  expect((await ask(`POST /api/accounting/receipts/${first.id}/cancel`)).status).toBeLessThan(300)
+  expect(await rowOf('BZB-40')).toMatchObject({ qty: before.qty, cost_price: before.cost_price })
+
+  const second = await post()
+  expect(second.debt).toBe(633.31)
+  const [batch] = await batchesOf('BZB-40')
+  await ask(`POST /api/batches/${batch?.id}/write-off`, { qty: 1 })
+  expect((await ask(`POST /api/accounting/receipts/${second.id}/cancel`)).status).toBe(409)
+  await expectBooksToAgree()
+})
+
+test('a cancelled receipt takes its mistaken cost away from goods that have no other batch', async () => {
+  await ask('POST /api/manual/products', { name_uk: 'Ваза', sku: 'VASE', qty: 10, cost_price: 50 })
+  const lines = [5_000, 6_000].map((unit_cost) => ({ sku: 'VASE', qty: 1, unit_cost }))
+  await ask('POST /api/accounting/receipts', { supplier_name: 'Тест', doc_date: today, lines })
+  const [{ id }] = (await ask('GET /api/accounting/receipts')).body.items
+  await ask(`POST /api/accounting/receipts/${id}/cancel`)
+  expect(await rowOf('VASE')).toMatchObject({ qty: 10, cost_price: 50, stock_value: 500 })
+})
+
+test('an order costs what its batches cost, and goes back into them when it is cancelled', async () => {
+  const sku = 'JUG'
+  await ask('POST /api/manual/products', { name_uk: 'Глечик', sku })
+  for (const cost_price of [100, 200]) await ask('POST /api/master-stock/batch', { sku, qty: 2, cost_price })
+  const left = async () => (await batchesOf(sku)).map(({ unit_cost, qty_remaining }) => [unit_cost, qty_remaining])
+  const before = await left()
+  const { id } = (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty: 3, price: 400 }] })).body
+  expect(await left()).toEqual([
+    [200, 1],
+    [100, 0],
+  ])
+  inStore((store) => {
+    const order = store.order.get(id) as OrderFacts
+    expect(order.lines[0]?.unit_cost).toBe(133.33)
+    changeStatus(store, order, 'canceled', order.date_created)
+  })
+  expect(await left()).toEqual(before)
+  await expectBooksToAgree()
+  expect((await ask(`GET /api/accounting/turnover.csv?from=${today}&to=${today}&q=jug`)).text).toMatch(
+    /JUG.Глечик.0.4.3.3.0.4.150/,
+  )
+})
+
+test('a workbook brings goods, but no quantity for a kit', async () => {
+  const kit = await rowOf('NABIR-CHAI')
+  const columns = ['Артикул', 'Назва', 'Кількість', 'Собівартість'].map((title) => ({ title }))
+  const rows = [
+    ['BOWL', 'Миска', 4, 12.5],
+    [kit.sku, kit.name, 500, null],
+  ]
+  const form = new FormData()
+  form.set('file', new File([new Uint8Array(await workbookBytes([{ name: 'Товари', columns, rows }]))], 'goods.xlsx'))
+  const { token } = (
+    await service.askAsStranger('POST /api/auth/login', { email: 'owner@demo.test', password: 'kordyx-demo' })
+  ).body
+  const headers = { authorization: `Bearer ${token}` }
+  const answer = await service.app.inject({ method: 'POST', url: '/api/manual/import-file', headers, payload: form })
+  expect(answer.json()).toMatchObject({ created: 1, updated: 1 })
+  expect(await rowOf('BOWL')).toMatchObject({ qty: 4, cost_price: 12.5 })
+  expect(await cardQtys(kit.sku)).toEqual([kit.qty])
+})
+
+test('pieces leave the batch that expires first, and an expired one last; dollars are converted once', async () => {
+  const sku = 'ORG-STL'
+  await ask(`PATCH /api/master-stock/${sku}/expiry`, { track_expiry: true })
+  const days = ['2020-01-01', '2040-01-01', '2035-01-01']
+  const terms = { cost_price: 2, currency: 'USD', exchange_rate: 40 }
+  const expiry_rows = days.map((expires_at) => ({ qty: 2, expires_at }))
+  await ask('POST /api/master-stock/batch', { sku, qty: 6, ...terms, expiry_rows })
+  await ask('POST /api/master-stock/delta', { sku, delta: -3 })
+  const batches = await batchesOf(sku)
+  expect(days.map((day) => batches.find(({ expires_at }) => expires_at === day)?.qty_remaining)).toEqual([2, 1, 0])
+  expect(await rowOf(sku)).toMatchObject({ qty: 3, cost_price: 80, expired_qty: 2 })
+  expect((await ask('POST /api/master-stock/set', { sku, qty: -1 })).status).toBe(400)
+})
+
+test('a refused push keeps the movement and leaves the cards behind, until they are reconciled', async () => {
+  const sku = 'PLD-150'
+  const behind = await cardQtys(sku)
+  await ask('PUT /api/product-dims', { sku, ttn_name: 'refused' })
+  const { body } = await ask('POST /api/master-stock/set', { sku, qty: 77 })
+  expect(body).toMatchObject({ new_qty: 77, listings_pushed_prom: 0, listings_pushed_rozetka: 0 })
+  expect(body.errors).not.toHaveLength(0)
+  expect(await cardQtys(sku)).toEqual(behind)
+
+  await ask('PUT /api/product-dims', { sku, ttn_name: null })
+  expect((await ask('POST /api/sync/sku-stocks?dry_run=true')).text).toContain(sku)
+  await ask('POST /api/sync/sku-stocks?dry_run=false')
+  expect(await cardQtys(sku)).toEqual([77])
+})
+
+test('goods in transit arrive once', async () => {
+  const [{ id, sku, qty_ordered: qty }] = (await ask('GET /api/incoming')).body
+  const before = (await rowOf(sku)).qty ?? 0
+  await ask(`POST /api/incoming/${id}/receive`, { qty })
+  expect((await ask(`POST /api/incoming/${id}/receive`, { qty })).status).toBe(404)
+  expect((await rowOf(sku)).qty).toBe(before + qty)
+  await expectBooksToAgree()
+})
+
+test('a packer gets no cost and changes no quantity', async () => {
+  const askAsPacker = service.askAs('packer')
+  for (const address of ['master-stock', 'batches?sku=BZB-40', 'incoming'])
+    expect((await askAsPacker(`GET /api/${address}`)).text).not.toMatch(
+      /"(cost_price|unit_cost|stock_value|cost_before|value_cost)"/,
+    )
+  expect((await askAsPacker('POST /api/master-stock/delta', { sku: 'BZB-40', delta: -1 })).status).toBe(403)
+})
+
+test('the feed is read without signing in, and holds the quantities of the stock', async () => {
+  const { pathname } = new URL((await ask('GET /api/catalog-feed/link')).body.url)
+  const { text } = await service.askAsStranger(`GET ${pathname}?brand=${encodeURIComponent('A & <B>')}`)
+  const offers: Record<string, unknown>[] = new XMLParser().parse(text).yml_catalog.shop.offers.offer
+  expect(offers.find(({ vendorCode }) => vendorCode === 'CHL-15')?.quantity_in_stock).toBe((await rowOf('CHL-15')).qty)
+  expect(offers.some(({ vendor }) => vendor === 'A & <B>')).toBe(true)
+})
+
+test('without a shared stock one card changes alone, and a number for all has to be forced', async () => {
+  const sku = 'CHL-15'
+  await ask('POST /api/master-stock/sync-confirm', { enable: false })
+  const [card] = (await rowOf(sku)).variations ?? []
+  await ask('POST /api/stock/card-qty', { ...card, qty: 500 })
+  expect(await cardQtys(sku)).toHaveLength(2)
+  expect((await ask('POST /api/master-stock/set', { sku, qty: 4 })).body.detail.code).toBe('cards_differ')
+  await ask('POST /api/master-stock/set', { sku, qty: 4, force: true })
+  expect(await cardQtys(sku)).toEqual([4])
+  await ask('POST /api/master-stock/sync-confirm', { enable: true })
+  await expectBooksToAgree()
+})

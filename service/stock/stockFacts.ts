@@ -1,0 +1,367 @@
+import type { KitComponent } from '@/catalogue/productKit'
+import { normKey } from '@/core/format'
+import type { CardKey } from '@/stock/stock'
+import { kyivDay } from '../core/days'
+import { emit } from '../core/events'
+import { accountOf, commonBeside, type Store } from '../core/facts'
+import { rounded } from '../core/money'
+import { refuse } from '../core/refusal'
+import {
+  averageCost,
+  type BatchPart,
+  netParts,
+  partsToGiveBack,
+  partsToTake,
+  piecesIn,
+  type StockBatch,
+  withParts,
+} from './batchFacts'
+import { cardOf, cardsOf, heldByCards, isAt, isOwnCard, type ListingFacts, type Pushes, pushQty } from './cardFacts'
+import { type KitFacts, kitParts, kitsAvailable, kitsWith } from './kitFacts'
+
+/** One article of the stock. */
+export interface StockFacts {
+  /** The SKU as the seller writes it; one that begins with "#" stands for goods without any. */
+  id: string
+  name: string
+  name_ru?: string
+  category: string
+  image_url: string
+  /** For goods that have no card: `retailPrice` tells what they sell for. */
+  price: number
+  /** Null: nobody counts this article. */
+  qty: number | null
+  /** The weighted average of the batches that are left, else what the seller has entered or paid last. */
+  cost_price: number | null
+  weight_kg: number | null
+  /** Of one piece as it is packed. */
+  length_cm?: number | null
+  width_cm?: number | null
+  height_cm?: number | null
+  /** What waybills call it, in place of the marketplace's name. */
+  ttn_name?: string | null
+  /** Bought only once somebody has ordered it. */
+  on_order?: boolean
+  /** The seller keeps it at the marketplaces alone: nothing here moves it, sends it or shows it. */
+  is_hidden?: boolean
+  track_expiry?: boolean
+  shelf_life_days?: number | null
+  expiry_alert_days?: number | null
+  /** Together they never hold more than `qty`; pieces beyond them belong to no batch. */
+  batches: StockBatch[]
+}
+
+export type LedgerSource =
+  | 'order_confirmed'
+  | 'order_canceled'
+  | 'manual_return'
+  | 'customer_return'
+  | 'manual_topup'
+  | 'manual_topup_external'
+  | 'manual_edit'
+  | 'initial_import'
+  | 'incoming_receive'
+  | 'api'
+  | 'kit_sync'
+  | 'scan_intake'
+  | 'reconcile'
+  | 'production'
+  | 'dropship'
+
+/** The order behind a movement. */
+interface LedgerOrder {
+  order: number
+  order_id: string
+  marketplace: string
+  shop_id: number
+  customer: string
+  had_ttn?: boolean
+}
+export interface LedgerFacts extends Partial<LedgerOrder> {
+  id: number
+  sku: string
+  source: LedgerSource
+  delta: number
+  qty_after: number
+  created_at: string
+  note: string
+  /** Who has the pieces, and from which batches: a return finds its way back by these. */
+  holder?: string
+  parts?: BatchPart[]
+  is_purchase?: boolean
+}
+
+declare module '../core/facts' {
+  interface Facts {
+    stock: StockFacts
+    ledger: LedgerFacts
+    /** Counts the batches, which lie inside their rows; holds no records. */
+    batchNumber: { id: number }
+  }
+}
+
+declare module '../core/events' {
+  interface Events {
+    'stock.emptied': { row: StockFacts }
+  }
+}
+
+export interface Movement {
+  at: string
+  source: LedgerSource
+  note?: string
+  order?: LedgerOrder
+  /** Names what takes the pieces where that is no order ("dropship 12"), so that they can come back to their batches. */
+  ref?: string
+  /** Without shared stock only this card changes; an order names its card by its channel. */
+  card?: CardKey
+}
+export interface Moved extends Pushes {
+  row: StockFacts
+  old_qty: number
+  /** What a piece cost in the batches that the order (or `ref`) now has it from; null when no batch tells. */
+  unit_cost: number | null
+}
+
+/** One quantity for all cards of a row, or each card its own. */
+export const isStockShared = (store: Store): boolean =>
+  commonBeside(store).account.get(accountOf(store))?.stock_sync_enabled === true
+
+/** The row of an article, however its letters are cased. */
+export function rowOf(store: Store, sku: string): StockFacts | undefined {
+  const key = normKey(sku)
+  if (!key) return undefined
+  return store.stock.get(sku) ?? store.stock.all().find((row) => normKey(row.id) === key)
+}
+
+/** With shared stock a kit has no pieces of its own: its row shows what its components make up. */
+export const kitBehind = (store: Store, sku: string): KitFacts | undefined =>
+  isStockShared(store) ? store.kit.get(sku) : undefined
+
+export const KIT_QTY_TEXT = 'це комплект: його залишок рахується зі складових'
+export function refuseKitQty(store: Store, sku: string) {
+  if (kitBehind(store, sku)) refuse(409, `${sku} — ${KIT_QTY_TEXT}`)
+}
+
+/** The rows that lists, searches and reports show. */
+export const visibleRows = (store: Store): readonly StockFacts[] => store.stock.all().filter((row) => !row.is_hidden)
+
+/** The row of an article; a new one is empty, or uncounted with `qty: null`. */
+export function ensureRow(
+  store: Store,
+  sku: string,
+  known: Partial<Omit<StockFacts, 'id' | 'qty' | 'batches'>> & { qty?: 0 | null } = {},
+): StockFacts {
+  const id = sku.trim()
+  const blank = { name: id, category: '', image_url: '', price: 0, qty: 0, cost_price: null, weight_kg: null }
+  return rowOf(store, id) ?? store.stock.put({ ...blank, ...known, id, batches: [] })
+}
+
+// Changes of a quantity. They all end in `settle`, so the ledger always explains the stock. -----------------------------
+
+/** Pieces leave or come back. A row that nobody counts stays as it is; nothing is returned where there is no row. */
+export function moveStock(store: Store, sku: string, delta: number, why: Movement): Moved | undefined {
+  const row = rowOf(store, sku)
+  if (!row) return undefined
+  if (row.is_hidden) return moveAtMarketplace(store, row, delta, why)
+  const parts = kitParts(store, row, delta, holderOf(why), isStockShared(store))
+  if (parts) return moveKit(store, row, delta, parts, why)
+  if (row.qty === null || delta === 0) return unmoved(row)
+  const card = isStockShared(store) ? undefined : concernedCard(store, row, why)
+  if (!card) return settle(store, row, { qty: row.qty + delta }, why)
+  return card.qty === null ? unmoved(row) : setCardQty(store, card, card.qty + delta, why)
+}
+
+/** The marketplace counts a hidden product by itself. */
+function moveAtMarketplace(store: Store, row: StockFacts, delta: number, why: Movement): Moved {
+  const card = concernedCard(store, row, why)
+  if (card && card.qty !== null) store.listing.put({ ...card, qty: Math.max(0, card.qty + delta) })
+  return unmoved(row)
+}
+
+/** A kit moves as its components, and costs what they cost together. */
+function moveKit(store: Store, kit: StockFacts, delta: number, parts: readonly KitComponent[], why: Movement): Moved {
+  const note = [`Комплект ${kit.id}`, why.note].filter(Boolean).join(' · ')
+  let cost: number | null = 0
+  for (const part of parts) {
+    const moved = moveStock(store, part.sku, part.qty * delta, { ...why, note })
+    const ofPiece = moved?.unit_cost ?? moved?.row.cost_price ?? null
+    cost = cost === null || ofPiece === null ? null : rounded(cost + ofPiece * part.qty)
+  }
+  return { ...unmoved(kit), row: store.stock.get(kit.id) ?? kit, unit_cost: cost }
+}
+
+/** The kit's row and its cards show how many kits the components make up. */
+export function recountKit(store: Store, kit: KitFacts, at: string): Moved | undefined {
+  const row = store.stock.get(kit.id)
+  if (!row || !isStockShared(store)) return undefined
+  return settle(store, row, { qty: kitsAvailable(store, kit) }, { at, source: 'kit_sync' })
+}
+
+/** The row and every card of it get this quantity; from now on the row is counted. */
+export function setStock(store: Store, sku: string, qty: number, why: Movement): Moved | undefined {
+  const row = rowOf(store, sku)
+  return row && settle(store, row, { qty, cards: 'all' }, why)
+}
+
+/** The row gets this quantity; the marketplaces' cards hear of it only with shared stock. */
+export const setRowQty = (store: Store, row: StockFacts, qty: number, why: Movement): Moved =>
+  settle(store, row, { qty, cards: 'own' }, why)
+
+/** Without shared stock: one card has a new quantity, and its row shows what the cards hold. */
+export function setCardQty(store: Store, card: ListingFacts, qty: number, why: Movement): Moved | undefined {
+  store.listing.put({ ...card, qty })
+  return followCards(store, card.sku, why)
+}
+/** The row takes the quantity of its marketplaces' cards, where any of them counts. */
+export function followCards(store: Store, sku: string, why: Movement): Moved | undefined {
+  const row = rowOf(store, sku)
+  if (!row) return undefined
+  const qty = heldByCards(cardsOf(store, row.id))
+  return qty === null ? unmoved(row) : settle(store, row, { qty, cards: 'own' }, why)
+}
+
+export type Purchase = Pick<StockBatch, 'unit_cost'> & { qty: number } & Partial<
+    Pick<StockBatch, 'purchased_at' | 'currency' | 'exchange_rate' | 'notes' | 'expires_at' | 'lot_code' | 'receipt_id'>
+  >
+
+/** A purchase arrives, as one batch or several. One without a cost takes the row's present one. */
+export function receiveBatch(store: Store, sku: string, bought: Purchase | Purchase[], why: Movement) {
+  const row = rowOf(store, sku)
+  if (!row) return undefined
+  if (kitBehind(store, row.id)) refuse(409, `${row.id} — це комплект: оприбуткуйте його складові`)
+  const added = [bought].flat().map((purchase) => newBatch(store, row, purchase, why.at))
+  const qty = (row.qty ?? 0) + piecesIn(added)
+  const cost_price = added.at(-1)?.unit_cost ?? row.cost_price
+  const moved = settle(
+    store,
+    { ...row, cost_price },
+    { qty, batches: [...row.batches, ...added], isPurchase: true },
+    why,
+  )
+  return { ...moved, added }
+}
+
+/** Pieces of one batch leave: written off, or never bought after all (`isRemoved`). */
+export function takeFromBatch(store: Store, row: StockFacts, part: BatchPart, why: Movement, isRemoved = false): Moved {
+  const qty = (row.qty ?? 0) - part.qty
+  if (!isRemoved) return settle(store, row, { qty, batches: withParts(row.batches, [part]) }, why)
+  // With no other batch left to tell a cost, the mistaken one would stay on the row.
+  const { cost_before = row.cost_price } = row.batches.find(({ id }) => id === part.batch) ?? {}
+  const batches = row.batches.filter(({ id }) => id !== part.batch)
+  return settle(store, { ...row, cost_price: cost_before }, { qty, batches }, why)
+}
+
+/** What lies in stock is spread over new batches; the old ones are closed and keep their history. */
+export function spreadOverBatches(store: Store, row: StockFacts, purchases: readonly Purchase[], at: string) {
+  const closed = row.batches.map((batch) =>
+    batch.qty_remaining > 0
+      ? { ...batch, qty_remaining: 0, superseded: (batch.superseded ?? 0) + batch.qty_remaining }
+      : batch,
+  )
+  return putBatches(store, row, [...closed, ...purchases.map((purchase) => newBatch(store, row, purchase, at))])
+}
+
+/** What a piece costs from now on, in the batches that are left too. What is sold keeps its cost. */
+export function setCost(store: Store, sku: string, cost_price: number | null): StockFacts | undefined {
+  const row = rowOf(store, sku)
+  if (!row) return undefined
+  const batches = row.batches.map((batch) => (batch.qty_remaining > 0 ? { ...batch, unit_cost: cost_price } : batch))
+  return putBatches(store, { ...row, cost_price }, batches)
+}
+
+const putBatches = (store: Store, row: StockFacts, batches: StockBatch[]): StockFacts =>
+  store.stock.put({ ...row, batches, cost_price: averageCost(batches) ?? row.cost_price })
+
+const unmoved = (row: StockFacts): Moved => ({ row, old_qty: row.qty ?? 0, unit_cost: null, pushed: [], failed: [] })
+
+function newBatch(store: Store, row: StockFacts, { qty, unit_cost, ...known }: Purchase, at: string): StockBatch {
+  return {
+    purchased_at: at,
+    currency: 'UAH',
+    exchange_rate: null,
+    notes: null,
+    expires_at: null,
+    lot_code: null,
+    ...known,
+    id: store.batchNumber.nextId(),
+    qty_total: qty,
+    qty_remaining: qty,
+    unit_cost: unit_cost ?? row.cost_price,
+    cost_before: row.cost_price,
+  }
+}
+
+/** An own product has no quantity beside its row's, so it is never the one card that changes. */
+function concernedCard(store: Store, row: StockFacts, { card, order }: Movement) {
+  const named = card ? cardOf(store, card) : order && cardsOf(store, row.id).find((one) => isAt(one, order))
+  return named && !isOwnCard(named) ? named : undefined
+}
+
+const holderOf = ({ ref, order }: Movement) => ref ?? (order && `order ${order.order}`)
+
+interface Outcome {
+  qty: number
+  /** The batches with this change in them; else they follow the quantity. */
+  batches?: StockBatch[]
+  /** Which cards hear of it without shared stock; else those that the row's quantity was read from. */
+  cards?: 'all' | 'own'
+  isPurchase?: boolean
+}
+function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movement): Moved {
+  const { qty } = outcome
+  // A file, a feed or an accounting program may name a quantity for a kit: it would offer kits that nobody can pack.
+  if (why.source !== 'kit_sync' && kitBehind(store, before.id)) return unmoved(before)
+  const old_qty = before.qty ?? 0
+  const delta = qty - old_qty
+  const holder = holderOf(why)
+  const held = holder ? heldBy(store, holder, before.id) : []
+  const take = (batches: readonly StockBatch[], pieces: number) =>
+    before.track_expiry ? partsToTake(batches, pieces, true, kyivDay(why.at)) : partsToTake(batches, pieces, false, '')
+
+  const parts = outcome.batches ? [] : delta < 0 ? take(before.batches, -delta) : partsToGiveBack(held, delta)
+  const filled = outcome.batches ?? withParts(before.batches, parts)
+  // What comes to a row below zero is owed to orders already.
+  const batches = withParts(filled, take(filled, piecesIn(filled) - Math.max(0, qty)))
+  const row = putBatches(store, { ...before, qty }, batches)
+
+  if (delta !== 0 || why.order || before.qty === null)
+    store.ledger.put({
+      id: store.ledger.nextId(),
+      sku: row.id,
+      source: why.source,
+      delta,
+      qty_after: qty,
+      created_at: why.at,
+      note: why.note ?? '',
+      ...why.order,
+      ...(holder && { holder, parts }),
+      ...(outcome.isPurchase && { is_purchase: true }),
+    })
+  const unit_cost = costOfParts(row, netParts([...held, ...parts]))
+  if (old_qty > 0 && qty <= 0) emit(store, 'stock.emptied', { row }, why.at)
+  for (const kit of kitsWith(store, row.id)) recountKit(store, kit, why.at)
+  return { ...unmoved(row), old_qty, unit_cost, ...(!row.is_hidden && tellCards(store, row.id, old_qty, outcome)) }
+}
+
+function tellCards(store: Store, sku: string, old_qty: number, { qty, cards: which }: Outcome): Pushes {
+  const cards = cardsOf(store, sku)
+  if (isStockShared(store)) return pushQty(store, cards, Math.max(0, qty))
+  const isShownByRow = (card: ListingFacts) => card.qty !== null && (card.qty === old_qty || card.qty > qty)
+  const hears = (card: ListingFacts) => isOwnCard(card) || which === 'all' || (!which && isShownByRow(card))
+  return pushQty(store, cards.filter(hears), qty)
+}
+
+const heldBy = (store: Store, holder: string, sku: string): BatchPart[] =>
+  netParts(store.ledger.where('holder', holder).flatMap((entry) => (entry.sku === sku ? (entry.parts ?? []) : [])))
+
+function costOfParts({ batches }: StockFacts, parts: readonly BatchPart[]): number | null {
+  let [sum, pieces] = [0, 0]
+  for (const { batch, qty } of parts) {
+    const cost = batches.find(({ id }) => id === batch)?.unit_cost ?? null
+    if (cost === null) return null
+    sum += cost * qty
+    pieces += qty
+  }
+  return pieces > 0 ? rounded(sum / pieces) : null
+}

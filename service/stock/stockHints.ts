@@ -1,0 +1,45 @@
+import { pluralUk } from '@/core/format'
+import type { SetupHint } from '@/core/hints'
+import { kyivDay } from '../core/days'
+import type { Store } from '../core/facts'
+import { isOwnCard } from './cardFacts'
+import { expiryOf } from './rowViews'
+import { isStockShared, type StockFacts, visibleRows } from './stockFacts'
+
+const goods = (count: number) => `${count} ${pluralUk(count, 'товар', 'товари', 'товарів')}`
+
+/** What needs the seller's hand in the stock, the most urgent first. */
+export function stockHints(store: Store, now: Date): SetupHint[] {
+  const rows = visibleRows(store)
+  const today = kyivDay(now)
+  const isBehind = ({ id, qty }: StockFacts) =>
+    qty !== null && store.listing.where('sku', id).some((card) => !isOwnCard(card) && card.qty !== Math.max(0, qty))
+  const oversold = rows.filter(({ qty }) => (qty ?? 0) < 0).length
+  const expired = rows.filter((row) => expiryOf(row, today).expired_qty > 0).length
+  const behind = isStockShared(store) ? rows.filter(isBehind).length : 0
+  const hints: (Omit<SetupHint, 'section' | 'dismissable'> | false)[] = [
+    oversold > 0 && {
+      id: 'stock_oversold',
+      severity: 'critical',
+      title: `Продано більше, ніж є: ${goods(oversold)}`,
+      description: 'докупіть або попередьте покупців',
+      cta_label: 'Показати',
+      cta_action: 'filter:stock:out_of_stock',
+    },
+    expired > 0 && {
+      id: 'stock_expired',
+      severity: 'warning',
+      title: `Є прострочені партії: ${goods(expired)}`,
+      description: 'спишіть або поверніть постачальнику',
+      cta_label: 'Показати',
+      cta_action: 'filter:stock:expired',
+    },
+    behind > 0 && {
+      id: 'stock_cards_behind',
+      severity: 'warning',
+      title: `На картках інша кількість, ніж на складі: ${goods(behind)}`,
+      description: 'вирівняйте через «Перевірити синхронізацію» в меню',
+    },
+  ]
+  return hints.flatMap((hint) => (hint ? [{ ...hint, section: 'stock', dismissable: true }] : []))
+}

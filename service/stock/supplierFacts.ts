@@ -1,0 +1,134 @@
+import { normKey } from '@/core/format'
+import { addDays, dayStart, kyivDay } from '../core/days'
+import type { Store } from '../core/facts'
+import { rounded, splitSum } from '../core/money'
+import { refuse } from '../core/refusal'
+import { rawBalanceOf } from '../production/purchaseFacts'
+import { askedRow } from './asked'
+import { receiveBatch, rowOf, takeFromBatch } from './stockFacts'
+
+export interface SupplierFacts {
+  id: number
+  name: string
+  /** What was owed on the day of the move from another program; below 0, prepaid. */
+  opening?: { debt: number; date: string }
+}
+interface ReceiptLineFacts {
+  sku: string
+  name: string
+  qty: number
+  price: number
+  /** The line's share of the receipt's delivery. */
+  delivery: number
+  batch: number
+}
+export interface SupplierReceiptFacts {
+  id: number
+  supplier_id: number
+  doc_no: string | null
+  doc_date: string
+  status: 'posted' | 'canceled'
+  delivery_cost: number
+  lines: ReceiptLineFacts[]
+}
+export interface SupplierPaymentFacts {
+  id: number
+  supplier_id: number
+  amount: number
+  paid_at: string
+  note: string | null
+}
+declare module '../core/facts' {
+  interface Facts {
+    supplier: SupplierFacts
+    supplierReceipt: SupplierReceiptFacts
+    supplierPayment: SupplierPaymentFacts
+  }
+}
+
+/** The seller's own day may be one ahead of Kyiv's. */
+export function refuseFuture(day: string, now: Date) {
+  if (day > addDays(kyivDay(now), 1)) refuse(400, 'Дата не може бути в майбутньому')
+}
+
+/** The supplier of this name; one who is new is entered. */
+export const supplierNamed = (store: Store, name: string): SupplierFacts =>
+  store.supplier.all().find((one) => normKey(one.name) === normKey(name)) ??
+  store.supplier.put({ id: store.supplier.nextId(), name: name.trim() })
+
+export const goodsSum = ({ lines }: SupplierReceiptFacts) =>
+  rounded(lines.reduce((sum, { qty, price }) => sum + qty * price, 0))
+export const receiptSum = (receipt: SupplierReceiptFacts) => rounded(goodsSum(receipt) + receipt.delivery_cost)
+export const costWithDelivery = ({ qty, price, delivery }: Pick<ReceiptLineFacts, 'qty' | 'price' | 'delivery'>) =>
+  price + delivery / qty
+
+/** Debts are never stored: they follow from what was bought and paid. */
+export function balanceOf(store: Store, supplier: SupplierFacts) {
+  const receipts = store.supplierReceipt.where('supplier_id', supplier.id).filter(({ status }) => status === 'posted')
+  const payments = store.supplierPayment.where('supplier_id', supplier.id)
+  const opening = supplier.opening?.debt ?? 0
+  const raw = rawBalanceOf(store, supplier.name)
+  const billed = rounded(
+    receipts.reduce((sum, receipt) => sum + receiptSum(receipt), Math.max(0, opening) + raw.billed),
+  )
+  const paid = rounded(payments.reduce((sum, { amount }) => sum + amount, Math.max(0, -opening) + raw.paid))
+  return { receipts, payments, billed, paid, debt: rounded(billed - paid), raw_purchases: raw.count }
+}
+
+export interface NewReceipt {
+  supplier_name: string
+  doc_no: string | null
+  doc_date: string
+  delivery_cost: number
+  /** `unit_cost` without the delivery; 0 = no price. */
+  lines: readonly { sku: string; qty: number; unit_cost: number }[]
+}
+/** The goods come into stock, a batch for each line; the delivery is spread by their value, or by pieces where none has one. */
+export function postReceipt(
+  store: Store,
+  { supplier_name, lines, ...head }: NewReceipt,
+  at: string,
+): SupplierReceiptFacts {
+  const id = store.supplierReceipt.nextId()
+  const supplier = supplierNamed(store, supplier_name)
+  const delivery_cost = rounded(head.delivery_cost)
+  const isPriced = lines.some(({ unit_cost }) => unit_cost > 0)
+  const shares = splitSum(
+    delivery_cost,
+    lines.map(({ qty, unit_cost }) => qty * (isPriced ? unit_cost : 1)),
+  )
+  const notes = `${supplier.name}, накладна${head.doc_no ? ` № ${head.doc_no}` : ''}`
+  const purchased_at = head.doc_date === kyivDay(at) ? at : dayStart(head.doc_date)
+  const posted = lines.map(({ sku, qty, unit_cost: price }, place): ReceiptLineFacts => {
+    const row = askedRow(store, sku)
+    const line = { sku: row.id, name: row.name, qty, price, delivery: shares[place] ?? 0 }
+    // A line without a price takes the row's present cost, not the bare delivery.
+    const unit_cost = price > 0 ? costWithDelivery(line) : null
+    const purchase = { qty, unit_cost, notes, purchased_at, receipt_id: id }
+    const moved = receiveBatch(store, row.id, purchase, { at, source: 'manual_topup', note: notes })
+    return { ...line, batch: moved?.added[0]?.id ?? 0 }
+  })
+  return store.supplierReceipt.put({
+    ...head,
+    id,
+    supplier_id: supplier.id,
+    status: 'posted',
+    delivery_cost,
+    lines: posted,
+  })
+}
+
+export const batchOfLine = (store: Store, line: ReceiptLineFacts) =>
+  rowOf(store, line.sku)?.batches.find(({ id }) => id === line.batch)
+
+/** Only while all its goods still lie in their batches. */
+export function cancelReceipt(store: Store, receipt: SupplierReceiptFacts, at: string) {
+  const note = `Скасовано накладну${receipt.doc_no ? ` № ${receipt.doc_no}` : ''}`
+  for (const line of receipt.lines.toReversed()) {
+    if (batchOfLine(store, line)?.qty_remaining !== line.qty)
+      refuse(409, `Частину товару ${line.sku} з цієї накладної вже продано чи списано — скасувати її не можна`)
+    const part = { batch: line.batch, qty: line.qty }
+    takeFromBatch(store, askedRow(store, line.sku), part, { at, source: 'manual_edit', note }, true)
+  }
+  store.supplierReceipt.put({ ...receipt, status: 'canceled' })
+}

@@ -1,0 +1,15 @@
+import type { Module } from '../core/module'
+import meestRoutes from './meestRoutes'
+import npCabinetRoutes from './npCabinetRoutes'
+import npRoutes from './npRoutes'
+import numberRoutes from './numberRoutes'
+import rozetkaRoutes from './rozetkaRoutes'
+import { giveRozetkaNumbers } from './rozetkaWaybill'
+import { carrierSeed, waybillSeed } from './seed'
+import ukrposhtaRoutes from './ukrposhtaRoutes'
+
+export default {
+  routes: [...meestRoutes, ...npCabinetRoutes, ...npRoutes, ...numberRoutes, ...rozetkaRoutes, ...ukrposhtaRoutes],
+  due: [giveRozetkaNumbers],
+  seeds: [waybillSeed, carrierSeed],
+} satisfies Module

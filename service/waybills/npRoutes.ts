@@ -1,0 +1,108 @@
+import { carrierChoice } from '@/waybills/carrierChoice'
+import { field, fieldsOf, type Input } from '../core/fields'
+import { type RouteCall, refuse, route } from '../core/route'
+import { askedOrder } from '../orders/orderIndex'
+import { npBranch, npCity } from './npDirectory'
+import { senderOf } from './npSender'
+import { makeNpWaybill, makeQuickWaybill, refusalOfNumber, type Wanted } from './npWaybill'
+import { quickRozetkaWaybill } from './rozetkaWaybill'
+import { carrierAnswer, MEASURE, orderToSend, RECIPIENT, SUM, shopFor } from './sendingChecks'
+
+const REF = field.text().default('')
+const QUICK = { sender_warehouse_ref: REF, weight: MEASURE }
+
+function quickWaybill(call: RouteCall<Input<typeof QUICK>>) {
+  const order = askedOrder(call)
+  if (['meest', 'meest_by_rozetka'].includes(carrierChoice(order)))
+    refuse(400, 'Покупець обрав доставку Meest: створіть цю накладну в картці замовлення на сайті')
+  return carrierAnswer(order, makeQuickWaybill(call.store, order, call.body, call.now))
+}
+
+/** Accepts a Rozetka order and sends it with the carrier that the buyer chose. */
+function acceptAndSend(call: RouteCall<Input<typeof QUICK>>) {
+  const order = askedOrder(call)
+  if (carrierChoice(order) !== 'rozetka_delivery') return quickWaybill(call)
+  return carrierAnswer(order, quickRozetkaWaybill(call.store, order, { weight: call.body.weight }, call.now))
+}
+
+/** Rozetka asks Nova Poshta itself. */
+function waybillByRozetka(call: RouteCall<Input<typeof QUICK>>) {
+  const order = askedOrder(call)
+  if (order.marketplace !== 'rozetka') refuse(400, 'Замовлення не з Rozetka')
+  const { ttn, push_error } = makeQuickWaybill(call.store, order, call.body, call.now)
+  const rozetka_push_warning = push_error && `ТТН ${ttn} створено, але Rozetka її ще не має: ${push_error}`
+  return carrierAnswer(order, { ok: true, rozetka_push_warning })
+}
+
+const FULL = {
+  ...RECIPIENT,
+  ...fieldsOf(['sender_address_ref', 'recipient_city_ref', 'recipient_warehouse_ref', 'recipient_street_ref'], REF),
+  ...fieldsOf(['recipient_street_name', 'recipient_building', 'recipient_flat'], field.text().default('')),
+  ...fieldsOf(
+    ['service_type', 'recipient_type', 'recipient_edrpou', 'payment_method', 'payer_type'],
+    field.text(40).default(''),
+  ),
+  ...fieldsOf(['weight', 'length', 'width', 'height', 'seats_amount'], MEASURE),
+  door_settlement: field.maybe(field.object({ ref: REF })),
+  cost: SUM,
+  backward_money: SUM,
+  description: field.text(500).default(''),
+}
+type FullForm = Input<typeof FULL>
+
+/** Firms that pay for deliveries by invoice, as far as this directory goes. */
+const WITH_CONTRACT = ['14360570', '20077720']
+
+function checkPayer({ recipient_type, payment_method, payer_type, recipient_edrpou }: FullForm) {
+  const paysByInvoice = recipient_type === 'Organization' && payment_method === 'NonCash' && payer_type === 'Recipient'
+  if (paysByInvoice && !WITH_CONTRACT.includes(recipient_edrpou))
+    refuse(400, 'Нова Пошта: одержувач не має договору на безготівкову оплату')
+}
+
+function destinationOf(form: FullForm) {
+  const city = npCity(form.recipient_city_ref) ?? npCity(form.door_settlement?.ref)
+  if (!city) return refuse(400, 'Нова Пошта: оберіть місто одержувача')
+  if (form.service_type !== 'WarehouseDoors') {
+    const branch = npBranch(form.recipient_warehouse_ref)
+    if (branch?.city !== city) return refuse(400, 'Нова Пошта: оберіть відділення одержувача')
+    return { city: city.name, place: branch.name, branch }
+  }
+  const { recipient_building: building, recipient_flat: flat } = form
+  const known = city.streets.find(({ ref }) => ref === form.recipient_street_ref)
+  const street = known ? `${known.kind} ${known.name}` : form.recipient_street_name
+  if (!street || !building) refuse(400, 'Нова Пошта: вкажіть вулицю й будинок')
+  return { city: city.name, place: [street, building, flat && `кв. ${flat}`].filter(Boolean).join(', ') }
+}
+
+/** The full form: who, where and what stand in the request. */
+function fullWaybill(call: RouteCall<FullForm>) {
+  const { store, body, now } = call
+  const order = orderToSend(call)
+  const shop = shopFor(store, order)
+  const from = senderOf(shop, body.sender_address_ref)
+  const { city, place, branch } = destinationOf(body)
+  checkPayer(body)
+  const description = body.description || 'Замовлення'
+  const wanted: Wanted = {
+    from,
+    to: { name: body.recipient_name, phone: body.recipient_phone, city, place },
+    branch,
+    weight: body.weight ?? null,
+    dims: [body.length ?? 0, body.width ?? 0, body.height ?? 0],
+    seats: body.seats_amount ?? null,
+    cost: body.cost ?? null,
+    collected: body.backward_money ?? 0,
+    description,
+  }
+  const number = makeNpWaybill(store, order, shop, wanted, now)
+  const refusal = refusalOfNumber(order)
+  const warning = refusal ? `ТТН ${number} створено, але не надіслано на маркетплейс: ${refusal}` : undefined
+  return carrierAnswer(order, { ttn: number, warning }, description, body.recipient_name)
+}
+
+export default [
+  route('POST /api/orders/:id/np-auto', { right: 'ttn', body: QUICK }, quickWaybill),
+  route('POST /api/orders/:id/accept-and-ttn', { right: 'ttn', body: QUICK }, acceptAndSend),
+  route('POST /api/orders/:id/np-ttn', { right: 'ttn', body: FULL }, fullWaybill),
+  route('POST /api/orders/:id/rozetka-ttn', { right: 'ttn', body: QUICK }, waybillByRozetka),
+]

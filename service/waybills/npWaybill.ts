@@ -1,0 +1,189 @@
+import { orderChannelLabel } from '@/core/vocab/channels'
+import { defaultParcelDims, type ParcelDims } from '@/core/vocab/delivery'
+import { orderPhase } from '@/core/vocab/orderPhases'
+import { parcelRecipient } from '@/orders/order'
+import type { QuickWaybill } from '@/waybills/waybillData'
+import { addDays, DAY, dayStart, HOUR, kyivDay } from '../core/days'
+import type { Store } from '../core/facts'
+import { hasWord, playsIn } from '../core/played'
+import { refuse } from '../core/route'
+import { randomDigits } from '../core/secrets'
+import { attachWaybill, changeStatus, editOrder, type OrderFacts } from '../orders/orderFacts'
+import type { ShopFacts } from '../shops/shopFacts'
+import type { LabelParty } from './labelsPdf'
+import { branchIn, cityIn, type npBranch, npRef } from './npDirectory'
+import { type NpSender, senderOf } from './npSender'
+import { parcelOf } from './parcel'
+import { checkRecipient, needNoWaybill, shopFor, sumToCollect } from './sendingChecks'
+
+/** A waybill as it lies in the Nova Poshta cabinet. */
+export interface NpWaybillFacts {
+  /** Its number. */
+  id: string
+  ref: string
+  order: number | null
+  shop_id: number
+  created_at: string
+  /** The day when the parcel is to be brought. */
+  send_on: string
+  /** Made in the cabinet, not here. */
+  is_draft: boolean
+  from: LabelParty
+  to: LabelParty
+  weight: number
+  seats: number
+  cost: number
+  collected: number
+  description: string
+  /** What the delivery costs. */
+  price: number
+}
+declare module '../core/facts' {
+  interface Facts {
+    npWaybill: NpWaybillFacts
+  }
+}
+
+export const newNpNumber = () => `2045${randomDigits(10)}`
+
+/** Why the channel does not take the number now; nothing when it does. */
+export function refusalOfNumber(order: OrderFacts): string | null {
+  const isUnconfirmed = ['epicentr', 'kasta'].includes(order.marketplace) && orderPhase(order) === 'new'
+  if (isUnconfirmed) return `${orderChannelLabel(order.marketplace)} приймає ТТН лише після підтвердження замовлення`
+  return hasWord('nopush', order.crm_note) ? `${orderChannelLabel(order.marketplace)} тимчасово не відповідає` : null
+}
+const hasChannel = ({ marketplace }: OrderFacts) => !['manual', 'pos'].includes(marketplace)
+
+export interface Wanted {
+  from: NpSender
+  to: LabelParty
+  /** Where it goes; a courier takes any weight of ours. */
+  branch?: ReturnType<typeof npBranch>
+  weight: number | null
+  dims: ParcelDims
+  seats: number | null
+  cost: number | null
+  collected: number
+  description: string
+}
+
+/** By the tariffs for parcels; the payment on delivery costs the buyer its own share. */
+export function priceOf({ from, to, branch, weight, dims, cost }: Wanted): number {
+  const counted = Math.max(weight ?? 0, (dims[0] * dims[1] * dims[2]) / 4000)
+  const base = counted <= 2 ? 80 : counted <= 10 ? 120 : counted <= 30 ? 180 : 180 + (counted - 30) * 6
+  const isLocal = from.city === to.city
+  const insurance = Math.max(0, (cost ?? 0) - 500) * 0.005
+  return Math.round(base - (isLocal ? 20 : 0) + (branch ? 0 : 45) + insurance)
+}
+
+function checkWanted(order: OrderFacts, wanted: Wanted) {
+  if (playsIn('refused', order.crm_note, wanted.description)) refuse(400, 'Нова Пошта: сервіс не прийняв накладну')
+  checkParcel(wanted)
+}
+
+/** Refuses what Nova Poshta or the branch would not take. */
+export function checkParcel({ to, branch, weight, seats, cost, collected }: Wanted) {
+  checkRecipient('Нова Пошта', to)
+  if (!weight || weight < 0.1) refuse(400, 'Нова Пошта: вкажіть вагу, найменше 0,1 кг')
+  if (!seats || seats < 1) refuse(400, 'Нова Пошта: вкажіть кількість місць')
+  if (!cost || cost < 1) refuse(400, 'Нова Пошта: вкажіть оголошену вартість')
+  if (collected > (cost ?? 0)) refuse(400, 'Нова Пошта: післяплата не може бути більшою за оголошену вартість')
+  if (!branch) return
+  if (branch.isClosed) refuse(400, `Нова Пошта: «${branch.name}» тимчасово зачинено. Оберіть інше відділення`)
+  if ((weight ?? 0) / (seats ?? 1) > branch.max_kg)
+    refuse(400, `Нова Пошта: «${branch.name}» приймає до ${branch.max_kg} кг на місце, а посилка важить ${weight} кг`)
+  if (collected > 0 && !branch.takesCash)
+    refuse(400, `Нова Пошта: «${branch.name}» не видає посилок з післяплатою. Оберіть інше відділення`)
+}
+
+/** Nova Poshta makes the waybill, or refuses; the order, the stock and the channel follow. Gives its number. */
+export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, wanted: Wanted, now: Date): string {
+  checkWanted(order, wanted)
+  const at = now.toISOString()
+  const today = kyivDay(now)
+  const cutoff = shop.details.np_sender?.send_cutoff
+  const isLate = Boolean(cutoff) && at >= new Date(Date.parse(dayStart(today)) + hoursOf(cutoff)).toISOString()
+  const send_on = isLate ? addDays(today, 1) : today
+  const { from, to, weight, seats, cost, collected, description } = wanted
+  const number = newNpNumber()
+  const price = priceOf(wanted)
+  store.npWaybill.put({
+    id: number,
+    ref: npRef(number),
+    order: order.id,
+    shop_id: shop.id,
+    created_at: at,
+    send_on,
+    is_draft: false,
+    from,
+    to,
+    weight: weight ?? 0,
+    seats: seats ?? 1,
+    cost: cost ?? 0,
+    collected,
+    description,
+    price,
+  })
+  const scheduled_at = new Date(Date.parse(dayStart(send_on)) + 2 * DAY).toISOString()
+  attachWaybill(
+    store,
+    editOrder(store, order, { delivery_cost: price }, at),
+    { ttn: number, delivery_type: 'nova_poshta', provider: order.delivery_provider || 'Нова Пошта', scheduled_at },
+    at,
+  )
+  return number
+}
+const hoursOf = (time: string | null | undefined) => Number.parseInt(time ?? '0', 10) * HOUR
+
+export interface QuickChoices {
+  sender_warehouse_ref?: string
+  weight?: number | null
+  seats?: number | null
+  /** The declared value; it is raised to what the carrier has to collect. */
+  cost?: number | null
+  description?: string
+}
+
+/** One click: everything from the order and from the settings of its ФОП. It refuses before anything is written. */
+export function makeQuickWaybill(store: Store, order: OrderFacts, chosen: QuickChoices, now: Date): QuickWaybill {
+  needNoWaybill(order)
+  const shop = shopFor(store, order)
+  const settings = shop.details.np_sender
+  const from = senderOf(shop, chosen.sender_warehouse_ref)
+  const { name, phone } = parcelRecipient(order)
+  const door = order.np_address
+  const city = door ? cityIn(door.city_name) : cityIn(order.delivery_address)
+  const branch = city && !door ? branchIn(city, order.delivery_address) : undefined
+  if (!city || (!door && !branch))
+    return refuse(400, `Не вдалося визначити відділення з адреси «${order.delivery_address || '—'}». Випишіть вручну`)
+  const place = door
+    ? [door.street_name, door.building, door.flat && `кв. ${door.flat}`].filter(Boolean).join(', ')
+    : (branch?.name ?? '')
+  const collected = sumToCollect(order)
+  const isRozetka = order.marketplace === 'rozetka'
+  const wanted: Wanted = {
+    from,
+    to: { name, phone, city: city.name, place },
+    branch,
+    weight: Number(chosen.weight ?? settings?.default_weight) || (isRozetka ? 1 : 0.5),
+    dims: defaultParcelDims(settings),
+    seats: chosen.seats || 1,
+    cost: Math.max(1, collected, Math.round(chosen.cost ?? order.amount_total)),
+    collected,
+    description: chosen.description || parcelOf(store, order).ttn_description,
+  }
+  checkWanted(order, wanted)
+  const taken = isRozetka && orderPhase(order) === 'new' ? changeStatus(store, order, 26, now.toISOString()) : order
+  // Whoever heard of the new status may have made the waybill already.
+  const number = taken.ttn || makeNpWaybill(store, taken, shop, wanted, now)
+  const push_error = refusalOfNumber(order)
+  return {
+    ttn: number,
+    city: city.name,
+    warehouse: place,
+    pushed_to_marketplace: hasChannel(order) && !push_error,
+    push_error,
+    cod: collected > 0,
+    cod_amount: collected,
+  }
+}

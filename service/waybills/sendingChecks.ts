@@ -1,0 +1,113 @@
+import { isPaidOnDelivery, owedOnDelivery } from '@/waybills/cashOnDelivery'
+import { isPhoneValid } from '@/waybills/phone'
+import { file } from '../core/answers'
+import { kyivDay, shownDay } from '../core/days'
+import type { Store } from '../core/facts'
+import { field, type Input } from '../core/fields'
+import { playedAnswer } from '../core/played'
+import { type RouteCall, refuse } from '../core/route'
+import { markLabelsPrinted, type OrderFacts } from '../orders/orderFacts'
+import { askedOrder } from '../orders/orderIndex'
+import { type ShopFacts, shippingShop } from '../shops/shopFacts'
+import { type LabelParty, labelsPdf, type ParcelLabel } from './labelsPdf'
+
+/** What a label of a carrier other than Nova Poshta says; that one has a cabinet of its own. */
+interface CarrierWaybillFacts extends Omit<ParcelLabel, 'number' | 'day'> {
+  /** Its number. */
+  id: string
+  created_at: string
+}
+declare module '../core/facts' {
+  interface Facts {
+    carrierWaybill: CarrierWaybillFacts
+  }
+}
+
+/** For trying things out, an order's note steers its carrier. */
+export const carrierAnswer = <Answer>(order: OrderFacts, answer: Answer, ...texts: string[]) =>
+  playedAnswer(answer, order.crm_note, ...texts)
+
+/** What the forms of all carriers have. Each carrier says in its own words what it misses. */
+export const ORDER_KEY = field.text(100)
+export const RECIPIENT = { recipient_name: field.text().default(''), recipient_phone: field.text(40).default('') }
+export const MEASURE = field.maybe(field.number(0, 100_000))
+export const SUM = field.maybe(field.amount())
+
+export function needNoWaybill({ ttn }: OrderFacts) {
+  if (ttn) refuse(409, `Замовлення вже має ТТН ${ttn}`)
+}
+export const shopFor = (store: Store, order: OrderFacts) =>
+  shippingShop(store, order) ?? refuse(404, 'ФОП замовлення не знайдено')
+
+/** The order that a waybill is wanted for. */
+export function orderToSend(call: RouteCall, key?: string): OrderFacts {
+  const order = askedOrder(call, key)
+  needNoWaybill(order)
+  return order
+}
+
+export function checkRecipient(carrier: string, { name, phone }: Pick<LabelParty, 'name' | 'phone'>) {
+  if (!isPhoneValid(phone)) refuse(400, `${carrier}: телефон одержувача «${phone}» невірний`)
+  if (name.trim().split(/\s+/).length < 2) refuse(400, `${carrier}: вкажіть прізвище та імʼя одержувача`)
+}
+
+export function recipientIn({ recipient_name, recipient_phone }: Input<typeof RECIPIENT>, carrier: string) {
+  const recipient = { name: recipient_name, phone: recipient_phone }
+  checkRecipient(carrier, recipient)
+  return recipient
+}
+
+/** What the buyer pays when he takes the parcel. */
+export const sumToCollect = (order: OrderFacts): number => (isPaidOnDelivery(order) ? owedOnDelivery(order) : 0)
+
+export const businessOf = ({ legal_name, name, phone }: ShopFacts) => ({
+  name: (legal_name || name).replace(/^ФОП\s+/i, ''),
+  phone: phone ?? '',
+})
+
+/** "Київ, відділення №26, просп. Перемоги, 67" in the two parts that a label has. */
+export function placeOf(address: string): Pick<LabelParty, 'city' | 'place'> {
+  const [city = '', ...place] = address.split(', ')
+  return { city, place: place.join(', ') }
+}
+export const kilograms = (weight: number) => `${String(weight).replace('.', ',')} кг`
+
+/** Of a waybill that was made before the service kept them, or typed in by hand. The sender may not be set up any more. */
+export function labelOfOrder(order: OrderFacts, carrier: string, from: LabelParty | null | undefined): ParcelLabel {
+  return {
+    carrier,
+    number: order.ttn,
+    day: shownDay(order.ttn_created_at ?? order.date_modified),
+    from: from ?? { name: '', phone: '', city: '', place: '' },
+    to: {
+      name: `${order.recipient_last_name || order.client_last_name} ${order.recipient_first_name || order.client_first_name}`,
+      phone: order.recipient_phone || order.phone,
+      ...placeOf(order.delivery_address),
+    },
+    facts: [`оголошено ${Math.round(order.amount_total)} грн`],
+    collected: sumToCollect(order),
+  }
+}
+
+/** The labels of these orders, one page each. `labelOf` serves waybills that were not made here. */
+export function labelsFile(
+  { store, now }: Pick<RouteCall, 'store' | 'now'>,
+  orders: readonly OrderFacts[],
+  labelOf: (order: OrderFacts) => ParcelLabel,
+) {
+  const labels = orders.map((order): ParcelLabel => {
+    const made = store.carrierWaybill.get(order.ttn)
+    return made ? { ...made, number: made.id, day: shownDay(made.created_at) } : labelOf(order)
+  })
+  markLabelsPrinted(
+    store,
+    orders.map(({ ttn }) => ttn),
+    now.toISOString(),
+  )
+  return file({
+    name: `labels-${kyivDay(now)}.pdf`,
+    type: 'application/pdf',
+    bytes: () => labelsPdf(labels),
+    isInline: true,
+  })
+}

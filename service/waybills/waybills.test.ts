@@ -1,0 +1,156 @@
+import { describe, expect, test } from 'vitest'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { commonOf } from '../core/facts'
+import { ordersToSend, startTestService, type TestAnswer } from '../testService'
+
+const { askAs, records } = startTestService()
+const ask = askAs('owner')
+
+const { findOrder, takeOrder } = ordersToSend(
+  ask,
+  ({ delivery_provider, phone }) => delivery_provider === 'Нова Пошта' && phone.length > 9,
+)
+const numbersToday = async () =>
+  (await ask('GET /api/np/ttn-today?days=1')).body.items.map(({ ttn }: { ttn: string }) => ttn)
+
+async function formFor(branch: string, change: object = {}) {
+  const settings = (await ask('GET /api/np/settings?shop_id=1')).body
+  const [city] = (await ask('GET /api/np/cities?q=київ')).body.items
+  const found = await ask(`GET /api/np/warehouses?city_ref=${city.Ref}&q=${encodeURIComponent(branch)}`)
+  return {
+    sender_address_ref: settings.sender_warehouse_ref,
+    recipient_name: 'Шевченко Олена',
+    recipient_phone: '0671234567',
+    weight: 1,
+    length: 20,
+    width: 20,
+    height: 10,
+    cost: 1000,
+    seats_amount: 1,
+    description: 'Замовлення',
+    payer_type: 'Recipient',
+    payment_method: 'Cash',
+    backward_money: null,
+    service_type: 'WarehouseWarehouse',
+    recipient_city_ref: city.Ref,
+    recipient_warehouse_ref: found.body.items[0]?.Ref,
+    ...change,
+  }
+}
+
+test('a waybill shows in the order, the list and today, takes no second one, and leaves them all', async () => {
+  const { id, order_id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
+  const made = await ask(`POST /api/orders/${id}/np-auto`, {})
+  expect(made.body).toMatchObject({ pushed_to_marketplace: true, push_error: null })
+  const { ttn } = made.body
+  expect(ttn).toMatch(/^20\d{12}$/)
+  expect((await ask(`GET /api/orders/${id}`)).body).toMatchObject({ ttn, delivery_status: { category: 'created' } })
+  const row = await ask(`GET /api/orders/list?marketplace=all&search=${order_id}`)
+  expect(row.body.items).toMatchObject([{ ttn, ttn_delivery_type: 'nova_poshta', ttn_printed: false }])
+  expect(await numbersToday()).toContain(ttn)
+
+  const second = await ask(`POST /api/orders/${id}/np-auto`, {})
+  expect(second).toMatchObject({ status: 409, body: { detail: `Замовлення вже має ТТН ${ttn}` } })
+
+  expect((await ask(`DELETE /api/orders/${id}/ttn`)).body).toEqual({ ok: true })
+  expect((await ask(`GET /api/orders/${id}`)).body).toMatchObject({ ttn: '', delivery_status: null })
+  expect(await numbersToday()).not.toContain(ttn)
+  expect((await ask(`GET /api/np/print-pdf?ttns=${ttn}`)).status).toBe(404)
+})
+
+test('money that the buyer still owes is collected, whole, and only that', async () => {
+  const owing = await takeOrder(
+    ({ payment_option_name, shop_id }) =>
+      /cashondelivery|при отриманні|cod|Накладений/.test(payment_option_name) && shop_id === 1,
+  )
+  const made = await ask(
+    `POST /api/orders/${owing.id}/${owing.marketplace === 'rozetka' ? 'accept-and-ttn' : 'np-auto'}`,
+    {},
+  )
+  const { prepaid } = (await ask(`GET /api/orders/${owing.id}`)).body
+  expect(made.body).toMatchObject({ cod: true, cod_amount: Math.round(owing.amount_total) - prepaid })
+  const paid = await takeOrder(({ payment_status, marketplace }) => payment_status === 'paid' && marketplace === 'prom')
+  expect((await ask(`POST /api/orders/${paid.id}/np-auto`, {})).body).toMatchObject({ cod: false, cod_amount: 0 })
+})
+
+describe('Nova Poshta refuses', () => {
+  test.each([
+    ['a wrong phone', '2', { recipient_phone: '12345' }, 'телефон одержувача «12345» невірний'],
+    ['more than a branch takes', '5', { weight: 12 }, 'приймає до 10 кг'],
+    ['no weight', '2', { weight: null }, 'вкажіть вагу'],
+    ['cash where none is taken', '17', { backward_money: 500 }, 'не видає посилок з післяплатою'],
+    ['more cash than the goods are worth', '2', { backward_money: 100_000 }, 'більшою за оголошену вартість'],
+    [
+      'a firm without a contract',
+      '2',
+      { recipient_type: 'Organization', payment_method: 'NonCash', recipient_edrpou: '32855961' },
+      'не має договору',
+    ],
+  ])('%s, and the order stays as it was', async (_what, branch, change, text) => {
+    const { id } = await findOrder()
+    const answer = await ask(`POST /api/orders/${id}/np-ttn`, await formFor(branch, change))
+    expect(answer.status).toBe(400)
+    expect(answer.body.detail).toContain(text)
+    expect((await ask(`GET /api/orders/${id}`)).body.ttn).toBe('')
+  })
+})
+
+test('the directory finds a branch by its number, and no closed one', async () => {
+  const [city] = (await ask('GET /api/np/cities?q=киї')).body.items
+  const numbered = async (query: string) =>
+    (await ask(`GET /api/np/warehouses?city_ref=${city.Ref}&q=${query}`)).body.items.map(
+      ({ Description }: { Description: string }) => /№(\d+)/.exec(Description)?.[1],
+    )
+  expect((await numbered('5')).slice(0, 3)).toEqual(['5', '50', '51'])
+  expect(await numbered('23')).not.toContain('23')
+  const [village] = (await ask('GET /api/np/settlements?q=колоч')).body.items
+  expect(village).toMatchObject({ name: 'Колочава', delivery_city: '' })
+  const streets = await ask(`GET /api/np/settlement-streets?settlement_ref=${village.ref}&q=центр`)
+  expect(streets.body.items).toEqual([])
+})
+
+test.each([
+  [
+    'Шевченко Олена\n+380 67 123 45 67\nКиїв, відділення №5',
+    { name: 'Шевченко Олена', phone: '380671234567', city_name: 'Київ', warehouse_num: '5' },
+  ],
+  ['0501112233 Бондар Ігор, м. Біла Церква, відд. 3', { name: 'Бондар Ігор', city_name: 'Біла Церква' }],
+  ['Коваль Ганна, Жмеринка, відділення 2', { name: 'Коваль Ганна', city_str: 'Жмеринка', warehouse_num: '2' }],
+  ['(097)111-22-33', { phone: '380971112233' }],
+])('the text «%s» is taken apart', async (text, found) => {
+  const { body } = await ask('POST /api/np/parse-recipient', { text })
+  expect(body).toMatchObject(found)
+  if (!('city_name' in found)) expect(body.city_ref).toBeUndefined()
+})
+
+test('labels are a PDF of one page each, and mark their orders as printed', async () => {
+  const { id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
+  const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`, {})).body
+  const [draft] = (await ask('GET /api/np/drafts?days=7')).body.items.filter(
+    (one: { is_draft: boolean }) => one.is_draft,
+  )
+  const pdf: TestAnswer = await ask(`GET /api/np/print-pdf?ttns=${ttn},${draft.number}`)
+  expect(pdf.text.slice(0, 5)).toBe('%PDF-')
+  expect(pdf.text.match(/\/Type \/Page\b(?!s)/g)).toHaveLength(2)
+  expect((await ask(`GET /api/orders/${id}`)).body.ttn_printed).toBe(true)
+})
+
+test('a member changes no settings', async () => {
+  const before = (await ask('GET /api/np/settings?shop_id=1')).body
+  expect((await askAs('packer')('POST /api/np/settings', {}, { 'x-active-shop-id': '1' })).status).toBe(403)
+  expect((await ask('GET /api/np/settings?shop_id=1')).body).toEqual(before)
+})
+
+test('what Nova Poshta has of a shop is closed to members who may not use it', async () => {
+  const { body } = await ask('GET /api/np/drafts?days=7')
+  const { ref, number } = body.items.find((one: { is_draft: boolean }) => one.is_draft)
+  records.change((open) => {
+    const { account } = commonOf(open)
+    const manager = account.get(DEMO_ACCOUNTS.manager)
+    if (manager) account.put({ ...manager, permissions: { sections: ['orders'], actions: ['ttn'], shops: [2] } })
+  })
+  const manager = askAs('manager')
+  expect((await manager(`GET /api/np/print-pdf?ttns=${number}`)).status).toBe(404)
+  expect((await manager(`DELETE /api/np/drafts/${ref}`)).status).toBe(404)
+  expect((await ask(`GET /api/np/print-pdf?ttns=${number}`)).status).toBe(200)
+})

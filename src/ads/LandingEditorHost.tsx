@@ -1,0 +1,19 @@
+import { lazy, Suspense } from 'react'
+import type { AdProjectRecord } from './adProject'
+import { refreshAdProjects } from './projectData'
+
+const LandingEditorModal = lazy(() => import('./landing_editor/LandingEditorModal'))
+
+/** Loads the editor when a project is first opened, and re-reads the projects when it closes. */
+export function LandingEditorHost({ project, onClose }: { project: AdProjectRecord | null; onClose: () => void }) {
+  if (!project) return null
+  function handleClose() {
+    onClose()
+    void refreshAdProjects()
+  }
+  return (
+    <Suspense>
+      <LandingEditorModal key={project.id} project={project} onClose={handleClose} />
+    </Suspense>
+  )
+}

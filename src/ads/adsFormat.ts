@@ -1,0 +1,29 @@
+import { formatFixed } from '@/core/figures'
+import { parseAmount, pluralForm } from '@/core/format'
+import { localToday, parseServerDate } from '@/core/time'
+
+type Figure = number | null | undefined
+
+export const adsFormatNumber = (value: Figure, digits = 0) => formatFixed(value || 0, digits).replace('-', '−')
+export const adsFormatSigned = (value: Figure) => adsFormatNumber(Math.round(value ?? 0))
+export const adsFormatUah = (value: Figure) => (value == null ? '—' : `${adsFormatSigned(value)} ₴`)
+export const adsFormatUsd = (value: Figure) =>
+  value == null ? '—' : adsFormatNumber(value, 2).replace(/^−?/, (sign) => `${sign}$`)
+export const adsFormatMoney = (value: Figure, currency: string) =>
+  currency === 'UAH' ? adsFormatUah(value) : adsFormatUsd(value)
+
+export const adsParseNumber = parseAmount
+export const adsParseTime = parseServerDate
+const adsPlural = pluralForm
+
+/** "2 кампанії" */
+export const adsCount = (count: number, one: string, few: string, many: string) =>
+  `${count} ${adsPlural(count, one, few, many)}`
+export const creativesCount = (count: number) => adsCount(count, 'креатив', 'креативи', 'креативів')
+
+export function adsDaysAgo(day: string | null | undefined): string {
+  if (!day) return ''
+  const days = Math.round((Date.parse(localToday()) - Date.parse(day)) / 86_400_000)
+  if (days <= 0) return 'сьогодні'
+  return days === 1 ? 'вчора' : `${days} дн. тому`
+}

@@ -1,0 +1,107 @@
+import { Archive, ArchiveRestore, Download, Pencil } from 'lucide-react'
+import { useState } from 'react'
+import { dotted } from '@/core/format'
+import { safeHref } from '@/core/safeLink'
+import { Button, Pill } from '../AdsControls'
+import type { AdProjectRecord } from '../adProject'
+import type { CreativeRecord } from '../creative'
+import { changeCreative } from '../creativeData'
+import { Field, Figure } from '../hub/parts'
+import type { Toast } from '../hub/tabs'
+import { useToastedWrite } from '../hub/useHubToast'
+import { CreativeMedia } from './CreativeMedia'
+import { formatFileSize } from './fileRules'
+import { ProjectSelect, productNameIn } from './ProjectSelect'
+
+interface Props {
+  creative: CreativeRecord
+  projects: readonly AdProjectRecord[]
+  toast: Toast
+  isEdited: boolean
+  onEdit: (isEdited: boolean) => void
+  onOpen: () => void
+}
+
+function CreativeEditor({ creative, projects, toast, onEdit }: Props) {
+  const [title, setTitle] = useState(creative.title ?? '')
+  const [project, setProject] = useState(String(creative.project_id ?? ''))
+  const { run, isBusy } = useToastedWrite(toast)
+  async function save() {
+    if (await run(() => changeCreative(creative.id, { title, project_id: Number(project) || null }), 'Збережено'))
+      onEdit(false)
+  }
+  return (
+    <>
+      <Field label="Назва">
+        <input className="ah-input" maxLength={120} value={title} onChange={({ target }) => setTitle(target.value)} />
+      </Field>
+      <Field label="Товар">
+        <ProjectSelect projects={projects} none="без товару" value={project} onChange={setProject} />
+      </Field>
+      <div className="ah-row">
+        <Button isSmall kind="filled" isBusy={isBusy} onClick={save}>
+          Зберегти
+        </Button>
+        <Button isSmall onClick={() => onEdit(false)}>
+          Скасувати
+        </Button>
+      </div>
+    </>
+  )
+}
+
+function CreativeInfo({ creative, projects, toast, onEdit }: Props) {
+  const { id, kind, code_str, project_id, size_bytes, in_campaign, archived } = creative
+  const { run, isBusy } = useToastedWrite(toast)
+  const product = project_id ? productNameIn(projects, project_id) : 'Без товару'
+  return (
+    <>
+      <Figure note={dotted(product, size_bytes && formatFileSize(size_bytes))}>
+        <span data-ink="accent">№{code_str}</span> {creative.title || (kind === 'video' ? 'Відео' : 'Фото')}
+      </Figure>
+      <Pill tone={in_campaign ? 'ok' : undefined}>{in_campaign ? 'У кампанії' : archived ? 'В архіві' : 'Готово'}</Pill>
+      <div className="ah-row">
+        <Button isSmall icon={Pencil} title="Змінити назву або товар" onClick={() => onEdit(true)} />
+        <Button
+          isSmall
+          icon={archived ? ArchiveRestore : Archive}
+          isBusy={isBusy}
+          title={archived ? 'Повернути з архіву' : 'В архів — зникне з вибору в кампаніях'}
+          onClick={() =>
+            run(
+              () => changeCreative(id, { archived: !archived }),
+              `№${code_str} ${archived ? 'повернуто' : 'в архіві'}`,
+            )
+          }
+        />
+        <a
+          className="ah-btn"
+          data-small
+          href={safeHref(creative.url)}
+          download
+          title="Завантажити файл на компʼютер чи телефон"
+        >
+          <Download size={14} aria-hidden="true" />
+          Завантажити
+        </a>
+      </div>
+    </>
+  )
+}
+
+export function CreativeCard(props: Props) {
+  const isVideo = props.creative.kind === 'video'
+  return (
+    <article className="ah-creative">
+      <button
+        type="button"
+        title={isVideo ? 'Відкрити на весь екран' : 'Відкрити в повному розмірі'}
+        onClick={props.onOpen}
+      >
+        <CreativeMedia creative={props.creative} />
+        <span className="ah-label">{isVideo ? 'Відео' : 'Фото'}</span>
+      </button>
+      {props.isEdited ? <CreativeEditor {...props} /> : <CreativeInfo {...props} />}
+    </article>
+  )
+}

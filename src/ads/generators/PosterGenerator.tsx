@@ -1,0 +1,77 @@
+import { Sparkles } from 'lucide-react'
+import { useWrite } from '@/core/api/useWrite'
+import { toggled } from '@/core/collections'
+import { safeHref } from '@/core/safeLink'
+import { Button, ErrorNote } from '../AdsControls'
+import { adsCount } from '../adsFormat'
+import { startJob, usePosterStyles } from '../creativeData'
+import { Group, Panel, ReadState, Tick } from '../hub/parts'
+import { type GeneratorProps, useChosenProject, useStoredChoices } from './generatorParts'
+
+const HINT =
+  'Рекламні постери в стилі: ШІ малює лише фон, товар — ваше справжнє фото (не «пливе»), текст українською пишемо з перевірених фактів. Приклади — на DJI Mic Mini.'
+
+export function PosterGenerator(props: GeneratorProps) {
+  const { project, field } = useChosenProject(props)
+  const [{ styles, sizes }, change] = useStoredChoices<{ styles: string[]; sizes: string[] }>(
+    'adshub_poster',
+    (stored) => ({
+      styles: stored.styles?.length ? stored.styles : ['minimal', 'adcreative'],
+      sizes: stored.sizes?.length ? stored.sizes : ['4x5'],
+    }),
+  )
+  const offered = usePosterStyles()
+  const { write, isBusy, error } = useWrite()
+  const count = styles.length * sizes.length
+  const orderLine = count > 0 ? adsCount(count, 'постер', 'постери', 'постерів') : 'Оберіть стиль і формат'
+
+  async function generate() {
+    await startJob('posters', project, { styles, sizes })
+    props.toast('Додано в чергу — постери зʼявляться нижче за 1–2 хв')
+  }
+
+  return (
+    <Panel label="[ ПОСТЕРИ ]" hint={HINT}>
+      {field}
+      <Group label="Стиль" note="можна кілька">
+        <ReadState read={offered} />
+        <div className="ah-tiles">
+          {offered.data?.styles.map(({ key, label, example }) => (
+            <button
+              key={key}
+              type="button"
+              className="ah-tile"
+              aria-pressed={styles.includes(key)}
+              onClick={() => change({ styles: toggled(styles, key) })}
+            >
+              <img src={safeHref(example)} alt="" loading="lazy" />
+              <b>{label}</b>
+            </button>
+          ))}
+        </div>
+      </Group>
+      <Group label="Формат">
+        <div className="ah-row">
+          {offered.data?.sizes.map(({ key, label }) => (
+            <Tick key={key} checked={sizes.includes(key)} onChange={() => change({ sizes: toggled(sizes, key) })}>
+              {label}
+            </Tick>
+          ))}
+        </div>
+      </Group>
+      <div className="ah-row">
+        <Button
+          kind="filled"
+          icon={Sparkles}
+          isBusy={isBusy}
+          disabled={!project || count === 0}
+          onClick={() => write(generate)}
+        >
+          Створити постери
+        </Button>
+        <span className="ah-hint">{project ? orderLine : 'Оберіть товар'}</span>
+      </div>
+      <ErrorNote error={error} />
+    </Panel>
+  )
+}

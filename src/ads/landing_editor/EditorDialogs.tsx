@@ -1,0 +1,101 @@
+import { Check, Copy, ExternalLink, X } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { safeHref } from '@/core/safeLink'
+import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import { useCopied } from '@/ui_kit/useCopied'
+import { Button } from '../AdsControls'
+import { EditorIconButton } from './EditorControls'
+
+interface DialogProps {
+  label: string
+  title: string
+  subtitle?: string
+  maxWidth: number
+  onClose: () => void
+  children: ReactNode
+}
+
+const EditorDialog = ({ label, title, subtitle, maxWidth, onClose, children }: DialogProps) => (
+  <ThemedPortal>
+    <LiquidGlassModal open label={title} maxWidth={maxWidth} zIndex={1400} onClose={onClose}>
+      <div className="ah-look le-dialog le-stack">
+        <header>
+          <div className="le-line">
+            <span className="ah-label">[ {label} ]</span>
+            <EditorIconButton icon={X} title="Закрити" onClick={onClose} />
+          </div>
+          <h2 className="ah-title">{title}</h2>
+          {subtitle && <p className="ah-hint">{subtitle}</p>}
+        </header>
+        {children}
+      </div>
+    </LiquidGlassModal>
+  </ThemedPortal>
+)
+
+export interface Confirmation {
+  title: string
+  text: string
+  ok: string
+  danger?: boolean
+  onOk: () => void
+}
+
+export function EditorConfirmDialog({
+  title,
+  text,
+  ok,
+  danger,
+  onOk,
+  onClose,
+}: Confirmation & { onClose: () => void }) {
+  function handleOk() {
+    onClose()
+    onOk()
+  }
+  return (
+    <EditorDialog label={danger ? 'Увага' : 'Підтвердження'} title={title} maxWidth={420} onClose={onClose}>
+      <p>{text}</p>
+      <footer className="le-wrap">
+        <Button onClick={onClose}>Скасувати</Button>
+        <Button kind={danger ? 'danger' : 'filled'} onClick={handleOk}>
+          {ok}
+        </Button>
+      </footer>
+    </EditorDialog>
+  )
+}
+
+export function PublishedDialog({ address, onClose }: { address: string; onClose: () => void }) {
+  const { isCopied, copy } = useCopied(1_500)
+  return (
+    <EditorDialog
+      label="Опубліковано"
+      title="Лендинг опубліковано"
+      subtitle="Зміни вже на сторінці"
+      maxWidth={480}
+      onClose={onClose}
+    >
+      <div className="le-line">
+        <input
+          className="ah-input"
+          aria-label="Адреса лендинга"
+          readOnly
+          value={address}
+          onFocus={({ target }) => target.select()}
+        />
+        <Button icon={isCopied ? Check : Copy} onClick={() => copy(address)}>
+          {isCopied ? 'Скопійовано' : 'Копіювати'}
+        </Button>
+      </div>
+      <p className="ah-hint">
+        Поки не підключено ваш домен, сторінка відкривається з банером «Попередній перегляд» — для запуску реклами домен
+        знадобиться (підключення зʼявиться наступним кроком).
+      </p>
+      <a className="ah-btn" data-kind="filled" href={safeHref(address)} target="_blank" rel="noreferrer">
+        <ExternalLink size={14} aria-hidden="true" /> Відкрити сторінку
+      </a>
+    </EditorDialog>
+  )
+}

@@ -1,0 +1,75 @@
+import { ArrowLeft, Check, ExternalLink, Sparkles } from 'lucide-react'
+import { parseServerDate } from '@/core/time'
+import { Button, Spinner } from '../AdsControls'
+import type { SessionState } from './LandingSession'
+
+const MOMENT = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const
+
+function publicationLabel({ meta, isUnpublished }: SessionState) {
+  const published = parseServerDate(meta?.published_at)
+  if (!published) return 'Ще не опубліковано'
+  return isUnpublished ? 'Є неопубліковані зміни' : `Опубліковано ${published.toLocaleString('uk-UA', MOMENT)}`
+}
+
+function SaveStatus({ saveState }: SessionState) {
+  if (saveState === 'error') return <span data-ink="bad">Не збережено</span>
+  if (saveState === 'saved')
+    return (
+      <span>
+        <Check size={13} aria-hidden="true" /> Збережено
+      </span>
+    )
+  return (
+    <span>
+      <Spinner /> Зберігаю…
+    </span>
+  )
+}
+
+interface Props {
+  title: string
+  state: SessionState
+  isMobile: boolean
+  onLeave: () => void
+  onGenerate: () => void
+  onPreview: () => void
+  onPublish: () => void
+}
+
+export function EditorTopBar({ title, state, isMobile, onLeave, onGenerate, onPreview, onPublish }: Props) {
+  const { busy, config, previewAddress } = state
+  const isIdle = Boolean(config) && !busy
+  return (
+    <header className="le-bar">
+      <Button icon={ArrowLeft} title="Назад" aria-label="Назад до Ads Hub" onClick={onLeave}>
+        {!isMobile && 'Ads Hub'}
+      </Button>
+      <div className="le-heading">
+        <h1>{title}</h1>
+        {config && (
+          <p className="ah-label">
+            <SaveStatus {...state} />
+            {!isMobile && <span>· {publicationLabel(state)}</span>}
+          </p>
+        )}
+      </div>
+      <Button
+        icon={Sparkles}
+        aria-label="Згенерувати тексти ШІ"
+        isBusy={busy === 'generate'}
+        disabled={!isIdle}
+        onClick={onGenerate}
+      >
+        {!isMobile && 'Згенерувати тексти ШІ'}
+      </Button>
+      {!isMobile && (
+        <Button icon={ExternalLink} disabled={!previewAddress} onClick={onPreview}>
+          Превʼю
+        </Button>
+      )}
+      <Button kind="filled" isBusy={busy === 'publish'} disabled={!isIdle} onClick={onPublish}>
+        Опублікувати
+      </Button>
+    </header>
+  )
+}

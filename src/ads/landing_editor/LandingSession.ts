@@ -1,0 +1,188 @@
+import type { AdModerationRecord, ModerationIssue } from '../adProject'
+import { adsErrorText, refusalOf } from '../adsRequests'
+import { DEFAULT_TEMPLATE, type LandingCheck, type LandingConfig, type LandingState } from '../landingConfig'
+import { generateDraft, publishDraft, putDraft, readLanding } from './landingData'
+import { reorderLandingPhotos } from './landingPhotos'
+
+export type UpdateConfig = (change: (config: LandingConfig) => LandingConfig) => void
+
+export interface SessionState {
+  meta?: Pick<LandingState, 'product' | 'settings' | 'published_at'>
+  config?: LandingConfig
+  saveState: 'saved' | 'dirty' | 'saving' | 'error'
+  busy?: 'init' | 'generate' | 'publish'
+  isUnpublished: boolean
+  moderation?: AdModerationRecord | null
+  issues: ModerationIssue[]
+  error?: string
+  warning?: string
+  loadError?: string
+  /** Another one after every save, so that the frame loads anew. */
+  previewAddress?: string
+}
+
+const SAVE_DELAY = 800
+const NO_AI = 'ШІ недоступний — підставлено тексти з опису товару. Відредагуйте їх або спробуйте пізніше.'
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+
+/** One landing while it is being edited: its draft, and the saves that follow the edits one at a time. */
+export class LandingSession {
+  #state: SessionState = { saveState: 'saved', isUnpublished: false, issues: [] }
+  #version = 0
+  #savedVersion = 0
+  #timer: ReturnType<typeof setTimeout> | undefined
+  #saving: Promise<boolean> | undefined
+  #opening: Promise<void> | undefined
+  #previewUrl: string | undefined
+  readonly #watchers = new Set<() => void>()
+  readonly #project: number
+
+  constructor(project: number) {
+    this.#project = project
+  }
+
+  getState = () => this.#state
+  watch = (tell: () => void) => {
+    this.#watchers.add(tell)
+    return () => {
+      this.#watchers.delete(tell)
+      clearTimeout(this.#timer)
+    }
+  }
+  set = (change: Partial<SessionState>) => {
+    this.#state = { ...this.#state, ...change }
+    for (const tell of this.#watchers) tell()
+  }
+  get isSaved() {
+    return this.#version === this.#savedVersion
+  }
+
+  open = () => {
+    this.#opening ??= this.#load().finally(() => {
+      this.#opening = undefined
+    })
+  }
+
+  async #load() {
+    this.set({ loadError: undefined })
+    try {
+      const landing = await readLanding(this.#project)
+      const { draft_config: draft, config: published, draft_saved } = landing
+      this.#takeCheck(landing)
+      this.set({ meta: landing, config: draft ?? undefined, isUnpublished: !published || !isSame(published, draft) })
+      if (draft?.sections?.length && (draft_saved || published)) return this.showPreview(landing.preview_url)
+      await this.#generate('init', draft?.template || DEFAULT_TEMPLATE)
+      if (!this.#state.config) this.set({ loadError: this.#state.error })
+    } catch (problem) {
+      this.set({ loadError: adsErrorText(problem) })
+    }
+  }
+
+  showPreview(url = this.#previewUrl) {
+    this.#previewUrl = url
+    if (url) this.set({ previewAddress: `${url}${url.includes('?') ? '&' : '?'}_r=${Date.now()}` })
+  }
+
+  #takeCheck({ moderation, moderation_warnings }: LandingCheck) {
+    if (moderation !== undefined) this.set({ moderation })
+    if (Array.isArray(moderation_warnings)) this.set({ issues: moderation_warnings })
+  }
+
+  update: UpdateConfig = (change) => {
+    const { config } = this.#state
+    const changed = config && change(config)
+    if (changed === config) return
+    this.#version++
+    this.set({ config: changed, saveState: 'dirty', isUnpublished: true })
+    this.#saveSoon()
+  }
+
+  #saveSoon() {
+    clearTimeout(this.#timer)
+    // An upload may end after the editor was left: its draft must not replace that of a later visit.
+    if (this.#watchers.size) this.#timer = setTimeout(() => this.#saveOnce(), SAVE_DELAY)
+  }
+
+  async #saveOnce(): Promise<boolean> {
+    clearTimeout(this.#timer)
+    while (this.#saving) await this.#saving
+    const { config } = this.#state
+    if (this.isSaved || !config) return true
+    this.#saving = this.#send(config).finally(() => {
+      this.#saving = undefined
+    })
+    return this.#saving
+  }
+
+  async #send(config: LandingConfig) {
+    const version = this.#version
+    this.set({ saveState: 'saving' })
+    try {
+      const saved = await putDraft(this.#project, config)
+      this.#savedVersion = version
+      this.#takeCheck(saved)
+      this.set({ error: undefined, saveState: this.isSaved ? 'saved' : 'dirty' })
+      this.showPreview(saved.preview_url)
+      if (!this.isSaved) this.#saveSoon()
+      return true
+    } catch (problem) {
+      this.set({ error: adsErrorText(problem), saveState: 'error' })
+      return false
+    }
+  }
+
+  /** True only when the server holds everything, also what was typed during the save. */
+  async saveDraft(): Promise<boolean> {
+    while (!this.isSaved) if (!(await this.#saveOnce())) return false
+    return true
+  }
+
+  /** Answers whether there is a new draft. */
+  generateLanding = async (template?: string) => !this.#state.busy && this.#generate('generate', template)
+
+  async #generate(busy: 'init' | 'generate', template: string | undefined): Promise<boolean> {
+    this.set({ busy })
+    try {
+      if (!(await this.saveDraft())) return false
+      this.set({ error: undefined, warning: undefined })
+      const made = await generateDraft(this.#project, template)
+      const photos = this.#state.config?.photos ?? []
+      this.#savedVersion = ++this.#version
+      this.#takeCheck(made)
+      const warning = made.ai?.used_ai ? undefined : NO_AI
+      this.set({ config: made.draft_config, saveState: 'saved', isUnpublished: true, warning })
+      if (photos.length && !isSame(photos, made.draft_config.photos))
+        this.update((config) => reorderLandingPhotos(config, photos))
+      else this.showPreview(made.preview_url)
+      return true
+    } catch (problem) {
+      this.set({ error: adsErrorText(problem) })
+      return false
+    } finally {
+      this.set({ busy: undefined })
+    }
+  }
+
+  async publishLanding(): Promise<{ address?: string; hasIssues?: boolean }> {
+    if (this.#state.busy) return {}
+    this.set({ busy: 'publish' })
+    try {
+      if (!(await this.saveDraft())) return {}
+      const version = this.#version
+      this.set({ error: undefined })
+      const { published_at, public_url, moderation } = await publishDraft(this.#project)
+      const { meta } = this.#state
+      this.#takeCheck({ moderation })
+      this.set({ meta: meta && { ...meta, published_at }, isUnpublished: version !== this.#version })
+      return { address: public_url }
+    } catch (problem) {
+      const { moderation, issues } = refusalOf(problem)
+      const hasIssues = Boolean(issues?.length)
+      this.#takeCheck({ moderation, moderation_warnings: hasIssues ? issues : undefined })
+      this.set({ error: adsErrorText(problem) })
+      return { hasIssues }
+    } finally {
+      this.set({ busy: undefined })
+    }
+  }
+}

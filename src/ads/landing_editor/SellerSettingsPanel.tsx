@@ -1,0 +1,94 @@
+import { Check } from 'lucide-react'
+import { type ComponentProps, type FormEvent, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { Button } from '../AdsControls'
+import { type AdSettingsRecord, EMPTY_AD_SETTINGS, WARRANTY_LIMIT } from '../adProject'
+import { saveAdSettings } from '../projectData'
+import { Counter, EditorField } from './EditorControls'
+
+const FIELDS: [key: keyof AdSettingsRecord, label: string, hint: string, input: ComponentProps<'input'>][] = [
+  [
+    'landing_phone',
+    'Телефон на лендингу',
+    'Для дзвінків покупців. Формат +380XXXXXXXXX.',
+    { inputMode: 'tel', placeholder: '+380' },
+  ],
+  [
+    'warranty_text',
+    'Гарантія',
+    'Напр. «12 місяців від виробника». Лише реальна гарантія.',
+    { maxLength: WARRANTY_LIMIT },
+  ],
+  [
+    'ship_cutoff',
+    'Відправка в день замовлення до',
+    'Напр. 16:00 — на сторінці буде «Відправимо сьогодні, якщо замовите до 16:00».',
+    { maxLength: 5, placeholder: '16:00' },
+  ],
+  [
+    'meta_pixel_id',
+    'ID пікселя Meta',
+    'Цифри з Events Manager. Потрібен, щоб реклама бачила замовлення з лендинга.',
+    { inputMode: 'numeric' },
+  ],
+]
+
+const formOf = (settings: AdSettingsRecord): AdSettingsRecord => ({
+  ...EMPTY_AD_SETTINGS,
+  ...Object.fromEntries(Object.entries(settings).map(([key, value]) => [key, value ?? ''])),
+})
+
+export function SellerSettingsPanel({ initial, onSaved }: { initial: AdSettingsRecord; onSaved: () => void }) {
+  const [form, setForm] = useState(() => formOf(initial))
+  const [savedForm, setSavedForm] = useState<AdSettingsRecord>()
+  const { write, isBusy, error, forgetFailure } = useWrite()
+
+  function handleSubmit(event: FormEvent) {
+    event.preventDefault()
+    void write(async () => {
+      const saved = formOf(await saveAdSettings(form))
+      setForm((typed) => (typed === form ? saved : typed))
+      setSavedForm(saved)
+      onSaved()
+    })
+  }
+  function handleType(key: keyof AdSettingsRecord, text: string) {
+    setForm({ ...form, [key]: text })
+    forgetFailure()
+  }
+
+  return (
+    <form className="le-stack" onSubmit={handleSubmit}>
+      <h2 className="ah-title">Налаштування продавця</h2>
+      <p className="ah-hint">
+        Спільні для всіх ваших лендингів. Порожні поля на сторінці не показуються — нічого не вигадуємо за вас.
+      </p>
+      {FIELDS.map(([key, label, hint, input]) => (
+        <EditorField
+          key={key}
+          label={label}
+          hint={hint}
+          right={key === 'warranty_text' && <Counter count={form[key].length} max={WARRANTY_LIMIT} />}
+        >
+          {(id) => (
+            <input
+              {...input}
+              id={id}
+              className="ah-input"
+              value={form[key]}
+              onChange={({ target }) => handleType(key, target.value)}
+            />
+          )}
+        </EditorField>
+      ))}
+      <div className="le-wrap">
+        <Button type="submit" kind="filled" icon={Check} isBusy={isBusy}>
+          Зберегти
+        </Button>
+        <span role="status" data-ink={error ? 'bad' : 'good'}>
+          {error ?? (form === savedForm && 'Збережено')}
+        </span>
+      </div>
+    </form>
+  )
+}

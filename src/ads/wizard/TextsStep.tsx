@@ -1,0 +1,90 @@
+import { Sparkles } from 'lucide-react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { Button } from '../AdsControls'
+import { AD_TEXT_COUNTS, AD_TEXT_LIMITS, type AdTextKind } from '../campaign'
+import { generateAdTexts } from '../campaignData'
+import { Field, Loading } from '../hub/parts'
+import type { Toast } from '../hub/tabs'
+import { useToastedWrite } from '../hub/useHubToast'
+import type { Wizard } from './useCampaignWizard'
+
+const LABELS = { primary: 'Основний текст', headlines: 'Заголовок', descriptions: 'Опис' }
+const BY_AI = 'Тексти написав ШІ з опису товару. Перевірте факти перед запуском.'
+
+function AdTextField({ wizard, kind, place }: { wizard: Wizard; kind: AdTextKind; place: number }) {
+  const { texts } = wizard.state
+  const text = texts[kind][place] ?? ''
+  const Box = kind === 'primary' ? 'textarea' : 'input'
+  function change(typed: string) {
+    const length = Math.max(texts[kind].length, place + 1)
+    const list = Array.from({ length }, (_, index) => (index === place ? typed : (texts[kind][index] ?? null)))
+    wizard.update({ texts: { ...texts, [kind]: list } })
+  }
+  const counter = (
+    <span data-ink={text.length > AD_TEXT_LIMITS[kind] ? 'bad' : undefined}>
+      {text.length} / {AD_TEXT_LIMITS[kind]}
+    </span>
+  )
+  return (
+    <Field label={`${LABELS[kind]} ${place + 1}`} note={counter}>
+      <Box className="ah-input" value={text} onChange={({ target }) => change(target.value)} />
+      {wizard.issues
+        .filter(({ field }) => field === `${kind}.${place}`)
+        .map(({ phrase, reason, severity }) => (
+          <small key={`${phrase} ${reason}`} data-ink={severity === 'block' ? 'bad' : 'warn'}>
+            {phrase ? `«${phrase}» — ${reason}` : reason}
+          </small>
+        ))}
+    </Field>
+  )
+}
+
+export function TextsStep({ wizard, toast }: { wizard: Wizard; toast: Toast }) {
+  const { projectId, texts: asked } = wizard.state
+  const [note, setNote] = useState('')
+  const { run, isBusy } = useToastedWrite(toast)
+  const isEmpty = asked.primary.length === 0
+
+  const generate = () =>
+    run(async () => {
+      setNote('')
+      const { texts, ai } = await generateAdTexts(Number(projectId))
+      // Not over what was typed meanwhile, nor for another product.
+      wizard.setState((known) => (known.projectId === projectId && known.texts === asked ? { ...known, texts } : known))
+      setNote(ai?.used_ai ? BY_AI : ai?.error || 'Тексти зібрано з назви і ціни')
+    })
+  const generateFirst = useEffectEvent(() => isEmpty && generate())
+  useEffect(() => void generateFirst(), [])
+
+  const boxes = (kind: AdTextKind) =>
+    [...Array(AD_TEXT_COUNTS[kind]).keys()].map((place) => (
+      <AdTextField key={`${kind}.${place}`} {...{ wizard, kind, place }} />
+    ))
+
+  return (
+    <>
+      <div className="ah-row">
+        <Button icon={Sparkles} isBusy={isBusy} onClick={generate}>
+          {isEmpty ? 'Згенерувати ШІ' : 'Згенерувати ще раз'}
+        </Button>
+        <span className="ah-hint">{note}</span>
+      </div>
+      {isBusy && isEmpty ? (
+        <Loading text="Пишемо тексти — до хвилини" />
+      ) : (
+        <fieldset className="ah-columns" disabled={isBusy}>
+          <div className="ah-stack">{boxes('primary')}</div>
+          <div className="ah-stack">
+            {boxes('headlines')}
+            {boxes('descriptions')}
+          </div>
+        </fieldset>
+      )}
+      <p className="ah-hint">
+        Основний текст до 125 символів (головне — у перших 44, далі Meta ховає під «Ще»), заголовок до 40, опис до 27.
+        Не звертайтесь до особистих обставин людини («ваш кіт голодує», «ваша зайва вага») — Meta таке блокує. Червоним
+        — що не пропустимо.
+      </p>
+    </>
+  )
+}

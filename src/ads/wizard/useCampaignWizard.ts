@@ -1,0 +1,165 @@
+import { useEffect, useMemo, useState } from 'react'
+import { landingStatus } from '../adProject'
+import { refusalOf } from '../adsRequests'
+import { type AdCampaignRecord, EMPTY_AD_TEXTS, filledTexts } from '../campaign'
+import { calculateBudget, checkAdTexts, saveCampaign, setCampaignStatus } from '../campaignData'
+import { useCreatives } from '../creativeData'
+import { saveStoredJson } from '../hub/storedJson'
+import type { Toast } from '../hub/tabs'
+import { useToastedWrite } from '../hub/useHubToast'
+import { useAdProjects } from '../projectData'
+import { useLateAnswer } from './useLateAnswer'
+import {
+  budgetOf,
+  type CampaignWizardState,
+  forgetStoredWizard,
+  isEligible,
+  newWizardState,
+  restoredWizardState,
+  STEP,
+  wizardStateFromCampaign,
+} from './wizardState'
+
+const FIRST_THINGS = [
+  'Спершу оберіть товар з опублікованим лендингом',
+  'Спершу оберіть креативи',
+  'Спершу перевірте тексти',
+  'Спершу перевірте бюджет',
+]
+
+export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: Toast, onClose: () => void) {
+  const [restored, setRestored] = useState(() => (draft ? null : restoredWizardState()))
+  const [state, setState] = useState(draft ? wizardStateFromCampaign(draft) : (restored ?? newWizardState))
+  const [saved, setSaved] = useState(draft)
+  const { run, isBusy } = useToastedWrite(toast)
+  const update = (change: Partial<CampaignWizardState>) => setState((known) => ({ ...known, ...change }))
+  useEffect(() => {
+    if (!draft) saveStoredJson('adshub_wizard', state)
+  }, [draft, state])
+
+  const { step, projectId, texts, calcIn } = state
+  const projects = useAdProjects()
+  const creatives = useCreatives()
+  const eligible = projects.data?.items.filter(isEligible) ?? []
+  const project = eligible.find(({ id }) => String(id) === projectId)
+  if (!projectId && eligible.length === 1) update({ projectId: String(eligible[0]?.id) })
+  // A stored choice may hold creatives that were archived meanwhile.
+  const sel = state.sel.filter((id) => creatives.data?.items.some((one) => one.id === id) ?? true)
+  const count = Math.max(1, sel.length)
+
+  const project_id = Number(projectId)
+  const askCalc = useMemo(
+    () => (project_id ? () => calculateBudget({ project_id, creatives: count, ...calcIn }) : null),
+    [project_id, count, calcIn],
+  )
+  const askCheck = useMemo(
+    () => (project_id && texts.primary.length > 0 ? () => checkAdTexts(project_id, texts) : null),
+    [project_id, texts],
+  )
+  const calc = useLateAnswer(askCalc, 350)
+  const check = useLateAnswer(askCheck, 600)
+  const issues = check.answer?.issues ?? []
+  const budget = budgetOf(state, calc.answer)
+
+  const hasTexts = filledTexts(texts.primary).length > 0 && filledTexts(texts.headlines).length > 0
+  const isBlocked = issues.some(({ severity }) => severity === 'block')
+  /** For each step, what keeps it from being complete. */
+  const lacks = [
+    !(project && landingStatus(project).key === 'pub') && 'Оберіть товар з опублікованим лендингом',
+    sel.length === 0 && 'Оберіть хоча б один креатив',
+    isBlocked
+      ? 'Виправте заборонені формулювання в текстах'
+      : !hasTexts && 'Потрібен хоча б один основний текст і заголовок',
+    !(calc.answer && budget.daily > 0) && 'Перевірте бюджет',
+  ]
+
+  function chooseProject(id: string) {
+    // A name that came with the saved campaign is that campaign's.
+    update({
+      projectId: id,
+      sel: [],
+      texts: EMPTY_AD_TEXTS,
+      campaignId: null,
+      done: [],
+      name: state.campaignId ? '' : state.name,
+    })
+    setSaved(undefined)
+    calc.replace()
+  }
+  function restart() {
+    setState(newWizardState)
+    setRestored(null)
+    setSaved(undefined)
+  }
+
+  async function save() {
+    const { currency, name, campaignId } = state
+    const body = {
+      project_id,
+      creative_ids: sel,
+      texts,
+      currency,
+      per_creative_daily: budget.daily,
+      calc: calcIn,
+      name: name || undefined,
+    }
+    try {
+      const campaign = await saveCampaign(campaignId, body)
+      setSaved(campaign)
+      update({ campaignId: campaign.id, name: campaign.name, step: STEP.launch })
+    } catch (problem) {
+      const refusal = refusalOf(problem)
+      if (refusal.issues) {
+        check.replace(refusal)
+        update({ step: STEP.texts })
+      }
+      throw problem
+    }
+  }
+  async function launch({ id, name }: AdCampaignRecord) {
+    if (
+      !(await run(
+        () => setCampaignStatus(id, 'live'),
+        `Кампанію «${name}» запущено. Раз на день вписуйте витрату з Ads Manager`,
+      ))
+    )
+      return
+    forgetStoredWizard(id)
+    onClose()
+  }
+
+  function goToStep(next: number) {
+    if (next <= step) return update({ step: next })
+    const unfinished = lacks.slice(0, next).findIndex(Boolean)
+    if (unfinished >= 0) {
+      toast(FIRST_THINGS[unfinished] ?? '', true)
+      update({ step: unfinished })
+    } else if (next === STEP.launch) void run(save)
+    else update({ step: next })
+  }
+  const advance = () => (step === STEP.launch ? saved && launch(saved) : goToStep(step + 1))
+
+  return {
+    state,
+    setState,
+    update,
+    saved,
+    isRestored: restored !== null,
+    isBusy,
+    projects,
+    eligible,
+    project,
+    creatives,
+    sel,
+    count,
+    calc,
+    issues,
+    budget,
+    lack: lacks[step],
+    chooseProject,
+    restart,
+    goToStep,
+    advance,
+  }
+}
+export type Wizard = ReturnType<typeof useCampaignWizard>

@@ -1,0 +1,95 @@
+import type { AdProjectRecord } from '../adProject'
+import { adsParseNumber } from '../adsFormat'
+import {
+  type AdCalcResult,
+  type AdCampaignRecord,
+  type AdCurrency,
+  type AdTexts,
+  type CalcInput,
+  EMPTY_AD_TEXTS,
+} from '../campaign'
+import { loadStoredJson, saveStoredJson } from '../hub/storedJson'
+
+export interface CampaignWizardState {
+  step: number
+  projectId: string
+  /** The chosen creatives, in the order chosen. */
+  sel: number[]
+  texts: AdTexts
+  calcIn: CalcInput
+  /** The daily budget of one creative, as typed. */
+  per: string
+  currency: AdCurrency
+  name: string
+  campaignId: number | null
+  /** The launch steps that are ticked. */
+  done: number[]
+}
+
+export const STEP = { product: 0, creatives: 1, texts: 2, budget: 3, launch: 4 }
+
+export const newWizardState: CampaignWizardState = {
+  step: STEP.product,
+  projectId: '',
+  sel: [],
+  texts: EMPTY_AD_TEXTS,
+  calcIn: { delivery_uah: '0', refund_cost_uah: '0' },
+  per: '',
+  currency: 'USD',
+  name: '',
+  campaignId: null,
+  done: [],
+}
+
+export function wizardStateFromCampaign({
+  id,
+  name,
+  project,
+  items,
+  texts,
+  currency,
+  calc = {},
+  per_creative_daily,
+}: AdCampaignRecord): CampaignWizardState {
+  const typedOnly = (source: string | undefined, figure: number | null | undefined) =>
+    source === 'manual' && figure != null ? String(figure) : undefined
+  return {
+    ...newWizardState,
+    name,
+    currency,
+    step: STEP.launch,
+    campaignId: id,
+    projectId: String(project?.id ?? ''),
+    sel: items.flatMap(({ creative }) => creative?.id ?? []),
+    texts: { ...EMPTY_AD_TEXTS, ...texts },
+    per: String(per_creative_daily),
+    calcIn: {
+      delivery_uah: String(calc.delivery_uah ?? 0),
+      refund_cost_uah: String(calc.refund_cost_uah ?? 0),
+      cost_uah: typedOnly(calc.cost_source, calc.cost_uah),
+      buyout_pct: typedOnly(calc.buyout_source, calc.buyout_pct),
+    },
+  }
+}
+
+const storedWizard = () => loadStoredJson<CampaignWizardState>('adshub_wizard')
+
+/** The launch step is reached only through a new save. */
+export function restoredWizardState(): CampaignWizardState | null {
+  const stored = storedWizard()
+  return stored?.projectId ? { ...newWizardState, ...stored, step: Math.min(stored.step ?? 0, STEP.budget) } : null
+}
+
+/** What is stored may be another, unfinished campaign: that one stays. */
+export function forgetStoredWizard(campaignId: number) {
+  if (storedWizard()?.campaignId === campaignId) saveStoredJson('adshub_wizard', null)
+}
+
+export const isEligible = ({ landing, moderation }: AdProjectRecord) =>
+  Boolean(landing) && moderation?.verdict !== 'prohibited'
+
+export function budgetOf({ per, currency }: CampaignWizardState, calc: AdCalcResult | undefined) {
+  const usd = calc?.per_creative_daily_usd
+  const advised = calc && currency === 'UAH' ? Math.round(calc.per_creative_daily_usd * calc.usd_rate) : usd
+  return { advised, daily: adsParseNumber(per) ?? advised ?? 0 }
+}

@@ -1,0 +1,147 @@
+import { FileSpreadsheet, Sparkles, Upload } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { byStatus } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { useShops } from '@/core/shop'
+import { CheckLine } from '@/ui_kit/CheckLine'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { FileButton } from '@/ui_kit/DropZone'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { FieldRow, SelectField } from '@/ui_kit/Field'
+import { AmountField } from '@/ui_kit/NumberFields'
+import { BusyIcon } from '../builder/BusyIcon'
+import type { ListingDraftRecord } from '../listingDraft'
+import { PRICE_ROUND_MODES } from '../priceBatch'
+import { importToStock, makeTestCard, rereadBatches, startPriceBatch } from './batchData'
+import { PricePreview, TestCard } from './PricePreview'
+import { usePriceFile } from './usePriceFile'
+
+const ACCEPTED = '.xlsx,.xlsm,.csv,text/csv,application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
+const INTRO =
+  'Колонки знайдемо самі («Назва», «Артикул», «Ціна», «Фото», «Бренд»). Спершу — одна пробна картка, потім уся пачка у фоні: можна закрити сторінку. ШІ збирає факти про товар в інтернеті й не вигадує характеристик. Готові картки зʼявляться в «Товари для публікації» — звідти пачкою на Prom і Розетку. Товари з артикулом одразу стануть на Склад із закупівельною ціною — побачите прибуток з кожного продажу.'
+
+export default function PriceListCardsDialog({ onClose }: { onClose: () => void }) {
+  const { file, choices, preview, isReading, error: readError, open, type, choose } = usePriceFile()
+  const [addsToStock, setAddsToStock] = useState(true)
+  const { shops } = useShops()
+  const [testCard, setTestCard] = useState<ListingDraftRecord | null>(null)
+  const { write, isBusy, isRunning, error } = useWrite({ otherwise: byStatus })
+  /** A second try, after the batch itself has failed, must not bring the goods in again. */
+  const stocked = useRef<File | null>(null)
+
+  const mapping = choices.mapping ?? {}
+  // Without a shop there is no stock: its refusal would stop the cards too.
+  const canStock = mapping.sku !== undefined && shops?.length !== 0
+  const count = Math.max(0, (preview?.stats.items ?? 0) - (testCard ? 1 : 0))
+  const isBlocked = isBusy || isReading || count === 0
+  const columns = preview?.header.flatMap((title, place) => (title ? [[String(place), title] as const] : [])) ?? []
+  const startLabel = `Зробити ${testCard ? 'решту ' : ''}${count} ${count === 1 ? 'картку' : 'карток'}`
+
+  function handleFile(next: File) {
+    setTestCard(null)
+    open(next)
+  }
+  function handleColumn(key: string, place: string) {
+    setTestCard(null)
+    void choose({ mapping: { ...mapping, [key]: place ? Number(place) : undefined } })
+  }
+  async function start(chosen: File, close: () => void) {
+    if (addsToStock && canStock && stocked.current !== chosen) {
+      await importToStock(chosen, mapping)
+      stocked.current = chosen
+    }
+    await startPriceBatch(chosen, choices, testCard !== null)
+    close()
+  }
+
+  return (
+    <Dialog
+      icon={FileSpreadsheet}
+      title="ШІ-картки з прайсу"
+      subtitle="Excel або CSV постачальника — картки для Prom і Розетки пачкою"
+      maxWidth={760}
+      isBusy={isBusy}
+      onClose={onClose}
+    >
+      {(close) => (
+        <>
+          <div className="lg-body">
+            {/* A test card belongs to the file and the columns that it was asked for. */}
+            <fieldset className="ai-text" disabled={isBusy}>
+              <FileButton accept={ACCEPTED} onFile={handleFile}>
+                <BusyIcon icon={Upload} isBusy={isReading} />
+                {isReading ? 'Читаю файл…' : file ? `Файл: ${file.name} — обрати інший` : 'Обрати файл прайсу'}
+              </FileButton>
+              {!file && <p className="ai-quiet">{INTRO}</p>}
+              {preview && (
+                <>
+                  <h3 className="ai-label">Колонки файлу</h3>
+                  <div className="ai-columns">
+                    {preview.fields.map(({ key, label }) => (
+                      <SelectField
+                        key={key}
+                        label={key === 'name' ? `${label} *` : label}
+                        value={String(mapping[key] ?? '')}
+                        options={[['', '— немає —'], ...columns]}
+                        onChange={(place) => handleColumn(key, place)}
+                      />
+                    ))}
+                  </div>
+                  <FieldRow>
+                    <AmountField
+                      label="Націнка до ціни постачальника, %"
+                      value={choices.markup}
+                      onChange={(markup) => type({ markup })}
+                      onBlur={() => choose({})}
+                    />
+                    <SelectField
+                      label="Округлення"
+                      value={choices.roundMode}
+                      options={PRICE_ROUND_MODES}
+                      onChange={(roundMode) => choose({ roundMode })}
+                    />
+                  </FieldRow>
+                  {mapping.rrp !== undefined && (
+                    <CheckLine checked={choices.usesRrp} onChange={(usesRrp) => choose({ usesRrp })}>
+                      Є РРЦ — ставити її
+                    </CheckLine>
+                  )}
+                  <PricePreview preview={preview} />
+                  {canStock && (
+                    <CheckLine checked={addsToStock} onChange={setAddsToStock}>
+                      Додати товари на Склад (кількість і закупівельна ціна) — прибуток з кожного продажу
+                    </CheckLine>
+                  )}
+                  {testCard && <TestCard draft={testCard} />}
+                </>
+              )}
+            </fieldset>
+            <ErrorNote error={readError || error} />
+          </div>
+          {file && preview && (
+            <DialogFooter className="ai-batch-foot">
+              {!testCard && (
+                <button
+                  type="button"
+                  className="lg-btn"
+                  disabled={isBlocked}
+                  onClick={() => write(async () => setTestCard(await makeTestCard(file, choices)), { key: 'test' })}
+                >
+                  {isRunning('test') ? 'Пишу пробну картку… (до хвилини)' : 'Спершу одна пробна картка'}
+                </button>
+              )}
+              <button
+                type="button"
+                className="lg-btn primary"
+                disabled={isBlocked}
+                onClick={() => write(() => start(file, close), { key: 'start', reread: rereadBatches })}
+              >
+                <BusyIcon icon={Sparkles} isBusy={isRunning('start')} /> {isRunning('start') ? 'Запускаю…' : startLabel}
+              </button>
+            </DialogFooter>
+          )}
+        </>
+      )}
+    </Dialog>
+  )
+}

@@ -1,0 +1,66 @@
+import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { sendForm, sendJson } from '@/core/api/requests'
+import { parseAmount } from '@/core/format'
+import { refreshDrafts } from '../draftsData'
+import type { ListingDraftRecord } from '../listingDraft'
+import type { ListingBatchRecord, PriceFilePreview, PriceMapping } from '../priceBatch'
+
+const BATCHES = '/api/listing/batch'
+type BatchList = { items?: ListingBatchRecord[] }
+
+const batchInterval = (list: BatchList | undefined) =>
+  list?.items?.some(({ status }) => status === 'running') ? 5_000 : 0
+export const useBatches = () => useRead<BatchList>(BATCHES, { refreshInterval: batchInterval })
+export const rereadBatches = () => rereadKeys(BATCHES)
+
+export const steerBatch = (id: number, control: 'pause' | 'resume' | 'cancel') =>
+  sendJson('POST', `${BATCHES}/${id}/${control}`).finally(() => refreshKeys(BATCHES))
+
+export interface PriceChoices {
+  markup: string
+  roundMode: string
+  usesRrp: boolean
+  /** None: the server finds the columns. */
+  mapping: PriceMapping | null
+}
+
+function formOf(file: File, fields: Record<string, string | number | boolean>) {
+  const form = new FormData()
+  form.set('file', file)
+  for (const [name, value] of Object.entries(fields)) form.set(name, String(value))
+  return form
+}
+
+const fieldsOf = ({ markup, roundMode, usesRrp, mapping }: PriceChoices) => ({
+  markup_pct: parseAmount(markup) ?? 0,
+  round_mode: roundMode,
+  use_rrp: usesRrp,
+  ...(mapping && { mapping: JSON.stringify(mapping) }),
+})
+
+export const previewPriceFile = (file: File, choices: PriceChoices) =>
+  sendForm<PriceFilePreview>('/api/listing/batch/preview', formOf(file, fieldsOf(choices)))
+
+export async function makeTestCard(file: File, choices: PriceChoices) {
+  const { draft } = await sendForm<{ draft: ListingDraftRecord }>(
+    '/api/listing/batch/test',
+    formOf(file, { ...fieldsOf(choices), row: 0 }),
+  )
+  void refreshDrafts()
+  return draft
+}
+
+export async function importToStock(
+  file: File,
+  { name, sku, qty, price, pictures, description, category, barcode }: PriceMapping,
+) {
+  const mapping = JSON.stringify({ name, sku, qty, cost: price, pictures, description, category, barcode })
+  await sendForm('/api/manual/import-file', formOf(file, { dry_run: false, mapping }))
+  void refreshKeys('/api/master-stock', '/api/manual/products')
+}
+
+export async function startPriceBatch(file: File, choices: PriceChoices, skip_first: boolean) {
+  await sendForm(BATCHES, formOf(file, { ...fieldsOf(choices), skip_first }))
+  void refreshKeys(BATCHES)
+  void refreshDrafts()
+}

@@ -1,0 +1,122 @@
+import { getToken } from '@/core/api/browserSession'
+import { errorText } from '@/core/api/failures'
+import type { SessionUser } from '@/core/session'
+import { keepText, readJson } from '@/core/storage'
+import { type BuilderState, firstState, storedPart } from './builderState'
+
+type Change = Partial<BuilderState>
+
+/**
+ * One user's current card. It outlives the page, and so do the calls that work on it: a result that was paid for
+ * arrives and is stored wherever the user has gone meanwhile.
+ */
+export class Builder {
+  state: BuilderState
+  readonly isDemo: boolean
+  /** The last save: the next one waits for it, so a card never becomes two drafts. */
+  lastSave: Promise<void> = Promise.resolve()
+  readonly #key: `kordyx_ailisting_state__${number}`
+  readonly #token = getToken()
+  readonly #listeners = new Set<() => void>()
+  #written: string
+
+  constructor({ id, is_demo }: SessionUser) {
+    this.#key = `kordyx_ailisting_state__${id}`
+    this.isDemo = is_demo
+    this.state = firstState(readJson(this.#key) ?? {})
+    this.#written = JSON.stringify(storedPart(this.state))
+  }
+
+  /** False once somebody else has signed in: a request would then act for them. */
+  get isSignedIn() {
+    return this.#token === getToken()
+  }
+
+  readonly subscribe = (listener: () => void) => {
+    this.#listeners.add(listener)
+    return () => void this.#listeners.delete(listener)
+  }
+
+  set(change: Change) {
+    const { images } = change
+    const isRecounted = images && images.length !== this.state.images.length
+    const state = { ...this.state, ...(isRecounted && { selected: [...images.keys()] }), ...change }
+    this.state = { ...state, isStorageFull: !this.#persist(state) }
+    for (const listener of this.#listeners) listener()
+  }
+
+  #persist(state: BuilderState): boolean {
+    const text = JSON.stringify(storedPart(state))
+    try {
+      if (text !== this.#written) keepText(this.#key, text)
+      this.#written = text
+      return true
+    } catch {
+      return false
+    }
+  }
+
+  /** Leaves the current card for another; the settings of the pictures stay. */
+  beginCard(card: Change) {
+    this.set({
+      scraped: null,
+      generated: null,
+      images: [],
+      draftId: null,
+      selectedTitle: 0,
+      selected: [...(card.images ?? []).keys()],
+      referencePicks: [],
+      savedPhotos: null,
+      refusedPhotos: null,
+      unconfirmed: null,
+      error: '',
+      saveMessage: '',
+      hasSaveFailed: false,
+      isRewriteOffered: false,
+      setProgress: '',
+      busy: {},
+      cardNumber: this.state.cardNumber + 1,
+      ...card,
+    })
+  }
+
+  /** A hold on the card as it is now: its `set` does nothing once another card has begun. */
+  hold() {
+    const { cardNumber } = this.state
+    const isCurrent = () => cardNumber === this.state.cardNumber
+    const set = (change: Change) => void (isCurrent() && this.set(change))
+    const setBusy = (kind: keyof BuilderState['busy'], isBusy: boolean) =>
+      set({ busy: { ...this.state.busy, [kind]: isBusy } })
+    return { isCurrent, set, setBusy }
+  }
+
+  /** One call of a kind at a time; its failure goes to the page's error note. */
+  async call(kind: keyof BuilderState['busy'], work: (card: HeldCard) => Promise<void>, otherwise?: string) {
+    if (this.state.busy[kind]) return
+    const card = this.hold()
+    card.set({ error: '' })
+    card.setBusy(kind, true)
+    try {
+      await work(card)
+    } catch (problem) {
+      card.set({ error: errorText(problem, otherwise) })
+    } finally {
+      card.setBusy(kind, false)
+    }
+  }
+}
+export type HeldCard = ReturnType<Builder['hold']>
+
+export interface BuilderProps {
+  builder: Builder
+  state: BuilderState
+}
+
+const builders = new Map<number, Builder>()
+
+export function builderOf(user: SessionUser): Builder {
+  const known = builders.get(user.id)
+  const builder = known?.isSignedIn ? known : new Builder(user)
+  builders.set(user.id, builder)
+  return builder
+}

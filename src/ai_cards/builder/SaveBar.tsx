@@ -1,0 +1,55 @@
+import { Check, CircleAlert, CircleCheck, CircleDashed, Copy, Download } from 'lucide-react'
+import { saveBlob } from '@/core/files'
+import { useCopied } from '@/ui_kit/useCopied'
+import { type GeneratedListing, specLines } from '../productCard'
+import type { BuilderProps } from './Builder'
+import { BusyIcon } from './BusyIcon'
+import { chosenTitle } from './builderState'
+import { saveToDrafts } from './saveToDrafts'
+
+export function SaveBar({ builder, state, listing }: BuilderProps & { listing: GeneratedListing }) {
+  const { isCopied, copy } = useCopied(1_500)
+  const { description, specs, keywords } = listing
+  const title = chosenTitle(state)
+  const isSaved = state.draftId !== null
+  const [kind, icon] = state.hasSaveFailed
+    ? ['fail', CircleAlert]
+    : isSaved
+      ? ['done', CircleCheck]
+      : ['none', CircleDashed]
+
+  function handleDownload() {
+    const card = { title, description, specs, keywords, images: state.images.map(({ source }) => source) }
+    saveBlob(new Blob([JSON.stringify(card, null, 2)], { type: 'application/json' }), `listing-${Date.now()}.json`)
+  }
+
+  return (
+    <div className="kx-card ai-save">
+      <p role="status">
+        <span data-kind={kind}>
+          <BusyIcon icon={icon} isBusy={state.busy.save} />
+        </span>
+        {state.saveMessage || (isSaved ? 'Збережено в чернетки' : 'Ще не збережено')}
+        {isSaved && ' · ціна й публікація нижче'}
+      </p>
+      <button
+        type="button"
+        className="kx-btn primary"
+        disabled={state.busy.save || builder.isDemo}
+        onClick={() => saveToDrafts(builder)}
+      >
+        {isSaved ? 'Оновити' : 'Зберегти'}
+      </button>
+      <button
+        type="button"
+        className="kx-btn"
+        onClick={() => copy(`${title}\n\n${description}\n\nХарактеристики:\n${specLines(specs, '• ')}`)}
+      >
+        {isCopied ? <Check size={15} /> : <Copy size={15} />} Текст
+      </button>
+      <button type="button" className="kx-btn" title="Скачати дані картки у форматі JSON" onClick={handleDownload}>
+        <Download size={15} /> JSON
+      </button>
+    </div>
+  )
+}

@@ -1,0 +1,138 @@
+import { useEffect } from 'react'
+import { errorText, isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
+import { whileBusy } from '@/core/events'
+import { findDraft, findUnconfirmedDraft, postDraft, storeDraftPhoto } from '../draftsData'
+import { isInMemory, MOST_DRAFT_PHOTOS } from '../productCard'
+import type { Builder, HeldCard } from './Builder'
+import { type BuilderState, chosenTitle, photoSignature, photosToSave, withDraftPhotos } from './builderState'
+
+const AUTO_SAVE_MS = 1_500
+
+interface SaveKind {
+  auto?: boolean
+  photosOnly?: boolean
+}
+
+async function storedPhotos(builder: Builder, card: HeldCard, sources: string[]): Promise<string[]> {
+  const addresses = new Map<string, string>()
+  for (const source of new Set(sources.filter((one) => one.startsWith('data:')))) {
+    const address = await storeDraftPhoto(source).catch((problem) => {
+      throw new Error(errorText(problem, 'Не вдалося зберегти фото'))
+    })
+    addresses.set(source, address)
+    const { images, referencePicks } = builder.state
+    card.set({
+      images: images.map((photo) => (photo.source === source ? { ...photo, source: address } : photo)),
+      referencePicks: referencePicks.map((pick) => (pick === source ? address : pick)),
+    })
+  }
+  return sources.map((source) => addresses.get(source) ?? source).filter(Boolean)
+}
+
+async function sendCard(card: HeldCard, state: BuilderState, photos: string[], photosOnly: boolean) {
+  const { generated, draftId, unconfirmed } = state
+  const record = {
+    source_url: state.url.trim() || state.scraped?.source_url || null,
+    title: chosenTitle(state),
+    titles: generated?.title_variants,
+    description: generated?.description,
+    characteristics: generated?.specs,
+    keywords: generated?.keywords,
+    photos,
+  }
+  async function create() {
+    try {
+      return await postDraft({ ...record, id: null })
+    } catch (problem) {
+      const { source_url, title, description = '' } = record
+      if (isUnanswered(problem) || isUnclear(problem))
+        card.set({ draftId: null, unconfirmed: { source_url, title, description } })
+      throw problem
+    }
+  }
+
+  const id = draftId ?? (unconfirmed && (await findUnconfirmedDraft(unconfirmed))?.id)
+  if (!id) return create()
+  const guard = photosOnly && { photos_only: true, base_photos: state.savedPhotos }
+  return postDraft({ ...record, id, ...guard }).catch((problem) => {
+    const isDeleted = isRefusal(problem) && problem.status === 404
+    if (!isDeleted) throw problem
+    return create()
+  })
+}
+
+/** The draft's own photos, where a save was refused because another window had changed them. */
+function photosOfConflict(problem: unknown): string[] | undefined {
+  if (!isRefusal(problem) || problem.status !== 409) return
+  const photos: unknown = Object(Object(problem.body).detail).photos
+  return Array.isArray(photos) ? photos.slice(0, MOST_DRAFT_PHOTOS).map(String) : undefined
+}
+
+async function save(builder: Builder, card: HeldCard, { auto, photosOnly = false }: SaveKind) {
+  const { state } = builder
+  if (!state.generated || !card.isCurrent() || !builder.isSignedIn) return
+  card.setBusy('save', true)
+  card.set({ saveMessage: '', hasSaveFailed: false })
+  try {
+    const photos = await storedPhotos(builder, card, photosToSave(state))
+    const { id, warnings } = await sendCard(card, state, photos, photosOnly)
+    const seen = new Set([...photos, ...state.images.map(({ source }) => source)])
+    card.set({
+      draftId: id,
+      unconfirmed: null,
+      savedPhotos: photos,
+      refusedPhotos: null,
+      images: builder.state.images.map((photo) =>
+        seen.has(photo.source) ? { ...photo, isUnsaved: undefined } : photo,
+      ),
+      saveMessage: warnings?.join(' · ') || (auto ? 'Збережено в чернетки автоматично' : 'Збережено в чернетки'),
+    })
+  } catch (problem) {
+    const savedPhotos = photosOfConflict(problem)
+    if (savedPhotos) {
+      const images = withDraftPhotos(
+        builder.state.images,
+        savedPhotos,
+        (photo) => photo.isUnsaved && photo.kind === 'generated',
+      )
+      const saveMessage = errorText(problem, 'Фото в чернетці змінились в іншому вікні — підтягнули актуальні')
+      card.set({ savedPhotos, images, selected: [...images.keys()], saveMessage })
+    } else {
+      const refusedPhotos = photoSignature(photosToSave(builder.state))
+      card.set({ refusedPhotos, hasSaveFailed: true, saveMessage: errorText(problem, 'Не вдалося зберегти чернетку') })
+    }
+  } finally {
+    card.setBusy('save', false)
+  }
+}
+
+export function saveToDrafts(builder: Builder, kind: SaveKind = {}): Promise<void> {
+  const card = builder.hold()
+  if (!builder.isDemo) builder.lastSave = whileBusy(builder.lastSave.then(() => save(builder, card, kind)))
+  return builder.lastSave
+}
+
+/** The draft may have been changed elsewhere since this card was last shown. */
+async function restoreBuilderState(builder: Builder) {
+  const { draftId, images: known, savedPhotos, busy } = builder.state
+  if (draftId === null || busy.save) return
+  const draft = await findDraft(draftId)
+  const { state } = builder
+  if (!draft || state.images !== known || state.savedPhotos !== savedPhotos || state.busy.save) return
+  const images = withDraftPhotos(known, draft.photos, (photo) => photo.isUnsaved || isInMemory(photo))
+  builder.set({ images, selected: [...images.keys()], savedPhotos: draft.photos.slice(0, MOST_DRAFT_PHOTOS) })
+}
+
+/** Keeps the card's photos and its draft's the same while the page is shown. */
+export function useDraftPhotos(builder: Builder, state: BuilderState) {
+  useEffect(() => void restoreBuilderState(builder), [builder])
+
+  const signature = photoSignature(photosToSave(state))
+  const isChanged = signature !== photoSignature(state.savedPhotos ?? []) && signature !== state.refusedPhotos
+  const waiting = isChanged && state.draftId !== null && state.generated && !state.busy.save ? signature : null
+  useEffect(() => {
+    if (waiting === null) return
+    const timer = setTimeout(() => saveToDrafts(builder, { auto: true, photosOnly: true }), AUTO_SAVE_MS)
+    return () => clearTimeout(timer)
+  }, [builder, waiting])
+}

@@ -1,0 +1,81 @@
+import { CircleAlert } from 'lucide-react'
+import { errorText } from '@/core/api/failures'
+import { TextField } from '@/ui_kit/Field'
+import { AmountField } from '@/ui_kit/NumberFields'
+import { changeDraft } from '../draftsData'
+import type { ListingDraftRecord } from '../listingDraft'
+import { offerOf, type PendingEdit, shownTexts } from './draftRules'
+import { type DraftEditing, notSaved } from './useDraftEdits'
+
+interface Props {
+  draft: ListingDraftRecord
+  edit: PendingEdit | undefined
+  editing: DraftEditing
+  onNotice: (text: string) => void
+}
+
+export function DraftFields({ draft, edit, editing, onNotice }: Props) {
+  const texts = shownTexts(draft, edit)
+  const { price, old } = offerOf(draft, edit)
+  const bound = (name: keyof PendingEdit) => ({
+    name,
+    value: texts[name],
+    onChange: (text: string) =>
+      editing.type(draft.id, { [name]: name === 'quantity' ? text.replace(/\D/g, '') : text }),
+    onBlur: () => editing.saveDraftEdits(draft.id),
+  })
+
+  function saveDraftAttribute(name: string, text: string) {
+    if (!text) return
+    changeDraft(draft.id, name === 'колір' ? { color: text } : { brand: text }).catch((problem) =>
+      onNotice(errorText(problem, notSaved)),
+    )
+  }
+
+  return (
+    <>
+      <div className="ai-draft-fields">
+        <AmountField
+          label="Ціна продажу"
+          placeholder="Ціна"
+          unit={draft.currency === 'UAH' ? '₴' : draft.currency}
+          {...bound('price')}
+        />
+        <AmountField
+          className="ai-old-price"
+          label="Стара ціна"
+          placeholder="Для знижки"
+          title="Перекреслена ціна на Prom і Розетці. Має бути більшою за ціну продажу"
+          unit={price > 0 && old > price ? `−${Math.round((1 - price / old) * 100)}%` : undefined}
+          {...bound('rz_price_old')}
+        />
+        <TextField label="Артикул" placeholder="Артикул" maxLength={25} {...bound('sku')} />
+        <AmountField
+          label="Кількість"
+          placeholder="1"
+          inputMode="numeric"
+          title="Скільки товару є в наявності"
+          unit="шт"
+          {...bound('quantity')}
+        />
+      </div>
+      {draft.missing?.length > 0 && (
+        <div className="ai-line ai-missing">
+          <span className="ai-alert" data-kind="warn">
+            <CircleAlert size={15} aria-hidden /> Впишіть для Prom:
+          </span>
+          {draft.missing.map((name) => (
+            <input
+              key={name}
+              className="lg-input"
+              aria-label={name}
+              placeholder={name === 'колір' ? 'Колір, напр. Чорний' : 'Бренд, напр. Tefal'}
+              onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+              onBlur={({ target }) => saveDraftAttribute(name, target.value.trim())}
+            />
+          ))}
+        </div>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,61 @@
+import { Check } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { useIsMobile } from '@/core/useIsMobile'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { TextAreaField, TextField } from '@/ui_kit/Field'
+import { BusyIcon } from '../builder/BusyIcon'
+import { changeDraft } from '../draftsData'
+import type { ListingDraftRecord } from '../listingDraft'
+import { notSaved } from './useDraftEdits'
+
+interface Props {
+  draft: ListingDraftRecord
+  onNotice: (text: string) => void
+  onClose: () => void
+}
+
+export function RussianEditor({ draft, onNotice, onClose }: Props) {
+  const [title_ru, setTitle] = useState(draft.title_ru ?? '')
+  const [description_ru, setDescription] = useState(draft.description_ru ?? '')
+  const [phrases, setPhrases] = useState(draft.keywords_ru?.join(', ') ?? '')
+  const { write, isBusy, error } = useWrite({ otherwise: notSaved })
+  const isMobile = useIsMobile()
+
+  async function saveRussianVersion() {
+    const keywords_ru = phrases
+      .split(',')
+      .map((phrase) => phrase.trim())
+      .filter(Boolean)
+    if (!(await write(() => changeDraft(draft.id, { title_ru, description_ru, keywords_ru })))) return
+    onNotice('Російську версію збережено')
+    onClose()
+  }
+
+  return (
+    <div className="ai-studio">
+      <p className="ai-quiet">
+        Російська версія для Prom (назва, опис, пошукові запити). Перекладаємо автоматично — перевірте й за потреби
+        виправте.
+        {!draft.title_ru && ' Переклад ще готується — оновіть сторінку за хвилину або впишіть свій.'}
+      </p>
+      <TextField label="Назва російською" maxLength={110} value={title_ru} onChange={setTitle} />
+      <TextAreaField label="Опис російською" rows={isMobile ? 6 : 8} value={description_ru} onChange={setDescription} />
+      <TextAreaField label="Пошукові запити російською, через кому" rows={3} value={phrases} onChange={setPhrases} />
+      <ErrorNote error={error} />
+      <div className="ai-line">
+        <button type="button" className="kx-btn" onClick={onClose}>
+          Скасувати
+        </button>
+        <button
+          type="button"
+          className="kx-btn primary"
+          disabled={isBusy || !title_ru.trim() || !description_ru.trim()}
+          onClick={saveRussianVersion}
+        >
+          <BusyIcon icon={Check} isBusy={isBusy} /> Зберегти
+        </button>
+      </div>
+    </div>
+  )
+}

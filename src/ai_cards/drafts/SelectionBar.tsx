@@ -1,0 +1,55 @@
+import { Download } from 'lucide-react'
+import { BusyIcon } from '../builder/BusyIcon'
+import { isGoingToProm, type ListingDraftRecord } from '../listingDraft'
+import { offerOf, type PendingEdit, type Platform } from './draftRules'
+
+interface Props {
+  drafts: ListingDraftRecord[]
+  edits: Record<number, PendingEdit>
+  isExporting: boolean
+  onPublish: (platform: Platform) => void
+  onExport: () => void
+}
+
+export function SelectionBar({ drafts, edits, isExporting, onPublish, onExport }: Props) {
+  const offers = drafts.map((draft) => offerOf(draft, edits[draft.id]))
+  const lacksPrice = offers.some(({ price }) => !price)
+  const lacks = lacksPrice || offers.some(({ hasSku }) => !hasSku)
+  return (
+    <div className="ai-line ai-selection">
+      <b>Обрано {drafts.length}</b>
+      <button
+        type="button"
+        className="kx-btn ai-publish"
+        data-platform="prom"
+        disabled={lacks || isExporting || drafts.some(isGoingToProm)}
+        onClick={() => onPublish('prom')}
+      >
+        Викласти на Prom
+      </button>
+      <button
+        type="button"
+        className="kx-btn ai-publish"
+        data-platform="rz"
+        disabled={isExporting}
+        onClick={() => onPublish('rz')}
+      >
+        Викласти на Розетку
+      </button>
+      <button
+        type="button"
+        className="kx-btn"
+        title="Файл для ручного імпорту: кабінет Prom → «Товари та послуги» → «Імпорт» → «Файл»"
+        disabled={lacksPrice || isExporting}
+        onClick={onExport}
+      >
+        <BusyIcon icon={Download} isBusy={isExporting} /> Скачати файл для Prom
+      </button>
+      {lacks && (
+        <span data-kind="fail">
+          {lacksPrice ? 'Вкажіть ціну для всіх обраних товарів' : 'Для публікації вкажіть артикул'}
+        </span>
+      )}
+    </div>
+  )
+}

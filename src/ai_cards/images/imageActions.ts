@@ -1,0 +1,59 @@
+import { toggled } from '@/core/collections'
+import { whileBusy } from '@/core/events'
+import type { Builder, HeldCard } from '../builder/Builder'
+import { drawCardImage } from '../builder/builderData'
+import { cardCharacteristicsText, cardReferencePhotos, MOST_REFERENCES } from '../builder/builderState'
+import type { CardTask } from '../cardTasks'
+import { storeDraftPhoto } from '../draftsData'
+import { type BuilderPhoto, insertCardPhoto } from '../productCard'
+import { drawTableImage, tableRows } from './tableImage'
+
+export function toggleCardReference(builder: Builder, source: string) {
+  builder.set({ referencePicks: toggled(cardReferencePhotos(builder.state), source).slice(-MOST_REFERENCES) })
+}
+
+/** A picture that could not be stored stays in the page as it is. */
+async function addPicture(builder: Builder, card: HeldCard, picture: string, about: Partial<BuilderPhoto>) {
+  const source = (builder.isSignedIn && (await storeDraftPhoto(picture).catch(() => null))) || picture
+  card.set({ images: insertCardPhoto(builder.state.images, { source, kind: 'generated', isUnsaved: true, ...about }) })
+}
+
+/** One after another until the first failure, all from the references and wishes of the start. */
+async function makePictures(builder: Builder, marketplace: string, rows: CardTask[], isSet: boolean) {
+  const { state } = builder
+  const references = cardReferencePhotos(state)
+  if (references.length === 0) return builder.set({ error: 'Спочатку завантажте фото товару або знайдіть з інтернету' })
+  const wish = {
+    references,
+    marketplace,
+    characteristics: cardCharacteristicsText(state),
+    aspect_ratio: isSet ? '1:1' : state.cardAspect,
+    resolution: state.cardRes,
+    extra: state.cardExtra.trim() || null,
+  }
+  const make = async (card: HeldCard) => {
+    for (const [place, { key, label, task }] of rows.entries()) {
+      if (!card.isCurrent() || !builder.isSignedIn) return
+      card.set({ setProgress: isSet ? `Генерую ${place + 1} з ${rows.length}: ${label}` : '' })
+      const { picture, provider } = await drawCardImage({ ...wish, card_type: key })
+      await addPicture(builder, card, picture, { mode: 'card', provider, task, style: label })
+    }
+  }
+  await whileBusy(builder.call('card', make))
+}
+
+export const requestCardImage = (builder: Builder, marketplace: string, row: CardTask) =>
+  makePictures(builder, marketplace, [row], false)
+export const runPhotoSet = (builder: Builder, marketplace: string, rows: CardTask[]) =>
+  makePictures(builder, marketplace, rows, true)
+
+export async function makeTableImage(builder: Builder, { label, template }: CardTask, text: string) {
+  const rows = tableRows(text)
+  builder.set({ error: rows.length > 0 ? '' : 'Заповніть таблицю' })
+  if (rows.length > 0)
+    await addPicture(builder, builder.hold(), drawTableImage(label, rows), {
+      mode: 'template',
+      task: template,
+      style: label,
+    })
+}

@@ -1,0 +1,66 @@
+import type { CategoryRecord } from '@/catalogue/marketCategories'
+
+export interface RozetkaPublication {
+  status?: 'queued' | 'creating' | 'created' | 'failed' | 'unknown'
+  /** There once moderation is over. */
+  card?: { price: number; active: boolean } | null
+  /** The crossed-out price, for Prom as well. */
+  price_old?: number | null
+  problems?: string[]
+  error?: string | null
+  promo_at?: string | null
+  promo_error?: string | null
+  category?: CategoryRecord | null
+}
+
+export interface ListingDraftRecord {
+  id: number
+  title: string
+  titles: string[]
+  description: string
+  characteristics: Record<string, string> | { name?: string; value?: string | number; unit?: string }[] | null
+  keywords: string[]
+  photos: string[]
+  source_url: string | null
+  price: number | null
+  currency: string
+  sku: string
+  quantity: number
+  /** What Prom requires and the draft lacks. */
+  missing: string[]
+  title_ru: string
+  description_ru: string
+  keywords_ru: string[]
+  /** At Prom. */
+  status: 'draft' | 'queued' | 'publishing' | 'published' | 'partial' | 'failed' | 'exported'
+  prom_import_id: string | null
+  prom_import_error: string | null
+  published_at: string | null
+  published_shop_id: number | null
+  prom_category: CategoryRecord | null
+  prom_discount: { base?: number; value?: number; until?: string; pending?: boolean; error?: string } | null
+  rozetka: RozetkaPublication | null
+}
+
+export function specsOf({ characteristics }: Pick<ListingDraftRecord, 'characteristics'>): Record<string, string> {
+  if (!Array.isArray(characteristics)) return characteristics ?? {}
+  const entries = characteristics.flatMap(({ name, value, unit }) =>
+    name ? [[name, `${value ?? ''} ${unit ?? ''}`.trim()]] : [],
+  )
+  return Object.fromEntries(entries)
+}
+
+export const isOnProm = ({ status }: ListingDraftRecord) => status === 'published' || status === 'partial'
+export const isGoingToProm = ({ status }: ListingDraftRecord) => status === 'queued' || status === 'publishing'
+export const isGoingToRozetka = ({ rozetka }: ListingDraftRecord) =>
+  rozetka?.status === 'queued' || rozetka?.status === 'creating'
+export const isSentToRozetka = (draft: ListingDraftRecord) =>
+  draft.rozetka?.status === 'created' || isGoingToRozetka(draft)
+
+export function rozetkaSkipReason(draft: ListingDraftRecord): string | null {
+  if (draft.rozetka?.status === 'created') return 'вже створено на Rozetka'
+  if (isGoingToRozetka(draft)) return 'вже відправляється'
+  return draft.rozetka?.problems?.length ? `бракує: ${draft.rozetka.problems.join(', ')}` : null
+}
+
+export const countedGoods = (count: number) => `${count} ${count === 1 ? 'товар' : 'товарів'}`

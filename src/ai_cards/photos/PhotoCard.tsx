@@ -1,0 +1,95 @@
+import { CircleAlert, Image, Link, Upload } from 'lucide-react'
+import { useState } from 'react'
+import { FileButton } from '@/ui_kit/DropZone'
+import { EmptyState } from '@/ui_kit/EmptyState'
+import { Note } from '@/ui_kit/Note'
+import { Panel } from '@/ui_kit/Panel'
+import type { BuilderProps } from '../builder/Builder'
+import { BusyIcon } from '../builder/BusyIcon'
+import { CardReferencePicker } from '../images/CardReferencePicker'
+import { CardStylePicker } from '../images/CardStylePicker'
+import { isInMemory } from '../productCard'
+import { PhotoGrid } from './PhotoGrid'
+import { addPhotoFile, findWebImages } from './photoActions'
+import { PhotoViewer } from './viewers'
+import './photos.css'
+
+export function PhotoCard({ builder, state, marketplace }: BuilderProps & { marketplace: string }) {
+  const [viewed, setViewed] = useState<number | null>(null)
+  const { images, busy } = state
+  const card = { builder, state }
+  const count = images.length
+  const upload = { className: 'kx-btn', accept: 'image/*', onFile: (file: File) => addPhotoFile(builder, file) }
+  return (
+    <Panel
+      title={
+        <span className="ai-line">
+          <Image size={16} aria-hidden /> Фото ({count})
+        </span>
+      }
+      actions={
+        count > 0 && (
+          <div className="ai-line">
+            <button
+              type="button"
+              className="kx-btn"
+              disabled={busy.web || !state.scraped}
+              onClick={() => findWebImages(builder)}
+            >
+              <Link size={15} /> {busy.web ? '…' : 'Ще з інтернету'}
+            </button>
+            <FileButton {...upload}>
+              <Upload size={15} /> Завантажити своє
+            </FileButton>
+          </div>
+        )
+      }
+    >
+      {count > 0 && count < 3 && (
+        <Note tone="warning" className="ai-alert">
+          <CircleAlert size={15} aria-hidden />
+          Лише {count} фото. Для картки на маркетплейсі потрібно щонайменше 3 — товари з 1–2 фото гірше показуються в
+          пошуку і рідше купуються.
+        </Note>
+      )}
+      {state.isStorageFull ? (
+        <Note tone="warning">
+          Не вдалося зберегти чернетку в браузері — сховище переповнене. Скачай потрібні фото й скопіюй тексти.
+        </Note>
+      ) : (
+        images.some(isInMemory) && (
+          <Note>
+            Згенеровані й завантажені фото не зберігаються в браузері — скачай потрібні, після перезавантаження сторінки
+            вони зникнуть.
+          </Note>
+        )
+      )}
+      {count === 0 && (
+        <EmptyState
+          icon={Image}
+          title="Додайте фото товару"
+          text={
+            <>
+              AI знайде 10-20 фото з Amazon / AliExpress / бренд-сайтів за моделлю та характеристиками,
+              <br />
+              <b>або</b> завантажте власне фото для найточнішого результату.
+            </>
+          }
+        >
+          <button type="button" className="kx-btn primary" disabled={busy.web} onClick={() => findWebImages(builder)}>
+            <BusyIcon icon={Link} isBusy={busy.web} /> {busy.web ? 'Шукаю… (~30 сек)' : 'Знайти в інтернеті'}
+          </button>
+          <FileButton {...upload}>
+            <Upload size={15} /> Завантажити своє фото
+          </FileButton>
+        </EmptyState>
+      )}
+      <div className="ai-studio">
+        {count > 0 && <CardReferencePicker {...card} onView={setViewed} />}
+        <CardStylePicker {...card} marketplace={marketplace} />
+      </div>
+      {count > 0 && <PhotoGrid {...card} onView={setViewed} />}
+      {viewed !== null && <PhotoViewer photos={images} place={viewed} onPlace={setViewed} />}
+    </Panel>
+  )
+}

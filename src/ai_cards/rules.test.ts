@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { withDraftPhotos } from './builder/builderState'
+import { detectCardCategory } from './cardCategories'
+import { tableRows } from './images/tableImage'
+import type { BuilderPhoto } from './productCard'
+
+test.each([
+  ['Кремовий чохол', 'all'],
+  ['Крем для рук', 'beauty'],
+  ['Дитячий велосипед', 'kids'],
+  ['Гідродриль', 'all'],
+  ['ФУТБОЛКА чоловіча', 'clothes'],
+  ['Туш', 'all'],
+  [undefined, 'all'],
+])('%s belongs to %s', (name, category) => expect(detectCardCategory(name)).toBe(category))
+
+test('a table is cut at semicolons, tabs and wide gaps', () => {
+  expect(tableRows('Матеріал;;сталь\n \nРозмір  S\tM')).toEqual([
+    ['Матеріал', 'сталь'],
+    ['Розмір', 'S', 'M'],
+  ])
+})
+
+test('a restored card keeps its tasks and the picture that its draft has not seen', () => {
+  const main: BuilderPhoto = { source: 'a', kind: 'generated', task: 'main' }
+  const late: BuilderPhoto = { source: 'b', kind: 'generated', task: 'use', isUnsaved: true }
+  const known: BuilderPhoto[] = [main, { source: 'removed', kind: 'web' }, late]
+  expect(withDraftPhotos(known, ['a'], (photo) => photo.isUnsaved)).toEqual([main, late])
+})

@@ -1,0 +1,58 @@
+import { Download, Link, X } from 'lucide-react'
+import type { FormEvent } from 'react'
+import type { BuilderProps } from '../builder/Builder'
+import { BusyIcon } from '../builder/BusyIcon'
+import { loadProductByLink, resetBuilder } from './textActions'
+
+export function LinkCard({ builder, state, onManualEntry }: BuilderProps & { onManualEntry: () => void }) {
+  const { url, busy } = state
+  function handleSubmit(event: FormEvent) {
+    event.preventDefault()
+    loadProductByLink(builder)
+  }
+  return (
+    <form className="kx-card ai-link" noValidate onSubmit={handleSubmit}>
+      <label className="ai-label" htmlFor="ai-link">
+        <Link size={14} aria-hidden /> URL товару — AliExpress / Temu / будь-який
+      </label>
+      <div>
+        <input
+          id="ai-link"
+          type="url"
+          className="lg-input lg-input--mono kx-ai-listing-url"
+          placeholder="https://www.aliexpress.com/item/1005001234567890.html"
+          autoComplete="off"
+          value={url}
+          onChange={({ target }) => builder.set({ url: target.value })}
+        />
+        <button
+          type="submit"
+          className="lg-btn primary"
+          title="Завантажити товар"
+          aria-label="Завантажити товар"
+          disabled={!url.trim() || busy.scrape}
+        >
+          <BusyIcon icon={Download} isBusy={busy.scrape} />
+          <span className="ai-wide-only">{busy.scrape ? 'Завантажую…' : 'Завантажити товар'}</span>
+        </button>
+        {(url || state.scraped || state.generated) && (
+          <button
+            type="button"
+            className="lg-btn"
+            title="Скинути все й почати з нуля"
+            aria-label="Скинути"
+            onClick={() => resetBuilder(builder)}
+          >
+            <X size={15} />
+          </button>
+        )}
+      </div>
+      <p className="ai-quiet">
+        Сайт блокує або посилання немає?{' '}
+        <button type="button" className="kx-op-link" onClick={onManualEntry}>
+          Ввести опис і фото вручну →
+        </button>
+      </p>
+    </form>
+  )
+}

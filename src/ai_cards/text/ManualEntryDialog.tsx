@@ -1,0 +1,95 @@
+import { ArrowRight, Sparkles, Upload } from 'lucide-react'
+import { type ChangeEvent, useRef } from 'react'
+import { TextAreaField, TextField } from '@/ui_kit/Field'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import type { BuilderProps } from '../builder/Builder'
+import { addPhotoFile } from '../photos/photoActions'
+
+type Entry = Record<'name' | 'description' | 'links', string>
+interface Props extends BuilderProps {
+  /** Kept by the page: closing the dialog loses nothing. */
+  entry: Entry
+  onEntry: (entry: Entry) => void
+  onClose: () => void
+}
+
+const LINKS_EXAMPLE = [1, 2, 3].map((number) => `https://example.com/photo-${number}.jpg`).join('\n')
+
+export default function ManualEntryDialog({ builder, state, entry, onEntry, onClose }: Props) {
+  const chooser = useRef<HTMLInputElement>(null)
+  const [title, description] = [entry.name.trim(), entry.description.trim()]
+  const uploaded = state.images.filter((photo) => photo.uploaded).length
+  const bound = (name: keyof Entry) => ({
+    value: entry[name],
+    onChange: (text: string) => onEntry({ ...entry, [name]: text }),
+  })
+
+  function handleFiles({ target }: ChangeEvent<HTMLInputElement>) {
+    for (const file of [...(target.files ?? [])].slice(0, 3)) void addPhotoFile(builder, file)
+    target.value = ''
+  }
+
+  function handleSubmit() {
+    const images = entry.links
+      .split('\n')
+      .map((line) => line.trim())
+      .filter((line) => /^https?:\/\//i.test(line))
+    builder.set({
+      scraped: {
+        source_url: '',
+        source_site: 'manual',
+        title,
+        description,
+        images,
+        price: null,
+        currency: null,
+        specs: {},
+      },
+    })
+    return true
+  }
+
+  return (
+    <FormDialog
+      icon={Sparkles}
+      title="Опис вручну"
+      subtitle="Якщо сайт блокує scrape — встав текст і фото"
+      maxWidth={560}
+      submitLabel={
+        <>
+          Зберегти і генерувати <ArrowRight size={15} />
+        </>
+      }
+      canSubmit={Boolean(title || description)}
+      error={state.error}
+      onSubmit={handleSubmit}
+      onClose={onClose}
+    >
+      <TextField label="Назва товару" placeholder="Бездротові навушники TWS Pro 3" {...bound('name')} />
+      <TextAreaField
+        label="Опис / характеристики"
+        rows={5}
+        placeholder="Все що знаєш про товар: матеріал, розмір, бренд, фічі, ціна, для чого підходить. Чим більше деталей — тим краще опис від AI."
+        hint="Можна копіпастити з будь-якого сайту, AliExpress-чату, фідбеку постачальника."
+        {...bound('description')}
+      />
+      <TextAreaField
+        className="ai-mono"
+        label="Посилання на фото (по одному на рядок)"
+        rows={3}
+        placeholder={LINKS_EXAMPLE}
+        hint="Дроп URL з Google Картинок, або з постачальника. Можна без фото — AI згенерує сам."
+        {...bound('links')}
+      />
+      <div className="kx-field">
+        <button type="button" className="lg-btn" onClick={() => chooser.current?.click()}>
+          <Upload size={15} /> Фото з компʼютера{uploaded > 0 && ` · ${uploaded}`}
+        </button>
+        <input ref={chooser} type="file" accept="image/*" multiple hidden onChange={handleFiles} />
+        <span className="kx-hint">
+          ШІ подивиться на ваше фото й опише те, що видно: колір, форму, комплектацію, написи на корпусі.
+        </span>
+      </div>
+    </FormDialog>
+  )
+}

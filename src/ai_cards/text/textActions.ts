@@ -1,0 +1,31 @@
+import { whileBusy } from '@/core/events'
+import type { Builder, HeldCard } from '../builder/Builder'
+import { scrapeProduct, writeListing } from '../builder/builderData'
+import { wholeListing } from '../builder/builderState'
+import { saveToDrafts } from '../builder/saveToDrafts'
+import { downscaleToJpeg } from '../photos/photoActions'
+
+export function loadProductByLink(builder: Builder) {
+  const url = builder.state.url.trim()
+  if (!url || builder.state.busy.scrape) return
+  builder.beginCard({})
+  const load = async (card: HeldCard) => card.set({ scraped: await scrapeProduct(url), images: [] })
+  void whileBusy(builder.call('scrape', load, 'Не вдалося завантажити товар'))
+}
+
+export function generateListingText(builder: Builder) {
+  const { scraped, images } = builder.state
+  if (!scraped) return
+  const write = async (card: HeldCard) => {
+    card.set({ isRewriteOffered: false })
+    const own = images.filter(({ uploaded }) => uploaded).slice(0, 2)
+    const photos = await Promise.all(own.map(({ source }) => downscaleToJpeg(source, 1024, 0.85)))
+    card.set({ generated: wholeListing(await writeListing(scraped, photos)), selectedTitle: 0 })
+    if (card.isCurrent()) void saveToDrafts(builder, { auto: true })
+  }
+  void whileBusy(builder.call('gen', write, 'Не вдалося згенерувати опис'))
+}
+
+export function resetBuilder(builder: Builder) {
+  if (confirm('Скинути все: URL, текст, фото?')) builder.beginCard({ url: '', customPrompt: '' })
+}

@@ -1,0 +1,114 @@
+import { ArrowRight } from 'lucide-react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { brToNewline, type ChatThreadDetail } from '@/conversations/chat'
+import { askSuggestion, markThreadRead, postReply, rereadThread, useThread } from '@/conversations/chatsData'
+import { useWrite } from '@/core/api/useWrite'
+import { Bubble, BubbleList } from '@/ui_kit/Bubble'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { TextAreaField } from '@/ui_kit/Field'
+import { Dots } from '../chat/ChatView'
+import { dropAlerts, report } from '../widget/assistantData'
+import { failureText } from '../widget/failureText'
+import { useAssistant } from '../widget/useAssistant'
+
+const CHANNEL_NAMES: Record<string, string> = {
+  prom: 'Prom',
+  rozetka: 'Розетка',
+  telegram: 'Telegram',
+  olx: 'OLX',
+  instagram: 'Instagram',
+  viber: 'Viber',
+}
+const NO_SUGGESTION = 'Не вдалося підготувати відповідь — напишіть своїми словами'
+const NOT_SENT = 'Не надіслалось — відкрийте чат і спробуйте там'
+
+/** Answers a waiting buyer without leaving the page. */
+export function QuickReplyPanel({ threadId }: { threadId: number }) {
+  const { update, run } = useAssistant()
+  const thread = useThread(threadId).data
+  const [text, setText] = useState('')
+  const [isSent, setSent] = useState(false)
+  const suggesting = useWrite()
+  const sending = useWrite({ reread: () => rereadThread(threadId) })
+  const isBusy = suggesting.isBusy || sending.isBusy
+  const channel = thread && CHANNEL_NAMES[thread.marketplace]
+  const back = () => update({ mode: 'step' })
+
+  function suggest() {
+    sending.forgetFailure()
+    void suggesting.write(async () => {
+      const suggestion = await askSuggestion(threadId)
+      if (!suggestion) throw new Error(NO_SUGGESTION)
+      // What was typed meanwhile stays.
+      setText((now) => (now === text ? suggestion : now))
+    })
+  }
+  const suggestAtOnce = useEffectEvent(suggest)
+  useEffect(() => suggestAtOnce(), [])
+
+  async function handleSend() {
+    suggesting.forgetFailure()
+    if (!(await sending.write(() => postReply(threadId, text.trim())))) return
+    markThreadRead(threadId).catch(() => {})
+    setSent(true)
+    report('alerts', 'replied')
+    void dropAlerts(({ reply }) => reply === threadId)
+  }
+
+  if (isSent)
+    return (
+      <>
+        <h3 className="gb-title">Надіслано</h3>
+        <p>Відповідь пішла клієнту{channel && ` у ${channel}`}. Чат позначено прочитаним.</p>
+        <div className="gb-buttons" data-fill>
+          <button type="button" className="lg-btn primary" onClick={back}>
+            Готово
+          </button>
+        </div>
+      </>
+    )
+  return (
+    <div className="gb-stack gb-reply">
+      <div>
+        <h3 className="gb-title">Відповідь {thread?.customer_name ? `· ${thread.customer_name}` : 'клієнту'}</h3>
+        {channel && <p className="gb-quiet">{[channel, thread.subject].filter(Boolean).join(' · ')}</p>}
+      </div>
+      <BubbleList label="Останні повідомлення">
+        {thread ? <LastWords thread={thread} /> : <Dots label="Завантаження" />}
+      </BubbleList>
+      <TextAreaField
+        label="Ваша відповідь"
+        rows={4}
+        maxLength={4000}
+        placeholder={suggesting.isBusy ? 'Блимаш пише відповідь…' : 'Напишіть відповідь'}
+        value={text}
+        onChange={setText}
+      />
+      <ErrorNote>{suggesting.failure && failureText(suggesting.failure, NO_SUGGESTION)}</ErrorNote>
+      <ErrorNote>{sending.failure && failureText(sending.failure, NOT_SENT)}</ErrorNote>
+      <div className="gb-buttons" data-fill>
+        <button type="button" className="lg-btn primary" disabled={isBusy || !text.trim()} onClick={handleSend}>
+          {sending.isBusy ? 'Надсилаю…' : 'Надіслати'} <ArrowRight size={14} aria-hidden />
+        </button>
+        <button type="button" className="lg-btn" disabled={isBusy} onClick={suggest}>
+          {suggesting.isBusy ? 'Пишу…' : 'Інший варіант'}
+        </button>
+      </div>
+      <div className="gb-buttons">
+        <button type="button" className="gb-link" onClick={back}>
+          ← Назад
+        </button>
+        <button type="button" className="gb-link" data-end onClick={() => run(`chats:thread:${threadId}`)}>
+          Відкрити чат
+        </button>
+      </div>
+    </div>
+  )
+}
+
+function LastWords({ thread }: { thread: ChatThreadDetail }) {
+  const last = thread.messages.filter(({ text }) => text).slice(-3)
+  if (last.length === 0)
+    return thread.last_message_preview && <Bubble text={brToNewline(thread.last_message_preview)} />
+  return last.map(({ id, direction, text }) => <Bubble key={id} isOwn={direction !== 'in'} text={brToNewline(text)} />)
+}

@@ -1,0 +1,82 @@
+import { useEffect, useEffectEvent } from 'react'
+import { isNativeShell } from '@/core/nativeShell'
+import { APP_STORE_PAGE, IS_APP_IN_STORE } from '@/core/ownPages'
+import type { PageKey } from '@/core/shell'
+import { readSession, readText, writeSession, writeText } from '@/core/storage'
+import type { AssistantAlert } from '../advice'
+import { playChime } from '../mascot/chime'
+import { markAlertsSeen, report } from '../widget/assistantData'
+import type { Assistant } from '../widget/useAssistant'
+
+const MINUTE = 60_000
+const BUBBLE_MS = 20_000
+
+/** Pages that need their corner: the mascot tucks itself away there, and keeps silent. */
+export const isPeekPage = (page: PageKey) => ['overview', 'stock', 'chats', 'settings'].includes(page)
+
+export const APP_OFFER: AssistantAlert = {
+  id: 'app_offer',
+  title: 'Kordyx є в App Store',
+  text: 'У застосунку нові замовлення приходять сповіщенням одразу, а склад, ТТН і чати — під рукою. Ваш акаунт той самий.',
+  label: 'Завантажити в App Store',
+  go: `app:${APP_STORE_PAGE}`,
+}
+
+const isRested = () => Date.now() - Number(readSession('gb_nudge_at')) > 30 * MINUTE
+
+function isAppOfferDue({ isNarrow, state: { context } }: Assistant) {
+  const isIphone = isNarrow && !isNativeShell() && /iPhone|iPad|iPod/.test(navigator.userAgent)
+  if (!IS_APP_IN_STORE || !isIphone || !context?.products || context.has_app_ios) return false
+  const last = readText('gb_app_offer')
+  return last !== 'done' && Date.now() - Number(last) >= 3 * 24 * 60 * MINUTE
+}
+
+/** The mascot speaks up at once about what is new, and otherwise at most twice an hour. */
+export function useNudges(assistant: Assistant, isShown: boolean) {
+  const { alerts, panel, update, state, quiet, shell } = assistant
+  const isPeeking = isPeekPage(shell.page)
+  const isBusy = !isShown || panel.open || panel.mode === 'tour' || Boolean(panel.guideHint) || quiet || isPeeking
+  const maySpeak = () => !isBusy && !state.hidden && !document.body.classList.contains('kx-support-open')
+
+  function speak(kind: 'say' | 'nudge', alert: AssistantAlert) {
+    update({ bubble: alert })
+    writeSession('gb_nudge_at', String(Date.now()))
+    playChime()
+    void markAlertsSeen()
+    report('alerts', `${kind}_${alert.id}`)
+  }
+  const nudge = useEffectEvent(() => {
+    if (alerts[0] && maySpeak() && isRested()) speak('nudge', alerts[0])
+  })
+  const say = useEffectEvent((alert: AssistantAlert) => maySpeak() && speak('say', alert))
+
+  useEffect(() => {
+    const fresh = alerts.find((alert) => alert.new)
+    if (fresh) return void say(fresh)
+    const timer = setTimeout(() => nudge(), 6_000)
+    return () => clearTimeout(timer)
+  }, [alerts])
+  useEffect(() => {
+    const timer = setInterval(() => nudge(), MINUTE)
+    return () => clearInterval(timer)
+  }, [])
+
+  useEffect(() => {
+    if (!panel.bubble) return
+    const timer = setTimeout(() => update({ bubble: null }), isPeeking || quiet ? 0 : BUBBLE_MS)
+    return () => clearTimeout(timer)
+  }, [panel.bubble, isPeeking, quiet, update])
+
+  const offerApp = useEffectEvent(() => {
+    if (!maySpeak()) return
+    writeText('gb_app_offer', String(Date.now()))
+    update({ bubble: APP_OFFER })
+    report('alerts', 'app_offer_shown')
+  })
+  const mayOffer = !panel.bubble && maySpeak() && isAppOfferDue(assistant)
+  useEffect(() => {
+    if (!mayOffer) return
+    const timer = setTimeout(() => offerApp(), 20_000)
+    return () => clearTimeout(timer)
+  }, [mayOffer])
+}

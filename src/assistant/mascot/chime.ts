@@ -1,0 +1,8 @@
+import { playTwoTones } from '@/core/sound'
+import { readText } from '@/core/storage'
+
+export const isAssistantSoundOn = () => readText('gb_sound') !== '0'
+
+export function playChime() {
+  if (isAssistantSoundOn()) playTwoTones({ gap: 0.11, volume: 0.07, fade: 0.35 })
+}

@@ -1,0 +1,62 @@
+export interface SupportMessageRecord {
+  id: number
+  /** `in`: from the client; `out`: from support or its AI. */
+  direction: 'in' | 'out'
+  text: string
+  /** Any kind but "photo" is a document. */
+  attachment: { kind: string; name?: string | null } | null
+  created_at: string
+  /** When the client read a message of support. */
+  read_at?: string | null
+  /** The member of the client's team who wrote it. */
+  actor?: { name: string } | null
+}
+
+export interface SupportUnread {
+  unread?: number
+  last_out_id?: number | null
+}
+
+/** What has been written here, until the server lists it. */
+export interface LocalSupportMessage extends Omit<SupportMessageRecord, 'id'> {
+  id: `tmp${number}`
+  state: 'sending' | 'sent' | 'failed'
+  file?: File
+  /** The newest message known when it was written: its copy on the server has a larger id. */
+  after: number
+}
+export type ShownSupportMessage = SupportMessageRecord | LocalSupportMessage
+
+export const isLocal = (message: ShownSupportMessage): message is LocalSupportMessage => typeof message.id === 'string'
+
+export const SUPPORT_FILE_TYPES = 'image/*,.pdf,.doc,.docx,.xls,.xlsx,.csv,.txt,.zip'
+export const SUPPORT_FILE_MB = 20
+
+const BOT_MARK = /^\s*🤖\s*/u
+export const isBotReply = (text: string | null | undefined) => BOT_MARK.test(text ?? '')
+export const withoutBotMark = (text: string) => text.replace(BOT_MARK, '')
+
+export const lastIdOf = (messages: readonly SupportMessageRecord[]) =>
+  messages.reduce((last, { id }) => Math.max(last, id), 0)
+
+export const newLocalMessage = (
+  text: string,
+  file: File | undefined,
+  listed: readonly SupportMessageRecord[],
+): LocalSupportMessage => ({
+  id: `tmp${Date.now()}`,
+  direction: 'in',
+  text,
+  attachment: file ? { kind: file.type.startsWith('image/') ? 'photo' : 'document', name: file.name } : null,
+  created_at: new Date().toISOString(),
+  state: 'sending',
+  file,
+  after: lastIdOf(listed),
+})
+
+/** Whether the server has this message, whatever became of its answer. */
+export const hasArrived = (local: LocalSupportMessage, listed: readonly SupportMessageRecord[]) =>
+  listed.some(
+    ({ id, direction, text, attachment }) =>
+      id > local.after && direction === 'in' && text === local.text && attachment?.name === local.attachment?.name,
+  )

@@ -1,0 +1,53 @@
+import { ArrowRight } from 'lucide-react'
+import { changeOnboarding } from '../onboardingData'
+import { SceneCard, Segments } from '../steps/SceneCard'
+import { report } from '../widget/assistantData'
+import { useAssistant } from '../widget/useAssistant'
+import { TOUR_STOPS, type TourStop } from './tourStops'
+
+export function TourView({ stop }: { stop: TourStop }) {
+  const { panel, update, step, run } = useAssistant()
+  const { tourIndex } = panel
+  const isLast = tourIndex === TOUR_STOPS.length - 1
+  const endLabel = step === 'intro' || step === 'connect' ? 'Налаштуймо мій магазин' : 'До роботи'
+
+  function handleNext() {
+    report(`tour_${tourIndex}`, 'next')
+    update({ tourIndex: tourIndex + 1 })
+  }
+  function handleFinish() {
+    update({ mode: 'step' })
+    void changeOnboarding({ tour: 'done' })
+  }
+  function handleTry() {
+    report(`tour_${tourIndex}`, 'try')
+    update({ open: false })
+  }
+  return (
+    <>
+      <Segments done={tourIndex} total={TOUR_STOPS.length} label={`Зупинка ${tourIndex + 1} з ${TOUR_STOPS.length}`} />
+      <SceneCard scene={stop} onRun={run} />
+      <div className="gb-buttons" data-fill>
+        <button type="button" className="lg-btn primary" onClick={isLast ? handleFinish : handleNext}>
+          {isLast ? endLabel : 'Далі'} <ArrowRight size={14} aria-hidden />
+        </button>
+        {tourIndex > 0 && (
+          <button type="button" className="lg-btn" onClick={() => update({ tourIndex: tourIndex - 1 })}>
+            Назад
+          </button>
+        )}
+        <button type="button" className="lg-btn" onClick={handleTry}>
+          Спробувати тут
+        </button>
+      </div>
+      {isLast && (
+        <p className="gb-quiet">
+          Хочете, покажемо наживо на ваших товарах?{' '}
+          <button type="button" className="gb-chip" onClick={() => run('callback:other')}>
+            Подзвоніть мені
+          </button>
+        </p>
+      )}
+    </>
+  )
+}

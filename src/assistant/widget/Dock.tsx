@@ -1,0 +1,77 @@
+import { type CSSProperties, useRef } from 'react'
+import { AlertBubble, FollowupBubble, SpeechBubble } from '../alerts/bubbles'
+import type { Followups } from '../alerts/useFollowupBubble'
+import { isPeekPage } from '../alerts/useNudges'
+import { MascotOrb } from '../mascot/MascotOrb'
+import { MascotPeek } from '../mascot/MascotPeek'
+import { useFlight } from '../tour/useFlight'
+import { AssistantPanel } from './AssistantPanel'
+import { report } from './assistantData'
+import { moodOf } from './mood'
+import { useAssistant } from './useAssistant'
+import { useKeyboard } from './useKeyboard'
+import { attentionKeyOf } from './useOpening'
+import './Dock.css'
+
+/** The mascot with its bubbles and its panel: in the corner, or flown to what it points at. */
+export function Dock({ followups }: { followups: Followups }) {
+  const assistant = useAssistant()
+  const { panel, update, step, isNarrow, alerts, tips, shell } = assistant
+  const { open, mode, bubble, guideHint } = panel
+  const dock = useRef<HTMLDivElement>(null)
+  const flight = useFlight(assistant, dock)
+  const keyboard = useKeyboard(isNarrow)
+  const mood = moodOf(assistant)
+
+  function handleOrb() {
+    if (guideHint) return update({ guideHint: null })
+    update({ open: !open, mode: mode === 'done' ? 'step' : mode })
+    report(step, open ? 'minimize' : 'open')
+  }
+
+  const isTucked = !open && !flight && !bubble && !followups.shown && (isNarrow || isPeekPage(shell.page))
+  const hasNews = Boolean(attentionKeyOf(assistant)) || alerts.length + tips.length > 0 || followups.hasChatMessage
+  const typing = open && typeof keyboard === 'object' ? keyboard : null
+  const place = flight
+    ? { left: flight.left, top: flight.top, '--orb-top': `${Math.max(0, flight.orbTop - flight.top)}px` }
+    : typing && { '--keyboard': `${typing.inset}px`, '--visible': `${typing.visible}px` }
+  return (
+    <>
+      <div
+        ref={dock}
+        className="gb-dock"
+        hidden={!open && keyboard === 'away'}
+        data-open={open || undefined}
+        data-tucked={isTucked || undefined}
+        data-flight={flight?.side}
+        data-typing={typing ? true : undefined}
+        style={(place ?? undefined) as CSSProperties | undefined}
+      >
+        {open && <AssistantPanel mood={mood} />}
+        {!open && bubble && !guideHint && <AlertBubble alert={bubble} />}
+        {followups.shown && (
+          <FollowupBubble followup={followups.shown} onOpen={followups.open} onDismiss={followups.dismiss} />
+        )}
+        {!open && guideHint && flight && (
+          <SpeechBubble text={guideHint.text}>
+            <button type="button" className="lg-btn primary" onClick={() => update({ guideHint: null })}>
+              Зрозумів
+            </button>
+          </SpeechBubble>
+        )}
+        <div className="gb-perch">
+          <MascotOrb
+            mood={mood}
+            size={isNarrow ? 60 : 74}
+            talking={open ? mode !== 'callback' : Boolean(bubble)}
+            flip={open ? mood === 'right' || mood === 'look' : flight?.side === 'left'}
+            badge={!open && hasNews}
+            label={open ? 'Згорнути помічника' : 'Відкрити помічника'}
+            onClick={handleOrb}
+          />
+        </div>
+      </div>
+      {!isNarrow && !flight && <MascotPeek isPanelOpen={open} />}
+    </>
+  )
+}

@@ -1,0 +1,87 @@
+import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { sendForm, sendJson } from '@/core/api/requests'
+import { whileBusy } from '@/core/events'
+import type { AssistantAlert, AssistantAnswer, AssistantFollowup, AssistantTip } from '../advice'
+import type { CallbackWhen } from '../onboarding'
+import { ONBOARDING_ADDRESS } from '../onboardingData'
+
+const ALERTS = '/api/onboarding/alerts'
+const TIPS = '/api/onboarding/tips'
+const FOLLOWUPS = '/api/onboarding/followups'
+const MINUTE = 60_000
+export const NARROW_PX = 768
+
+const NONE: never[] = []
+const useItems = <Item>(address: string, minutes: number, revalidateOnFocus: boolean): Item[] =>
+  useRead<{ items: Item[] }>(address, { refreshInterval: minutes * MINUTE, revalidateOnFocus }).data?.items ?? NONE
+
+export function useAlerts() {
+  const { data, error } = useRead<{ items: AssistantAlert[] }>(ALERTS, {
+    refreshInterval: 4 * MINUTE,
+    revalidateOnFocus: true,
+  })
+  return { alerts: data?.items ?? NONE, areAlertsAwaited: !data && !error }
+}
+export const useTips = () => useItems<AssistantTip>(TIPS, 30, false)
+export const useFollowups = () => useItems<AssistantFollowup>(FOLLOWUPS, 10, true)
+
+/** For marks and reports, whose failure is nobody's concern. */
+const tell = (address: string, body: object) => sendJson('POST', address, body).catch(() => {})
+
+export function report(step: string | null, action: string) {
+  const device = matchMedia(`(max-width: ${NARROW_PX}px)`).matches ? 'mobile' : 'desktop'
+  void tell('/api/onboarding/event', { step: step || 'none', action, device })
+}
+
+export const refreshAlerts = () => refreshKeys(ALERTS)
+export function markAlertsSeen() {
+  // Else the next change of the known list would have the same news told again.
+  void setRead<{ items: AssistantAlert[] }>(
+    ALERTS,
+    (known) => known && { items: known.items.map((one) => ({ ...one, new: 0 })) },
+  )
+  return tell('/api/onboarding/alerts/seen', {})
+}
+export const dropAlerts = (isGone: (alert: AssistantAlert) => boolean) =>
+  setRead<{ items: AssistantAlert[] }>(ALERTS, (known) => known && { items: known.items.filter((one) => !isGone(one)) })
+
+export function markAlertHandled(id: string) {
+  report('alerts', `checked_${id}`)
+  void dropAlerts((alert) => alert.id === id)
+  void tell('/api/onboarding/alerts/checked', { id })
+}
+export function putOffTip(id: string) {
+  report('tips', `off_${id}`)
+  void tell('/api/onboarding/tips/off', { id }).then(() => refreshKeys(TIPS))
+}
+export const markFollowupsSeen = (ids: number[]) =>
+  tell('/api/onboarding/followups/seen', { ids }).then(() => refreshKeys(FOLLOWUPS))
+
+export interface Question {
+  question: string
+  history: { role: string; content: string }[]
+  page: string
+}
+export const postQuestion = (question: Question) =>
+  sendJson<AssistantAnswer | null>('POST', '/api/onboarding/ask', question)
+
+export function postFile(file: File, { question, history, page }: Question) {
+  const form = new FormData()
+  for (const [name, value] of Object.entries({ file, question, page, history: JSON.stringify(history) }))
+    form.set(name, value)
+  return whileBusy(sendForm<AssistantAnswer | null>('/api/onboarding/file', form))
+}
+
+export async function postTask(go: string) {
+  try {
+    return await sendJson<{ text?: string } | null>('POST', '/api/onboarding/act', { go })
+  } finally {
+    void refreshKeys(ALERTS, TIPS, '/api/stock', '/api/products')
+  }
+}
+
+export async function postCallback(request: { phone: string; when: CallbackWhen; topic: string; at?: string }) {
+  const { text } = await sendJson<{ text: string }>('POST', '/api/onboarding/callback', request)
+  void refreshKeys(ONBOARDING_ADDRESS)
+  return text
+}

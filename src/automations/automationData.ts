@@ -1,0 +1,97 @@
+import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
+import type { ShopRecord } from '@/core/shop'
+import type {
+  AutomationRunRecord,
+  BlackBoxSettingsRecord,
+  PresetKey,
+  PresetSettings,
+  StandardAutomationsStatus,
+} from './records'
+import { type AutomationRuleRecord, type RulePreview, ruleName } from './rule'
+import {
+  type AutoAcceptSettings,
+  acceptFields,
+  type RoutineKey,
+  routineRequest,
+  SHOP_AUTOMATION_MAP,
+} from './shopRoutines'
+import { writeAtOnce } from './writeAtOnce'
+
+const RULES = '/api/automations'
+const STANDARD = '/api/automations/standard'
+const BLACKBOX = '/api/blackbox/settings'
+
+export const useStandardStatus = () => useRead<StandardAutomationsStatus>(STANDARD)
+
+export function saveStandardPreset(key: PresetKey, changes: PresetSettings & { enabled?: boolean }) {
+  const { enabled, ...settings } = changes
+  function change(known: StandardAutomationsStatus) {
+    const preset = known.presets[key]
+    return {
+      ...known,
+      presets: { ...known.presets, [key]: preset && { ...preset, ...settings, on: enabled ?? preset.on } },
+    }
+  }
+  return writeAtOnce(STANDARD, change, () => sendJson('PATCH', `${STANDARD}/${key}`, changes))
+}
+
+export function setShopAutomation(key: RoutineKey, shopId: number, isOn: boolean, extra: AutoAcceptSettings = {}) {
+  const { address, body } = routineRequest(key, shopId, isOn, extra)
+  const fields = { [SHOP_AUTOMATION_MAP[key].flag]: isOn, ...acceptFields(extra) }
+  const change = (known: { shops: ShopRecord[] }) => ({
+    ...known,
+    shops: known.shops.map((shop) => (shop.id === shopId ? { ...shop, ...fields } : shop)),
+  })
+  return writeAtOnce('/api/shops', change, () => sendJson<{ seeded?: number }>('PATCH', address, body))
+}
+
+export const usePromStatuses = (isWanted: boolean) =>
+  useRead<{ shops?: Record<number, { code: string; name: string }[]> }>(
+    isWanted ? '/api/automation/prom-custom-statuses' : null,
+  ).data?.shops
+
+export const useBlackBox = () => useRead<BlackBoxSettingsRecord>(BLACKBOX)
+export async function saveBlackBox(settings: { on: boolean; key?: string }) {
+  await sendJson('POST', BLACKBOX, settings)
+  await refreshKeys(BLACKBOX)
+}
+
+interface RuleList {
+  rules: AutomationRuleRecord[]
+}
+export const useRules = () => useRead<RuleList>(RULES)
+export const rereadRules = () => rereadKeys(RULES)
+
+export const switchRule = ({ id }: AutomationRuleRecord, enabled: boolean) =>
+  writeAtOnce(
+    RULES,
+    ({ rules }: RuleList) => ({ rules: rules.map((rule) => (rule.id === id ? { ...rule, enabled } : rule)) }),
+    () => sendJson('PATCH', `${RULES}/${id}`, { enabled }),
+  )
+export const deleteRule = ({ id }: AutomationRuleRecord) =>
+  writeAtOnce(
+    RULES,
+    ({ rules }: RuleList) => ({ rules: rules.filter((rule) => rule.id !== id) }),
+    () => sendJson('DELETE', `${RULES}/${id}`),
+  )
+
+export async function saveRule(rule: AutomationRuleRecord, enabled: boolean) {
+  const body = { ...rule, enabled, name: ruleName(rule) }
+  try {
+    if (!rule.id) return void (await sendJson('POST', RULES, body))
+    await sendJson('PATCH', `${RULES}/${rule.id}`, body)
+    // The server need not switch a rule by its whole record.
+    if (enabled !== rule.enabled) await sendJson('PATCH', `${RULES}/${rule.id}`, { enabled })
+  } finally {
+    void refreshKeys(RULES)
+  }
+}
+
+export const previewRule = (rule: AutomationRuleRecord) =>
+  sendJson<RulePreview>('POST', `${RULES}/preview`, { ...rule, name: rule.name || 'Правило' })
+
+export const useRuns = () =>
+  useRead<{ runs: AutomationRunRecord[] }>('/api/automations/runs?limit=200', { refreshInterval: 30_000 })
+export const retryRun = (id: number) =>
+  sendJson('POST', `/api/automations/runs/${id}/retry`).finally(() => refreshKeys(RULES, '/api/orders'))

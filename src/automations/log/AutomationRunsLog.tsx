@@ -1,0 +1,70 @@
+import { RotateCcw } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Panel } from '@/ui_kit/Panel'
+import { Pill, type Tone } from '@/ui_kit/Pill'
+import { retryRun, useRuns } from '../automationData'
+import type { AutomationRunRecord, RunStatus } from '../records'
+import { eventLabel, keysOf, RULE_MARKETPLACE_LABELS } from '../rule'
+import { formatRunTime } from '../runTimes'
+
+const RUN_STATUSES: Record<RunStatus, { label: string; tone: Tone }> = {
+  done: { label: 'Виконано', tone: 'positive' },
+  pending: { label: 'Чекає', tone: 'warning' },
+  skipped: { label: 'Пропущено', tone: 'neutral' },
+  failed: { label: 'Не вдалось', tone: 'negative' },
+}
+const FILTERS = [['all', 'Усі'] as const, ...keysOf(RUN_STATUSES).map((key) => [key, RUN_STATUSES[key].label] as const)]
+
+export function AutomationRunsLog() {
+  const [filter, setFilter] = useState<RunStatus | 'all'>('all')
+  const read = useRuns()
+  const runs = read.data?.runs.filter(({ status }) => filter === 'all' || status === filter) ?? []
+  const nothing =
+    filter === 'all'
+      ? 'Поки порожньо. Увімкніть автоматизацію — тут зʼявиться кожне її спрацювання.'
+      : 'Немає записів з таким статусом.'
+  return (
+    <Panel
+      title="Журнал"
+      hint="Що зробили автоматизації, що чекає своєї години й чому щось пропущено."
+      actions={<GlassSeg size="sm" ariaLabel="Статус" options={FILTERS} value={filter} onChange={setFilter} />}
+    >
+      <Loaded read={read} isEmpty={() => runs.length === 0} empty={nothing}>
+        {() => (
+          <ul className="auto-list">
+            {runs.map((run) => (
+              <RunRow key={run.id} run={run} />
+            ))}
+          </ul>
+        )}
+      </Loaded>
+    </Panel>
+  )
+}
+
+function RunRow({ run }: { run: AutomationRunRecord }) {
+  const { write, isBusy } = useWrite({ notice: 'Не вдалося повторити' })
+  const { label, tone } = RUN_STATUSES[run.status] ?? { label: run.status }
+  return (
+    <li className="auto-run">
+      <time>{formatRunTime(run.status === 'pending' ? run.run_at : (run.finished_at ?? run.created_at))}</time>
+      <div>
+        <b>{run.rule}</b>
+        <p>
+          {RULE_MARKETPLACE_LABELS[run.marketplace] ?? run.marketplace} #{run.order_id} · {eventLabel(run.event)}
+        </p>
+        {run.detail && <p>{run.detail.replace(/^✓ /gm, '').replace(/^✗ /gm, 'Помилка: ')}</p>}
+      </div>
+      <Pill tone={tone}>{label}</Pill>
+      {(run.status === 'failed' || run.status === 'skipped') && (
+        <button type="button" className="kx-btn" disabled={isBusy} onClick={() => write(() => retryRun(run.id))}>
+          <RotateCcw size={13} />
+          Повторити
+        </button>
+      )}
+    </li>
+  )
+}

@@ -1,0 +1,68 @@
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { CHAT_ID_BOT_USERNAME, NOTIFY_BOT_USERNAME, TELEGRAM_LINK_BASE } from '@/core/outside'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Note } from '@/ui_kit/Note'
+import { Pill } from '@/ui_kit/Pill'
+import { saveChatIds, useTelegramStatus } from '../notifyData'
+
+const Bot = ({ name = NOTIFY_BOT_USERNAME }: { name?: string }) => (
+  <a href={TELEGRAM_LINK_BASE + name} target="_blank" rel="noopener noreferrer">
+    @{name}
+  </a>
+)
+
+/** Only what was typed is saved: the list as it was read may lack a chat that has joined since. */
+export function ManualChatIds() {
+  const status = useTelegramStatus().data
+  const [typed, setTyped] = useState<string | null>(null)
+  const [isSaved, setSaved] = useState(false)
+  const { write, isBusy, error } = useWrite()
+  async function save() {
+    if (typed === null || !(await write(() => saveChatIds(typed.trim() || null), { key: typed }))) return
+    setTyped((now) => (now === typed ? null : now))
+    setSaved(true)
+  }
+  return (
+    <details className="auto-details">
+      <summary>Ввести chat_id вручну</summary>
+      <div className="auto-stack">
+        <Note tone="warning">
+          <b>Важливо:</b> кожен менеджер з цього списку має спочатку натиснути <b>/start</b> у боті <Bot /> — інакше бот
+          не зможе йому писати, і сповіщення провалюються.
+        </Note>
+        <input
+          className="lg-input kx-mono"
+          aria-label="chat_id"
+          placeholder="123456789, 987654321…"
+          disabled={!status}
+          value={typed ?? status?.telegram_chat_id ?? ''}
+          onChange={({ target }) => setTyped(target.value)}
+          onBlur={save}
+        />
+        <div className="auto-head">
+          <div className="auto-note">Кілька ID через кому</div>
+          {isBusy ? <Pill>зберігаю</Pill> : isSaved && typed === null && <Pill tone="positive">збережено</Pill>}
+        </div>
+        <ErrorNote error={error} />
+        <details className="auto-details">
+          <summary>Як отримати свій chat_id?</summary>
+          <ol className="auto-note">
+            <li>
+              Відкрий у Telegram наш бот <Bot /> і натисни <b>/start</b> — це обов'язково, інакше бот не зможе тобі
+              писати
+            </li>
+            <li>
+              Відкрий <Bot name={CHAT_ID_BOT_USERNAME} /> і натисни <b>/start</b> — він покаже твій ID, наприклад
+              1234567891
+            </li>
+            <li>Скопіюй число і встав сюди ↑ Кілька менеджерів — через кому</li>
+            <li>
+              Тисни <b>«Тестове повідомлення»</b> нижче — переконайся що дзвонить
+            </li>
+          </ol>
+        </details>
+      </div>
+    </details>
+  )
+}

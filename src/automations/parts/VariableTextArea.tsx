@@ -1,0 +1,52 @@
+import { useRef } from 'react'
+import { AutomationChip } from './pieces'
+
+/** A variable's name, and the label of its chip where that differs. */
+export type Variable = readonly [name: string, label?: string]
+export const TEMPLATE_VARIABLES: readonly Variable[] = [['імʼя'], ['номер'], ['ТТН'], ['сума'], ['майданчик'], ['чек']]
+export const PAY_VARIABLES: readonly Variable[] = [['до_оплати', 'до оплати'], ['посилання']]
+
+export const VariableChips = ({ vars, onInsert }: { vars: readonly Variable[]; onInsert: (token: string) => void }) => (
+  <div className="auto-line">
+    <span className="auto-note">Вставити:</span>
+    {vars.map(([name, label = name]) => (
+      <AutomationChip key={name} onClick={() => onInsert(`{${name}}`)}>
+        {label}
+      </AutomationChip>
+    ))}
+  </div>
+)
+
+interface Props {
+  value: string | undefined
+  onChange: (text: string) => void
+  placeholder?: string
+  rows?: number
+  vars?: readonly Variable[]
+}
+export function VariableTextArea({ value = '', onChange, placeholder, rows = 3, vars = TEMPLATE_VARIABLES }: Props) {
+  const area = useRef<HTMLTextAreaElement>(null)
+  function insert(token: string) {
+    const position = area.current?.selectionStart ?? value.length
+    onChange(value.slice(0, position) + token + value.slice(position))
+    setTimeout(() => {
+      area.current?.focus()
+      area.current?.setSelectionRange(position + token.length, position + token.length)
+    })
+  }
+  return (
+    <div className="auto-stack">
+      <textarea
+        ref={area}
+        className="lg-input auto-text"
+        aria-label={placeholder ?? 'Текст повідомлення'}
+        maxLength={1000}
+        rows={rows}
+        placeholder={placeholder}
+        value={value}
+        onChange={({ target }) => onChange(target.value)}
+      />
+      <VariableChips vars={vars} onInsert={insert} />
+    </div>
+  )
+}

@@ -1,0 +1,83 @@
+import type { LucideIcon } from 'lucide-react'
+import type { ComponentProps, ReactNode } from 'react'
+import { toggled } from '@/core/collections'
+import '../automations.css'
+
+export const ItemIconBox = ({ icon: Icon, isOn }: { icon: LucideIcon; isOn: boolean }) => (
+  <span className="auto-icon" data-on={isOn || undefined}>
+    <Icon size={17} aria-hidden="true" />
+  </span>
+)
+
+/** Without `isChosen` it is no choice, and only acts. */
+export const AutomationChip = ({ isChosen, ...button }: { isChosen?: boolean } & ComponentProps<'button'>) => (
+  <button type="button" className={isChosen ? 'kx-chip active' : 'kx-chip'} aria-pressed={isChosen} {...button} />
+)
+
+interface ChoiceProps<Key> {
+  options: readonly (readonly [Key, string])[]
+  value: Key
+  onChange: (key: Key) => void
+}
+export const ChipChoice = <Key,>({ options, value, onChange }: ChoiceProps<Key>) =>
+  options.map(([key, label]) => (
+    <AutomationChip key={label} isChosen={key === value} onClick={() => onChange(key)}>
+      {label}
+    </AutomationChip>
+  ))
+
+interface SetProps<Key> {
+  options: readonly (readonly [Key, string])[]
+  chosen: readonly Key[] | null | undefined
+  onChange: (keys: Key[]) => void
+}
+export function ChipSet<Key>({ options, chosen, onChange }: SetProps<Key>) {
+  const keys = chosen ?? []
+  const toggle = (key: Key) => onChange(toggled(keys, key))
+  return options.map(([key, label]) => (
+    <AutomationChip key={String(key)} isChosen={keys.includes(key)} onClick={() => toggle(key)}>
+      {label}
+    </AutomationChip>
+  ))
+}
+
+interface RowProps {
+  caption: string
+  title?: string
+  note?: ReactNode
+  children: ReactNode
+}
+export const OptionRow = ({ caption, title, note, children }: RowProps) => (
+  <div className="auto-option">
+    <span title={title}>{caption}</span>
+    <fieldset className="auto-line" aria-label={caption}>
+      {children}
+    </fieldset>
+    {note && <p className="auto-note">{note}</p>}
+  </div>
+)
+
+interface NumberProps {
+  label: string
+  value: string | number | null | undefined
+  placeholder?: string
+  hasDecimals?: boolean
+  onChange: (digits: string) => void
+}
+export const NumberInput = ({ label, value, placeholder, hasDecimals, onChange }: NumberProps) => (
+  <input
+    className="kx-input auto-number"
+    aria-label={label}
+    inputMode={hasDecimals ? 'decimal' : 'numeric'}
+    placeholder={placeholder}
+    value={value ?? ''}
+    onChange={({ target }) => onChange(target.value.replace(hasDecimals ? /[^\d.,]/g : /\D/g, ''))}
+  />
+)
+
+export const ChatBubblePreview = ({ text, who = 'Ваш магазин' }: { text: string; who?: string }) => (
+  <figure className="auto-bubble">
+    <figcaption>{who}</figcaption>
+    <p>{text || '…'}</p>
+  </figure>
+)

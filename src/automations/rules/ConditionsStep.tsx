@@ -1,0 +1,78 @@
+import { useState } from 'react'
+import { useShops } from '@/core/shop'
+import { hasRatingFilter } from '../describe'
+import { BuyerRatingCondition } from '../options/BuyerRatingCondition'
+import { AutomationChip, ChipChoice, ChipSet, NumberInput, OptionRow } from '../parts/pieces'
+import { MARKETPLACE_OPTIONS, optionsOf, PAYMENT_CONDITIONS, type RuleConditions } from '../rule'
+import { activeShops } from '../shopRoutines'
+import type { StepProps } from './edits'
+
+export function ConditionsStep({ rule: { conditions }, onChange }: StepProps) {
+  const { marketplaces, shop_ids, min_sum, max_sum, payment, buyer, no_ttn = false } = conditions
+  const isNarrowed = [marketplaces?.length, shop_ids?.length, min_sum, max_sum, payment, buyer, no_ttn].some(Boolean)
+  const [isOpen, setOpen] = useState(isNarrowed || hasRatingFilter(conditions))
+  const shops = activeShops(useShops().shops)
+  const change = (fields: RuleConditions) => onChange({ conditions: { ...conditions, ...fields } })
+  if (!isOpen)
+    return (
+      <div className="auto-line">
+        Для всіх
+        <AutomationChip onClick={() => setOpen(true)}>Додати умову</AutomationChip>
+      </div>
+    )
+  return (
+    <>
+      <OptionRow caption="Майданчик">
+        <ChipSet<string>
+          options={optionsOf(MARKETPLACE_OPTIONS)}
+          chosen={marketplaces}
+          onChange={(keys) => change({ marketplaces: keys })}
+        />
+      </OptionRow>
+      {shops.length > 1 && (
+        <OptionRow caption="ФОП">
+          <ChipSet
+            options={shops.map(({ id, name }) => [id, name] as const)}
+            chosen={shop_ids}
+            onChange={(ids) => change({ shop_ids: ids })}
+          />
+        </OptionRow>
+      )}
+      <OptionRow caption="Сума, грн">
+        від
+        <NumberInput
+          label="Сума від"
+          placeholder="0"
+          value={min_sum}
+          onChange={(sum) => change({ min_sum: sum || null })}
+        />
+        до
+        <NumberInput
+          label="Сума до"
+          placeholder="без меж"
+          value={max_sum}
+          onChange={(sum) => change({ max_sum: sum || null })}
+        />
+      </OptionRow>
+      <OptionRow caption="Оплата">
+        <ChipChoice<RuleConditions['payment']>
+          options={[[null, 'Будь-яка'], ...optionsOf(PAYMENT_CONDITIONS)]}
+          value={payment ?? null}
+          onChange={(key) => change({ payment: key })}
+        />
+      </OptionRow>
+      <BuyerRatingCondition withLow conditions={conditions} onChange={change} />
+      <OptionRow caption="ТТН" note={no_ttn && 'Перевіряю в момент дії: якщо ТТН уже створили — дію пропущу'}>
+        <ChipChoice<boolean>
+          options={[
+            [false, 'Не важливо'],
+            [true, 'Ще без ТТН'],
+          ]}
+          value={no_ttn}
+          onChange={(isWithout) => change({ no_ttn: isWithout })}
+        />
+      </OptionRow>
+      <p className="auto-note">Нічого не обрано в рядку — значить «усі».</p>
+    </>
+  )
+}

@@ -1,0 +1,91 @@
+import { Pencil, Plus, Trash2, Zap } from 'lucide-react'
+import { useWrite } from '@/core/api/useWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { LGToggle } from '@/ui_kit/LGToggle'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Panel } from '@/ui_kit/Panel'
+import { Pill } from '@/ui_kit/Pill'
+import { deleteRule, switchRule, type useRules } from '../automationData'
+import { describeRule } from '../describe'
+import { ItemIconBox } from '../parts/pieces'
+import type { AutomationRuleRecord } from '../rule'
+import { NEW_RULE, RULE_EXAMPLES } from './examples'
+import { EVENT_ICONS } from './icons'
+
+interface Props {
+  read: ReturnType<typeof useRules>
+  mobile: boolean
+  onEdit: (rule: AutomationRuleRecord) => void
+}
+
+export function MyRules({ read, mobile, onEdit }: Props) {
+  const { write, error } = useWrite({ otherwise: 'Не вдалося змінити' })
+  const create = (
+    <button type="button" className="kx-btn primary" onClick={() => onEdit(NEW_RULE)}>
+      <Plus size={14} />
+      {mobile ? 'Створити' : 'Створити правило'}
+    </button>
+  )
+  const rowOf = (rule: AutomationRuleRecord) => (
+    <li key={rule.id} className="auto-item" aria-label={rule.name} data-off={!rule.enabled || undefined}>
+      <ItemIconBox icon={EVENT_ICONS[rule.event] ?? Zap} isOn={rule.enabled} />
+      <div className="auto-title">
+        <button type="button" className="auto-plain" onClick={() => onEdit(rule)}>
+          <b>{rule.name}</b>
+        </button>
+        {rule.enabled ? (
+          <Pill tone="positive">Працює{rule.fired_7d ? ` · ${rule.fired_7d} за тиждень` : ''}</Pill>
+        ) : (
+          <Pill>Вимкнено</Pill>
+        )}
+      </div>
+      <div className="auto-controls">
+        <button type="button" className="kx-icon-btn" title="Редагувати" onClick={() => onEdit(rule)}>
+          <Pencil size={15} />
+        </button>
+        <button
+          type="button"
+          className="kx-icon-btn"
+          title="Видалити"
+          onClick={() => write(() => deleteRule(rule), { key: `delete:${rule.id}` })}
+        >
+          <Trash2 size={15} />
+        </button>
+        <LGToggle
+          on={rule.enabled}
+          ariaLabel={rule.name}
+          onChange={(isOn) => write(() => switchRule(rule, isOn), { key: `${isOn}:${rule.id}` })}
+        />
+      </div>
+      <button type="button" className="auto-plain auto-desc" tabIndex={-1} onClick={() => onEdit(rule)}>
+        {describeRule(rule)}
+      </button>
+    </li>
+  )
+  return (
+    <Panel
+      title="Мої правила"
+      actions={create}
+      hint="Своє правило «коли — що зробити», якщо в «Готових» немає потрібного: напр. «відмова від 1000 грн → задача передзвонити»."
+    >
+      <ErrorNote error={error} />
+      <Loaded read={read} isEmpty={({ rules }) => rules.length === 0} empty={<Examples onEdit={onEdit} />}>
+        {({ rules }) => <ul className="auto-list">{rules.map(rowOf)}</ul>}
+      </Loaded>
+    </Panel>
+  )
+}
+
+const Examples = ({ onEdit }: Pick<Props, 'onEdit'>) => (
+  <>
+    <p className="auto-note">Поки немає власних правил. Почніть з прикладу — його можна змінити перед збереженням:</p>
+    <div className="auto-examples">
+      {RULE_EXAMPLES.map(({ title, rule }) => (
+        <button key={title} type="button" onClick={() => onEdit(rule)}>
+          <Plus size={14} />
+          {title}
+        </button>
+      ))}
+    </div>
+  </>
+)

@@ -1,0 +1,117 @@
+import { Plus, Zap } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import { isOffline } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
+import { rereadRules, saveRule } from '../automationData'
+import { AutomationChip } from '../parts/pieces'
+import { type AutomationRuleRecord, MOST_ACTIONS, missingText } from '../rule'
+import { ConditionsStep } from './ConditionsStep'
+import { EventStep } from './EventStep'
+import { PreviewColumn } from './PreviewColumn'
+import { RuleActionBlock } from './RuleActionBlock'
+import { TimingStep } from './TimingStep'
+import './editor.css'
+
+interface Props {
+  initial: AutomationRuleRecord
+  mobile: boolean
+  onClose: () => void
+}
+
+export default function RuleEditor({ initial, mobile, onClose }: Props) {
+  const [rule, setRule] = useState(initial)
+  const { write, isBusy, error, failure, forgetFailure } = useWrite({
+    otherwise: 'Не вдалося зберегти',
+    staysBusy: true,
+    // A change can be sent twice; a new rule would then exist twice.
+    reread: initial.id ? undefined : rereadRules,
+  })
+  const missing = missingText(rule.actions)
+  const cannotSave = isBusy || missing !== null
+  const mainLabel = mobile || rule.name.trim() ? 'Увімкнути' : 'Зберегти й увімкнути'
+
+  function onChange(fields: Partial<AutomationRuleRecord>) {
+    forgetFailure()
+    setRule({ ...rule, ...fields })
+  }
+  async function save(enabled: boolean, close: () => void) {
+    if (await write(() => saveRule(rule, enabled))) close()
+  }
+  return (
+    <Dialog
+      icon={Zap}
+      title={initial.id ? 'Редагувати правило' : 'Нове правило'}
+      subtitle="Коли подія → для яких замовлень → що зробити → коли саме"
+      maxWidth={1060}
+      fullscreen={mobile}
+      mayClose={() => rule === initial || confirm(DISCARD_QUESTION)}
+      onClose={onClose}
+    >
+      {(close) => (
+        <>
+          <div className="lg-body rule-editor">
+            <div className="auto-stack">
+              <input
+                className="lg-input"
+                aria-label="Назва правила"
+                maxLength={120}
+                placeholder="Назва правила, напр. «Велика відмова — передзвонити»"
+                value={rule.name}
+                onChange={({ target }) => onChange({ name: target.value })}
+              />
+              <ol className="rule-steps">
+                <EditorStep title="Коли із замовленням стається">
+                  <EventStep rule={rule} onChange={onChange} />
+                </EditorStep>
+                <EditorStep title="Для яких замовлень">
+                  <ConditionsStep rule={rule} onChange={onChange} />
+                </EditorStep>
+                <EditorStep title="Що зробити">
+                  {[...rule.actions.keys()].map((position) => (
+                    <RuleActionBlock key={position} position={position} rule={rule} onChange={onChange} />
+                  ))}
+                  {rule.actions.length < MOST_ACTIONS && (
+                    <div>
+                      <AutomationChip
+                        onClick={() => onChange({ actions: [...rule.actions, { type: 'task', title: '' }] })}
+                      >
+                        <Plus size={13} />
+                        Ще одна дія
+                      </AutomationChip>
+                    </div>
+                  )}
+                </EditorStep>
+                <EditorStep title="Коли саме">
+                  <TimingStep rule={rule} onChange={onChange} />
+                </EditorStep>
+              </ol>
+            </div>
+            <PreviewColumn rule={rule} />
+          </div>
+          <DialogFooter className="rule-foot">
+            {error && <p role="alert">{isOffline(failure) ? 'Немає звʼязку — спробуйте ще раз' : error}</p>}
+            {!error && missing && <p>{missing}</p>}
+            <button type="button" className="lg-btn ghost" onClick={close}>
+              Скасувати
+            </button>
+            <button type="button" className="lg-btn" disabled={cannotSave} onClick={() => save(false, close)}>
+              {mobile ? 'Вимкненим' : 'Зберегти вимкненим'}
+            </button>
+            <button type="button" className="lg-btn primary" disabled={cannotSave} onClick={() => save(true, close)}>
+              {isBusy ? 'Зберігаю…' : mainLabel}
+            </button>
+          </DialogFooter>
+        </>
+      )}
+    </Dialog>
+  )
+}
+
+const EditorStep = ({ title, children }: { title: string; children: ReactNode }) => (
+  <li className="auto-stack">
+    <h3>{title}</h3>
+    {children}
+  </li>
+)

@@ -1,0 +1,66 @@
+import type { ShopRecord } from '@/core/shop'
+
+interface ShopRoutine {
+  flag: keyof ShopRecord
+  /** What follows "/api/shops/<id>/". */
+  path: string
+  /** Tells the routines apart that share the address of deliveries. */
+  marketplace?: string
+}
+const DELIVERY = 'automation/delivery'
+
+/** What is switched shop by shop: the flag of the shop's record, and where it is written. */
+export const SHOP_AUTOMATION_MAP = {
+  delivered_prom: { flag: 'auto_complete_delivery_prom', path: DELIVERY, marketplace: 'prom' },
+  receipt_prom: { flag: 'auto_receipt_on_delivery', path: 'automation/delivery-receipt' },
+  delivered_roz: { flag: 'auto_receipt_delivery_rozetka', path: DELIVERY, marketplace: 'rozetka' },
+  delivered_other: { flag: 'auto_receipt_delivery_other', path: DELIVERY, marketplace: 'other' },
+  paid_ttn: { flag: 'auto_receipt_paid_ttn', path: DELIVERY, marketplace: 'paid_ttn' },
+  delivered_manual: { flag: 'auto_receipt_manual', path: DELIVERY, marketplace: 'manual' },
+  auto_accept: { flag: 'auto_accept_new_orders', path: 'automation/auto-accept' },
+  ttn_status: { flag: 'auto_ttn_status_prom', path: 'automation/ttn-status' },
+  defer_return: { flag: 'defer_stock_return_until_delivered', path: 'automation/defer-return' },
+  sms_ttn: { flag: 'sms_auto_ttn', path: 'sms/auto-ttn' },
+  prom_pay_receipt: { flag: 'prom_pay_receipt_by_prom', path: 'automation/prom-pay-receipt' },
+} as const satisfies Record<string, ShopRoutine>
+export type RoutineKey = keyof typeof SHOP_AUTOMATION_MAP
+
+export const isRoutineOn = (
+  shop: Pick<ShopRecord, (typeof SHOP_AUTOMATION_MAP)[RoutineKey]['flag']>,
+  key: RoutineKey,
+) => Boolean(shop[SHOP_AUTOMATION_MAP[key].flag])
+
+export interface AutoAcceptSettings {
+  minutes?: number
+  prom_status?: string | null
+  crm_status_id?: number | null
+}
+const DEFAULT_ACCEPT_MINUTES = 30
+export const acceptMinutes = (shop: Pick<ShopRecord, 'auto_accept_after_min'>) =>
+  shop.auto_accept_after_min ?? DEFAULT_ACCEPT_MINUTES
+
+/** These settings as fields of the shop's record; what is not given is left out. */
+export const acceptFields = ({ minutes, prom_status, crm_status_id }: AutoAcceptSettings) => ({
+  ...(minutes !== undefined && { auto_accept_after_min: minutes }),
+  ...(prom_status !== undefined && { auto_accept_prom_status: prom_status }),
+  ...(crm_status_id !== undefined && { auto_accept_crm_status_id: crm_status_id }),
+})
+
+/** The address and the body of the PATCH that switches a routine. */
+export function routineRequest(key: RoutineKey, shopId: number, enabled: boolean, extra: AutoAcceptSettings = {}) {
+  const { path, marketplace }: ShopRoutine = SHOP_AUTOMATION_MAP[key]
+  return { address: `/api/shops/${shopId}/${path}`, body: { enabled, marketplace, ...extra } }
+}
+
+export const SHOP_REQUIREMENTS = {
+  prom: { field: 'has_prom', text: 'Prom не підключено' },
+  fiscal: { field: 'has_fiscal', text: 'Потрібна каса (Checkbox або Вчасно.Каса)' },
+  sms: { field: 'has_sms', text: 'Потрібен SMS-сервіс (TurboSMS або SMS-fly) у налаштуваннях ФОПа' },
+} as const
+export type Requirement = keyof typeof SHOP_REQUIREMENTS
+
+/** Why the shop can't switch it on; nothing when it can. */
+export const blockingText = (shop: ShopRecord, need: Requirement | undefined): string | null =>
+  need && !shop[SHOP_REQUIREMENTS[need].field] ? SHOP_REQUIREMENTS[need].text : null
+
+export const activeShops = (shops: readonly ShopRecord[] = []) => shops.filter((shop) => shop.is_active !== false)

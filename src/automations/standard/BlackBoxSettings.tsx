@@ -1,0 +1,81 @@
+import { ShieldAlert } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { BLACKBOX, shownAddress } from '@/core/outside'
+import { safeHref } from '@/core/safeLink'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { LGToggle } from '@/ui_kit/LGToggle'
+import { Note } from '@/ui_kit/Note'
+import { saveBlackBox, useBlackBox } from '../automationData'
+import { ItemIconBox } from '../parts/pieces'
+
+const TITLE = 'Перевіряти покупця в BlackBox'
+const SHORTEST_KEY = 6
+
+export function BlackBoxSettings() {
+  const { data, error: readError } = useBlackBox()
+  const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
+  const [typed, setTyped] = useState('')
+  const [news, setNews] = useState('')
+  const isOn = data?.on ?? false
+
+  async function save(on: boolean, key?: string) {
+    setNews('')
+    if (!(await write(() => saveBlackBox({ on, key })))) return
+    if (key) setTyped('')
+    setNews(key ? 'Ключ перевірено й збережено' : 'Збережено')
+  }
+  return (
+    <li className="auto-item" aria-label={TITLE}>
+      <ItemIconBox icon={ShieldAlert} isOn={isOn} />
+      <div className="auto-title">
+        <b>{TITLE}</b>
+      </div>
+      <div className="auto-controls">
+        <LGToggle
+          on={isOn}
+          ariaLabel={TITLE}
+          disabled={isBusy || (!isOn && !data?.has_key)}
+          onChange={(on) => save(on)}
+        />
+      </div>
+      <p className="auto-desc">
+        BlackBox — спільна база магазинів про покупців, які не забрали посилку з накладеним платежем. Kordyx сам
+        перевіряє номер кожного нового замовлення; якщо номер у базі — у замовленні червона позначка «BlackBox», краще
+        взяти передоплату. Ключ — у кабінеті{' '}
+        <a href={BLACKBOX.cabinet} target="_blank" rel="noopener noreferrer">
+          {shownAddress(BLACKBOX.cabinet)}
+        </a>{' '}
+        → API. Внести покупця, що не забрав посилку, — на{' '}
+        <a href={safeHref(data?.add_url) ?? BLACKBOX.report} target="_blank" rel="noopener noreferrer">
+          сайті BlackBox
+        </a>
+        .
+      </p>
+      <div className="auto-under auto-stack">
+        <div className="auto-line">
+          <input
+            className="kx-input auto-key"
+            aria-label="API-ключ BlackBox"
+            autoComplete="off"
+            placeholder={
+              data?.has_key ? `Ключ збережено (${data.key_mask}) — вставте новий, щоб замінити` : 'API-ключ BlackBox'
+            }
+            value={typed}
+            onChange={({ target }) => setTyped(target.value)}
+          />
+          <button
+            type="button"
+            className="kx-btn"
+            disabled={isBusy || typed.trim().length < SHORTEST_KEY}
+            onClick={() => save(true, typed.trim())}
+          >
+            {isBusy ? 'Перевіряю…' : 'Зберегти й увімкнути'}
+          </button>
+        </div>
+        {news && <Note tone="positive">{news}</Note>}
+        <ErrorNote isStill error={error ?? (!data && readError)} />
+      </div>
+    </li>
+  )
+}

@@ -1,0 +1,116 @@
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { saveStandardPreset } from '../automationData'
+import {
+  describeRatingFilter,
+  describeWaybillOptions,
+  fillSampleValues,
+  hasCustomWaybillOptions,
+  hasRatingFilter,
+} from '../describe'
+import { BuyerRatingCondition } from '../options/BuyerRatingCondition'
+import { WaybillOptionsBlock } from '../options/WaybillOptionsBlock'
+import { ChatBubblePreview, OptionRow } from '../parts/pieces'
+import { VariableTextArea } from '../parts/VariableTextArea'
+import type { PresetKey, PresetSettings } from '../records'
+import { keysOf, RULE_DELAYS } from '../rule'
+
+export const WaybillSummary = ({ preset: { filters, ttn } }: { preset: PresetSettings }) => (
+  <>
+    {hasRatingFilter(filters) && <p>Лише: {describeRatingFilter(filters).join(' · ')}</p>}
+    {hasCustomWaybillOptions(ttn) && <p>Накладна: {describeWaybillOptions(ttn)}</p>}
+  </>
+)
+
+export function PresetPanel({ presetKey, preset }: { presetKey: PresetKey; preset: PresetSettings }) {
+  const [unsaved, setUnsaved] = useState<PresetSettings | null>(null)
+  const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
+  const shown = { ...preset, ...unsaved }
+  const change = (fields: PresetSettings) => setUnsaved({ ...unsaved, ...fields })
+  async function save(sent: PresetSettings) {
+    // What was typed while it was on its way stays unsaved.
+    if (await write(() => saveStandardPreset(presetKey, sent))) setUnsaved((now) => (now === sent ? null : now))
+  }
+  const Fields = presetKey === 'auto_ttn' ? WaybillFields : MessageFields
+  return (
+    <div className="auto-stack">
+      <Fields presetKey={presetKey} shown={shown} onChange={change} />
+      <ErrorNote error={error} />
+      <div className="auto-line">
+        <button
+          type="button"
+          className="kx-btn primary"
+          disabled={!unsaved || isBusy}
+          onClick={() => unsaved && save(unsaved)}
+        >
+          {isBusy ? 'Зберігаю…' : 'Зберегти'}
+        </button>
+        {unsaved && (
+          <button type="button" className="kx-btn ghost" onClick={() => setUnsaved(null)}>
+            Скасувати
+          </button>
+        )}
+      </div>
+    </div>
+  )
+}
+
+interface FieldsProps {
+  presetKey: PresetKey
+  shown: PresetSettings
+  onChange: (fields: PresetSettings) => void
+}
+
+const WaybillFields = ({ shown: { filters = {}, ttn = {} }, onChange }: FieldsProps) => (
+  <>
+    <div className="auto-box">
+      <b>Для яких замовлень</b>
+      <BuyerRatingCondition
+        conditions={filters}
+        verbs={['Створювати', 'Не створювати']}
+        onChange={(fields) => onChange({ filters: { ...filters, ...fields } })}
+      />
+      <p className="auto-note">
+        Не підійшло — ТТН не створюю, замовлення лишається «Без ТТН», а в журналі видно чому. Задачі не буде.
+      </p>
+    </div>
+    <WaybillOptionsBlock defaultOpen options={ttn} onChange={(fields) => onChange({ ttn: { ...ttn, ...fields } })} />
+  </>
+)
+
+const SHARES = [
+  ['30', '30%'],
+  ['50', '50%'],
+  ['100', 'Вся сума'],
+] as const
+const DELAYS = keysOf(RULE_DELAYS).map((key) => [key, RULE_DELAYS[key].label] as const)
+
+function MessageFields({ presetKey, shown, onChange }: FieldsProps) {
+  const isAlert = presetKey.endsWith('_alert')
+  return (
+    <div className="auto-columns">
+      <div className="auto-stack">
+        {presetKey === 'prepay_qr' && (
+          <OptionRow caption="Скільки просити наперед">
+            <GlassSeg<string>
+              size="sm"
+              options={SHARES}
+              value={String(shown.percent ?? 30)}
+              onChange={(share) => onChange({ percent: Number(share) })}
+            />
+          </OptionRow>
+        )}
+        <VariableTextArea value={shown.text} onChange={(text) => onChange({ text })} />
+        <OptionRow caption="Коли надсилати">
+          <GlassSeg size="sm" options={DELAYS} value={shown.delay} onChange={(delay) => onChange({ delay })} />
+        </OptionRow>
+      </div>
+      <div className="auto-stack">
+        <h3 className="auto-caption">{isAlert ? 'Ви отримаєте' : 'Покупець побачить'}</h3>
+        <ChatBubblePreview who={isAlert ? 'Kordyx' : undefined} text={fillSampleValues(shown.text)} />
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,149 @@
+import { useWrite } from '@/core/api/useWrite'
+import type { ShopRecord } from '@/core/shop'
+import { useCrmStatuses } from '@/orders/orderData'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { LGToggle } from '@/ui_kit/LGToggle'
+import { setShopAutomation, usePromStatuses } from '../automationData'
+import { OptionRow } from '../parts/pieces'
+import {
+  type AutoAcceptSettings,
+  acceptMinutes,
+  blockingText,
+  isRoutineOn,
+  type Requirement,
+  type RoutineKey,
+} from '../shopRoutines'
+import type { ShopItem } from './catalogue'
+import { acceptDelayText } from './itemStates'
+import { type ItemProps, StandardAutomationItem } from './StandardAutomationItem'
+
+type SetRoutine = (key: RoutineKey, shop: ShopRecord, isOn: boolean, extra?: AutoAcceptSettings) => unknown
+
+interface Props extends Pick<ItemProps, 'state' | 'mobile' | 'nowhere'> {
+  item: ShopItem
+  shops: ShopRecord[]
+}
+
+export function ShopAutomationItem({ item, shops, ...shared }: Props) {
+  const { key, need, sub } = item
+  const isAccepting = key === 'auto_accept'
+  const promStatuses = usePromStatuses(isAccepting)
+  const { statuses } = useCrmStatuses(isAccepting)
+  const { write, error } = useWrite({ otherwise: 'Не вдалося змінити' })
+
+  const set: SetRoutine = (routine, shop, isOn, extra) =>
+    write(() => setShopAutomation(routine, shop.id, isOn, extra), {
+      key: JSON.stringify([routine, shop.id, isOn, extra]),
+    })
+  function switchAll(isOn: boolean) {
+    for (const shop of shops) if (!isOn || !blockingText(shop, need)) set(key, shop, isOn)
+  }
+  const rows = shops.map((shop) => (
+    <div key={shop.id} className="auto-box">
+      <ShopSwitch shop={shop} routine={{ key, need, title: shop.name }} onSet={set} />
+      {isAccepting && (
+        <AcceptSettings
+          shop={shop}
+          atProm={promStatuses?.[shop.id] ?? []}
+          own={statuses}
+          onChange={(extra) => set(key, shop, isRoutineOn(shop, key), extra)}
+        />
+      )}
+      {sub && isRoutineOn(shop, key) && <ShopSwitch isSub shop={shop} routine={sub} onSet={set} />}
+    </div>
+  ))
+  return (
+    <StandardAutomationItem
+      {...shared}
+      item={{ ...item, desc: item.desc.replace('{хв}', acceptDelayText(shops)) }}
+      error={error}
+      onSwitch={switchAll}
+      panel={(shops.length > 1 || sub || isAccepting) && <div className="auto-stack">{rows}</div>}
+    />
+  )
+}
+
+interface SwitchProps {
+  shop: ShopRecord
+  routine: { key: RoutineKey; title: string; need?: Requirement }
+  isSub?: boolean
+  onSet: SetRoutine
+}
+/** A blocked shop can always be switched off. */
+function ShopSwitch({ shop, routine: { key, title, need }, isSub, onSet }: SwitchProps) {
+  const isOn = isRoutineOn(shop, key)
+  const block = isOn ? null : blockingText(shop, need)
+  return (
+    <div className="auto-head" data-sub={isSub || undefined}>
+      <div>
+        {isSub ? title : <b>{title}</b>}
+        {block && <span className="auto-note"> · {block}</span>}
+      </div>
+      <LGToggle on={isOn} disabled={Boolean(block)} ariaLabel={title} onChange={(next) => onSet(key, shop, next)} />
+    </div>
+  )
+}
+
+const AUTO_ACCEPT_MINUTES = [
+  ['5', '5 хв'],
+  ['10', '10'],
+  ['15', '15'],
+  ['20', '20'],
+  ['30', '30'],
+  ['60', '1 год'],
+] as const
+const PROM_STATUS = 'Після прийняття ставити в Prom статус'
+const OWN_STATUS = 'Після прийняття ставити мій статус'
+
+interface AcceptProps {
+  shop: ShopRecord
+  atProm: readonly { code: string; name: string }[]
+  own: readonly { id: number; name: string }[]
+  onChange: (extra: AutoAcceptSettings) => void
+}
+const AcceptSettings = ({ shop, atProm, own, onChange }: AcceptProps) => (
+  <div className="auto-stack auto-wide-captions">
+    <OptionRow caption="Приймати, якщо ви не прийняли за">
+      <GlassSeg<string>
+        size="sm"
+        options={AUTO_ACCEPT_MINUTES}
+        value={String(acceptMinutes(shop))}
+        onChange={(minutes) => onChange({ minutes: Number(minutes) })}
+      />
+    </OptionRow>
+    {atProm.length > 0 && (
+      <OptionRow caption={PROM_STATUS}>
+        <select
+          className="kx-input"
+          aria-label={PROM_STATUS}
+          value={shop.auto_accept_prom_status ?? ''}
+          onChange={({ target }) => onChange({ prom_status: target.value || null })}
+        >
+          <option value="">Прийнято</option>
+          {atProm.map(({ code, name }) => (
+            <option key={code} value={code}>
+              {name}
+            </option>
+          ))}
+        </select>
+      </OptionRow>
+    )}
+    {own.length > 0 && (
+      <OptionRow caption={OWN_STATUS}>
+        <select
+          className="kx-input"
+          aria-label={OWN_STATUS}
+          value={shop.auto_accept_crm_status_id ?? ''}
+          onChange={({ target }) => onChange({ crm_status_id: Number(target.value) || null })}
+        >
+          <option value="">Не ставити</option>
+          {own.map(({ id, name }) => (
+            <option key={id} value={id}>
+              {name}
+            </option>
+          ))}
+        </select>
+      </OptionRow>
+    )}
+  </div>
+)

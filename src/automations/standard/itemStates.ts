@@ -1,0 +1,50 @@
+import type { ShopRecord } from '@/core/shop'
+import type { StandardPresetRecord } from '../records'
+import { formatNextRun } from '../runTimes'
+import { acceptMinutes, blockingText, isRoutineOn, type RoutineKey } from '../shopRoutines'
+import type { ShopItem } from './catalogue'
+
+export interface ItemState {
+  isOn: boolean
+  status?: string
+  isDisabled?: boolean
+}
+const joined = (...parts: unknown[]) => parts.filter(Boolean).join(' · ')
+
+function activityOf({ done_7d, pending, next_run_at }: StandardPresetRecord) {
+  if (done_7d > 0) return `${done_7d} за тиждень`
+  return pending > 0 ? `${pending} в черзі · перше ${formatNextRun(next_run_at)}` : 'ще не спрацьовувало'
+}
+export function presetState(preset: StandardPresetRecord | undefined): ItemState {
+  if (!preset) return { isOn: false }
+  const failures = preset.failed_7d > 0 && `${preset.failed_7d} не вдалось`
+  return { isOn: preset.on, status: joined(preset.on && activityOf(preset), failures) }
+}
+
+const BUILTIN_WEEKLY_COUNTERS: Partial<Record<RoutineKey, string>> = {
+  delivered_prom: 'auto_delivered_prom_review',
+  delivered_roz: 'auto_delivered_rozetka',
+  sms_ttn: 'ttn_sms',
+}
+export function shopState(
+  { key, need }: ShopItem,
+  shops: ShopRecord[],
+  builtin: Record<string, number> = {},
+): ItemState {
+  const on = shops.filter((shop) => isRoutineOn(shop, key)).length
+  const count = builtin[BUILTIN_WEEKLY_COUNTERS[key] ?? '']
+  if (on > 0)
+    return {
+      isOn: true,
+      status: joined(shops.length > 1 && `${on} з ${shops.length} ФОПів`, count && `${count} за тиждень`),
+    }
+  const blocks = shops.map((shop) => blockingText(shop, need))
+  if (!blocks.every(Boolean)) return { isOn: false }
+  return { isOn: false, status: blocks[0] ?? 'Недоступно', isDisabled: shops.length > 0 }
+}
+
+export function acceptDelayText(shops: ShopRecord[]): string {
+  const [minutes, another] = new Set(shops.map(acceptMinutes))
+  if (!minutes || another) return 'обраний час'
+  return minutes === 60 ? '1 годину' : `${minutes} хвилин`
+}

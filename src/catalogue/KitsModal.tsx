@@ -1,0 +1,112 @@
+import { Boxes, Plus } from 'lucide-react'
+import { useState } from 'react'
+import { byStatus } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Note } from '@/ui_kit/Note'
+import { KitCard } from './kits/KitCard'
+import { KitEditor } from './kits/KitEditor'
+import { savedKitText } from './kits/kitForm'
+import { deleteKit, useKits } from './kits/kitsData'
+import type { SavedKit } from './productKit'
+import './kits/kits.css'
+
+const DELETE_NOTE =
+  'Залишок артикулу в Складі лишиться як зараз, далі це буде звичайний товар — складові більше не впливатимуть на нього.'
+const NEW_KIT = Symbol('new kit')
+
+/** Articles that are sold as sets of other articles. */
+export default function KitsModal({ onClose, onDone }: { onClose: () => void; onDone?: () => void }) {
+  const kits = useKits()
+  /** The article of the kit in the editor. */
+  const [edited, setEdited] = useState<string | typeof NEW_KIT | null>(null)
+  const [flash, setFlash] = useState<string | null>(null)
+  const { write, error, forgetFailure } = useWrite({ otherwise: byStatus })
+  const isShared = kits.data?.stock_sync_enabled ?? true
+
+  function tell(text: string | null) {
+    setFlash(text)
+    forgetFailure()
+  }
+  function handleNew() {
+    tell(null)
+    setEdited(NEW_KIT)
+  }
+  function handleSaved(kit: SavedKit) {
+    setEdited(null)
+    tell(savedKitText(kit))
+    onDone?.()
+  }
+  async function handleDelete(sku: string) {
+    if (!confirm(`Видалити комплект ${sku.toUpperCase()}?\n\n${DELETE_NOTE}`)) return
+    tell(null)
+    if (!(await write(() => deleteKit(sku), { key: sku }))) return
+    tell(`Комплект ${sku.toUpperCase()} видалено`)
+    onDone?.()
+  }
+
+  const editing = { onCancel: () => setEdited(null), onSaved: handleSaved }
+  return (
+    <Dialog
+      icon={Boxes}
+      title="Комплекти"
+      subtitle="Продали складову окремо — комплект з нею зменшується сам; продали комплект — списуються складові"
+      maxWidth={720}
+      onClose={onClose}
+    >
+      <div className="lg-body kit-body">
+        {!isShared && (
+          <Note tone="warning">
+            Комплекти працюють зі спільним складом. Поки спільний склад не увімкнено, комплекти можна створити, але
+            залишки за ними не змінюються.
+          </Note>
+        )}
+        {kits.data && <ErrorNote error={kits.error} otherwise={byStatus} />}
+        {edited === NEW_KIT && <KitEditor {...editing} />}
+        <Loaded
+          read={kits}
+          loadingText="Завантажую…"
+          isEmpty={({ items }) => items.length === 0}
+          empty={edited !== NEW_KIT && <NoKits />}
+        >
+          {({ items }) => (
+            <div className="kit-list">
+              {items.map((kit) =>
+                kit.sku === edited ? (
+                  <KitEditor key={kit.sku} kit={kit} {...editing} />
+                ) : (
+                  <KitCard
+                    key={kit.sku}
+                    kit={kit}
+                    isShared={isShared}
+                    onEdit={() => setEdited(kit.sku)}
+                    onDelete={() => handleDelete(kit.sku)}
+                  />
+                ),
+              )}
+            </div>
+          )}
+        </Loaded>
+        <ErrorNote error={error} />
+        {flash && <Note tone="positive">{flash}</Note>}
+      </div>
+      {edited !== NEW_KIT && (
+        <DialogFooter>
+          <button type="button" className="lg-btn primary" onClick={handleNew}>
+            <Plus size={15} />
+            Створити комплект
+          </button>
+        </DialogFooter>
+      )}
+    </Dialog>
+  )
+}
+
+const NoKits = () => (
+  <Note>
+    Комплектів ще немає. Приклад: штани продаєте окремо і в костюмі. Створіть комплект з артикулом костюма і складовими
+    «штани × 1» та «піджак × 1» — тоді продаж штанів зменшить і костюм, а продаж костюма спише штани й піджак.
+  </Note>
+)

@@ -1,0 +1,94 @@
+import { Package, Plus } from 'lucide-react'
+import { useState } from 'react'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
+import { tapFeedback } from '@/core/sound'
+import { useIsMobile } from '@/core/useIsMobile'
+import { EmptyState } from '@/ui_kit/EmptyState'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Screen, ScreenHeader } from '@/ui_kit/Screen'
+import { useManualProducts } from './catalogueData'
+import type { ManualProductRecord } from './manualProduct'
+import { ManualProductEditor } from './own/ManualProductEditor'
+import { ProductGrid } from './own/ProductGrid'
+import { PublishToTelegramDialog } from './own/PublishToTelegramDialog'
+import { StorefrontSettingsPanel } from './settings/StorefrontSettingsPanel'
+import './own/own.css'
+
+const newOrderDialog = loadable(() => import('./NewManualOrderDialog'))
+
+/** The goods that the seller sells outside the marketplaces. */
+export default function ManualCatalogScreen() {
+  const products = useManualProducts()
+  const isPhone = useIsMobile()
+  const [edited, setEdited] = useState<Partial<ManualProductRecord> | null>(null)
+  const [published, setPublished] = useState<ManualProductRecord | null>(null)
+  const [isOrdering, setOrdering] = useState(false)
+
+  function edit(product: Partial<ManualProductRecord>) {
+    tapFeedback()
+    setEdited(product)
+  }
+  function startOrder() {
+    tapFeedback()
+    setOrdering(true)
+  }
+  function publish(product: ManualProductRecord) {
+    setEdited(null)
+    setPublished(product)
+  }
+
+  return (
+    <Screen>
+      <ScreenHeader title="Каталог" subtitle="Ручні товари — для продажу через Instagram, Telegram або свій сайт">
+        <div className="own-actions">
+          <button type="button" className="kx-btn" onClick={startOrder}>
+            <Plus size={15} />
+            {isPhone ? 'Замовлення' : 'Додати замовлення'}
+          </button>
+          <button type="button" className="kx-btn primary" onClick={() => edit({})}>
+            <Plus size={15} />
+            {isPhone ? 'Товар' : 'Додати товар'}
+          </button>
+        </div>
+      </ScreenHeader>
+      <StorefrontSettingsPanel />
+      <Loaded
+        read={products}
+        isEmpty={({ items }) => !items?.length}
+        empty={
+          <EmptyState
+            icon={Package}
+            title="Поки немає товарів"
+            text="Додайте перший товар вручну — фото, назва, ціна, залишок."
+          >
+            <button type="button" className="kx-btn primary" onClick={() => edit({})}>
+              <Plus size={15} />
+              Додати товар
+            </button>
+          </EmptyState>
+        }
+      >
+        {({ items = [] }) => <ProductGrid products={items} onOpen={edit} />}
+      </Loaded>
+
+      {edited && (
+        <ManualProductEditor
+          product={edited}
+          onClose={() => setEdited(null)}
+          onSaved={() => setEdited(null)}
+          onPublish={publish}
+        />
+      )}
+      {published && <PublishToTelegramDialog product={published} onClose={() => setPublished(null)} />}
+      {isOrdering && (
+        <LazyPart
+          part={newOrderDialog}
+          products={products.data?.items ?? []}
+          onClose={() => setOrdering(false)}
+          onCreated={() => setOrdering(false)}
+        />
+      )}
+    </Screen>
+  )
+}

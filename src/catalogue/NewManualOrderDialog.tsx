@@ -1,0 +1,115 @@
+import { ShoppingBag } from 'lucide-react'
+import { useState } from 'react'
+import { getActiveShopId } from '@/core/api/browserSession'
+import { useWrite } from '@/core/api/useWrite'
+import { tapFeedback } from '@/core/sound'
+import { FieldRow, TextField } from '@/ui_kit/Field'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import { Note } from '@/ui_kit/Note'
+import { createManualOrder, rereadManualOrders } from './catalogueData'
+import {
+  type ManualOrderLine,
+  type ManualOrderPrefill,
+  orderItems,
+  orderPieces,
+  orderTotal,
+  PAYMENT_OPTIONS,
+  partPrepaid,
+  sellingShopId,
+  splitName,
+} from './manualOrder'
+import type { ManualProductRecord } from './manualProduct'
+import { ItemAdder } from './order/ItemAdder'
+import { type Delivery, NpDeliveryPicker } from './order/NpDeliveryPicker'
+import { OrderLines } from './order/OrderLines'
+import { type Payment, PaymentFields } from './order/PaymentFields'
+import './order/order.css'
+
+interface Props {
+  /** The own catalogue; empty while it is being read. */
+  products: readonly ManualProductRecord[]
+  prefill?: ManualOrderPrefill
+  onClose: () => void
+  /** Whoever hears it takes the dialog away. */
+  onCreated: () => void
+}
+
+/** Records a sale that was agreed in a chat or on the phone. Mount it while it is open. */
+export default function NewManualOrderDialog({ products, prefill, onClose, onCreated }: Props) {
+  const [lines, setLines] = useState<readonly ManualOrderLine[]>([])
+  const [buyer, setBuyer] = useState({ ...splitName(prefill?.name), phone: prefill?.phone || '+380' })
+  const [delivery, setDelivery] = useState<Delivery>({ address: prefill?.address ?? '', place: null })
+  const [payment, setPayment] = useState<Payment>({ choice: 'cod', prepaid: '' })
+  const { write, isBusy, error, setError } = useWrite({
+    staysBusy: true,
+    otherwise: 'Помилка створення',
+    reread: rereadManualOrders,
+  })
+  const total = orderTotal(lines)
+  const buyerField = (name: keyof typeof buyer) => ({
+    value: buyer[name],
+    onChange: (text: string) => setBuyer({ ...buyer, [name]: text }),
+  })
+
+  async function handleSubmit() {
+    tapFeedback()
+    if (lines.length === 0) return setError('Додайте хоча б один товар')
+    const prepaid = payment.choice === 'part' ? partPrepaid(payment.prepaid, total) : undefined
+    if (prepaid === null) return setError('Вкажіть суму передоплати — більше 0 і менше суми замовлення')
+    const order = {
+      shop_id: sellingShopId(lines, products) || Number(getActiveShopId()),
+      customer: { first_name: buyer.first_name.trim(), last_name: buyer.last_name.trim(), phone: buyer.phone.trim() },
+      address: delivery.address.trim(),
+      items: orderItems(lines),
+      payment_option: PAYMENT_OPTIONS[payment.choice],
+      prepaid,
+      np_place: delivery.place ?? undefined,
+    }
+    if (await write(() => createManualOrder(order))) onCreated()
+  }
+
+  return (
+    <FormDialog
+      icon={ShoppingBag}
+      title="Нове замовлення"
+      subtitle="Товари з Каталогу або Складу — залишок спишеться і на Prom/Розетці"
+      maxWidth={560}
+      zIndex={1400}
+      submitLabel="Створити"
+      busyLabel="Створення…"
+      canSubmit={lines.length > 0}
+      isBusy={isBusy}
+      isDirty={lines.length > 0}
+      error={error}
+      actions={
+        lines.length > 0 && (
+          <p className="mo-total">
+            Разом: <b>{total} ₴</b> · {orderPieces(lines)} шт
+          </p>
+        )
+      }
+      onSubmit={handleSubmit}
+      onClose={onClose}
+    >
+      {prefill?.note && (
+        <Note tone="info">
+          <b>З розмови: </b>
+          {prefill.note}
+        </Note>
+      )}
+      <ItemAdder
+        products={products}
+        firstText={prefill?.items?.[0]?.name ?? ''}
+        onAdd={(line) => setLines([...lines, line])}
+      />
+      <OrderLines lines={lines} onChange={setLines} />
+      <FieldRow>
+        <TextField label="Ім'я" placeholder="Ім'я" {...buyerField('first_name')} />
+        <TextField label="Прізвище" placeholder="Прізвище" {...buyerField('last_name')} />
+      </FieldRow>
+      <TextField label="Телефон" placeholder="+380…" type="tel" {...buyerField('phone')} />
+      <NpDeliveryPicker delivery={delivery} onChange={setDelivery} />
+      <PaymentFields payment={payment} total={total} onChange={setPayment} />
+    </FormDialog>
+  )
+}

@@ -1,0 +1,112 @@
+import { Check } from 'lucide-react'
+import { type ReactNode, useEffect, useInsertionEffect, useState } from 'react'
+import { type ApiError, errorText } from '@/core/api/failures'
+import { themeClass } from '@/core/theme'
+import { injectFirstCss } from '@/ui_kit/firstCss'
+import type { PublicStorefront } from './storefront'
+import { Checkout } from './storefront/Checkout'
+import { type Cart, lineQty, withLineQty, withoutSoldOut } from './storefront/cart'
+import { StorefrontProductCard } from './storefront/StorefrontProductCard'
+import { useStorefront } from './storefront/storefrontData'
+import { useSystemDark } from './storefront/useSystemDark'
+import './storefront/storefront.css'
+
+/** A seller's public shop. */
+export default function StorefrontPage({ slug }: { slug: string }) {
+  useInsertionEffect(injectFirstCss, [])
+  const { data, error, isValidating, mutate } = useStorefront(slug)
+  const [isAccepted, setAccepted] = useState(false)
+  const isSystemDark = useSystemDark()
+  const theme = data?.theme ?? 'auto'
+  const isDark = theme === 'dark' || (theme === 'auto' && isSystemDark)
+
+  const shopName = data?.shop_name
+  useEffect(() => {
+    if (shopName) document.title = shopName
+  }, [shopName])
+
+  return (
+    <div className={themeClass(isDark ? 'dark' : 'light')}>
+      {!data && (
+        <Notice>
+          {error && !isValidating ? <Unopened problem={error} onRetry={() => mutate()} /> : <p>Завантаження…</p>}
+        </Notice>
+      )}
+      {data && !isAccepted && <Shop slug={slug} shop={data} reread={mutate} onAccepted={() => setAccepted(true)} />}
+      {isAccepted && (
+        <Notice>
+          <span className="sf-accepted">
+            <Check size={30} strokeWidth={2.4} />
+          </span>
+          <h1>Замовлення прийнято!</h1>
+          <p>Продавець зв'яжеться з вами найближчим часом.</p>
+        </Notice>
+      )}
+    </div>
+  )
+}
+
+const Notice = ({ children }: { children: ReactNode }) => (
+  <main className="sf-notice" aria-live="polite">
+    {children}
+  </main>
+)
+
+/** A buyer whose connection has dropped must not conclude that the shop is gone. */
+function Unopened({ problem, onRetry }: { problem: ApiError; onRetry: () => void }) {
+  if (problem.status === 404) return <h1>Вітрину не знайдено</h1>
+  return (
+    <>
+      <h1>Не вдалося відкрити вітрину</h1>
+      <p>{errorText(problem)}</p>
+      <button type="button" className="lg-btn" onClick={onRetry}>
+        Спробувати ще раз
+      </button>
+    </>
+  )
+}
+
+interface ShopProps {
+  slug: string
+  shop: PublicStorefront
+  reread: () => Promise<PublicStorefront | undefined>
+  onAccepted: () => void
+}
+function Shop({ slug, shop, reread, onAccepted }: ShopProps) {
+  const [cart, setCart] = useState<Cart>([])
+  const items = shop.items ?? []
+
+  async function handleRefused() {
+    const fresh = await reread()
+    if (fresh) setCart((lines) => withoutSoldOut(lines, fresh.items ?? []))
+  }
+
+  return (
+    <main className="sf-shop">
+      <header>
+        <h1>{shop.shop_name}</h1>
+        <p>Оберіть товари та залиште контакти — продавець підтвердить замовлення.</p>
+      </header>
+      {items.length === 0 && <p className="sf-none">Поки немає товарів у наявності.</p>}
+      <div className="sf-grid">
+        {items.map((product) => {
+          const keyOf = (variation_sku: string | null) => ({ product_id: product.id, variation_sku })
+          const change = (sku: string | null, qtyAfter: (qty: number) => number) =>
+            setCart((lines) => withLineQty(lines, keyOf(sku), qtyAfter(lineQty(lines, keyOf(sku)))))
+          return (
+            <StorefrontProductCard
+              key={product.id}
+              product={product}
+              cartQty={(sku) => lineQty(cart, keyOf(sku))}
+              onAdd={(sku) => change(sku, () => 1)}
+              onDec={(sku) => change(sku, (qty) => qty - 1)}
+              onInc={(sku, available) => change(sku, (qty) => Math.min(qty + 1, available))}
+            />
+          )
+        })}
+      </div>
+      <Checkout slug={slug} cart={cart} items={items} onAccepted={onAccepted} onRefused={handleRefused} />
+      <footer>Працює на Kordyx</footer>
+    </main>
+  )
+}

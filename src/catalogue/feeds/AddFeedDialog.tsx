@@ -1,0 +1,83 @@
+import { Rss } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { Field, TextField } from '@/ui_kit/Field'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import { GradientSpinner } from '@/ui_kit/spinners'
+import { DEFAULT_PRICING_RULES } from '../pricingRules'
+import type { FeedPreviewRecord } from '../supplierFeed'
+import { FeedPreview } from './FeedPreview'
+import { addFeed, previewFeed } from './feedsData'
+import { PricingRulesFields } from './PricingRulesFields'
+
+export function AddFeedDialog({ onAdded, onClose }: { onAdded: (id: number) => void; onClose: () => void }) {
+  const [url, setUrl] = useState('')
+  const [name, setName] = useState('')
+  const [rules, setRules] = useState(DEFAULT_PRICING_RULES)
+  const [preview, setPreview] = useState<FeedPreviewRecord | null>(null)
+  const { write, isBusy, isRunning, error } = useWrite({ otherwise: 'Помилка' })
+  const canCheck = !isBusy && url.trim() !== ''
+
+  function check() {
+    if (!canCheck) return
+    setPreview(null)
+    void write(async () => setPreview(await previewFeed(url)), { key: 'preview' })
+  }
+
+  return (
+    <FormDialog
+      icon={Rss}
+      title="Додати прайс постачальника"
+      subtitle="Посилання на XML/YML, CSV, Excel або Google-таблицю"
+      maxWidth={580}
+      submitLabel="Додати"
+      busyLabel="Додаю…"
+      canSubmit={preview !== null && !isBusy}
+      error={error}
+      onSubmit={() => write(async () => onAdded(await addFeed({ ...rules, url, name: name.trim() || null })))}
+      onClose={onClose}
+    >
+      <Field
+        label="Посилання на прайс"
+        hint="Google-таблиця: «Поділитися» → «Усі, хто має посилання». Колонки визначаємо самі: назва, артикул, ціна, кількість, фото."
+      >
+        {(control) => (
+          <div className="feed-link">
+            <input
+              {...control}
+              className="lg-input"
+              type="url"
+              placeholder="https://supplier.example/price.xml"
+              // biome-ignore lint/a11y/noAutofocus: the link is all that the dialog begins with
+              autoFocus={!NO_AUTO_KEYBOARD}
+              value={url}
+              onChange={({ target }) => setUrl(target.value)}
+              onKeyDown={(event) => {
+                if (event.key !== 'Enter') return
+                event.preventDefault()
+                check()
+              }}
+            />
+            <button type="button" className="lg-btn" disabled={!canCheck} onClick={check}>
+              {isRunning('preview') && <GradientSpinner size="sm" />}
+              Перевірити
+            </button>
+          </div>
+        )}
+      </Field>
+      {preview && (
+        <>
+          <FeedPreview preview={preview} />
+          <TextField
+            label="Назва постачальника"
+            placeholder="Напр. «Електроніка Опт»"
+            value={name}
+            onChange={setName}
+          />
+          <PricingRulesFields rules={rules} onChange={setRules} />
+        </>
+      )}
+    </FormDialog>
+  )
+}

@@ -1,0 +1,73 @@
+import { Settings2, Trash2 } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { TextField } from '@/ui_kit/Field'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import type { SupplierFeedRecord } from '../supplierFeed'
+import { deleteFeed, saveFeed } from './feedsData'
+import { feedName } from './feedTexts'
+import { PricingRulesFields, SwitchRow } from './PricingRulesFields'
+
+interface Props {
+  feed: SupplierFeedRecord
+  onSaved: () => void
+  /** Whoever hears it takes the dialog away. */
+  onDeleted: () => void
+  onClose: () => void
+}
+
+export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props) {
+  const [draft, setDraft] = useState(feed)
+  const [isDeleting, setDeleting] = useState(false)
+  const { write, isBusy, error } = useWrite({ otherwise: 'Помилка' })
+
+  const handleSubmit = () => write(() => saveFeed(draft).then(onSaved))
+  const handleDelete = (takesOffSale: boolean) => write(() => deleteFeed(feed.id, takesOffSale).then(onDeleted))
+
+  return (
+    <FormDialog
+      icon={Settings2}
+      title="Налаштування прайсу"
+      subtitle={feedName(feed)}
+      maxWidth={580}
+      isBusy={isBusy}
+      onSubmit={handleSubmit}
+      onClose={onClose}
+    >
+      <TextField label="Назва" value={draft.name ?? ''} onChange={(name) => setDraft({ ...draft, name })} />
+      <TextField label="Посилання" type="url" value={draft.url} onChange={(url) => setDraft({ ...draft, url })} />
+      <PricingRulesFields rules={draft} onChange={setDraft} />
+      <SwitchRow
+        label="Оновлювати прайс щогодини"
+        value={draft.enabled}
+        onChange={(enabled) => setDraft({ ...draft, enabled })}
+      />
+      <ErrorNote error={error} />
+      <div className="feed-delete">
+        {isDeleting ? (
+          <>
+            <p>
+              Видалити прайс? Товари на маркетплейсах лишаться, але ціна й залишок від цього постачальника більше не
+              оновлюватимуться. Що зробити із залишком звʼязаних товарів?
+            </p>
+            <button type="button" className="kx-btn" onClick={() => setDeleting(false)}>
+              Скасувати
+            </button>
+            <button type="button" className="kx-btn danger" disabled={isBusy} onClick={() => handleDelete(false)}>
+              Видалити, залишок лишити
+            </button>
+            <button type="button" className="kx-btn danger" disabled={isBusy} onClick={() => handleDelete(true)}>
+              <b>Видалити і зняти з продажу</b>
+            </button>
+          </>
+        ) : (
+          <button type="button" className="kx-btn danger" onClick={() => setDeleting(true)}>
+            <Trash2 size={14} />
+            Видалити прайс
+          </button>
+        )}
+      </div>
+    </FormDialog>
+  )
+}

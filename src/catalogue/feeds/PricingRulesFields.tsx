@@ -1,0 +1,89 @@
+import { useState } from 'react'
+import { formatNumber, parseAmount } from '@/core/format'
+import { FieldRow } from '@/ui_kit/Field'
+import { LGToggle } from '@/ui_kit/LGToggle'
+import { AmountField } from '@/ui_kit/NumberFields'
+import { SegField } from '@/ui_kit/SegField'
+import { markedUpPrice, type PricingRules } from '../pricingRules'
+
+const PRICE_MODES = [
+  ['markup', 'Ціна постачальника + націнка'],
+  ['rrp', 'РРЦ постачальника'],
+] as const
+const ROUNDINGS = [
+  ['none', 'Без'],
+  ['1', 'До гривні'],
+  ['10', 'До 10'],
+  ['9', 'На …9'],
+] as const
+
+const exampleLine = (rules: PricingRules) =>
+  rules.price_mode === 'rrp'
+    ? 'Ціна = рекомендована роздрібна ціна постачальника (РРЦ).'
+    : `Приклад: постачальник 1 000 ₴ → у вас ${formatNumber(markedUpPrice(1000, rules), 2)} ₴`
+
+interface Props<Rules> {
+  rules: Rules
+  onChange: (rules: Rules) => void
+}
+export function PricingRulesFields<Rules extends PricingRules>({ rules, onChange }: Props<Rules>) {
+  const rule = <Name extends keyof PricingRules>(name: Name) => ({
+    value: rules[name] as PricingRules[Name],
+    onChange: (value: PricingRules[Name]) => onChange({ ...rules, [name]: value }),
+  })
+  return (
+    <>
+      <SegField label="Ваша ціна на маркетплейсах" options={PRICE_MODES} {...rule('price_mode')} />
+      {rules.price_mode === 'markup' && (
+        <FieldRow>
+          <RuleNumber label="Націнка, %" {...rule('markup_pct')} />
+          <RuleNumber label="Плюс, ₴" {...rule('markup_fixed')} />
+        </FieldRow>
+      )}
+      <SegField label="Округлення" options={ROUNDINGS} {...rule('round_to')}>
+        <span className="kx-hint">{exampleLine(rules)}</span>
+      </SegField>
+      <FieldRow>
+        <RuleNumber label="Мінімальна ціна, ₴" placeholder="—" {...rule('min_price')} />
+        <RuleNumber label="«Є» без кількості = шт." {...rule('available_qty')} />
+      </FieldRow>
+      <RuleNumber
+        label="Резерв, шт."
+        hint="Віднімаємо від залишку постачальника, щоб не продати те, що він уже продав іншим."
+        {...rule('qty_reserve')}
+      />
+      <SwitchRow label="Оновлювати залишок на маркетплейсах" {...rule('sync_qty')} />
+      <SwitchRow label="Оновлювати ціну на маркетплейсах" {...rule('sync_price')} />
+    </>
+  )
+}
+
+interface RuleNumberProps {
+  label: string
+  placeholder?: string
+  hint?: string
+  value: number | null
+  onChange: (value: number | null) => void
+}
+/** Keeps its own text: "12," is a number already, but must stay as it is typed. */
+function RuleNumber({ value, onChange, ...field }: RuleNumberProps) {
+  const [text, setText] = useState(String(value ?? ''))
+  function handleChange(typed: string) {
+    setText(typed)
+    onChange(parseAmount(typed))
+  }
+  return <AmountField {...field} value={text} onChange={handleChange} />
+}
+
+interface SwitchRowProps {
+  label: string
+  value: boolean
+  onChange: (isOn: boolean) => void
+}
+export const SwitchRow = ({ label, value, onChange }: SwitchRowProps) => (
+  // biome-ignore lint/a11y/noLabelWithoutControl: the switch inside is its control
+  <label className="feed-switch">
+    <LGToggle on={value} onChange={onChange} />
+    {label}
+  </label>
+)

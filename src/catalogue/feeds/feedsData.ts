@@ -1,0 +1,60 @@
+import { refreshKeys, useKnown, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
+import type { PricingRules } from '../pricingRules'
+import type { FeedPreviewRecord, OutgoingFeedRecord, SupplierFeedRecord } from '../supplierFeed'
+
+const FEEDS = '/api/suppliers/feeds'
+export const OUTFEEDS = '/api/suppliers/outfeeds'
+export const feedPath = (id: number, rest = '') => `${FEEDS}/${id}${rest}`
+
+interface FeedList {
+  feeds?: SupplierFeedRecord[]
+}
+export const isFetching = ({ running, status }: SupplierFeedRecord) => running || status === 'new'
+
+export function useFeeds() {
+  // A number, not a function: that would be asked only when the minute that is running has passed.
+  const refreshInterval = useKnown<FeedList>(FEEDS)?.feeds?.some(isFetching) ? 4_000 : 60_000
+  return useRead<FeedList>(FEEDS, { refreshInterval })
+}
+export const useOutgoingFeeds = () => useRead<{ epicentr?: OutgoingFeedRecord }>(OUTFEEDS, { refreshInterval: 60_000 })
+
+/** The list of feeds and the offers on view. */
+export const refreshFeeds = () => refreshKeys(FEEDS)
+
+export const previewFeed = (url: string) => sendJson<FeedPreviewRecord>('POST', '/api/suppliers/preview', { url })
+
+export async function addFeed(feed: PricingRules & { url: string; name: string | null }) {
+  const { id } = await sendJson<{ id: number }>('POST', FEEDS, feed)
+  void refreshFeeds()
+  return id
+}
+
+export async function fetchFeed(id: number, isForced: boolean) {
+  await sendJson('POST', feedPath(id, `/refresh?force=${isForced}`))
+  await refreshFeeds()
+}
+
+export async function saveFeed(feed: SupplierFeedRecord) {
+  const { name, url, enabled, price_mode, round_to, min_price, sync_qty, sync_price } = feed
+  await sendJson('PATCH', feedPath(feed.id), {
+    name,
+    url,
+    enabled,
+    price_mode,
+    markup_pct: feed.markup_pct ?? 0,
+    markup_fixed: feed.markup_fixed ?? 0,
+    round_to,
+    min_price,
+    available_qty: feed.available_qty ?? 0,
+    qty_reserve: feed.qty_reserve ?? 0,
+    sync_qty,
+    sync_price,
+  })
+  void refreshFeeds()
+}
+
+export async function deleteFeed(id: number, takesOffSale: boolean) {
+  await sendJson('DELETE', feedPath(id, `?zero_stock=${takesOffSale}`))
+  void refreshKeys(FEEDS, OUTFEEDS)
+}

@@ -1,0 +1,100 @@
+import { Plus, X } from 'lucide-react'
+import { useState } from 'react'
+import { byStatus } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { SellableSkuPicker } from '@/stock/SellableSkuPicker'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { MOST_COMPONENTS, type ProductKitRecord, type SavedKit } from '../productKit'
+import { type ComponentRow, kitComponents, kitProblem } from './kitForm'
+import { saveKit } from './kitsData'
+
+interface Props {
+  /** None for a new one. */
+  kit?: ProductKitRecord
+  onCancel: () => void
+  onSaved: (kit: SavedKit) => void
+}
+
+const emptyRow = (id: number): ComponentRow => ({ id, sku: '', qty: '1' })
+const startRows = (kit?: ProductKitRecord) =>
+  kit?.components.map(({ sku, qty }, id) => ({ id, sku, qty: String(qty) })) ?? [emptyRow(0), emptyRow(1)]
+
+export function KitEditor({ kit, onCancel, onSaved }: Props) {
+  const [sku, setSku] = useState(kit?.sku ?? '')
+  const [rows, setRows] = useState(() => startRows(kit))
+  const { write, isBusy, error, setError } = useWrite({ otherwise: byStatus })
+
+  const changeRow = (id: number, change: Partial<ComponentRow>) =>
+    setRows((before) => before.map((row) => (row.id === id ? { ...row, ...change } : row)))
+  const addRow = () => setRows([...rows, emptyRow(Math.max(...rows.map(({ id }) => id)) + 1)])
+
+  function handleSave() {
+    const components = kitComponents(rows)
+    const problem = kitProblem(sku, components)
+    if (problem) setError(problem)
+    else void write(async () => onSaved(await saveKit({ sku: sku.trim(), components }, !kit)))
+  }
+
+  const title = kit ? `Комплект ${kit.sku.toUpperCase()}` : 'Новий комплект'
+  return (
+    <section className="lg-section kit-editor" aria-label={title}>
+      <h3>{title}</h3>
+      {!kit && (
+        <div className="kx-field">
+          <span className="lg-label lg-label--soft">Артикул комплекту (як на картці комплекту на майданчику)</span>
+          <SellableSkuPicker placeholder="Напр. КОСТЮМ-1" autoFocus value={sku} onChange={setSku} />
+        </div>
+      )}
+      <div className="kx-field">
+        <span className="lg-label lg-label--soft">Складові — товари зі Складу і скільки їх у одному комплекті</span>
+        {rows.map((row) => (
+          <div key={row.id} className="kit-row">
+            <SellableSkuPicker
+              placeholder="Артикул складової"
+              value={row.sku}
+              onChange={(typed) => changeRow(row.id, { sku: typed })}
+            />
+            ×
+            <input
+              className="lg-input"
+              inputMode="numeric"
+              aria-label="Кількість"
+              value={row.qty}
+              onChange={({ target }) => changeRow(row.id, { qty: target.value.replace(/\D/g, '') })}
+            />
+            <button
+              type="button"
+              className="kx-icon-btn"
+              title="Прибрати складову"
+              disabled={rows.length === 1}
+              onClick={() => setRows(rows.filter((other) => other !== row))}
+            >
+              <X size={14} />
+            </button>
+          </div>
+        ))}
+      </div>
+      {rows.length < MOST_COMPONENTS && (
+        <button type="button" className="kx-btn" onClick={addRow}>
+          <Plus size={14} />
+          Додати складову
+        </button>
+      )}
+      {!kit && (
+        <p className="kx-hint">
+          Після збереження залишок комплекту в Складі й на майданчиках стане рівним тому, скільки комплектів можна
+          зібрати зі складових. Окремий залишок комплекту більше не ведеться.
+        </p>
+      )}
+      <ErrorNote error={error} />
+      <footer>
+        <button type="button" className="lg-btn" disabled={isBusy} onClick={onCancel}>
+          Скасувати
+        </button>
+        <button type="button" className="lg-btn primary" disabled={isBusy} onClick={handleSave}>
+          {isBusy ? 'Зберігаю…' : 'Зберегти'}
+        </button>
+      </footer>
+    </section>
+  )
+}

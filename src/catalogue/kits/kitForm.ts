@@ -1,0 +1,27 @@
+import { formatNumber } from '@/core/format'
+import { type KitComponent, MOST_OF_COMPONENT, type SavedKit } from '../productKit'
+
+export interface ComponentRow {
+  /** Tells the rows apart while their texts change. */
+  id: number
+  sku: string
+  qty: string
+}
+
+export const kitComponents = (rows: readonly ComponentRow[]): KitComponent[] =>
+  rows.filter(({ sku }) => sku.trim()).map(({ sku, qty }) => ({ sku: sku.trim(), qty: Number.parseInt(qty, 10) }))
+
+export function kitProblem(sku: string, components: readonly KitComponent[]): string | null {
+  if (!sku.trim()) return 'Вкажіть артикул комплекту'
+  if (components.length === 0) return 'Додайте хоча б одну складову'
+  const isSound = components.every(({ qty }) => qty >= 1 && qty <= MOST_OF_COMPONENT)
+  return isSound ? null : 'Кількість складової — ціле число від 1 до 1000'
+}
+
+export const pieces = (qty: number | null | undefined) => formatNumber(qty ?? 0, 0)
+
+export function savedKitText({ sku, synced }: SavedKit): string {
+  const saved = `Комплект ${sku.toUpperCase()} збережено`
+  if (!synced || synced.old_qty === synced.new_qty) return saved
+  return `${saved}. Залишок комплекту: ${pieces(synced.old_qty)} → ${pieces(synced.new_qty)} шт`
+}

@@ -1,0 +1,18 @@
+import { refreshKeys, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
+import type { KitComponent, KitList, SavedKit } from '../productKit'
+
+const KITS = '/api/product-kits'
+
+export const useKits = () => useRead<KitList>(KITS, { revalidateOnFocus: false })
+
+export async function saveKit(kit: { sku: string; components: KitComponent[] }, isNew: boolean) {
+  const saved = await sendJson<SavedKit>(isNew ? 'POST' : 'PUT', KITS, kit)
+  await refreshKeys(KITS)
+  return saved
+}
+
+export async function deleteKit(sku: string) {
+  await sendJson('DELETE', `${KITS}?sku=${encodeURIComponent(sku)}`)
+  await refreshKeys(KITS)
+}

@@ -1,0 +1,166 @@
+import { normKey, parseAmount, toHundredths } from '@/core/format'
+import { type ManualProductRecord, productName } from './manualProduct'
+
+/** What a chat or a call already knows of the order. */
+export interface ManualOrderPrefill {
+  name?: string | null
+  phone?: string | null
+  address?: string | null
+  items?: readonly { name?: string | null }[] | null
+  note?: string | null
+}
+
+/** One suggestion of the item search: a product of the catalogue, one of its sizes, or a stock row. */
+export interface OrderItemOption {
+  key: string
+  product_id: number | null
+  variation_sku: string | null
+  stock_sku: string | null
+  label: string
+  sku: string | null
+  catalogPrice: number
+  /** Null: nobody counts it. */
+  qtyAvail: number | null
+}
+
+export interface ManualOrderLine
+  extends Pick<OrderItemOption, 'product_id' | 'variation_sku' | 'stock_sku' | 'label' | 'catalogPrice'> {
+  price: number
+  qty: number
+}
+
+export interface NpPlace {
+  city_ref: string
+  city_name: string
+  warehouse_ref: string
+  warehouse_name: string
+}
+
+export type ManualOrderItem =
+  | { sku: string; qty: number; price: number }
+  | { product_id: number; qty: number; variation_sku?: string; price: number }
+
+export interface ManualOrderRequest {
+  /** 0: the first shop that the person may use. */
+  shop_id: number
+  customer: { first_name: string; last_name: string; phone: string }
+  address: string
+  items: ManualOrderItem[]
+  payment_option: string
+  prepaid?: number
+  np_place?: NpPlace
+}
+
+export const PAYMENT_OPTIONS = {
+  cod: 'Накладений платіж',
+  part: 'Передоплата + накладений платіж',
+  prepay: 'Передоплата',
+} as const
+export type PaymentChoice = keyof typeof PAYMENT_OPTIONS
+
+/** What waybills call the articles, by their `normKey`. */
+type WaybillNames = Readonly<Record<string, string>>
+const waybillName = (names: WaybillNames, sku: string | null) =>
+  sku && Object.hasOwn(names, normKey(sku)) ? names[normKey(sku)] : undefined
+
+export function catalogueOptions(products: readonly ManualProductRecord[], names: WaybillNames): OrderItemOption[] {
+  return products.flatMap((product): OrderItemOption[] => {
+    const ofProduct = { product_id: product.id, stock_sku: null }
+    if (product.variations.length > 0)
+      return product.variations.map(({ size, sku, price, qty }) => ({
+        ...ofProduct,
+        key: `${product.id}:${sku}`,
+        variation_sku: sku,
+        label: waybillName(names, sku) || `${productName(product)} · ${size}`,
+        sku,
+        catalogPrice: price ?? product.price ?? 0,
+        qtyAvail: qty,
+      }))
+    return [
+      {
+        ...ofProduct,
+        key: String(product.id),
+        variation_sku: null,
+        label: waybillName(names, product.sku) || productName(product),
+        sku: product.sku,
+        catalogPrice: product.price ?? 0,
+        qtyAvail: product.qty,
+      },
+    ]
+  })
+}
+
+interface StockRow {
+  sku: string
+  name: string | null
+  price: number | null
+  qty: number | null
+}
+export const stockOptions = (rows: readonly StockRow[], names: WaybillNames): OrderItemOption[] =>
+  rows.map(({ sku, name, price, qty }) => ({
+    key: `s:${sku}`,
+    product_id: null,
+    variation_sku: null,
+    stock_sku: sku,
+    label: waybillName(names, sku) || name || sku,
+    sku,
+    catalogPrice: price ?? 0,
+    qtyAvail: qty,
+  }))
+
+const USUAL_LIMITS = { ofCatalogue: 30, inAll: 50 }
+
+/** The catalogue's matches, then what the stock found besides them. */
+export function suggestItems(
+  text: string,
+  catalogue: readonly OrderItemOption[],
+  stock: readonly OrderItemOption[],
+  limits = USUAL_LIMITS,
+) {
+  const wanted = normKey(text)
+  const found = catalogue.filter(({ label, sku }) => normKey(label).includes(wanted) || normKey(sku).includes(wanted))
+  const known = new Set(found.map(({ sku }) => normKey(sku)))
+  const others = stock.filter(({ sku }) => !known.has(normKey(sku)))
+  return [...found.slice(0, limits.ofCatalogue), ...others].slice(0, limits.inAll)
+}
+
+export function orderLine(option: OrderItemOption, priceText: string, qtyText: string): ManualOrderLine {
+  const { product_id, variation_sku, stock_sku, label, catalogPrice } = option
+  const qty = Math.max(1, Math.trunc(parseAmount(qtyText) ?? 1))
+  return { product_id, variation_sku, stock_sku, label, catalogPrice, price: parseAmount(priceText) ?? 0, qty }
+}
+
+export const orderTotal = (lines: readonly ManualOrderLine[]) =>
+  toHundredths(lines.reduce((sum, { qty, price }) => sum + qty * price, 0))
+export const orderPieces = (lines: readonly ManualOrderLine[]) => lines.reduce((sum, { qty }) => sum + qty, 0)
+
+/** How a line's price stands to the usual one. */
+export function priceMark({ price, catalogPrice }: ManualOrderLine) {
+  if (price === catalogPrice) return null
+  if (price > catalogPrice) return { isLower: false, text: 'вище звичайної' }
+  return { isLower: true, text: `−${Math.round((1 - price / catalogPrice) * 100)}%` }
+}
+
+/** Null where the typed sum leaves nothing to pay before, or nothing to pay at the post office. */
+export function partPrepaid(text: string, total: number): number | null {
+  const prepaid = parseAmount(text) ?? 0
+  return prepaid > 0 && prepaid < total ? prepaid : null
+}
+
+export function splitName(name: string | null | undefined) {
+  const [first_name = '', ...rest] = (name ?? '').trim().split(/\s+/)
+  return { first_name, last_name: rest.join(' ') }
+}
+
+export const orderItems = (lines: readonly ManualOrderLine[]): ManualOrderItem[] =>
+  lines.map(({ product_id, variation_sku, stock_sku, qty, price }) =>
+    product_id === null
+      ? { sku: stock_sku ?? '', qty, price }
+      : { product_id, qty, variation_sku: variation_sku ?? undefined, price },
+  )
+
+/** The shop that sells the first line of the catalogue. */
+export function sellingShopId(lines: readonly ManualOrderLine[], products: readonly ManualProductRecord[]) {
+  const id = lines.find((line) => line.product_id !== null)?.product_id
+  return products.find((product) => product.id === id)?.shop_id
+}

@@ -1,0 +1,84 @@
+import { Check, Link2, X } from 'lucide-react'
+import { useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import { Pill } from '@/ui_kit/Pill'
+import { InlineForm } from './InlineForm'
+import type { OfferControlProps } from './OwnPriceEditor'
+import { linkOffer } from './offersData'
+
+function doneText(sku: string | null, takesOffSale: boolean) {
+  if (sku) return `Звʼязано з ${sku} — залишок і ціна оновляться протягом хвилини`
+  return takesOffSale ? 'Відвʼязано, товар знято з продажу' : 'Відвʼязано'
+}
+
+/** Ties an offer to one of the seller's articles, or lets it go. */
+export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
+  const [isAsking, setAsking] = useState(false)
+  const { offer_id, linked_sku, suggest_sku } = offer
+
+  function link(sku: string | null, takesOffSale = false) {
+    setAsking(false)
+    linkOffer(feedId, offer_id, sku, takesOffSale).then(
+      () => toast({ ok: true, text: doneText(sku, takesOffSale) }),
+      (problem) => toast({ ok: false, text: errorText(problem, 'Помилка') }),
+    )
+  }
+
+  if (linked_sku && isAsking)
+    return (
+      <div className="offer-link offer-unlink">
+        <span>Відвʼязати {linked_sku}. Залишок цього товару:</span>
+        <button type="button" className="kx-btn" onClick={() => link(null)}>
+          Лишити як є
+        </button>
+        <button type="button" className="kx-btn danger" onClick={() => link(null, true)}>
+          Зняти з продажу
+        </button>
+        <Cross label="Скасувати" onClick={() => setAsking(false)} />
+      </div>
+    )
+  if (linked_sku)
+    return (
+      <div className="offer-link">
+        <Pill tone="positive" title="Ваш артикул — залишок і ціна оновлюються">
+          <Check size={12} strokeWidth={2.6} />
+          <span>{linked_sku}</span>
+        </Pill>
+        <Cross label="Відвʼязати" onClick={() => setAsking(true)} />
+      </div>
+    )
+  if (isAsking)
+    return (
+      <InlineForm
+        label="Ваш артикул"
+        placeholder="ваш артикул"
+        firstText={suggest_sku ?? offer.sku ?? ''}
+        onSubmit={(sku) => (sku ? link(sku) : setAsking(false))}
+        onCancel={() => setAsking(false)}
+      />
+    )
+  return (
+    <div className="offer-link">
+      {suggest_sku && (
+        <button
+          type="button"
+          className="kx-btn offer-accent"
+          title="У вас є товар з таким самим артикулом"
+          onClick={() => link(suggest_sku)}
+        >
+          <Link2 size={13} />
+          <span>{suggest_sku}</span>
+        </button>
+      )}
+      <button type="button" className="kx-btn" onClick={() => setAsking(true)}>
+        Звʼязати
+      </button>
+    </div>
+  )
+}
+
+const Cross = ({ label, onClick }: { label: string; onClick: () => void }) => (
+  <button type="button" className="kx-icon-btn" title={label} aria-label={label} onClick={onClick}>
+    <X size={13} />
+  </button>
+)

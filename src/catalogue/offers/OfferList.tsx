@@ -1,0 +1,115 @@
+import { TriangleAlert } from 'lucide-react'
+import { useIsMobile } from '@/core/useIsMobile'
+import { type Column, DataTable } from '@/ui_kit/DataTable'
+import { KXCheck } from '@/ui_kit/KXCheck'
+import { Thumb } from '@/ui_kit/Thumb'
+import type { Toast } from '../feeds/SuppliersToast'
+import { OfferStatusBadges } from '../publish/OfferStatusBadges'
+import type { OfferId, SupplierOfferRecord } from '../supplierFeed'
+import { OfferStockCell, SupplierPrice } from './OfferFigures'
+import { OfferLinkControl } from './OfferLinkControl'
+import { OwnPriceEditor } from './OwnPriceEditor'
+import { isPageChosen, togglePage } from './offerRules'
+
+interface Props {
+  feedId: number
+  offers: readonly SupplierOfferRecord[]
+  chosen: readonly OfferId[]
+  toast: Toast
+  onChoose: (ids: readonly OfferId[]) => void
+}
+
+/** One page of offers: a table, or cards on a phone. */
+export function OfferList({ feedId, offers, chosen, toast, onChoose }: Props) {
+  const isPhone = useIsMobile()
+  const choosable = offers.filter(({ gone }) => !gone).map(({ offer_id }) => offer_id)
+
+  const tick = ({ offer_id, gone }: SupplierOfferRecord) =>
+    !gone && (
+      <KXCheck
+        ariaLabel="Обрати товар"
+        checked={chosen.includes(offer_id)}
+        onChange={(isOn) => onChoose(isOn ? [...chosen, offer_id] : chosen.filter((id) => id !== offer_id))}
+      />
+    )
+
+  if (isPhone)
+    return (
+      <ul className="offer-cards">
+        {offers.map((offer) => (
+          <li key={offer.offer_id} className={offer.gone ? 'kx-card offer-gone' : 'kx-card'}>
+            <div>
+              {tick(offer)}
+              <OfferName offer={offer} size={44} details={String(offer.sku || offer.offer_id)} />
+            </div>
+            <div className="offer-card-figures">
+              <SupplierPrice offer={offer} />
+              <OwnPriceEditor feedId={feedId} offer={offer} toast={toast} />
+              <OfferStockCell offer={offer} />
+            </div>
+            <OfferLinkControl feedId={feedId} offer={offer} toast={toast} />
+            {offer.sync_note && <p className="feed-warning">{offer.sync_note}</p>}
+          </li>
+        ))}
+      </ul>
+    )
+
+  const tickAll = (
+    <KXCheck
+      ariaLabel="Обрати всі на сторінці"
+      checked={isPageChosen(chosen, choosable)}
+      onChange={() => onChoose(togglePage(chosen, choosable))}
+    />
+  )
+  const columns: Column<SupplierOfferRecord>[] = [
+    { key: 'tick', title: tickAll, width: 44, cell: tick },
+    { key: 'name', title: 'Товар', cell: (offer) => <OfferName offer={offer} size={38} details={detailsOf(offer)} /> },
+    { key: 'price', title: 'Постачальник', width: '13%', cell: (offer) => <SupplierPrice offer={offer} /> },
+    {
+      key: 'own',
+      title: 'Ваша ціна',
+      width: 150,
+      cell: (offer) => (
+        <div className="offer-inline">
+          <OwnPriceEditor feedId={feedId} offer={offer} toast={toast} />
+          {offer.sync_note && (
+            <span className="feed-warning" role="img" title={offer.sync_note} aria-label={offer.sync_note}>
+              <TriangleAlert size={14} />
+            </span>
+          )}
+        </div>
+      ),
+    },
+    { key: 'stock', title: 'Залишок', width: 110, cell: (offer) => <OfferStockCell offer={offer} /> },
+    {
+      key: 'link',
+      title: 'Ваш товар',
+      width: '22%',
+      cell: (offer) => <OfferLinkControl feedId={feedId} offer={offer} toast={toast} />,
+    },
+  ]
+  return (
+    <DataTable
+      label="Товари постачальника"
+      minWidth={820}
+      columns={columns}
+      rows={offers}
+      rowKey={({ offer_id }) => offer_id}
+      rowClassName={({ gone }) => (gone ? 'offer-gone' : undefined)}
+    />
+  )
+}
+
+const detailsOf = ({ sku, offer_id, category, photos }: SupplierOfferRecord) =>
+  [sku || offer_id, category, photos > 0 && `${photos} фото`].filter(Boolean).join(' · ')
+
+const OfferName = ({ offer, size, details }: { offer: SupplierOfferRecord; size: number; details: string }) => (
+  <div className="offer-name">
+    <Thumb url={offer.picture} size={size} />
+    <div>
+      <b title={offer.name}>{offer.name}</b>
+      <small>{details}</small>
+      <OfferStatusBadges offer={offer} />
+    </div>
+  </div>
+)

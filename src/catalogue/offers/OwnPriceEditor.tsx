@@ -1,0 +1,56 @@
+import { Pencil } from 'lucide-react'
+import { useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import { parseAmount } from '@/core/format'
+import { formatOfferMoney } from '../feeds/feedTexts'
+import type { Toast } from '../feeds/SuppliersToast'
+import type { SupplierOfferRecord } from '../supplierFeed'
+import { InlineForm } from './InlineForm'
+import { saveOwnPrice } from './offersData'
+
+export interface OfferControlProps {
+  feedId: number
+  offer: SupplierOfferRecord
+  toast: Toast
+}
+
+export function OwnPriceEditor({ feedId, offer, toast }: OfferControlProps) {
+  const [isEditing, setEditing] = useState(false)
+  const { offer_id, own_price, target_price, currency } = offer
+  const isOwn = own_price !== null
+  const lacksRate = target_price === null && currency !== 'UAH'
+
+  function handleSubmit(text: string) {
+    const price = parseAmount(text)
+    if (text && price === null) return toast({ ok: false, text: 'Вкажіть число' })
+    setEditing(false)
+    saveOwnPrice(feedId, offer_id, price).catch((problem) => toast({ ok: false, text: errorText(problem, 'Помилка') }))
+  }
+
+  if (isEditing)
+    return (
+      <InlineForm
+        label="Ваша ціна"
+        placeholder="авто"
+        inputMode="decimal"
+        firstText={String(own_price ?? '')}
+        onSubmit={handleSubmit}
+        onCancel={() => setEditing(false)}
+      />
+    )
+  const hint = lacksRate
+    ? `Ціна постачальника в ${currency} — задайте свою ціну в гривнях`
+    : 'Ціна з націнкою — натисніть, щоб задати свою'
+  return (
+    <button
+      type="button"
+      className="offer-price"
+      data-own={isOwn || undefined}
+      title={isOwn ? 'Ваша ціна (вручну) — натисніть, щоб змінити' : hint}
+      onClick={() => setEditing(true)}
+    >
+      {lacksRate ? 'задати' : formatOfferMoney(target_price)}
+      {isOwn && <Pencil size={11} />}
+    </button>
+  )
+}

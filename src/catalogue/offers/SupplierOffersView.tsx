@@ -1,0 +1,115 @@
+import { Link2, Upload } from 'lucide-react'
+import { useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { useDebounced } from '@/core/useDebounced'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Paging } from '@/ui_kit/Paging'
+import { Toolbar } from '@/ui_kit/Screen'
+import { SearchBox } from '@/ui_kit/SearchBox'
+import { isFetching } from '../feeds/feedsData'
+import type { Toast } from '../feeds/SuppliersToast'
+import { PublishOffersDialog } from '../publish/PublishOffersDialog'
+import { OFFER_FILTERS, type OfferId, PUBLISH_SELECTION_LIMIT, type SupplierFeedRecord } from '../supplierFeed'
+import { OfferList } from './OfferList'
+import { OFFERS_PER_PAGE } from './offerRules'
+import { linkSuggestedOffers, type OfferQuery, useOffers } from './offersData'
+import './offers.css'
+
+export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; toast: Toast }) {
+  const [text, setText] = useState('')
+  const [query, setQuery] = useState<OfferQuery>({ q: '', filter: 'all', page: 1 })
+  const [chosen, setChosen] = useState<readonly OfferId[]>([])
+  const [published, setPublished] = useState<readonly OfferId[] | null>(null)
+  const offers = useOffers(feed, query)
+  const { write, isBusy } = useWrite()
+
+  function narrow(change: Partial<OfferQuery>) {
+    setQuery({ ...query, ...change, page: 1 })
+    setChosen([])
+  }
+  const settled = useDebounced(text, 300)
+  if (settled !== query.q) narrow({ q: settled })
+
+  function handleChoose(ids: readonly OfferId[]) {
+    if (ids.length <= PUBLISH_SELECTION_LIMIT) setChosen(ids)
+    else toast({ ok: false, text: `За раз — до ${PUBLISH_SELECTION_LIMIT} товарів` })
+  }
+  const linkSuggested = () =>
+    linkSuggestedOffers(feed.id).then(
+      (linked) => toast({ ok: true, text: `Звʼязано ${linked} товарів за артикулом` }),
+      (problem) => toast({ ok: false, text: errorText(problem, 'Помилка') }),
+    )
+
+  const suggested = offers.data?.suggested ?? 0
+  return (
+    <>
+      <Toolbar>
+        <SearchBox placeholder="Пошук: назва або артикул" value={text} onChange={setText} />
+        {suggested > 0 && (
+          <button
+            type="button"
+            className="kx-btn offer-accent"
+            title="Звʼязати з вашими товарами, у яких такий самий артикул або штрихкод"
+            disabled={isBusy}
+            onClick={() => write(linkSuggested)}
+          >
+            <Link2 size={14} />
+            Звʼязати збіги ({suggested})
+          </button>
+        )}
+      </Toolbar>
+      <div className="kx-hscroll-fade offer-filters">
+        {OFFER_FILTERS.map(([filter, label]) => (
+          <button
+            key={filter}
+            type="button"
+            className={filter === query.filter ? 'kx-chip active' : 'kx-chip'}
+            aria-pressed={filter === query.filter}
+            onClick={() => narrow({ filter })}
+          >
+            {label}
+          </button>
+        ))}
+      </div>
+      <Loaded
+        read={offers}
+        isEmpty={({ total }) => total === 0}
+        empty={isFetching(feed) ? 'Завантажуємо прайс…' : 'Нічого не знайдено'}
+      >
+        {({ items, total }) => (
+          <>
+            <OfferList feedId={feed.id} offers={items} chosen={chosen} toast={toast} onChoose={handleChoose} />
+            <Paging
+              page={query.page}
+              total={total}
+              pageSize={OFFERS_PER_PAGE}
+              place={(pages) => `${query.page} / ${pages} · ${total} товарів`}
+              onPage={(page) => setQuery({ ...query, page })}
+            />
+          </>
+        )}
+      </Loaded>
+      {chosen.length > 0 && (
+        <div className="offer-bar">
+          <b>Обрано {chosen.length}</b>
+          <button type="button" className="kx-btn ghost" onClick={() => setChosen([])}>
+            Скасувати
+          </button>
+          <button type="button" className="kx-btn primary" onClick={() => setPublished(chosen)}>
+            <Upload size={14} />
+            Опублікувати на Prom / Rozetka / Епіцентр
+          </button>
+        </div>
+      )}
+      {published && (
+        <PublishOffersDialog
+          offers={{ feedId: feed.id, offerIds: published }}
+          toast={toast}
+          onDone={() => setChosen([])}
+          onClose={() => setPublished(null)}
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,175 @@
+import { type KeyboardEvent, useId, useRef, useState } from 'react'
+import { useDebounced } from '@/core/useDebounced'
+import { useTtnNames } from '@/stock/parcelData'
+import { useSellable } from '@/stock/sellableData'
+import { Popover } from '@/ui_kit/Popover'
+import {
+  catalogueOptions,
+  type ManualOrderLine,
+  type OrderItemOption,
+  orderLine,
+  stockOptions,
+  suggestItems,
+} from '../manualOrder'
+import type { ManualProductRecord } from '../manualProduct'
+
+const STOCK_ROWS = 30
+
+function useItemSuggestions(products: readonly ManualProductRecord[], text: string) {
+  const names = useTtnNames().data?.items ?? {}
+  const stock = useSellable(useDebounced(text.trim(), 250), STOCK_ROWS).data?.items ?? []
+  return suggestItems(text, catalogueOptions(products, names), stockOptions(stock, names))
+}
+
+interface Props {
+  products: readonly ManualProductRecord[]
+  firstText: string
+  onAdd: (line: ManualOrderLine) => void
+}
+
+/** Finds goods and makes a line of them. */
+export function ItemAdder({ products, firstText, onAdd }: Props) {
+  const id = useId()
+  const row = useRef<HTMLDivElement>(null)
+  const [text, setText] = useState(firstText)
+  const [chosen, setChosen] = useState<OrderItemOption | null>(null)
+  const [price, setPrice] = useState('')
+  const [qty, setQty] = useState('1')
+  const [isOpen, setOpen] = useState(false)
+  const [marked, setMarked] = useState(0)
+  const suggestions = useItemSuggestions(products, text)
+  const isListed = isOpen && suggestions.length > 0
+
+  function handleType(typed: string) {
+    setText(typed)
+    setChosen(null)
+    setMarked(0)
+    setOpen(true)
+  }
+  function handleChoose(option: OrderItemOption) {
+    if (option.key !== chosen?.key) setPrice(String(option.catalogPrice))
+    setChosen(option)
+    setText(option.label)
+    setMarked(0)
+    setOpen(false)
+  }
+  function handleAdd() {
+    if (!chosen) return
+    onAdd(orderLine(chosen, price, qty))
+    setChosen(null)
+    setText('')
+    setPrice('')
+    setQty('1')
+  }
+  /** Enter goes one step on here; it never sends the order. */
+  function handleKey(event: KeyboardEvent) {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+    if (step && isListed) {
+      event.preventDefault()
+      setMarked((marked + step + suggestions.length) % suggestions.length)
+    }
+    if (event.key !== 'Enter') return
+    event.preventDefault()
+    const option = isListed && suggestions[marked]
+    if (option) handleChoose(option)
+    else handleAdd()
+  }
+
+  return (
+    <div className="kx-field">
+      <label className="lg-label lg-label--soft" htmlFor={id}>
+        Додати товар
+      </label>
+      <div className="mo-adder" ref={row}>
+        <input
+          id={id}
+          className="lg-input"
+          placeholder="Пошук товару або артикулу…"
+          autoComplete="off"
+          role="combobox"
+          aria-expanded={isListed}
+          aria-controls={`${id}-list`}
+          aria-activedescendant={isListed ? `${id}-${marked}` : undefined}
+          value={text}
+          onChange={({ target }) => handleType(target.value)}
+          onFocus={() => setOpen(true)}
+          onClick={() => setOpen(true)}
+          onBlur={() => setOpen(false)}
+          onKeyDown={handleKey}
+        />
+        <input
+          className="lg-input"
+          inputMode="decimal"
+          placeholder="Ціна"
+          aria-label="Ціна"
+          value={price}
+          onChange={({ target }) => setPrice(target.value)}
+          onKeyDown={handleKey}
+        />
+        <input
+          className="lg-input"
+          type="number"
+          min={1}
+          aria-label="Кількість"
+          value={qty}
+          onChange={({ target }) => setQty(target.value)}
+          onKeyDown={handleKey}
+        />
+        <button type="button" className="lg-btn" disabled={!chosen} onClick={handleAdd}>
+          Додати
+        </button>
+      </div>
+      {isListed && (
+        <Popover
+          id={`${id}-list`}
+          role="listbox"
+          label="Товари"
+          className="mo-suggestions"
+          anchor={row}
+          matchWidth
+          maxHeight={280}
+          takesFocus={false}
+          onClose={() => setOpen(false)}
+        >
+          {suggestions.map((option, place) => (
+            <Suggestion
+              key={option.key}
+              id={`${id}-${place}`}
+              option={option}
+              isMarked={place === marked}
+              onChoose={() => handleChoose(option)}
+            />
+          ))}
+        </Popover>
+      )}
+    </div>
+  )
+}
+
+const keepInSight = (row: HTMLElement | null) => row?.scrollIntoView({ block: 'nearest' })
+
+interface SuggestionProps {
+  id: string
+  option: OrderItemOption
+  isMarked: boolean
+  onChoose: () => void
+}
+const Suggestion = ({ id, option, isMarked, onChoose }: SuggestionProps) => (
+  <button
+    type="button"
+    id={id}
+    ref={isMarked ? keepInSight : undefined}
+    role="option"
+    tabIndex={-1}
+    aria-selected={isMarked}
+    // The field keeps the focus: losing it would close the list under the press.
+    onMouseDown={(event) => event.preventDefault()}
+    onClick={onChoose}
+  >
+    {option.label}{' '}
+    <small>
+      {option.sku && `· ${option.sku}`}
+      {option.stock_sku && ' · Склад'} · {option.qtyAvail === null ? 'під замовлення' : `залишок ${option.qtyAvail}`}
+    </small>
+  </button>
+)

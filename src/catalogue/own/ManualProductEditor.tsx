@@ -1,0 +1,131 @@
+import { Package, Send } from 'lucide-react'
+import { useState } from 'react'
+import { getActiveShopId } from '@/core/api/browserSession'
+import { useWrite } from '@/core/api/useWrite'
+import { pickLang } from '@/core/lang'
+import { useShops } from '@/core/shop'
+import { tapFeedback } from '@/core/sound'
+import { CheckLine } from '@/ui_kit/CheckLine'
+import { FieldRow, SelectField, TextAreaField, TextField } from '@/ui_kit/Field'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import { AmountField } from '@/ui_kit/NumberFields'
+import {
+  deleteManualProduct,
+  readManualProduct,
+  rereadCatalogue,
+  saveManualProduct,
+  uploadProductPhotos,
+} from '../catalogueData'
+import type { ManualProductRecord } from '../manualProduct'
+import { ProductPhotos } from './ProductPhotos'
+import { type ProductForm, productBody, productProblem, startProductForm, withFreshFigures } from './productForm'
+import { SizeRows } from './SizeRows'
+
+interface Props {
+  /** Empty for a new product. */
+  product: Partial<ManualProductRecord>
+  onClose: () => void
+  onSaved: () => void
+  onPublish?: (product: ManualProductRecord) => void
+}
+type TextName = Exclude<keyof ProductForm, 'hasSizes' | 'sizes' | 'images'>
+
+const isStored = (product: Partial<ManualProductRecord>): product is ManualProductRecord => product.id !== undefined
+
+export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Props) {
+  const { shops = [] } = useShops()
+  const [chosenShop, setChosenShop] = useState(product.shop_id ?? Number(getActiveShopId()))
+  const shopId = chosenShop || shops[0]?.id || 0
+  const [opened] = useState(() => startProductForm(product))
+  const [form, setForm] = useState(opened)
+  const { write, isRunning, error, setError } = useWrite()
+  const isSaving = isRunning('save')
+  const isUploading = isRunning('upload')
+
+  const change = (fields: Partial<ProductForm>) => setForm((before) => ({ ...before, ...fields }))
+  const text = (name: TextName) => ({ value: form[name], onChange: (typed: string) => change({ [name]: typed }) })
+
+  function handleFiles(files: File[]) {
+    const upload = async () => {
+      const added = await uploadProductPhotos(files)
+      setForm((before) => ({ ...before, images: [...before.images, ...added] }))
+    }
+    void write(upload, { key: 'upload', otherwise: 'Не вдалося завантажити фото' })
+  }
+
+  async function handleSubmit() {
+    tapFeedback()
+    const problem = productProblem(form)
+    if (problem) return setError(problem)
+    const save = async () => {
+      const fresh = isStored(product) ? await readManualProduct(product.id) : undefined
+      await saveManualProduct(product.id, withFreshFigures(productBody(form, shopId), product, fresh))
+    }
+    const reread = isStored(product) ? undefined : rereadCatalogue
+    if (await write(save, { key: 'save', otherwise: 'Помилка збереження', reread })) onSaved()
+  }
+
+  async function handleDelete({ id, shop_id }: ManualProductRecord) {
+    if (!confirm('Видалити товар назавжди?')) return
+    if (await write(() => deleteManualProduct(id, shop_id), { key: 'save', otherwise: 'Помилка видалення' })) onSaved()
+  }
+
+  return (
+    <FormDialog
+      icon={Package}
+      title={isStored(product) ? 'Редагувати товар' : 'Новий товар'}
+      subtitle="Ручний товар каталогу"
+      zIndex={1400}
+      busyLabel="Збереження…"
+      canSubmit={!isUploading}
+      isBusy={isSaving}
+      isDirty={form !== opened}
+      error={error}
+      actions={
+        isStored(product) && (
+          <div className="own-editor-actions">
+            <button type="button" className="lg-btn danger" disabled={isSaving} onClick={() => handleDelete(product)}>
+              Видалити
+            </button>
+            {onPublish && (
+              <button type="button" className="lg-btn" disabled={isSaving} onClick={() => onPublish(product)}>
+                <Send size={14} />
+                {pickLang('Опублікувати', 'Publish')}
+              </button>
+            )}
+          </div>
+        )
+      }
+      onSubmit={handleSubmit}
+      onClose={onClose}
+    >
+      {!isStored(product) && shops.length > 1 && (
+        <SelectField
+          label="ФОП"
+          value={String(shopId)}
+          options={shops.map(({ id, name }) => [String(id), name])}
+          onChange={(id) => setChosenShop(Number(id))}
+        />
+      )}
+      <ProductPhotos
+        images={form.images}
+        isUploading={isUploading}
+        onChange={(images) => change({ images })}
+        onFiles={handleFiles}
+      />
+      <TextField label="Назва (укр) *" placeholder="Сумка шкіряна чорна" {...text('name_uk')} />
+      <TextField label="Назва (рос)" placeholder="Сумка кожаная чёрная" {...text('name_ru')} />
+      <FieldRow>
+        <AmountField label="Ціна, ₴" placeholder="0" {...text('price')} />
+        {!form.hasSizes && <AmountField label="Собівартість, ₴" placeholder="0" {...text('cost_price')} />}
+        {!form.hasSizes && <AmountField label="Залишок" placeholder="0" inputMode="numeric" {...text('qty')} />}
+      </FieldRow>
+      {!form.hasSizes && <TextField label="Артикул (SKU)" placeholder="напр. BAG-001" isMono {...text('sku')} />}
+      <CheckLine checked={form.hasSizes} onChange={(hasSizes) => change({ hasSizes })}>
+        Товар з розмірами (одяг/взуття)
+      </CheckLine>
+      {form.hasSizes && <SizeRows rows={form.sizes} onChange={(sizes) => change({ sizes })} />}
+      <TextAreaField label="Опис" placeholder="Короткий опис товару" {...text('description')} />
+    </FormDialog>
+  )
+}

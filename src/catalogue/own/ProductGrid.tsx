@@ -1,0 +1,32 @@
+import { Package } from 'lucide-react'
+import { formatNumber } from '@/core/format'
+import { safePictureSrc } from '@/core/safeLink'
+import { Pill } from '@/ui_kit/Pill'
+import { type ManualProductRecord, productName } from '../manualProduct'
+
+interface Props {
+  products: readonly ManualProductRecord[]
+  onOpen: (product: ManualProductRecord) => void
+}
+
+export const ProductGrid = ({ products, onOpen }: Props) => (
+  <ul className="own-grid" aria-label="Товари">
+    {products.map((product) => {
+      const picture = safePictureSrc(product.image_url)
+      return (
+        <li key={product.id}>
+          <button type="button" className="kx-card own-card" onClick={() => onOpen(product)}>
+            <span className="own-card-picture">
+              {picture ? <img src={picture} alt="" loading="lazy" /> : <Package size={40} strokeWidth={1.2} />}
+            </span>
+            <span className="own-card-name">{productName(product)}</span>
+            <span className="own-card-figures">
+              <b>{product.price === null ? '—' : `${formatNumber(product.price, 2)} ₴`}</b>
+              <Pill tone={product.qty > 0 ? 'positive' : 'negative'}>{product.qty} шт</Pill>
+            </span>
+          </button>
+        </li>
+      )
+    })}
+  </ul>
+)

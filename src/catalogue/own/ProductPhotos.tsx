@@ -1,0 +1,56 @@
+import { ImagePlus, X } from 'lucide-react'
+import { type ChangeEvent, useRef } from 'react'
+import { safePictureSrc } from '@/core/safeLink'
+import { withMainPhoto } from './productForm'
+
+interface Props {
+  images: readonly string[]
+  isUploading: boolean
+  onChange: (images: string[]) => void
+  onFiles: (files: File[]) => void
+}
+
+export function ProductPhotos({ images, isUploading, onChange, onFiles }: Props) {
+  const chooser = useRef<HTMLInputElement>(null)
+
+  function handleChoice({ target }: ChangeEvent<HTMLInputElement>) {
+    const files = [...(target.files ?? [])]
+    // Else the same file could not be chosen again.
+    target.value = ''
+    if (files.length > 0) onFiles(files)
+  }
+
+  return (
+    <div className="kx-field">
+      <div className="own-photos">
+        {images.map((address, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: one picture may stand twice
+          <div key={`${address} ${place}`} className="own-photo">
+            <button
+              type="button"
+              aria-label={`Фото ${place + 1}`}
+              aria-pressed={place === 0}
+              onClick={() => onChange(withMainPhoto(images, place))}
+            >
+              <img src={safePictureSrc(address)} alt="" />
+              {place === 0 && <span>Головне</span>}
+            </button>
+            <button
+              type="button"
+              aria-label={`Прибрати фото ${place + 1}`}
+              onClick={() => onChange(images.filter((_, other) => other !== place))}
+            >
+              <X size={12} strokeWidth={2.6} />
+            </button>
+          </div>
+        ))}
+        <button type="button" className="own-photo-add" disabled={isUploading} onClick={() => chooser.current?.click()}>
+          <ImagePlus size={20} strokeWidth={1.6} />
+          {isUploading ? '…' : 'Додати'}
+        </button>
+        <input ref={chooser} type="file" accept="image/*" multiple hidden onChange={handleChoice} />
+      </div>
+      {images.length > 1 && <span className="kx-hint">Клікни на фото щоб зробити головним</span>}
+    </div>
+  )
+}

@@ -1,0 +1,78 @@
+import { Send, Sparkles } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { pickLang } from '@/core/lang'
+import { safePictureSrc } from '@/core/safeLink'
+import { CopyButton } from '@/ui_kit/CopyButton'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Note } from '@/ui_kit/Note'
+import { publishToTelegram, writePostCaption } from '../catalogueData'
+import { type ManualProductRecord, productName } from '../manualProduct'
+
+export function PublishToTelegramDialog({ product, onClose }: { product: ManualProductRecord; onClose: () => void }) {
+  const [caption, setCaption] = useState('')
+  const [isPublished, setPublished] = useState(false)
+  const { write, isRunning, error, setError } = useWrite({ otherwise: pickLang('помилка', 'error') })
+  const picture = safePictureSrc(product.image_url)
+
+  function handleGenerate() {
+    setPublished(false)
+    const generate = async () => {
+      const written = await writePostCaption(product)
+      // What was typed while the answer was on its way stays.
+      setCaption((now) => (now === caption ? written : now))
+    }
+    void write(generate, { key: 'caption' })
+  }
+
+  async function handlePost() {
+    if (!caption.trim())
+      return setError(pickLang('Спершу згенеруй або впиши текст', 'Generate or type the post text first'))
+    setPublished(false)
+    setPublished(await write(() => publishToTelegram(product, caption), { key: 'post' }))
+  }
+
+  return (
+    <Dialog
+      icon={Send}
+      title={pickLang('Опублікувати товар', 'Publish product')}
+      subtitle={productName(product)}
+      zIndex={1450}
+      onClose={onClose}
+    >
+      <div className="lg-body own-post">
+        {picture && <img src={picture} alt="" />}
+        <button type="button" className="kx-btn" disabled={isRunning('caption')} onClick={handleGenerate}>
+          <Sparkles size={14} />
+          {isRunning('caption') ? pickLang('Генерую…', 'Generating…') : pickLang('AI-текст поста', 'AI post caption')}
+        </button>
+        <textarea
+          className="lg-input"
+          aria-label={pickLang('Текст поста', 'Post caption')}
+          placeholder={pickLang(
+            'Текст поста (згенеруй AI або напиши свій)',
+            'Post caption (generate with AI or write your own)',
+          )}
+          value={caption}
+          onChange={({ target }) => setCaption(target.value)}
+        />
+        <ErrorNote error={error} />
+        {isPublished && <Note tone="positive">{pickLang('Опубліковано в Telegram ✓', 'Published to Telegram ✓')}</Note>}
+      </div>
+      <DialogFooter>
+        <div className="kx-dialog-aside">
+          <CopyButton text={caption} copiedMs={1500} />
+        </div>
+        <button
+          type="button"
+          className="lg-btn primary"
+          disabled={isRunning('post') || !caption.trim()}
+          onClick={handlePost}
+        >
+          {isRunning('post') ? pickLang('Публікую…', 'Posting…') : pickLang('В Telegram', 'Post to Telegram')}
+        </button>
+      </DialogFooter>
+    </Dialog>
+  )
+}

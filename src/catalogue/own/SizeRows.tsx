@@ -1,0 +1,50 @@
+import { X } from 'lucide-react'
+import { emptySizeRow, type SizeRow } from './productForm'
+
+const COLUMNS = [
+  { name: 'size', title: 'Розмір', placeholder: 'M', inputMode: 'text' },
+  { name: 'sku', title: 'SKU', placeholder: 'BAG-001-M', inputMode: 'text' },
+  { name: 'price', title: 'Ціна', placeholder: '—', inputMode: 'decimal' },
+  { name: 'cost_price', title: 'Собівар.', placeholder: '—', inputMode: 'decimal' },
+  { name: 'qty', title: 'К-сть', placeholder: '0', inputMode: 'numeric' },
+] as const
+
+export function SizeRows({ rows, onChange }: { rows: readonly SizeRow[]; onChange: (rows: SizeRow[]) => void }) {
+  return (
+    <div className="own-sizes">
+      <div aria-hidden="true">
+        {COLUMNS.map(({ name, title }) => (
+          <span key={name}>{title}</span>
+        ))}
+      </div>
+      {rows.map((row) => (
+        <div key={row.id}>
+          {COLUMNS.map(({ name, title, ...input }) => (
+            <input
+              {...input}
+              key={name}
+              className="kx-input"
+              aria-label={title}
+              autoComplete="off"
+              value={row[name]}
+              onChange={({ target }) =>
+                onChange(rows.map((one) => (one === row ? { ...row, [name]: target.value } : one)))
+              }
+            />
+          ))}
+          <button
+            type="button"
+            className="kx-icon-btn"
+            aria-label="Прибрати розмір"
+            onClick={() => onChange(rows.filter((one) => one !== row))}
+          >
+            <X size={14} />
+          </button>
+        </div>
+      ))}
+      <button type="button" className="kx-op-link" onClick={() => onChange([...rows, emptySizeRow(rows)])}>
+        + Додати розмір
+      </button>
+    </div>
+  )
+}

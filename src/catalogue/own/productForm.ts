@@ -1,0 +1,105 @@
+import { parseAmount } from '@/core/format'
+import type { ManualProductBody, ManualProductRecord, ProductVariation } from '../manualProduct'
+
+export interface SizeRow extends Record<keyof ProductVariation, string> {
+  /** Tells the rows apart while their texts change. */
+  id: number
+}
+/** What stands in the editor's fields. */
+export interface ProductForm
+  extends Record<'name_uk' | 'name_ru' | 'price' | 'cost_price' | 'qty' | 'sku' | 'description', string> {
+  hasSizes: boolean
+  sizes: SizeRow[]
+  images: string[]
+}
+
+const textOf = (value: number | null | undefined) => String(value ?? '')
+const wholeOf = (text: string) => Math.trunc(parseAmount(text) ?? 0)
+
+export function emptySizeRow(beside: readonly SizeRow[]): SizeRow {
+  const id = Math.max(-1, ...beside.map((row) => row.id)) + 1
+  return { id, size: '', sku: '', price: '', cost_price: '', qty: '0' }
+}
+
+export function startProductForm(product: Partial<ManualProductRecord>): ProductForm {
+  const sizes = (product.variations ?? []).map(({ size, sku, price, cost_price, qty }, id) => ({
+    id,
+    size,
+    sku,
+    price: textOf(price),
+    cost_price: textOf(cost_price),
+    qty: textOf(qty ?? 0),
+  }))
+  const mainPhoto = product.image_url ? [product.image_url] : []
+  return {
+    name_uk: product.name_uk ?? '',
+    name_ru: product.name_ru ?? '',
+    price: textOf(product.price),
+    cost_price: textOf(product.cost_price),
+    qty: textOf(product.qty ?? 0),
+    sku: product.sku ?? '',
+    description: product.description ?? '',
+    hasSizes: sizes.length > 0,
+    sizes: sizes.length > 0 ? sizes : [emptySizeRow([])],
+    images: product.images?.length ? product.images : mainPhoto,
+  }
+}
+
+const completeSizes = ({ hasSizes, sizes }: ProductForm) =>
+  hasSizes ? sizes.filter(({ size, sku }) => size.trim() && sku.trim()) : []
+
+export function productProblem(form: ProductForm): string | null {
+  if (!form.name_uk.trim()) return 'Вкажіть назву (укр)'
+  return form.hasSizes && completeSizes(form).length === 0 ? 'Додайте хоча б один розмір із артикулом' : null
+}
+
+export const productBody = (form: ProductForm, shop_id: number): ManualProductBody => ({
+  shop_id,
+  name_uk: form.name_uk.trim(),
+  name_ru: form.name_ru.trim() || null,
+  sku: form.sku.trim() || null,
+  price: parseAmount(form.price),
+  cost_price: parseAmount(form.cost_price),
+  qty: wholeOf(form.qty),
+  description: form.description.trim() || null,
+  images: form.images,
+  variations: completeSizes(form).map((row) => ({
+    size: row.size.trim(),
+    sku: row.sku.trim(),
+    price: parseAmount(row.price),
+    cost_price: parseAmount(row.cost_price),
+    qty: wholeOf(row.qty),
+  })),
+})
+
+type Figures = Pick<ProductVariation, 'qty' | 'cost_price'>
+function freshen<T extends Figures>(typed: T, opened: Partial<Figures> | undefined, fresh: Figures | undefined): T {
+  if (!opened || !fresh) return typed
+  return {
+    ...typed,
+    qty: typed.qty === opened.qty ? fresh.qty : typed.qty,
+    cost_price: typed.cost_price === opened.cost_price ? fresh.cost_price : typed.cost_price,
+  }
+}
+
+/** Goods are sold and bought while the editor is open: a figure that nobody touched must not go back to the old one. */
+export function withFreshFigures(
+  body: ManualProductBody,
+  opened: Partial<ManualProductRecord>,
+  fresh: ManualProductRecord | undefined,
+): ManualProductBody {
+  const openedSizes = opened.variations ?? []
+  function freshenSize(typed: ProductVariation) {
+    // A size that has got another article is still the same goods.
+    const before =
+      openedSizes.find(({ sku }) => sku === typed.sku) ?? openedSizes.find(({ size }) => size === typed.size)
+    const now = fresh?.variations.find(({ sku }) => sku === before?.sku)
+    return freshen(typed, before, now)
+  }
+  return { ...freshen(body, opened, fresh), variations: body.variations.map(freshenSize) }
+}
+
+export const withMainPhoto = (images: readonly string[], place: number) => [
+  ...images.slice(place, place + 1),
+  ...images.filter((_, other) => other !== place),
+]

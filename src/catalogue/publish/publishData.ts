@@ -1,0 +1,49 @@
+import { refreshKeys } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
+import { feedPath, OUTFEEDS, refreshFeeds } from '../feeds/feedsData'
+import type { CategoryMatchRecord } from '../marketCategories'
+import type { OfferId, PublishResultRecord } from '../supplierFeed'
+
+/** The offers that are being published. */
+export interface ChosenOffers {
+  feedId: number
+  offerIds: readonly OfferId[]
+}
+export type CategoryMarket = 'prom' | 'rozetka'
+
+export const rozetkaCategorySearch = (shopId: number) => (text: string) =>
+  `/api/suppliers/rozetka-categories/search?shop_id=${shopId}&q=${encodeURIComponent(text)}`
+
+export async function suggestCategories(market: CategoryMarket, { feedId, offerIds }: ChosenOffers, shop_id: number) {
+  const address = feedPath(feedId, market === 'prom' ? '/prom-categories' : '/rozetka-categories')
+  const answer = await sendJson<{ categories?: CategoryMatchRecord[] }>('POST', address, {
+    offer_ids: offerIds,
+    shop_id,
+  })
+  return answer.categories ?? []
+}
+
+async function publish({ feedId, offerIds }: ChosenOffers, rest: string, body: object) {
+  const result = await sendJson<PublishResultRecord>('POST', feedPath(feedId, rest), { offer_ids: offerIds, ...body })
+  void refreshFeeds()
+  return result
+}
+
+/** The row of offers without a category goes under the empty key. */
+const categoryMap = (rows: readonly CategoryMatchRecord[], choiceOf: (row: CategoryMatchRecord) => unknown) =>
+  Object.fromEntries(rows.filter(choiceOf).map((row) => [row.category ?? '', choiceOf(row)]))
+
+export const publishToProm = (
+  offers: ChosenOffers,
+  place: { shop_id: number; group_id: number },
+  rows: readonly CategoryMatchRecord[],
+) => publish(offers, '/publish-prom', { ...place, category_map: categoryMap(rows, (row) => row.prom?.id) })
+
+export const createOnRozetka = (offers: ChosenOffers, shop_id: number, rows: readonly CategoryMatchRecord[]) =>
+  publish(offers, '/rozetka', { shop_id, category_map: categoryMap(rows, (row) => row.rozetka) })
+
+export async function addToEpicentrFeed(offers: ChosenOffers) {
+  const result = await publish(offers, '/marketplace', { mp: 'epicentr', on: true })
+  void refreshKeys(OUTFEEDS)
+  return result
+}

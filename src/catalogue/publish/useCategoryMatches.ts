@@ -1,0 +1,37 @@
+import { useEffect, useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import type { CategoryMatchRecord, CategoryRecord } from '../marketCategories'
+import { type CategoryMarket, type ChosenOffers, suggestCategories } from './publishData'
+
+/**
+ * The marketplace's categories for the chosen offers. They are asked for once, as soon as there is a shop to ask for;
+ * an answer that comes after `shopId` has changed is dropped.
+ */
+export function useCategoryMatches(market: CategoryMarket, { feedId, offerIds }: ChosenOffers, shopId?: number) {
+  const [rows, setRows] = useState<readonly CategoryMatchRecord[] | null>(null)
+  const [failed, setFailed] = useState<{ shopId: number; text: string } | null>(null)
+  if (failed && failed.shopId !== shopId) setFailed(null)
+  const isDue = rows === null && failed === null
+
+  useEffect(() => {
+    if (!shopId || !isDue) return
+    let isWanted = true
+    suggestCategories(market, { feedId, offerIds }, shopId).then(
+      (found) => isWanted && setRows(found),
+      (problem) => isWanted && setFailed({ shopId, text: errorText(problem, 'Помилка') }),
+    )
+    return () => {
+      isWanted = false
+    }
+  }, [market, feedId, offerIds, shopId, isDue])
+
+  return {
+    market,
+    rows,
+    error: failed?.text,
+    retry: () => setFailed(null),
+    choose: (row: CategoryMatchRecord, category: CategoryRecord) =>
+      setRows(rows?.map((one) => (one === row ? { ...row, [market]: category } : one)) ?? null),
+  }
+}
+export type CategoryMatches = ReturnType<typeof useCategoryMatches>

@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest'
+import { stockOptions, suggestItems } from './manualOrder'
+import { priceChange, togglePage } from './offers/offerRules'
+import { DEFAULT_PRICING_RULES, markedUpPrice, type PricingRules } from './pricingRules'
+import { chosenPairCount } from './skuUnify'
+import { selectionDifference } from './trackedProducts'
+
+test.each<[Partial<PricingRules>, number]>([
+  [{}, 1300],
+  [{ markup_pct: 14 }, 1140],
+  [{ markup_pct: 25, markup_fixed: 15, round_to: '9' }, 1269],
+  [{ markup_fixed: 9, round_to: '9' }, 1309],
+  [{ markup_fixed: 9.5, round_to: '9' }, 1319],
+  [{ markup_pct: null, round_to: '10', min_price: 1500 }, 1500],
+])("a supplier's 1000 under %j becomes %d", (rules, price) => {
+  expect(markedUpPrice(1000, { ...DEFAULT_PRICING_RULES, ...rules })).toBe(price)
+})
+
+test.each([
+  [200, 205, { isUp: true, percent: 3 }],
+  [200, 195, { isUp: false, percent: 2 }],
+  [0, 195, null],
+])('a price that goes from %d to %d', (prev_price, price, mark) => {
+  expect(priceChange({ price, prev_price })).toEqual(mark)
+})
+
+const numbers = (from: number, count: number) => Array.from({ length: count }, (_, place) => from + place)
+
+test("a page's offers are chosen only up to the limit", () => {
+  expect(togglePage(numbers(0, 495), numbers(1000, 50)).slice(495)).toEqual(numbers(1000, 5))
+})
+
+test('suggestions take thirty of the catalogue, then what only the stock has', () => {
+  const options = (skus: number[]) =>
+    stockOptions(
+      skus.map((sku) => ({ sku: `A${sku}`, name: null, price: 1, qty: 1 })),
+      {},
+    )
+  const found = suggestItems('a', options(numbers(0, 40)), options(numbers(35, 30)))
+  expect(found).toEqual(options([...numbers(0, 30), ...numbers(40, 20)]))
+})
+
+test('a sure pair that is also chosen by hand counts once', () => {
+  expect(chosenPairCount([{ tier: 'sure' }, { tier: 'likely' }], 5)).toBe(6)
+})
+
+test('only what differs from the stored choice of products is saved', () => {
+  const changes = new Map(Object.entries({ tracked: true, hidden: true, unknown: false, new: true }))
+  expect(
+    selectionDifference(
+      [
+        ['tracked', 1, true],
+        ['hidden', 2, false],
+      ],
+      changes,
+    ),
+  ).toEqual({
+    include: ['hidden'],
+    exclude: ['unknown'],
+  })
+})

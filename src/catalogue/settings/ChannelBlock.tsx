@@ -1,0 +1,44 @@
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import type { TelegramChannelSettings } from '../storefront'
+import { BlockForm, SAVED_MS } from './BlockForm'
+import { saveTelegramChannel } from './settingsData'
+
+export function ChannelBlock({ settings: { channel, has_bot } }: { settings: TelegramChannelSettings }) {
+  /** Null: the field shows what is stored. */
+  const [typed, setTyped] = useState<string | null>(null)
+  const { write, isBusy, error, done } = useWrite({ otherwise: 'Помилка', doneMs: SAVED_MS })
+  const text = typed ?? channel ?? ''
+
+  async function handleSubmit() {
+    if (await write(() => saveTelegramChannel(text))) setTyped((now) => (now === typed ? null : now))
+  }
+
+  return (
+    <BlockForm
+      title="Telegram-канал для публікації"
+      hint={
+        has_bot
+          ? 'Бот має бути адміном каналу. Вкажи @username або chat_id.'
+          : 'Спершу підключи Telegram-бота у налаштуваннях ФОПа.'
+      }
+      error={error}
+      success={done !== null && 'Збережено'}
+      onSubmit={handleSubmit}
+    >
+      <div className="sfs-row">
+        <input
+          className="kx-input"
+          aria-label="Telegram-канал"
+          placeholder="@my_shop_channel"
+          disabled={!has_bot}
+          value={text}
+          onChange={({ target }) => setTyped(target.value)}
+        />
+        <button type="submit" className="kx-btn" disabled={isBusy || !has_bot}>
+          {isBusy ? '…' : 'Зберегти'}
+        </button>
+      </div>
+    </BlockForm>
+  )
+}

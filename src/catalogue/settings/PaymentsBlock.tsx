@@ -1,0 +1,62 @@
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { FieldRow, TextField } from '@/ui_kit/Field'
+import type { StorefrontPaymentSettings } from '../storefront'
+import { BlockForm, Outcome, SAVED_MS } from './BlockForm'
+import { ChoiceButtons } from './ChoiceButtons'
+import { savePaymentSettings } from './settingsData'
+
+const PROVIDERS = [
+  ['', 'Без оплати'],
+  ['monobank', 'Monobank'],
+  ['wayforpay', 'WayForPay'],
+] as const
+const SECRET = { type: 'password', autoComplete: 'new-password' }
+
+type Draft = Partial<Record<'provider' | 'token' | 'account' | 'secret', string>>
+
+export function PaymentsBlock({ settings }: { settings: StorefrontPaymentSettings }) {
+  const [draft, setDraft] = useState<Draft>({})
+  const { write, isBusy, error, done } = useWrite({ otherwise: 'Помилка', doneMs: SAVED_MS })
+  const { provider = settings.provider ?? '', account = settings.wfp_account ?? '', token = '', secret = '' } = draft
+  const set = (name: keyof Draft) => (text: string) => setDraft({ ...draft, [name]: text })
+
+  async function handleSubmit() {
+    const ofWayForPay = provider === 'wayforpay' && { wfp_account: account, wfp_secret: secret || undefined }
+    const body = { provider: provider || null, mono_acquire_token: token || undefined, ...ofWayForPay }
+    if (await write(() => savePaymentSettings(body))) setDraft((now) => (now === draft ? {} : now))
+  }
+
+  return (
+    <BlockForm title="Прийом оплат (необов'язково)" onSubmit={handleSubmit}>
+      <ChoiceButtons<string> choices={PROVIDERS} value={provider} onChange={set('provider')} />
+      {provider === 'monobank' && (
+        <TextField
+          {...SECRET}
+          label="Monobank Acquiring токен (X-Token)"
+          placeholder={settings.mono_set ? '•••••• (збережено, введи щоб змінити)' : 'токен з кабінету Monobank'}
+          value={token}
+          onChange={set('token')}
+        />
+      )}
+      {provider === 'wayforpay' && (
+        <FieldRow>
+          <TextField label="merchantAccount" placeholder="merchant account" value={account} onChange={set('account')} />
+          <TextField
+            {...SECRET}
+            label="merchantSecretKey"
+            placeholder={settings.wfp_set ? '•••••• (збережено)' : 'secret key'}
+            value={secret}
+            onChange={set('secret')}
+          />
+        </FieldRow>
+      )}
+      <div className="sfs-row">
+        <button type="submit" className="kx-btn" disabled={isBusy}>
+          {isBusy ? '…' : 'Зберегти оплати'}
+        </button>
+        <Outcome error={error} success={done !== null && 'Збережено'} />
+      </div>
+    </BlockForm>
+  )
+}

@@ -1,0 +1,73 @@
+import { X } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { CopyButton } from '@/ui_kit/CopyButton'
+import type { StorefrontSettings } from '../storefront'
+import { BlockForm } from './BlockForm'
+import { HideOutOfStockToggle } from './HideOutOfStockToggle'
+import { StorefrontTemplatePicker } from './StorefrontTemplatePicker'
+import { removeStorefrontAddress, saveStorefrontAddress } from './settingsData'
+
+export const storefrontAddress = (slug: string) => `${location.origin}/s/${slug}`
+
+export const StorefrontBlock = ({ settings }: { settings: StorefrontSettings }) => (
+  <>
+    <AddressForm slug={settings.slug} />
+    <StorefrontTemplatePicker template={settings.template} templates={settings.templates} />
+    <HideOutOfStockToggle hide={Boolean(settings.hide_oos)} />
+  </>
+)
+
+function AddressForm({ slug }: { slug: string | null }) {
+  /** Null: the field shows what is stored. */
+  const [typed, setTyped] = useState<string | null>(null)
+  const { write, isBusy, error } = useWrite({ otherwise: 'Помилка' })
+  const text = typed ?? slug ?? ''
+
+  async function change(work: () => Promise<unknown>) {
+    if (await write(work)) setTyped((now) => (now === typed ? null : now))
+  }
+  function handleRemove(address: string) {
+    if (confirm(`Прибрати адресу ${address}? Посилання перестане відкриватись, адресу зможе зайняти будь-хто.`))
+      void change(removeStorefrontAddress)
+  }
+
+  const address = slug && storefrontAddress(slug)
+  return (
+    <BlockForm title="Адреса вітрини" error={error} onSubmit={() => change(() => saveStorefrontAddress(text))}>
+      <div className="sfs-row">
+        <label className="kx-input sfs-slug">
+          <span>{storefrontAddress('')}</span>
+          <input
+            aria-label="Адреса вітрини"
+            placeholder="myshop"
+            autoCapitalize="off"
+            spellCheck={false}
+            value={text}
+            onChange={({ target }) => setTyped(target.value)}
+          />
+        </label>
+        <button type="submit" className="kx-btn" disabled={isBusy}>
+          {isBusy ? '…' : 'Зберегти'}
+        </button>
+      </div>
+      {address && (
+        <div className="sfs-row">
+          <a className="kx-op-link" href={address} target="_blank" rel="noopener noreferrer">
+            {address}
+          </a>
+          <CopyButton text={address} copiedMs={1500} />
+          <button
+            type="button"
+            className="kx-icon-btn"
+            title="Прибрати адресу вітрини"
+            disabled={isBusy}
+            onClick={() => handleRemove(address)}
+          >
+            <X size={15} />
+          </button>
+        </div>
+      )}
+    </BlockForm>
+  )
+}

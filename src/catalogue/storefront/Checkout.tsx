@@ -1,0 +1,87 @@
+import { type FormEvent, useState } from 'react'
+import { isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { safeHref } from '@/core/safeLink'
+import type { StorefrontItem } from '../storefront'
+import { CheckoutShortcut } from './CheckoutShortcut'
+import { type Cart, cartCount, cartItems, cartTotal } from './cart'
+import { sendStorefrontOrder } from './storefrontData'
+
+const MAY_EXIST_TEXT =
+  'Відповідь не надійшла, але замовлення могло дійти до продавця. Зачекайте на його дзвінок, перш ніж замовляти ще раз.'
+
+interface Props {
+  slug: string
+  cart: Cart
+  items: readonly StorefrontItem[]
+  onAccepted: () => void
+  onRefused: () => void
+}
+
+/** Stays mounted under an empty cart: what the buyer has typed is kept for the next goods. */
+export function Checkout({ slug, cart, items, onAccepted, onRefused }: Props) {
+  const [name, setName] = useState('')
+  const [phone, setPhone] = useState('+380')
+  const [address, setAddress] = useState('')
+  const { write, isBusy, error, failure, setError } = useWrite({ staysBusy: true, otherwise: 'Помилка' })
+  const problem = isUnanswered(failure) || isUnclear(failure) ? MAY_EXIST_TEXT : error
+
+  async function order() {
+    const customer = { first_name: name.trim(), phone: phone.trim() }
+    try {
+      const { pay_url } = await sendStorefrontOrder(slug, { customer, address: address.trim(), items: cartItems(cart) })
+      const payPage = safeHref(pay_url)
+      if (payPage) location.assign(payPage)
+      else onAccepted()
+    } catch (refusal) {
+      if (isRefusal(refusal) && !isUnanswered(refusal)) onRefused()
+      throw refusal
+    }
+  }
+
+  function handleSubmit(event: FormEvent) {
+    event.preventDefault()
+    if (cartCount(cart) === 0) return setError('Оберіть товари')
+    if (!phone.trim()) return setError('Вкажіть телефон')
+    void write(order)
+  }
+
+  const note = problem && (
+    <p className="sf-problem" role="alert">
+      {problem}
+    </p>
+  )
+  // The last line may have left the cart because it was refused: the buyer still has to learn why.
+  if (cartCount(cart) === 0) return failure ? <div className="sf-checkout">{note}</div> : null
+  const total = cartTotal(cart, items)
+  return (
+    <form className="sf-checkout" aria-label="Оформлення" onSubmit={handleSubmit}>
+      <h2>Оформлення</h2>
+      <BuyerField label="Ім'я" autoComplete="name" value={name} onChange={setName} />
+      <BuyerField label="Телефон *" type="tel" autoComplete="tel" value={phone} onChange={setPhone} />
+      <BuyerField label="Місто, відділення Нової Пошти" value={address} onChange={setAddress} />
+      {note}
+      <button type="submit" className="lg-btn primary" disabled={isBusy}>
+        {isBusy ? 'Відправка…' : `Замовити · ${total} ₴`}
+      </button>
+      <CheckoutShortcut total={total} />
+    </form>
+  )
+}
+
+interface BuyerFieldProps {
+  label: string
+  type?: string
+  autoComplete?: string
+  value: string
+  onChange: (text: string) => void
+}
+const BuyerField = ({ label, onChange, ...input }: BuyerFieldProps) => (
+  <input
+    {...input}
+    className="lg-input"
+    placeholder={label}
+    aria-label={label}
+    onChange={({ target }) => onChange(target.value)}
+  />
+)

@@ -1,0 +1,28 @@
+import { ShoppingCart } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+
+/** Leads to the form that it stands in, while that is out of sight: on a phone it lies many screens below the goods. */
+export function CheckoutShortcut({ total }: { total: number }) {
+  const button = useRef<HTMLButtonElement>(null)
+  const [isFormInSight, setFormInSight] = useState(true)
+
+  useEffect(() => {
+    const form = button.current?.form
+    if (!form) return
+    const watcher = new IntersectionObserver((sightings) => setFormInSight(Boolean(sightings.at(-1)?.isIntersecting)))
+    watcher.observe(form)
+    return () => watcher.disconnect()
+  }, [])
+
+  return (
+    <button
+      ref={button}
+      type="button"
+      className="lg-btn primary sf-shortcut"
+      hidden={isFormInSight}
+      onClick={({ currentTarget }) => currentTarget.form?.querySelector('input')?.focus()}
+    >
+      <ShoppingCart size={16} /> До оформлення · {total} ₴
+    </button>
+  )
+}

@@ -1,0 +1,111 @@
+import { Check, LoaderCircle, ShoppingCart } from 'lucide-react'
+import { useState } from 'react'
+import type { StorefrontItem } from '../storefront'
+import { ProductGallery } from './ProductGallery'
+
+const ADDING_MS = 400
+const ADDED_MS = 1400
+
+/** A size is named by its article; null stands for a product without sizes. */
+interface Props {
+  product: StorefrontItem
+  cartQty: (sku: string | null) => number
+  onAdd: (sku: string | null) => void
+  onDec: (sku: string | null) => void
+  onInc: (sku: string | null, available: number) => void
+}
+
+export function StorefrontProductCard({ product, cartQty, onAdd, onDec, onInc }: Props) {
+  const sizes = product.variations ?? []
+  const [chosenSku, setChosenSku] = useState(() => (sizes.find(({ qty }) => qty > 0) ?? sizes[0])?.sku ?? null)
+  const [phase, setPhase] = useState<'rest' | 'adding' | 'added'>('rest')
+
+  const name = product.name_uk || product.name_ru || product.name || ''
+  const hasSizes = sizes.length > 0
+  const size = sizes.find(({ sku }) => sku === chosenSku)
+  const sku = hasSizes ? chosenSku : null
+  const available = hasSizes ? (size?.qty ?? 0) : product.qty
+  const isSoldOut = hasSizes ? !sizes.some(({ qty }) => qty > 0) : product.qty <= 0
+  const price = size?.price ?? product.price
+  const inCart = cartQty(sku)
+
+  function handleAdd() {
+    setPhase('adding')
+    setTimeout(() => {
+      onAdd(sku)
+      setPhase('added')
+    }, ADDING_MS)
+    setTimeout(() => setPhase('rest'), ADDING_MS + ADDED_MS)
+  }
+
+  return (
+    <article className="sf-card" aria-label={name} data-sold-out={isSoldOut || undefined}>
+      <ProductGallery product={product} isSoldOut={isSoldOut} />
+      <div className="sf-card-body">
+        <h2 title={name}>{name}</h2>
+        {typeof price === 'number' && <p className="sf-price">{price} ₴</p>}
+        {hasSizes && (
+          <fieldset className="sf-sizes">
+            <legend>РОЗМІР</legend>
+            {sizes.map((one) => (
+              <button
+                key={one.sku}
+                type="button"
+                aria-pressed={one === size}
+                disabled={one.qty <= 0}
+                onClick={() => setChosenSku(one.sku)}
+              >
+                {one.size}
+              </button>
+            ))}
+          </fieldset>
+        )}
+        {available <= 0 && (
+          <button type="button" className="lg-btn sf-action" disabled>
+            Немає в наявності
+          </button>
+        )}
+        {available > 0 && inCart === 0 && (
+          <button
+            type="button"
+            className="lg-btn primary sf-action"
+            data-phase={phase}
+            disabled={phase !== 'rest'}
+            onClick={handleAdd}
+          >
+            {ADD_LABELS[phase]}
+          </button>
+        )}
+        {available > 0 && inCart > 0 && (
+          <div className="sf-action sf-stepper">
+            <button type="button" onClick={() => onDec(sku)}>
+              −
+            </button>
+            <output>{inCart}</output>
+            <button type="button" onClick={() => onInc(sku, available)}>
+              +
+            </button>
+          </div>
+        )}
+      </div>
+    </article>
+  )
+}
+
+const ADD_LABELS = {
+  rest: (
+    <>
+      <ShoppingCart size={16} /> Додати в кошик
+    </>
+  ),
+  adding: (
+    <>
+      <LoaderCircle size={16} className="kx-spin" /> Додаємо…
+    </>
+  ),
+  added: (
+    <>
+      <Check size={16} /> Додано
+    </>
+  ),
+}

@@ -1,0 +1,31 @@
+import { Download } from 'lucide-react'
+import type { SkuUnifyList } from '../skuUnify'
+import type { Unifying } from './useUnifying'
+
+/** Files that write the new articles into the Prom cabinet. */
+export function PromFiles({ shops, work }: { shops: SkuUnifyList['prom_shops']; work: Unifying }) {
+  const unified = shops.filter(({ links }) => links > 0)
+  if (unified.length === 0) return null
+  const labelOf = (name: string) => (shops.length > 1 ? `Файл для Prom · ${name}` : 'Файл для Prom')
+  return (
+    <div className="lg-section unify-files">
+      <p className="kx-hint">
+        Склад уже списує зведені картки. Щоб артикул зʼявився і в кабінеті Prom: завантажте файл у Prom «Товари та
+        послуги → Імпорт → Файл», увімкніть «Тільки оновлення» (нові товари не створюються). Спершу перевірте на 2–3
+        картках: Prom зіставляє рядки за «Унікальним ідентифікатором» (номером картки).
+      </p>
+      {unified.map((shop) => (
+        <button
+          key={shop.shop_id}
+          type="button"
+          className="kx-btn"
+          disabled={work.isBusy}
+          onClick={() => work.saveFile(shop)}
+        >
+          <Download size={14} />
+          {work.isRunning(`file:${shop.shop_id}`) ? 'Готую файл…' : labelOf(shop.name)}
+        </button>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,95 @@
+import { Paperclip } from 'lucide-react'
+import { type ChangeEvent, type CSSProperties, useRef } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { whileBusy } from '@/core/events'
+import { pickLang } from '@/core/lang'
+import {
+  CHAT_FILE_RULES,
+  type ChatFileRules,
+  isHeic,
+  isPhoto,
+  kindRefusal,
+  noFilesText,
+  sizeLimit,
+  sizeRefusal,
+} from './attachments'
+import { chatErrorText, sendChatFile } from './chatsData'
+import { WINDOW_CLOSED_TEXT } from './instagram'
+import { recompressToJpeg } from './recompressToJpeg'
+import './attachments.css'
+
+const HEIC_TEXT = pickLang(
+  'Не вдалося перетворити фото HEIC — оберіть JPEG або PNG',
+  'Could not convert HEIC photo — choose JPEG or PNG',
+)
+
+/** The file as the channel takes it; throws why it does not. */
+async function fitted(chosen: File, rules: ChatFileRules): Promise<File> {
+  const wrongKind = kindRefusal(rules, chosen)
+  if (wrongKind) throw new Error(wrongKind)
+  const limit = sizeLimit(rules, chosen)
+  const needsJpeg = isHeic(chosen) || (isPhoto(chosen) && chosen.size > limit)
+  const file = (needsJpeg && (await recompressToJpeg(chosen, limit))) || chosen
+  const refusal = isHeic(file) ? HEIC_TEXT : sizeRefusal(rules, file)
+  if (refusal) throw new Error(refusal)
+  return file
+}
+
+function titleOf(channel: string, rules: ChatFileRules | undefined, isDisabled: boolean) {
+  if (!rules) return noFilesText(channel)
+  if (isDisabled) return WINDOW_CLOSED_TEXT
+  return pickLang(`Надіслати фото або файл (${rules.hint})`, `Send a photo or file (${rules.hint})`)
+}
+
+interface Props {
+  threadId: number
+  /** As `fileChannelOf` names it. */
+  marketplace: string
+  disabled?: boolean
+  onSent?: (answer: unknown) => void
+  /** `null` takes the last error away. */
+  onError: (text: string | null) => void
+  /** Side of the square, in pixels. */
+  size?: number
+}
+
+export function ChatFileSendButton({ threadId, marketplace, disabled = false, onSent, onError, size }: Props) {
+  const picker = useRef<HTMLInputElement>(null)
+  const { write, isBusy } = useWrite()
+  const rules = CHAT_FILE_RULES[marketplace]
+  const title = titleOf(marketplace, rules, disabled)
+
+  async function send(chosen: File, fileRules: ChatFileRules) {
+    try {
+      const file = await fitted(chosen, fileRules)
+      onError(null)
+      const answer = await sendChatFile(threadId, file)
+      onSent?.(answer)
+    } catch (problem) {
+      onError(chatErrorText(problem))
+    }
+  }
+  function handleChoice({ target }: ChangeEvent<HTMLInputElement>) {
+    const chosen = target.files?.[0]
+    // Else the same file could not be chosen a second time.
+    target.value = ''
+    if (chosen && rules) void write(() => whileBusy(send(chosen, rules)))
+  }
+  return (
+    <>
+      <button
+        type="button"
+        className="kx-btn chat-clip"
+        style={size ? ({ '--side': `${size}px` } as CSSProperties) : undefined}
+        data-useless={!rules || undefined}
+        aria-label={pickLang('Надіслати фото або файл', 'Send photo or file')}
+        title={title}
+        disabled={disabled || isBusy}
+        onClick={() => (rules ? picker.current?.click() : onError(title))}
+      >
+        {isBusy ? '…' : <Paperclip size={16} />}
+      </button>
+      {rules && <input ref={picker} type="file" hidden accept={rules.accept || undefined} onChange={handleChoice} />}
+    </>
+  )
+}

@@ -1,0 +1,113 @@
+import { Check, Tag, X } from 'lucide-react'
+import { type CSSProperties, type KeyboardEvent, useRef, useState } from 'react'
+import { toggled } from '@/core/collections'
+import { Popover } from '@/ui_kit/Popover'
+import type { ChatThreadRecord } from './chat'
+import { refreshTags, saveChatTags, usePopularChatTags } from './chatsData'
+import { keyedStore, useKeyed } from './keyedStore'
+import { chatTagColor, LONGEST_CHAT_TAG, offeredTags } from './tags'
+import './ChatTags.css'
+
+type Tagged = Pick<ChatThreadRecord, 'id' | 'tags'>
+
+/** Tags that were chosen but not read back yet. They hold over the record, so that no poll in between undoes a click. */
+const chosen = keyedStore<string[] | null>(() => null)
+/** Lists go out one after the other: the server keeps the last one that it gets. */
+let saving: Promise<unknown> = Promise.resolve()
+
+export const useChatTags = ({ id, tags }: Tagged) => useKeyed(chosen, id) ?? tags
+
+async function setChatTags(id: number, tags: string[]) {
+  chosen.set(id, tags)
+  // A refusal shows when the server's own tags come back.
+  saving = saving.then(() => saveChatTags(id, tags)).catch(() => {})
+  await saving
+  if (chosen.get(id) === tags) await refreshTags(id)
+  if (chosen.get(id) === tags) chosen.set(id, null)
+}
+export const toggleChatTag = ({ id, tags }: Tagged, tag: string) =>
+  setChatTags(id, toggled(chosen.get(id) ?? tags, tag))
+
+const inColorOf = (tag: string) => ({ '--tag': chatTagColor(tag) }) as CSSProperties
+
+export const ChatTagChip = ({ tag, small, onRemove }: { tag: string; small?: boolean; onRemove?: () => void }) => (
+  <span className="chat-tag" data-small={small || undefined} style={inColorOf(tag)}>
+    <span>{tag}</span>
+    {onRemove && (
+      <button type="button" aria-label={`Прибрати позначку ${tag}`} title="Прибрати" onClick={onRemove}>
+        <X size={11} strokeWidth={2.5} />
+      </button>
+    )}
+  </span>
+)
+
+export function ChatTagPicker({ thread }: { thread: Tagged }) {
+  const button = useRef<HTMLButtonElement>(null)
+  const [isOpen, setOpen] = useState(false)
+  return (
+    <>
+      <button
+        ref={button}
+        type="button"
+        className="kx-chip chat-tag-opener"
+        aria-label="Позначка"
+        title="Позначка: відправити товар, передзвонити…"
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+      >
+        <Tag size={13} />
+        <span>Позначка</span>
+      </button>
+      {isOpen && (
+        <Popover
+          anchor={button}
+          align="end"
+          label="Позначки"
+          className="kx-menu chat-tag-menu"
+          onClose={() => setOpen(false)}
+        >
+          <TagMenu thread={thread} />
+        </Popover>
+      )}
+    </>
+  )
+}
+
+function TagMenu({ thread }: { thread: Tagged }) {
+  const tags = useChatTags(thread)
+  const offered = offeredTags(usePopularChatTags())
+  const [own, setOwn] = useState('')
+
+  function handleKey({ key }: KeyboardEvent) {
+    const tag = own.trim()
+    if (key !== 'Enter' || !tag) return
+    void toggleChatTag(thread, tag)
+    setOwn('')
+  }
+  return (
+    <>
+      {offered.map((tag) => (
+        <button
+          key={tag}
+          type="button"
+          className="kx-menu-item"
+          aria-pressed={tags.includes(tag)}
+          onClick={() => toggleChatTag(thread, tag)}
+        >
+          <i style={inColorOf(tag)} />
+          <span>{tag}</span>
+          {tags.includes(tag) && <Check size={14} />}
+        </button>
+      ))}
+      <input
+        className="kx-input"
+        aria-label="Своя позначка"
+        placeholder="Своя позначка + Enter"
+        maxLength={LONGEST_CHAT_TAG}
+        value={own}
+        onChange={({ target }) => setOwn(target.value)}
+        onKeyDown={handleKey}
+      />
+    </>
+  )
+}

@@ -1,0 +1,103 @@
+import { MessagesSquare } from 'lucide-react'
+import { useState } from 'react'
+import { useHandoff } from '@/core/handoff'
+import { pickLang } from '@/core/lang'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { useIsMobile } from '@/core/useIsMobile'
+import { BubbleNote } from '@/ui_kit/Bubble'
+import { type ThreadFilter, useChatCounts, useThreads } from './chatsData'
+import { InstagramCommentsPanel } from './InstagramCommentsPanel'
+import { InstagramReconnectNotices } from './InstagramReconnect'
+import { ChatMobileSheet } from './inbox/ChatMobileSheet'
+import { InboxFilters } from './inbox/InboxFilters'
+import { InboxHeader } from './inbox/InboxHeader'
+import { useMarkRead, useStoredHandover } from './inbox/selection'
+import { ThreadList } from './inbox/ThreadList'
+import { setupHints } from './lazyParts'
+import { ChatThreadView } from './thread/ChatThreadView'
+import { NewOrderChatComposer } from './thread/NewOrderChatComposer'
+import './inbox/inbox.css'
+
+export default function ChatsInbox() {
+  const isMobile = useIsMobile()
+  const [filter, setFilter] = useState<ThreadFilter>({ channel: 'all', isUnreadOnly: false, tag: '' })
+  const [search, setSearch] = useState('')
+  const [selectedId, setSelectedId] = useState<number | null>(null)
+  const [newChatOrder, setNewChatOrder] = useState<number | null>(null)
+
+  const isOnComments = filter.channel === 'ig_comments'
+  const { data: counts, error: countsError } = useChatCounts()
+  const list = useThreads(isOnComments ? null : filter)
+  const listed = list.data?.items.find(({ id }) => id === selectedId)
+  useMarkRead(selectedId, listed)
+
+  useHandoff('chats-focus', ({ unread, threadId }) => {
+    setSearch('')
+    setFilter((now) => ({ channel: 'all', tag: '', isUnreadOnly: !threadId && (unread || now.isUnreadOnly) }))
+    if (threadId) setSelectedId(threadId)
+  })
+  useStoredHandover(({ orderPk, threadId }) => {
+    setNewChatOrder(orderPk)
+    setSelectedId(threadId)
+  })
+
+  function openDirect(threadId: number) {
+    setFilter((now) => ({ ...now, channel: 'instagram' }))
+    setSelectedId(threadId)
+  }
+  function openCreated(threadId: number) {
+    setNewChatOrder(null)
+    setSelectedId(threadId)
+  }
+  const pane =
+    newChatOrder !== null ? (
+      <NewOrderChatComposer orderPk={newChatOrder} onCancel={() => setNewChatOrder(null)} onCreated={openCreated} />
+    ) : selectedId !== null ? (
+      <ChatThreadView
+        key={selectedId}
+        threadId={selectedId}
+        listed={listed}
+        onBack={isMobile ? () => setSelectedId(null) : undefined}
+      />
+    ) : null
+
+  return (
+    <div className="chats" data-columns={(!isMobile && !isOnComments) || undefined}>
+      <InboxHeader unread={counts?.unread ?? (countsError ? '—' : 0)} isMobile={isMobile} />
+      <InboxFilters
+        filter={filter}
+        search={search}
+        counts={counts}
+        isMobile={isMobile}
+        onFilter={setFilter}
+        onSearch={setSearch}
+      />
+      <LazyPart part={setupHints} section="chats" />
+      <InstagramReconnectNotices />
+      {isOnComments ? (
+        <div className="kx-card chats-comments">
+          <InstagramCommentsPanel onOpenThread={openDirect} />
+        </div>
+      ) : (
+        <div className="chats-body">
+          <ThreadList
+            list={list}
+            search={search}
+            isUnreadOnly={filter.isUnreadOnly}
+            selectedId={selectedId}
+            onSelect={setSelectedId}
+          />
+          {!isMobile && <div className="kx-card chats-pane">{pane ?? <NothingChosen />}</div>}
+          {isMobile && pane && <ChatMobileSheet>{pane}</ChatMobileSheet>}
+        </div>
+      )}
+    </div>
+  )
+}
+
+const NothingChosen = () => (
+  <BubbleNote>
+    <MessagesSquare size={34} strokeWidth={1.4} />
+    <p>{pickLang('Обери розмову зліва', 'Select a conversation on the left')}</p>
+  </BubbleNote>
+)

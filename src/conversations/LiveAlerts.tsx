@@ -1,0 +1,92 @@
+import { formatNumber } from '@/core/format'
+import { canSeePage } from '@/core/rights'
+import type { ShellContext } from '@/core/shell'
+import { channelColor, channelLabel } from '@/core/vocab/channels'
+import { chatChannelStyle } from '@/core/vocab/chatChannels'
+import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import { AlertStack, useAlertCards } from './alerts/AlertStack'
+import { type RecentNewOrder, useRecentOrders, useRecentUnread } from './alerts/alertsData'
+import { askForNotifications, notify } from './alerts/notifications'
+import { type NewsRules, useNews } from './alerts/useNews'
+import { brToNewline, type RecentUnreadThread } from './chat'
+import { refreshThread } from './chatsData'
+
+/** Tells of new messages and orders on every page, and asks nothing for a member who may not see them. */
+export default function LiveAlerts({ setPage }: ShellContext) {
+  return (
+    <ThemedPortal>
+      <div className="alerts" aria-live="polite">
+        {canSeePage('orders') && <NewOrderAlerts onOpenOrders={() => setPage('orders')} />}
+        {canSeePage('chats') && <ChatMessageAlerts onOpenChat={() => setPage('chats')} />}
+      </div>
+    </ThemedPortal>
+  )
+}
+
+const CHAT_NEWS: NewsRules<RecentUnreadThread> = {
+  storageKey: 'kx_chat_alert_seen_v1',
+  kept: 200,
+  keyOf: ({ thread_id, updated_at }) => `${thread_id}:${updated_at}`,
+}
+
+function chatAlert({ thread_id, marketplace, shop_name, customer_name, preview, subject }: RecentUnreadThread) {
+  const { label, rgb } = chatChannelStyle(marketplace)
+  const title = customer_name || 'Покупець'
+  const text = brToNewline(preview || subject)
+  return {
+    card: { color: `rgb(${rgb})`, source: label, shop: shop_name, title, text },
+    notice: {
+      title: `${shop_name || 'Kordyx'} · ${title}`,
+      body: text || `Нове повідомлення · ${label}`,
+      tag: `kx_chat_${thread_id}`,
+    },
+  }
+}
+
+function ChatMessageAlerts({ onOpenChat }: { onOpenChat: () => void }) {
+  const alerts = useAlertCards(9_000)
+  useNews(useRecentUnread(), CHAT_NEWS, (threads) => {
+    const fresh = threads.map(chatAlert)
+    notify(
+      fresh.map(({ notice }) => notice),
+      onOpenChat,
+    )
+    askForNotifications()
+    alerts.add(fresh.map(({ card }) => card))
+    for (const { thread_id } of threads) void refreshThread(thread_id)
+  })
+  return <AlertStack kind="chats" alerts={alerts} onOpen={onOpenChat} />
+}
+
+const ORDER_NEWS: NewsRules<RecentNewOrder> = {
+  storageKey: 'kx_order_alert_seen_v1',
+  kept: 300,
+  keyOf: ({ order_id }) => String(order_id),
+}
+
+function orderAlert({ order_id, marketplace, shop_name, client, amount }: RecentNewOrder) {
+  const title = `#${order_id} · ${client}`
+  const text = amount === null ? null : `${formatNumber(amount, 0)} грн`
+  const source = `Нове замовлення · ${channelLabel(marketplace)}`
+  return {
+    card: { color: channelColor(marketplace), source, shop: shop_name, title, text },
+    notice: {
+      title: `Нове замовлення · ${shop_name || 'Kordyx'}`,
+      body: text ? `${title} · ${text}` : title,
+      tag: `kx_order_${order_id}`,
+    },
+  }
+}
+
+function NewOrderAlerts({ onOpenOrders }: { onOpenOrders: () => void }) {
+  const alerts = useAlertCards(10_000)
+  useNews(useRecentOrders(), ORDER_NEWS, (orders) => {
+    const fresh = orders.map(orderAlert)
+    notify(
+      fresh.map(({ notice }) => notice),
+      onOpenOrders,
+    )
+    alerts.add(fresh.map(({ card }) => card))
+  })
+  return <AlertStack kind="orders" alerts={alerts} onOpen={onOpenOrders} />
+}

@@ -1,0 +1,59 @@
+import { type CSSProperties, useEffect, useState } from 'react'
+import './alerts.css'
+
+export interface AlertCard {
+  color: string
+  source: string
+  shop: string | null
+  title: string
+  text: string | null
+}
+const MOST_CARDS = 5
+let lastKey = 0
+
+/** The cards go `lifeMs` after the last change of their list. */
+export function useAlertCards(lifeMs: number) {
+  const [cards, setCards] = useState<(AlertCard & { key: number })[]>([])
+  useEffect(() => {
+    if (cards.length === 0) return
+    const timer = setTimeout(() => setCards([]), lifeMs)
+    return () => clearTimeout(timer)
+  }, [cards, lifeMs])
+
+  function add(fresh: AlertCard[]) {
+    const keyed = fresh.slice(0, MOST_CARDS).map((card) => ({ ...card, key: ++lastKey }))
+    setCards((shown) => [...shown, ...keyed].slice(-MOST_CARDS))
+  }
+  return { cards, add, remove: (key: number) => setCards((shown) => shown.filter((card) => card.key !== key)) }
+}
+
+interface Props {
+  kind: 'chats' | 'orders'
+  alerts: ReturnType<typeof useAlertCards>
+  onOpen: () => void
+}
+export function AlertStack({ kind, alerts: { cards, remove }, onOpen }: Props) {
+  if (cards.length === 0) return null
+  const open = (key: number) => () => {
+    remove(key)
+    onOpen()
+  }
+  return (
+    <div className="alert-stack" data-kind={kind} data-gb-toast={kind === 'orders' ? '1' : undefined}>
+      {cards.map(({ key, color, source, shop, title, text }) => (
+        <div key={key} className="alert-card" style={{ '--source': color } as CSSProperties}>
+          <button type="button" onClick={open(key)}>
+            <small>
+              <b>{source}</b> {shop && `· ${shop}`}
+            </small>
+            <strong>{title}</strong>
+            {text && <span>{text}</span>}
+          </button>
+          <button type="button" aria-label="Закрити" onClick={() => remove(key)}>
+            ×
+          </button>
+        </div>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,33 @@
+import { PhoneIncoming, PhoneMissed, PhoneOutgoing, Sparkles } from 'lucide-react'
+import { useWrite } from '@/core/api/useWrite'
+import { GradientSpinner } from '@/ui_kit/spinners'
+import { type CallRecord, isAnswered } from '../call'
+import { analyseCall } from '../callsData'
+import './callParts.css'
+
+export function callDirectionStyle(call: CallRecord) {
+  if (call.direction === 'out')
+    return { Icon: PhoneOutgoing, label: isAnswered(call) ? 'Вихідний' : 'Вихідний · без відповіді', kind: 'out' }
+  if (call.missed) return { Icon: PhoneMissed, label: 'Пропущений', kind: 'missed' }
+  return { Icon: PhoneIncoming, label: 'Вхідний', kind: 'in' }
+}
+
+export function CallAiAnalyzeButton({ call, compact }: { call: CallRecord; compact?: boolean }) {
+  const { write, isBusy, error } = useWrite()
+  if (call.ai || !call.ai_price) return null
+  return (
+    <span className="call-analyse" data-compact={compact || undefined}>
+      <button
+        type="button"
+        className="kx-btn call-button"
+        title="ШІ-розбір розмови: підсумок і дані замовлення"
+        disabled={isBusy}
+        onClick={() => write(() => analyseCall(call.id))}
+      >
+        {isBusy ? <GradientSpinner size={12} /> : <Sparkles size={12} />}
+        {isBusy ? 'Розбираю…' : compact ? 'Розбір' : 'Розібрати'}
+      </button>
+      {error && <small role="alert">{error}</small>}
+    </span>
+  )
+}

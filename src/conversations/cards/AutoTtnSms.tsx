@@ -1,0 +1,63 @@
+import { useRef, useState } from 'react'
+import { byStatus } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import type { ShopCardProps } from '@/shops/cards'
+import { useCardTexts } from '@/shops/cardTexts'
+import { CheckLine } from '@/ui_kit/CheckLine'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { TextField } from '@/ui_kit/Field'
+import { Note } from '@/ui_kit/Note'
+import { STANDARD_TTN_SMS } from '../connections'
+import { saveAutoTtnSms } from './connectionsData'
+
+const NOTE_MS = 4_000
+
+function noteOf(isOn: boolean, seeded: number | undefined) {
+  if (!isOn) return 'Вимкнено'
+  return seeded ? `Увімкнено. ${seeded} наявних замовлень позначено (SMS їм не підуть)` : 'Увімкнено'
+}
+
+export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
+  const [isOn, setOn] = useState(shop.sms_auto_ttn)
+  const [note, setNote] = useState('')
+  const { texts, field, markSaved } = useCardTexts({ template: shop.sms_ttn_template ?? '' })
+  const { write, isBusy, error, done } = useWrite({ doneMs: NOTE_MS, otherwise: byStatus })
+  // Saving the template as its field is left would swallow the very press that ends the paid SMS.
+  const isBoxPressed = useRef(false)
+
+  const save = (enabled: boolean) =>
+    write(async () => {
+      const { seeded } = await saveAutoTtnSms(shop.id, enabled, texts.template.trim() || null)
+      setOn(enabled)
+      setNote(noteOf(enabled, seeded))
+      markSaved()
+      onChanged()
+    })
+
+  return (
+    <div className="shop-box">
+      <fieldset className="contact-check" disabled={isBusy} onPointerDown={() => (isBoxPressed.current = true)}>
+        <CheckLine checked={isOn} onChange={save}>
+          Авто-SMS клієнту при появі ТТН
+        </CheckLine>
+      </fieldset>
+      <p className="shop-hint">
+        Коли виписується ТТН — клієнт автоматично отримує SMS з номером для відстеження. При вмиканні наявні замовлення
+        НЕ отримають SMS (тільки нові).
+      </p>
+      {isOn && (
+        <TextField
+          {...field('template')}
+          className="contact-wide"
+          label="Шаблон (необов'язково)"
+          placeholder={STANDARD_TTN_SMS}
+          hint="{ttn} — номер ТТН, {name} — ім'я клієнта. Порожньо = стандартний текст."
+          onFocus={() => (isBoxPressed.current = false)}
+          onBlur={() => isBoxPressed.current || save(true)}
+        />
+      )}
+      {done !== null && <Note tone="positive">{note}</Note>}
+      <ErrorNote error={error} />
+    </div>
+  )
+}

@@ -1,0 +1,125 @@
+import { useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import { storedUser } from '@/core/session'
+import { parseServerDate } from '@/core/time'
+import { CopyField } from '@/ui_kit/CopyField'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { SelectField, TextField } from '@/ui_kit/Field'
+import { Loaded } from '@/ui_kit/Loaded'
+import type { BinotelChange, BinotelEmployeeList, BinotelSettings } from '../connections'
+import { SwitchRow } from './cardParts'
+import { changeBinotel, useBinotelEmployees, useBinotelSettings } from './connectionsData'
+
+/** What a connected Binotel does; each change is saved as it is made. */
+export function BinotelOptions({ shopId }: { shopId: number }) {
+  const read = useBinotelSettings(shopId)
+  const employees = useBinotelEmployees(storedUser()?.is_sub ? null : shopId)
+  const [error, setError] = useState<string | null>(null)
+
+  function change(settings: BinotelSettings, changed: BinotelChange) {
+    setError(null)
+    changeBinotel(shopId, settings, changed).catch((problem) => setError(errorText(problem)))
+  }
+  return (
+    <Loaded read={read}>
+      {(settings) => (
+        <>
+          {settings.webhook_url && (
+            <CopyField
+              label="Адреса для підтримки Binotel (вебхук дзвінків — щоб бачити, хто телефонує, одразу):"
+              value={settings.webhook_url}
+            />
+          )}
+          {settings.synced_at && (
+            <p className="shop-hint">Журнал оновлено: {parseServerDate(settings.synced_at)?.toLocaleString('uk-UA')}</p>
+          )}
+          <SwitchRow
+            title="Пропущені → задача й сповіщення"
+            on={settings.missed_alerts !== false}
+            onChange={(missed_alerts) => change(settings, { missed_alerts })}
+          >
+            Задача «Передзвонити», пуш і Telegram; закриється сама, коли передзвоните
+          </SwitchRow>
+          <SwitchRow
+            title="ШІ-розбір усіх розмов автоматично"
+            on={settings.auto_ai}
+            onChange={(auto_ai) => change(settings, { auto_ai })}
+          >
+            Розмови до 15 с і довші за 15 хв не розбираємо
+          </SwitchRow>
+          {employees?.team && (
+            <Extensions
+              employees={employees}
+              numbers={settings.user_ext}
+              onChange={(user_ext) => change(settings, { user_ext })}
+            />
+          )}
+          <ErrorNote error={error} />
+        </>
+      )}
+    </Loaded>
+  )
+}
+
+interface ExtensionsProps {
+  employees: BinotelEmployeeList
+  numbers: BinotelSettings['user_ext']
+  onChange: (numbers: BinotelSettings['user_ext']) => void
+}
+const Extensions = ({ employees: { team, items, error }, numbers, onChange }: ExtensionsProps) => (
+  <>
+    <h5>Менеджери й внутрішні номери</h5>
+    <p className="shop-hint">
+      Для кнопки «Подзвонити»: Binotel спершу дзвонить на внутрішній номер менеджера, потім покупцю. Імена видно в
+      історії й аналітиці дзвінків
+    </p>
+    {team.map(({ id, name, is_owner }) => {
+      const row = {
+        label: is_owner ? `${name} · ви` : name,
+        value: numbers[id] ?? '',
+        onChange: (number: string) => onChange({ ...numbers, [id]: number || null }),
+      }
+      if (items.length === 0) return <TypedExtension key={`${id}:${row.value}`} {...row} />
+      return <SelectField key={id} {...row} options={extensionOptions(items, row.value)} />
+    })}
+    {error && <p className="shop-warning">Список номерів з Binotel: {error}</p>}
+  </>
+)
+
+/** A number that Binotel no longer lists stays a choice. */
+function extensionOptions(items: BinotelEmployeeList['items'], current: string): [string, string][] {
+  const listed = items.map(({ internal_number: number, name }): [string, string] => [
+    number,
+    name ? `${number} · ${name}` : number,
+  ])
+  const isListed = !current || listed.some(([number]) => number === current)
+  return [['', 'Не призначено'], ...(isListed ? [] : [[current, current] as [string, string]]), ...listed]
+}
+
+function TypedExtension({
+  label,
+  value,
+  onChange,
+}: {
+  label: string
+  value: string
+  onChange: (number: string) => void
+}) {
+  const [typed, setTyped] = useState(value)
+  function handleBlur() {
+    const digits = typed.replace(/\D/g, '')
+    setTyped(digits)
+    if (digits !== value) onChange(digits)
+  }
+  return (
+    <TextField
+      label={label}
+      isMono
+      inputMode="numeric"
+      placeholder="напр. 904"
+      value={typed}
+      onChange={setTyped}
+      onBlur={handleBlur}
+    />
+  )
+}

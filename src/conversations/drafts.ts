@@ -1,0 +1,46 @@
+import { readText, removeKey, storedKeys, writeText } from '@/core/storage'
+import type { ChatMessageRecord } from './chat'
+import { keyedStore, useKeyed } from './keyedStore'
+
+const drafts = keyedStore((thread) => readText(`chat_draft_${thread}`) ?? '')
+
+/** The unsent reply of a thread. It survives a reload, and the phone's layout finds it too. */
+export const useDraft = (thread: number) => useKeyed(drafts, thread)
+export const draftOf = drafts.get
+
+export function writeDraft(thread: number, text: string) {
+  if (text) writeText(`chat_draft_${thread}`, text)
+  else removeKey(`chat_draft_${thread}`)
+  drafts.set(thread, text)
+}
+
+/** For a session that ends on a shared phone. */
+export function forgetDrafts() {
+  for (const key of storedKeys('chat_draft_')) removeKey(key as `chat_draft_${number}`)
+  drafts.clear()
+}
+
+/** `text` on a line of its own under what is there. */
+export const appended = (draft: string, text: string) => (draft.trim() ? `${draft.trimEnd()}\n${text}` : text)
+
+/** What stays in the field once `sent` has gone, all but its end `unsent`: whatever was typed meanwhile. */
+export function leftAfterSending(draft: string, sent: string, unsent = ''): string {
+  if (draft.trim() === sent) return unsent
+  if (draft.includes(sent)) return draft.replace(sent, () => unsent).trimStart()
+  return unsent ? appended(unsent, draft).trimEnd() : draft
+}
+
+/** A suggestion takes the place of the draft that it was asked for, but not of what was typed while it was awaited. */
+export function withSuggestion(draft: string, draftWhenAsked: string, suggestion: string): string {
+  if (draft === draftWhenAsked) return suggestion
+  return suggestion ? appended(draft, suggestion) : draft
+}
+
+/** A reply on its way, with the ids of the messages that were there before it. */
+export interface ReplyAttempt {
+  text: string
+  before: readonly number[]
+}
+/** For a reply whose answer was lost: whether the thread has it. */
+export const hasArrived = ({ text, before }: ReplyAttempt, messages: readonly ChatMessageRecord[]) =>
+  messages.some((message) => message.direction === 'out' && message.text === text && !before.includes(message.id))

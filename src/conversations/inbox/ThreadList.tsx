@@ -1,0 +1,33 @@
+import { errorText } from '@/core/api/failures'
+import { pickLang } from '@/core/lang'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { searchThreads } from '../chat'
+import type { useThreads } from '../chatsData'
+import { ChatThreadRow } from './ChatThreadRow'
+
+function emptyText(isSearching: boolean, isUnreadOnly: boolean) {
+  if (isSearching) return pickLang('Нічого не знайдено', 'Nothing found')
+  if (isUnreadOnly) return pickLang('Немає непрочитаних повідомлень', 'No unread messages')
+  return pickLang('Чатів ще немає. Оновлюються кожні 5 хв.', 'No chats yet. Syncs every 5 min.')
+}
+
+interface Props {
+  list: ReturnType<typeof useThreads>
+  search: string
+  isUnreadOnly: boolean
+  selectedId: number | null
+  onSelect: (id: number) => void
+}
+export function ThreadList({ list: { data, error, mutate }, search, isUnreadOnly, selectedId, onSelect }: Props) {
+  const threads = data && searchThreads(data.items, search)
+  return (
+    <section className="kx-card chats-list kx-scroll-thin" aria-label={pickLang('Розмови', 'Conversations')}>
+      {!threads && error && <ReadProblem onRetry={mutate}>{errorText(error)}</ReadProblem>}
+      {!threads && !error && <p>{pickLang('Завантаження…', 'Loading…')}</p>}
+      {threads?.length === 0 && <p>{emptyText(search.trim() !== '', isUnreadOnly)}</p>}
+      {threads?.map((thread) => (
+        <ChatThreadRow key={thread.id} thread={thread} isActive={thread.id === selectedId} onSelect={onSelect} />
+      ))}
+    </section>
+  )
+}

@@ -1,0 +1,55 @@
+import { Play } from 'lucide-react'
+import { useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import { GradientSpinner } from '@/ui_kit/spinners'
+import type { CallRecord } from './call'
+import { NO_RECORDING_TEXT, readRecording } from './callsData'
+import './calls/callParts.css'
+
+interface Recording {
+  isLoading?: boolean
+  url?: string
+  error?: string
+}
+
+/** The recordings that were asked for. The list keeps them, so that a turn of its page loses none. */
+export function useRecordings() {
+  const [known, setKnown] = useState<Record<CallRecord['id'], Recording>>({})
+  async function play(id: CallRecord['id']) {
+    const set = (recording: Recording) => setKnown((all) => ({ ...all, [id]: recording }))
+    set({ isLoading: true })
+    await readRecording(id).then(
+      (url) => set({ url }),
+      (problem) => set({ error: errorText(problem, NO_RECORDING_TEXT) }),
+    )
+  }
+  return { of: (id: CallRecord['id']): Recording => known[id] ?? {}, play }
+}
+export type Recordings = ReturnType<typeof useRecordings>
+
+interface RecordingProps {
+  call: Pick<CallRecord, 'id' | 'billsec'>
+  recordings: Recordings
+}
+export function RecordingButton({ call, recordings }: RecordingProps) {
+  const { url, isLoading } = recordings.of(call.id)
+  if (!call.billsec || url) return null
+  return (
+    <button
+      type="button"
+      className="kx-btn call-button"
+      title="Прослухати запис"
+      disabled={isLoading}
+      onClick={() => recordings.play(call.id)}
+    >
+      {isLoading ? <GradientSpinner size={12} /> : <Play size={12} />}
+      Запис
+    </button>
+  )
+}
+export function RecordingPlayer({ call, recordings }: RecordingProps) {
+  const { url, error } = recordings.of(call.id)
+  // biome-ignore lint/a11y/useMediaCaption: the analysis brings the transcript
+  if (url) return <audio className="call-player" src={url} controls autoPlay />
+  return error ? <small role="alert">{error}</small> : null
+}

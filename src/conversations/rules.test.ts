@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+import { CHAT_FILE_RULES, formatFileSize, kindRefusal, sizeRefusal } from './attachments'
+import { canDial, dialledText, orderPrefillFromCall, remoteParty } from './call'
+import { leftAfterSending, withSuggestion } from './drafts'
+import { formatTimeLeft } from './instagram'
+import { expandTemplateText, selectionIn } from './templates'
+
+const MB = 1_048_576
+
+test.each([
+  ['olx', 'application/pdf', 1, 'OLX приймає лише фото JPEG або PNG'],
+  ['prom', 'application/zip', 1, 'Можна надіслати лише фото JPEG/PNG або PDF'],
+  ['instagram', 'image/jpeg', 9, 'Файл більше 8 МБ — Instagram такого не приймає'],
+  ['telegram', 'image/gif', 40, null],
+  ['telegram', 'application/zip', 60, 'Файл більше 50 МБ — Telegram такого не приймає'],
+])('%s and %s of %i MB', (channel, type, mb, refusal) => {
+  const [rules, file] = [CHAT_FILE_RULES[channel], { name: 'file', type, size: mb * MB }]
+  expect(rules && (kindRefusal(rules, file) ?? sizeRefusal(rules, file))).toBe(refusal)
+})
+
+test('sizes and times at their bounds', () => {
+  expect([MB + 1, MB, 300, 0].map(formatFileSize)).toEqual(['1.0 МБ', '1024 КБ', '1 КБ', ''])
+  expect([7_200_000, 119_000, 59_000].map(formatTimeLeft)).toEqual(['2 год 0 хв', '1 хв', 'менше хвилини'])
+})
+
+test.each([
+  ['Так ', 'Так', '', ''],
+  ['Так\nІ ще', 'Так', '', 'І ще'],
+  ['Раз два', 'Раз два', 'два', 'два'],
+  ['Нове', 'Раз два', 'два', 'два\nНове'],
+])('of the draft %j, after %j was sent but for %j, stays %j', (draft, sent, unsent, left) =>
+  expect(leftAfterSending(draft, sent, unsent)).toBe(left),
+)
+
+test('a suggestion never replaces what was typed while it was awaited', () => {
+  expect(withSuggestion('Старе', 'Старе', 'Порада')).toBe('Порада')
+  expect(withSuggestion('Нове', '', 'Порада')).toBe('Нове\nПорада')
+})
+
+test('a link that is not known is left selected, and a name is only a name', () => {
+  const text = expandTemplateText('{CUSTOMER}: {LINK}', '$& {LINK}', null)
+  expect(text).toBe('$& {LINK}: [URL]')
+  expect(text.slice(...selectionIn(text))).toBe('[URL]')
+})
+
+test('numbers on the dial pad and in a SIP call', () => {
+  expect(dialledText('+380 (67) 123-45-67')).toBe('+380671234567')
+  expect(['067123456', '0671234567', '+380671234567', '3806712345678'].map(canDial)).toEqual([false, true, true, false])
+  expect(remoteParty('380671234567', '380671234567')).toEqual({ phone: '+380671234567', name: '' })
+})
+
+test.each([
+  ['0671234567', 'Плед × 2'],
+  ['0501112233', 'Плед × 2 · тел. з розмови: +380501112233'],
+])('an order from a call in which %s was named', (phone, note) => {
+  const order = { customer_name: 'Ольга', phone, city: 'Львів', np_branch: '7', items: [{ name: 'Плед', qty: 2 }] }
+  const ai = { intent: '', summary: '', order, next_action: null, transcript: [] }
+  const prefill = orderPrefillFromCall({ phone: '', phone_normalized: '380671234567', customer: null, ai })
+  expect(prefill).toMatchObject({ name: 'Ольга', phone: '+380671234567', address: 'Львів, відділення №7', note })
+})

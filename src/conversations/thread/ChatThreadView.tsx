@@ -1,0 +1,51 @@
+import { errorText } from '@/core/api/failures'
+import { pickLang } from '@/core/lang'
+import { BubbleList, BubbleNote } from '@/ui_kit/Bubble'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
+import type { ChatThreadRecord } from '../chat'
+import { useThread } from '../chatsData'
+import { useInstagramReplyWindow } from '../ReplyWindow'
+import { Messages } from './Messages'
+import { ReplyBox } from './ReplyBox'
+import { BackButton, ThreadHeader } from './ThreadHeader'
+import './thread.css'
+
+interface Props {
+  threadId: number
+  /** Its row, while the list has one: the header is filled before the messages come. */
+  listed: ChatThreadRecord | undefined
+  /** On phones, where the list is hidden. */
+  onBack?: () => void
+}
+
+/** One conversation and its reply. Mount it with the thread's id as its key. */
+export function ChatThreadView({ threadId, listed, onBack }: Props) {
+  const { data: detail, error, mutate } = useThread(threadId)
+  const replyWindow = useInstagramReplyWindow(detail)
+  const thread = listed ?? detail
+
+  return (
+    <section className="chat-thread" aria-label={pickLang('Розмова', 'Conversation')}>
+      {thread && <ThreadHeader thread={thread} replyWindow={replyWindow} onBack={onBack} />}
+      {!thread && onBack && (
+        <header className="chat-thread-head">
+          <BackButton onBack={onBack} />
+        </header>
+      )}
+      <BubbleList label={pickLang('Повідомлення', 'Messages')}>
+        {detail ? (
+          <Messages detail={detail} />
+        ) : (
+          <BubbleNote>
+            {error ? (
+              <ReadProblem onRetry={mutate}>{errorText(error)}</ReadProblem>
+            ) : (
+              pickLang('Завантаження…', 'Loading…')
+            )}
+          </BubbleNote>
+        )}
+      </BubbleList>
+      {thread && <ReplyBox thread={thread} messages={detail?.messages} isWindowClosed={replyWindow.open === false} />}
+    </section>
+  )
+}

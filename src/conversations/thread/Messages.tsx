@@ -1,0 +1,118 @@
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { pickLang } from '@/core/lang'
+import { Bubble, BubbleNote } from '@/ui_kit/Bubble'
+import { isSendKey } from '@/ui_kit/Composer'
+import { brToNewline, type ChatMessageRecord, type ChatThreadDetail, formatChatDate } from '../chat'
+import { attachmentAddress, chatErrorText, saveMessageEdit } from '../chatsData'
+import { MessageAttachment } from '../MessageAttachment'
+import { ReactionLine } from '../ReactionLine'
+
+export function Messages({ detail }: { detail: ChatThreadDetail }) {
+  const [editedId, setEditedId] = useState<number | null>(null)
+  if (detail.messages.length === 0) return <Beginning detail={detail} />
+  return detail.messages.map((message) => (
+    <Message
+      key={message.id}
+      threadId={detail.id}
+      message={message}
+      isEdited={message.id === editedId}
+      onEdit={() => setEditedId(message.id)}
+      onEdited={() => setEditedId((now) => (now === message.id ? null : now))}
+    />
+  ))
+}
+
+/** Some channels tell only the subject of a conversation, until somebody writes in it. */
+function Beginning({ detail: { subject, last_message_preview: preview } }: { detail: ChatThreadDetail }) {
+  if (subject) return <Bubble text={brToNewline(preview && preview !== subject ? `${subject}\n${preview}` : subject)} />
+  return (
+    <BubbleNote>
+      {pickLang(
+        'Початок переписки — напиши перше повідомлення нижче.',
+        'Start of the conversation — write the first message below.',
+      )}
+    </BubbleNote>
+  )
+}
+
+interface MessageProps {
+  threadId: number
+  message: ChatMessageRecord
+  isEdited: boolean
+  onEdit: () => void
+  onEdited: () => void
+}
+function Message({ threadId, message, isEdited, onEdit, onEdited }: MessageProps) {
+  const isOwn = message.direction === 'out'
+  const footer = message.sent_at && !isEdited && (
+    <>
+      {message.editable && (
+        <button type="button" className="kx-op-link" onClick={onEdit}>
+          {pickLang('Змінити', 'Edit')}
+        </button>
+      )}
+      {message.edited && <span>{pickLang('змінено', 'edited')}</span>}
+      <time>{formatChatDate(message.sent_at)}</time>
+    </>
+  )
+  return (
+    <Bubble
+      isOwn={isOwn}
+      isWide={isEdited}
+      isMuted={message.is_deleted}
+      text={isEdited ? null : brToNewline(message.text)}
+      footer={footer}
+    >
+      {isEdited && <EditBox threadId={threadId} message={message} onEdited={onEdited} />}
+      {message.attachments?.map((attachment, index) => {
+        const address = attachmentAddress(threadId, message.id, index)
+        return <MessageAttachment key={address} attachment={attachment} proxyUrl={attachment.url && address} />
+      })}
+      <ReactionLine reaction={message.reaction} isOwn={isOwn} />
+    </Bubble>
+  )
+}
+
+function EditBox({ threadId, message, onEdited }: Pick<MessageProps, 'threadId' | 'message' | 'onEdited'>) {
+  const field = useRef<HTMLTextAreaElement>(null)
+  const [text, setText] = useState(message.text ?? '')
+  const { write, isBusy, failure } = useWrite()
+  const trimmed = text.trim()
+  useEffect(() => field.current?.focus(), [])
+
+  async function handleSave() {
+    if (!trimmed) return
+    const isSame = trimmed === message.text?.trim()
+    if (isSame || (await write(() => saveMessageEdit(threadId, message.id, trimmed)))) onEdited()
+  }
+  function handleKey(event: KeyboardEvent) {
+    if (isSendKey(event)) void handleSave()
+    else if (event.key === 'Escape' && !isBusy) onEdited()
+    else return
+    event.preventDefault()
+  }
+  return (
+    <div className="chat-edit">
+      <textarea
+        ref={field}
+        className="lg-input kx-chat-reply"
+        aria-label={pickLang('Текст повідомлення', 'Message text')}
+        rows={Math.min(6, Math.max(2, text.split('\n').length))}
+        value={text}
+        readOnly={isBusy}
+        onChange={({ target }) => setText(target.value)}
+        onKeyDown={handleKey}
+      />
+      {failure && <p role="alert">{chatErrorText(failure)}</p>}
+      <div>
+        <button type="button" className="kx-btn ghost" disabled={isBusy} onClick={onEdited}>
+          Скасувати
+        </button>
+        <button type="button" className="kx-btn primary" disabled={isBusy || !trimmed} onClick={handleSave}>
+          {isBusy ? 'Зберігаю...' : 'Зберегти'}
+        </button>
+      </div>
+    </div>
+  )
+}

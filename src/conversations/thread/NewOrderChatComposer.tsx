@@ -1,0 +1,114 @@
+import { MessageCirclePlus } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import { byStatus, errorText, isOffline, isUnanswered } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import type { OrderDetail } from '@/orders/order'
+import { useOrder } from '@/orders/orderData'
+import { BubbleNote } from '@/ui_kit/Bubble'
+import { Composer } from '@/ui_kit/Composer'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { findOrderThread, sendFirstChatMessage } from '../chatsData'
+import { expandTemplateText, REVIEW_REQUEST_TEXT } from '../templates'
+import { SendKeyHint } from './ReplyBox'
+import { focusInserted, TemplatesMenu } from './TemplatesMenu'
+import { inChannelColor } from './ThreadHeader'
+import './thread.css'
+
+const fullName = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' ')
+const buyerOf = (order: OrderDetail) =>
+  fullName(order.client_first_name, order.client_last_name) ||
+  fullName(order.recipient_first_name, order.recipient_last_name) ||
+  (order.marketplace === 'rozetka' ? 'Клієнт Розетка' : 'Клієнт Prom')
+
+interface Props {
+  orderPk: number
+  onCancel: () => void
+  onCreated: (threadId: number) => void
+}
+
+/** The first message to the buyer of an order that has no conversation yet. */
+export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
+  const field = useRef<HTMLTextAreaElement>(null)
+  const { data: order, error, mutate } = useOrder(orderPk)
+  const [text, setText] = useState('')
+  const { write, isBusy } = useWrite()
+  const wasUnanswered = useRef(false)
+  const name = order ? buyerOf(order) : '…'
+  const item = order?.items[0]
+  useEffect(() => focusInserted(field), [])
+
+  function applyTemplate(template: string) {
+    setText(expandTemplateText(template, name, item?.product_id))
+    focusInserted(field, true)
+  }
+  async function send() {
+    try {
+      // The order had no thread: one that is there now was made by the message whose answer got lost.
+      const found = wasUnanswered.current ? await findOrderThread(orderPk) : null
+      const threadId = found ?? (await sendFirstChatMessage(orderPk, text.trim()))
+      if (threadId) onCreated(threadId)
+      else alert('Не вдалось створити чат')
+    } catch (problem) {
+      wasUnanswered.current ||= isUnanswered(problem)
+      alert(`${isOffline(problem) ? 'Помилка: ' : ''}${errorText(problem, byStatus)}`)
+    }
+  }
+
+  return (
+    <section className="chat-thread" aria-label="Новий чат">
+      <header className="chat-thread-head">
+        <div className="chat-thread-title">
+          <span className="chat-channel" style={inChannelColor('prom')}>
+            Prom · новий чат
+          </span>
+          <h2>{name}</h2>
+          <div className="chat-thread-tools">
+            <button type="button" className="kx-btn ghost" onClick={onCancel}>
+              Скасувати
+            </button>
+          </div>
+        </div>
+        <div className="chat-thread-about">
+          Замовлення #{order?.order_id ?? orderPk}
+          {item && ` · ${item.name.slice(0, 60)}`}
+        </div>
+      </header>
+      <BubbleNote>
+        <MessageCirclePlus size={34} strokeWidth={1.4} />
+        <p>
+          Це новий чат. Напиши перше повідомлення покупцю — він отримає його в Prom, а тред з'явиться у тебе в списку
+          зліва.
+        </p>
+        {!order && error && <ReadProblem onRetry={mutate}>{errorText(error)}</ReadProblem>}
+      </BubbleNote>
+      <footer className="chat-reply">
+        <div className="chat-tools">
+          {item?.product_id ? (
+            <button
+              type="button"
+              className="kx-chip chat-review"
+              title="Вставити шаблон запиту на відгук про товар"
+              onClick={() => applyTemplate(REVIEW_REQUEST_TEXT)}
+            >
+              ★ Запит на відгук
+            </button>
+          ) : null}
+          <TemplatesMenu onChoose={applyTemplate} />
+          <SendKeyHint />
+        </div>
+        <Composer
+          fieldRef={field}
+          label="Перше повідомлення"
+          placeholder="Напиши перше повідомлення…"
+          sendLabel="Надіслати"
+          rows={2}
+          maxHeight={200}
+          value={text}
+          isSending={isBusy}
+          onChange={setText}
+          onSend={() => void write(send)}
+        />
+      </footer>
+    </section>
+  )
+}

@@ -1,0 +1,131 @@
+import { CreditCard, Sparkles } from 'lucide-react'
+import { useEffect, useRef } from 'react'
+import { pickLang } from '@/core/lang'
+import { canDo } from '@/core/rights'
+import { Composer } from '@/ui_kit/Composer'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { ChatFileSendButton } from '../ChatFileSendButton'
+import { type ChatMessageRecord, type ChatThreadRecord, fileChannelOf } from '../chat'
+import { useChatTemplates } from '../chatsData'
+import { useDraft, writeDraft } from '../drafts'
+import { WINDOW_CLOSED_TEXT } from '../instagram'
+import { ReplyWindowClosedNotice } from '../ReplyWindow'
+import {
+  insertPaymentLink,
+  requestAiDraft,
+  sendChatReply,
+  settleUnanswered,
+  showReplyError,
+  useReplying,
+} from '../replies'
+import { expandTemplateText, reviewRequestText } from '../templates'
+import { focusInserted, TemplatesMenu } from './TemplatesMenu'
+
+function placeholderOf(mayReply: boolean, isWindowClosed: boolean) {
+  if (!mayReply) return 'Немає права відповідати покупцям'
+  return isWindowClosed ? WINDOW_CLOSED_TEXT : pickLang('Напиши відповідь…', 'Type a reply…')
+}
+function reviewTitle(product: ChatThreadRecord['context_item_id']) {
+  if (!product)
+    return pickLang('Шаблон запиту на відгук (URL впишеш сам)', 'Review request template (add the URL yourself)')
+  return pickLang(
+    `Вставити шаблон з посиланням на відгук товара #${product}`,
+    `Insert a review request with a link to product #${product}`,
+  )
+}
+
+export const SendKeyHint = () => (
+  <span className="chat-key-hint">{pickLang('Cmd/Ctrl + Enter — надіслати', 'Cmd/Ctrl + Enter — send')}</span>
+)
+
+interface Props {
+  thread: ChatThreadRecord
+  /** None while they are on their way. */
+  messages: ChatMessageRecord[] | undefined
+  isWindowClosed: boolean
+}
+export function ReplyBox({ thread, messages, isWindowClosed }: Props) {
+  const { id } = thread
+  const field = useRef<HTMLTextAreaElement>(null)
+  const draft = useDraft(id)
+  const { running, error } = useReplying(id)
+  const templates = useChatTemplates().data?.items ?? []
+  const mayReply = canDo('chat_reply')
+  const isLocked = !mayReply || isWindowClosed
+
+  useEffect(() => {
+    if (messages) settleUnanswered(id, messages)
+  }, [id, messages])
+  // What was seen goes with its thread; what fails later waits there for the seller's return.
+  useEffect(() => () => showReplyError(id, null), [id])
+
+  function applyTemplate(text: string) {
+    writeDraft(id, expandTemplateText(text, thread.customer_name, thread.context_item_id))
+    focusInserted(field, true)
+  }
+  function handleTyping(text: string) {
+    writeDraft(id, text)
+    showReplyError(id, null)
+  }
+  const focusIfDone = (isDone: boolean) => isDone && focusInserted(field)
+
+  return (
+    <footer className="chat-reply">
+      <div className="chat-tools">
+        <button
+          type="button"
+          className={thread.context_item_id ? 'kx-chip chat-review' : 'kx-chip'}
+          title={reviewTitle(thread.context_item_id)}
+          onClick={() => applyTemplate(reviewRequestText(templates))}
+        >
+          ★ {pickLang('Запит на відгук', 'Review request')}
+        </button>
+        <TemplatesMenu onChoose={applyTemplate} />
+        <button
+          type="button"
+          className="kx-chip"
+          title="Вставити посилання на оплату: банк покупця відкриється з уже заповненими реквізитами й сумою замовлення"
+          disabled={running.includes('pay')}
+          onClick={() => insertPaymentLink(thread).then(focusIfDone)}
+        >
+          <CreditCard size={13} />
+          {running.includes('pay') ? 'Створюю…' : 'Оплата'}
+        </button>
+        <button
+          type="button"
+          className="kx-chip"
+          title={pickLang(
+            'AI запропонує відповідь на основі діалогу і даних замовлення',
+            'AI drafts a reply from the conversation and order data; you review and send it manually',
+          )}
+          disabled={running.includes('suggest')}
+          onClick={() => requestAiDraft(id).then(focusIfDone)}
+        >
+          <Sparkles size={13} />
+          {running.includes('suggest') ? pickLang('Думаю…', 'Thinking…') : pickLang('AI-відповідь', 'AI draft')}
+        </button>
+        <SendKeyHint />
+      </div>
+      {isWindowClosed && mayReply && <ReplyWindowClosedNotice />}
+      <ErrorNote error={error} isStill />
+      <Composer
+        fieldRef={field}
+        label={pickLang('Відповідь', 'Reply')}
+        placeholder={placeholderOf(mayReply, isWindowClosed)}
+        sendTitle={pickLang('Надіслати (Cmd/Ctrl + Enter)', 'Send (Cmd/Ctrl + Enter)')}
+        value={draft}
+        disabled={isLocked}
+        isSending={running.includes('send')}
+        onChange={handleTyping}
+        onSend={() => sendChatReply(id, messages ?? [])}
+      >
+        <ChatFileSendButton
+          threadId={id}
+          marketplace={fileChannelOf(thread)}
+          disabled={isLocked}
+          onError={(text) => showReplyError(id, text)}
+        />
+      </Composer>
+    </footer>
+  )
+}

@@ -1,0 +1,120 @@
+import { ArrowLeft, ExternalLink, Plus } from 'lucide-react'
+import { type CSSProperties, useState } from 'react'
+import { handOff } from '@/core/handoff'
+import { pickLang } from '@/core/lang'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { canSeePage } from '@/core/rights'
+import { safeHref } from '@/core/safeLink'
+import { ChatTagChip, ChatTagPicker, toggleChatTag, useChatTags } from '../ChatTags'
+import { brToNewline, type ChatThreadRecord, channelRgb, gatewayBadge, threadChannelLabel } from '../chat'
+import type { ReplyWindow } from '../instagram'
+import { newOrderDialog } from '../lazyParts'
+import { ReplyWindowBadge } from '../ReplyWindow'
+
+export const inChannelColor = (marketplace: string) => ({ '--channel': channelRgb(marketplace) }) as CSSProperties
+
+export const BackButton = ({ onBack }: { onBack: () => void }) => (
+  <button type="button" className="chat-round" aria-label={pickLang('Назад', 'Back')} onClick={onBack}>
+    <ArrowLeft size={17} />
+  </button>
+)
+
+interface Props {
+  thread: ChatThreadRecord
+  replyWindow: ReplyWindow
+  onBack?: () => void
+}
+export function ThreadHeader({ thread, replyWindow, onBack }: Props) {
+  const tags = useChatTags(thread)
+  const badge = gatewayBadge(thread)
+  return (
+    <header className="chat-thread-head">
+      <div className="chat-thread-title">
+        {onBack && <BackButton onBack={onBack} />}
+        <span className="chat-channel" style={inChannelColor(thread.marketplace)}>
+          {badge && <img src={badge.src} alt="" width={12} height={12} />}
+          {threadChannelLabel(thread)}
+          {badge && ' · E-chat'}
+        </span>
+        <h2>{thread.customer_name || '—'}</h2>
+        {tags.map((tag) => (
+          <ChatTagChip key={tag} tag={tag} onRemove={() => toggleChatTag(thread, tag)} />
+        ))}
+        <div className="chat-thread-tools">
+          <ChatTagPicker thread={thread} />
+          {!thread.order_id && <NewOrderButton thread={thread} />}
+          <ChannelLink thread={thread} />
+        </div>
+      </div>
+      <div className="chat-thread-about">
+        <ReplyWindowBadge state={replyWindow} />
+        {thread.customer_phone && <span className="kx-mono">{thread.customer_phone}</span>}
+        <Topic thread={thread} />
+      </div>
+    </header>
+  )
+}
+
+function NewOrderButton({ thread }: Pick<Props, 'thread'>) {
+  const [isOpen, setOpen] = useState(false)
+  if (!canSeePage('orders')) return null
+  const title = pickLang(
+    'Створити замовлення з цим клієнтом (зі свого каталогу)',
+    'Create an order for this customer (from your catalog)',
+  )
+  const prefill = { name: thread.customer_name ?? '', phone: thread.customer_phone ?? '' }
+  const close = () => setOpen(false)
+  return (
+    <>
+      <button type="button" className="chat-round" title={title} aria-label={title} onClick={() => setOpen(true)}>
+        <Plus size={15} />
+      </button>
+      {isOpen && <LazyPart part={newOrderDialog} prefill={prefill} onClose={close} onCreated={close} />}
+    </>
+  )
+}
+
+function ChannelLink({ thread }: Pick<Props, 'thread'>) {
+  const href = safeHref(thread.external_url)
+  if (!href) return null
+  const title =
+    thread.marketplace === 'instagram'
+      ? pickLang('Відкрити чат в Instagram', 'Open chat in Instagram')
+      : 'Відкрити чат у кабінеті маркета'
+  return (
+    <a className="chat-round" href={href} target="_blank" rel="noreferrer" title={title} aria-label={title}>
+      <ExternalLink size={14} />
+    </a>
+  )
+}
+
+const goTo = (hash: string) => () => {
+  location.hash = hash
+}
+
+/** What the conversation is about, and the way there. */
+function Topic({ thread: { marketplace, order_id, product_sku, subject } }: Pick<Props, 'thread'>) {
+  if (order_id && (marketplace === 'prom' || marketplace === 'rozetka'))
+    return (
+      <button
+        type="button"
+        className="kx-op-link"
+        title={`Відкрити замовлення #${order_id} у Kordyx`}
+        onClick={() => handOff('open-order', { q: String(order_id) }, goTo(`#orders/${marketplace}`))}
+      >
+        Замовлення #{order_id}
+      </button>
+    )
+  if (product_sku)
+    return (
+      <button
+        type="button"
+        className="kx-op-link"
+        title="Перейти до товару на складі"
+        onClick={() => handOff('stock-search', { q: product_sku }, goTo('#stock'))}
+      >
+        Артикул {product_sku}
+      </button>
+    )
+  return subject ? <span>{brToNewline(subject)}</span> : null
+}

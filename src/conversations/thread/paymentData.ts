@@ -1,0 +1,42 @@
+import { readOnce } from '@/core/api/requests'
+import { formatNumber } from '@/core/format'
+import type { ShopRecord } from '@/core/shop'
+import type { OrderDetail } from '@/orders/order'
+import { orderPurpose, receiverOf } from '@/payments/paymentLink'
+import { createPaymentLink } from '@/payments/paymentLinkData'
+import type { ChatThreadRecord } from '../chat'
+
+const NO_REQUISITES =
+  'Заповніть реквізити ФОПа: Налаштування → ФОПи → «Реквізити для оплати» — тоді «Оплата» вставить посилання.'
+
+async function receivingShop(thread: ChatThreadRecord): Promise<ShopRecord> {
+  const { shops } = await readOnce<{ shops: ShopRecord[] }>('/api/shops')
+  const shop = shops.find(({ id }) => id === thread.shop_id) ?? shops.find((one) => one.iban && one.legal_name)
+  if (!shop?.iban || !shop.legal_name || !shop.edrpou) throw new Error(NO_REQUISITES)
+  return shop
+}
+
+/** 0 where it is not known. */
+async function orderSum({ order_id, shop_id }: ChatThreadRecord): Promise<number> {
+  if (!order_id) return 0
+  const order = await readOnce<OrderDetail>(`/api/orders/${encodeURIComponent(order_id)}`).catch(() => null)
+  // A marketplace's number may be another order's key, or occur in two shops.
+  const isSame = order && String(order.order_id) === String(order_id) && order.shop_id === shop_id
+  return isSame ? Number(order.amount_total ?? 0) : 0
+}
+
+/** Makes a link by which the buyer pays the thread's order, and the words that go with it. */
+export async function makePaymentText(thread: ChatThreadRecord): Promise<string> {
+  const [shop, sum] = await Promise.all([receivingShop(thread), orderSum(thread)])
+  const isForOrder = sum > 0
+  const url = await createPaymentLink({
+    ...receiverOf(shop),
+    amount: isForOrder ? sum.toFixed(2) : '',
+    purpose: isForOrder ? orderPurpose(String(thread.order_id)) : 'Оплата за товар',
+    shop_id: shop.id,
+    order_id: isForOrder ? String(thread.order_id) : null,
+    order_marketplace: isForOrder ? thread.marketplace : null,
+  })
+  const sumText = isForOrder ? `${formatNumber(sum, 2)} грн ` : ''
+  return `Оплатити ${sumText}можна за посиланням — відкриється ваш банк з уже заповненими реквізитами: ${url}`
+}

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest'
+import { ApiError, byStatus, detailText, errorText } from './failures'
+
+const refusal = (status: number, body: unknown) => new ApiError(status, detailText(body) ?? `HTTP ${status}`, body)
+
+test.each([
+  [refusal(409, { detail: 'Спершу закрийте місяць' }), 'Спершу закрийте місяць'],
+  [refusal(422, { detail: [{ msg: 'Забагато' }, { loc: ['sum'] }, { msg: 'Замало' }] }), 'Забагато; Замало'],
+  [refusal(400, { detail: { code: 7, message: 'Немає ТТН' } }), 'Немає ТТН'],
+  [refusal(503, null), 'Помилка 503'],
+  [refusal(400, { detail: '' }), 'Помилка 400'],
+  // Nobody refused anything: the status would say nothing.
+  [new ApiError(0, 'Сервер не відповідає'), 'Сервер не відповідає'],
+  [new Error('Немає QR'), 'Немає QR'],
+  ['так не можна', 'так не можна'],
+])('%o is told as "%s"', (problem, text) => expect(errorText(problem, byStatus)).toBe(text))

@@ -1,0 +1,56 @@
+/** What the server refused, with the text to show. Status 0: no answer came. */
+export class ApiError extends Error {
+  readonly status: number
+  readonly detail: string
+  /** The whole answer, for the few callers that need more than its text. */
+  readonly body: unknown
+  /** An answer that was no JSON, as it came: a gateway's error page, for example. */
+  readonly text: string
+  constructor(status: number, detail: string, body?: unknown, text = '') {
+    super(detail)
+    this.status = status
+    this.detail = detail
+    this.body = body
+    this.text = text
+  }
+}
+
+/** An answer came, but not what was asked for: most often a refusal. */
+export const isRefusal = (problem: unknown): problem is ApiError => problem instanceof ApiError && problem.status > 0
+/** Nothing came back at all: most often there is no connection. */
+export const isOffline = (problem: unknown): boolean => problem instanceof ApiError && problem.status === 0
+/** The server may have done what it was asked, only its answer never came: look before asking again. */
+export const isUnanswered = (problem: unknown): boolean =>
+  problem instanceof ApiError && [0, 502, 504].includes(problem.status)
+/** The server said yes, in words that nobody can read. */
+export const isUnclear = (problem: unknown): boolean =>
+  problem instanceof ApiError && problem.status >= 200 && problem.status < 300
+
+export const NO_ANSWER_TEXT = 'Сервер не відповідає. Перевірте інтернет і спробуйте ще раз.'
+export const UNCLEAR_ANSWER_TEXT = 'Сервер відповів незрозуміло'
+
+/** The text of a refusal, whichever of the server's three forms it has. */
+export function detailText(body: unknown): string | null {
+  const detail = body && typeof body === 'object' && 'detail' in body ? body.detail : null
+  if (typeof detail === 'string') return detail || null
+  if (Array.isArray(detail)) {
+    const texts = detail.map((one) => (one && typeof one.msg === 'string' ? one.msg : '')).filter(Boolean)
+    return texts.join('; ') || null
+  }
+  if (detail && typeof detail === 'object' && 'message' in detail && typeof detail.message === 'string')
+    return detail.message || null
+  return null
+}
+
+/** Stands in where the server refused without a word; it may name the status. */
+export type Otherwise = string | ((status: number) => string)
+
+/** The text to show for any failure. */
+export function errorText(problem: unknown, otherwise?: Otherwise): string {
+  if (otherwise && isRefusal(problem) && !detailText(problem.body))
+    return typeof otherwise === 'string' ? otherwise : otherwise(problem.status)
+  return problem instanceof Error ? problem.message : String(problem)
+}
+
+/** What a refusal without words is called where nothing better can be said of it: `errorText(problem, byStatus)`. */
+export const byStatus = (status: number) => `Помилка ${status}`

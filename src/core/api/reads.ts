@@ -1,0 +1,139 @@
+import useSWR, { mutate, preload, type SWRConfiguration, useSWRConfig } from 'swr'
+import { getToken } from './browserSession'
+import { currentFace } from './face'
+import type { ApiError } from './failures'
+import { type Expected, endedWrites, ofShop, recordOf, request, takeEarlyAnswer } from './requests'
+
+const SHOP_MARK = '#shop-'
+
+interface ReadRules extends Expected {
+  /** A 401 is a failure like any other here, and signs nobody out. */
+  keepsSession?: boolean
+}
+
+/** Reads that have just begun. A write refreshes what it changed, and then its caller what it shows: one answer does. */
+const begun = new Map<string, Promise<unknown>>()
+let begunAfterWrites = 0
+
+let isRereading = false
+
+/** The fetcher of the cache: fails on every refusal, so that the last good answer stays on the screen. */
+export function apiFetcher<T>(key: string, rules: ReadRules = {}): Promise<T> {
+  // On a busy page a write can end before the timer below runs: a read from before it must not stand for its refresh.
+  if (begunAfterWrites !== endedWrites()) begun.clear()
+  begunAfterWrites = endedWrites()
+  const same = begun.get(key)
+  if (same) return same as Promise<T>
+  const answer = readFresh<T>(key, rules)
+  begun.set(key, answer)
+  setTimeout(() => begun.delete(key))
+  return answer
+}
+
+async function readFresh<T>(key: string, rules: ReadRules): Promise<T> {
+  const [address = key, shopId] = key.split(SHOP_MARK)
+  const { read } = currentFace()
+  if (read) return read<T>(address, { ...rules, shopId: Number(shopId) || undefined, isFresh: isRereading })
+  const token = getToken()
+  const ask = () => request(address, { headers: ofShop(Number(shopId)) })
+  const answer = await (takeEarlyAnswer(key)?.catch(ask) ?? ask())
+  if (answer.status === 401 && !rules.keepsSession) currentFace().onSessionRefused?.(token)
+  return recordOf<T>(answer, rules)
+}
+
+interface ReadOptions<T>
+  extends ReadRules,
+    Pick<
+      SWRConfiguration<T, ApiError>,
+      | 'keepPreviousData'
+      | 'refreshWhenHidden'
+      | 'revalidateOnMount'
+      | 'revalidateOnFocus'
+      | 'revalidateOnReconnect'
+      | 'revalidateIfStale'
+      | 'dedupingInterval'
+      | 'fallbackData'
+    > {
+  /** Milliseconds, or a function of the last answer; 0 stops. */
+  refreshInterval?: number | ((latest: T | undefined) => number)
+  /** Asks for this shop, whichever is chosen in the workspace. The answers are kept apart by `shopKey`. */
+  shopId?: number
+}
+
+/** Under which an answer for one shop is kept; what follows the "#" is never sent. */
+export const shopKey = (address: string, id: number | undefined) => (id ? `${address}${SHOP_MARK}${id}` : address)
+
+/** Reads an address through the cache; `null` waits. A failed poll keeps the last answer, and polling goes on at its own pace. */
+export function useRead<T>(
+  address: string | null,
+  { shopId, mayBeNull, keepsSession, refreshInterval, ...options }: ReadOptions<T> = {},
+) {
+  const key = address && shopKey(address, shopId)
+  const fetcher = (kept: string) => apiFetcher<T>(kept, { mayBeNull, keepsSession })
+  const { cache } = useSWRConfig()
+  const latest: T | undefined = key ? cache.get(key)?.data : undefined
+  // The cache itself would ask a function only when its timer ends: after one 0 it would never poll again.
+  const every = typeof refreshInterval === 'function' ? refreshInterval(latest) : (refreshInterval ?? 0)
+  const read = useSWR<T, ApiError>(key, fetcher, {
+    ...options,
+    refreshInterval: every,
+    shouldRetryOnError: every > 0,
+    onErrorRetry: (_error, _key, _config, revalidate, { retryCount }) => {
+      setTimeout(() => revalidate({ retryCount }), every)
+    },
+  })
+  // Only who looks at `data` is drawn anew when it changes, and the pace has to follow it.
+  if (typeof refreshInterval === 'function') void read.data
+  return read
+}
+
+/** What the cache holds of an address that somebody else reads and polls. */
+export const useKnown = <T>(address: string) => useSWR<T, ApiError>(address, apiFetcher<T>, ONLY_WHEN_REFRESHED).data
+const ONLY_WHEN_REFRESHED: SWRConfiguration = {
+  revalidateOnMount: false,
+  revalidateOnFocus: false,
+  revalidateOnReconnect: false,
+}
+
+const beginsWith = (key: unknown, prefixes: string[]) =>
+  typeof key === 'string' && prefixes.some((prefix) => key.startsWith(prefix))
+
+/** After a write: what begins with one of these addresses is read again; the screens stay filled meanwhile. */
+export function refreshKeys(...prefixes: string[]) {
+  return mutate((key) => beginsWith(key, prefixes))
+}
+
+/** As `refreshKeys`, but fails unless the screen then shows fresh answers: the `reread` of a write whose answer was lost. */
+export async function rereadKeys(...prefixes: string[]) {
+  isRereading = true
+  const refreshed = refreshKeys(...prefixes)
+  isRereading = false
+  // The cache keeps its reads' failures to itself; they have all begun by now.
+  const reads = [...begun].filter(([key]) => beginsWith(key, prefixes)).map(([, answer]) => answer)
+  if (reads.length === 0) throw new Error(`Nothing on the screen reads ${prefixes.join(', ')}`)
+  await Promise.all([refreshed, ...reads])
+}
+
+/** For a session that ends without a reload, once its screens have gone. Answers still on their way are dropped too. */
+export function forgetReads() {
+  return mutate(() => true, undefined)
+}
+
+/** Puts a known answer in the cache without a request. */
+export function setRead<T>(address: string, answer: T | ((known: T | undefined) => T | undefined)) {
+  return mutate(address, answer, { revalidate: false })
+}
+
+/** Asks before any screen does: the first one to read the address takes this answer, and asks no second time. */
+export async function readAhead(address: string) {
+  await setRead(address, await preload(address, apiFetcher))
+}
+
+/** Changes every known answer whose address begins with `prefix`, without a request. */
+export function patchReads<T>(prefix: string, change: (known: T) => T) {
+  return mutate<T>(
+    (key) => beginsWith(key, [prefix]),
+    (known) => known && change(known),
+    { revalidate: false },
+  )
+}

@@ -1,0 +1,29 @@
+import { currentFace } from './face'
+import { ApiError, detailText } from './failures'
+
+function bodyOf({ responseText }: XMLHttpRequest): unknown {
+  try {
+    return JSON.parse(responseText)
+  } catch {
+    return {}
+  }
+}
+
+/** Sends a form and tells which share of it has left; `fetch` cannot. */
+export const uploadWithProgress = <T>(address: string, form: FormData, onProgress?: (share: number) => void) =>
+  new Promise<T>((resolve, reject) => {
+    const request = new XMLHttpRequest()
+    request.open('POST', address)
+    for (const [name, value] of Object.entries(currentFace().headers())) request.setRequestHeader(name, value)
+    request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
+      if (lengthComputable) onProgress?.(loaded / total)
+    }
+    request.onerror = () => reject(new ApiError(0, 'Звʼязок перервався — спробуйте ще раз'))
+    request.onload = () => {
+      const { status } = request
+      const body = bodyOf(request)
+      if (status >= 200 && status < 300) resolve(body as T)
+      else reject(new ApiError(status, detailText(body) ?? 'Не вдалося завантажити', body))
+    }
+    request.send(form)
+  })

@@ -1,0 +1,67 @@
+import { createElement } from 'react'
+import { renderToString } from 'react-dom/server'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { onEvent } from '../events'
+import { ApiError } from './failures'
+import { useWrite, type Write } from './useWrite'
+
+let told: string[]
+beforeEach(() => {
+  told = []
+  vi.stubGlobal('window', new EventTarget())
+  onEvent('toast', ({ text = '' }) => told.push(text))
+})
+afterEach(() => vi.unstubAllGlobals())
+
+function Button({ reread, drawn }: { reread?: () => Promise<unknown>; drawn: Write[] }) {
+  drawn.push(useWrite({ reread, notice: 'Не збережено' }))
+  return null
+}
+
+/** The `write` of one drawing: what guards it must hold before the next one. */
+function drawnWrite(reread?: () => Promise<unknown>) {
+  const drawn: Write[] = []
+  renderToString(createElement(Button, { reread, drawn }))
+  return (drawn[0] as Write).write
+}
+const failing = (status: number) => () => Promise.reject(new ApiError(status, 'Відмова'))
+
+test('a second press of a row is ignored while its first runs, that of another row is not', async () => {
+  const write = drawnWrite()
+  const presses = [7, 7, 8].map((key) => write(async () => {}, { key }))
+  expect(await Promise.all(presses)).toEqual([true, false, true])
+  expect(await write(async () => {}, { key: 7 })).toBe(true)
+})
+
+test.each([0, 502, 504, 200])('after a lost answer (%i) nothing is sent until the records are read', async (status) => {
+  let finishReading = () => {}
+  const reread = vi.fn(() => new Promise<void>((resolve) => (finishReading = resolve)))
+  const write = drawnWrite(reread)
+  const first = write(failing(status))
+  await vi.waitFor(() => expect(reread).toHaveBeenCalled())
+  const send = vi.fn()
+  await write(send)
+  expect(send).not.toHaveBeenCalled()
+  finishReading()
+  expect(await first).toBe(false)
+  expect(told).toEqual([expect.stringContaining('могла виконатися')])
+  expect(await write(send)).toBe(true)
+})
+
+test('a refusal is told in its own words, without a re-read', async () => {
+  const reread = vi.fn()
+  await drawnWrite(reread)(failing(409))
+  expect(reread).not.toHaveBeenCalled()
+  expect(told).toEqual(['Відмова'])
+})
+
+test('where the records cannot be read, the write goes again only after a yes', async () => {
+  const confirm = vi.fn().mockReturnValueOnce(false).mockReturnValueOnce(true)
+  vi.stubGlobal('confirm', confirm)
+  const write = drawnWrite(failing(0))
+  await write(failing(504))
+  expect(told).toEqual([expect.stringContaining('Невідомо')])
+  const send = vi.fn()
+  expect([await write(send), await write(send), await write(send)]).toEqual([false, true, true])
+  expect(confirm).toHaveBeenCalledTimes(2)
+})

@@ -1,0 +1,115 @@
+import { useEffect, useRef, useState } from 'react'
+import { showToast } from '../events'
+import { errorText, isUnanswered, isUnclear, type Otherwise } from './failures'
+
+const MAY_HAVE_COUNTED = 'Відповідь сервера не дійшла, але дія могла виконатися.'
+const REREADING_TEXT = `${MAY_HAVE_COUNTED} Оновлюємо дані…`
+const REREAD_TEXT = `${MAY_HAVE_COUNTED} Дані оновлено: перевірте їх, перш ніж повторювати.`
+const UNKNOWN_TEXT = 'Невідомо, чи дію виконано: відповідь не дійшла, і оновити дані не вдалося. Перевірте інтернет.'
+const ASK_AGAIN = 'Невідомо, чи попередня спроба спрацювала. Якщо так, дія виконається вдруге. Надіслати ще раз?'
+
+interface WriteRules {
+  otherwise?: Otherwise
+  /** For a button without room for its error: a failure is told by a notice with this title. */
+  notice?: string
+  /**
+   * For what must not happen twice (money, goods, a message to a buyer): reads anew the records that would show the
+   * write, and fails when it cannot, as `rereadKeys` does. After a lost answer the action rests until that is done.
+   */
+  reread?: () => Promise<unknown>
+}
+
+interface WriteOptions extends WriteRules {
+  /** What succeeded takes its button away. Until then a second press must not do it again. */
+  staysBusy?: boolean
+  /** How long `done` names what has succeeded; without it, it never does. */
+  doneMs?: number
+}
+
+export interface WriteCall extends WriteRules {
+  /** Names the action, with its row where there are rows: "delete:7". Actions of different keys run side by side. */
+  key?: string | number
+}
+
+type Key = NonNullable<WriteCall['key']>
+
+interface Failed {
+  text: string
+  failure: Error
+}
+
+/** What buttons and forms write: what is on its way, and how the last attempt ended. */
+export function useWrite({ staysBusy = false, doneMs, ...rules }: WriteOptions = {}) {
+  const [running, setRunning] = useState<readonly Key[]>([])
+  const [failed, setFailed] = useState<Failed | null>(null)
+  const [done, setDone] = useState<Key | null>(null)
+  // State comes too late for a second press before the next drawing.
+  const started = useRef(new Set<Key>())
+  const ofUnknownOutcome = useRef(new Set<Key>())
+
+  useEffect(() => {
+    if (done === null) return
+    const timer = setTimeout(() => setDone(null), doneMs)
+    return () => clearTimeout(timer)
+  }, [done, doneMs])
+
+  function mark(key: Key, isRunning: boolean) {
+    if (isRunning) started.current.add(key)
+    else started.current.delete(key)
+    setRunning([...started.current])
+  }
+
+  /** Shows what was found wrong before anything was sent; null takes the text away. */
+  const setError = (text: string | null) => setFailed(text ? { text, failure: new Error(text) } : null)
+
+  /** Gives what to tell of it. */
+  async function lookAfterLostAnswer(key: Key, reread: () => Promise<unknown>): Promise<string> {
+    setError(REREADING_TEXT)
+    try {
+      await reread()
+      return REREAD_TEXT
+    } catch {
+      ofUnknownOutcome.current.add(key)
+      return UNKNOWN_TEXT
+    }
+  }
+
+  /** True when it succeeded; false also when the same action runs already. It never throws. */
+  async function write(work: () => unknown, call: WriteCall = {}): Promise<boolean> {
+    const { key = 'write', otherwise = rules.otherwise, notice = rules.notice, reread = rules.reread } = call
+    if (started.current.has(key)) return false
+    if (ofUnknownOutcome.current.has(key) && !confirm(ASK_AGAIN)) return false
+    mark(key, true)
+    setFailed(null)
+    setDone(null)
+    try {
+      await work()
+    } catch (problem) {
+      const isLost = reread && (isUnanswered(problem) || isUnclear(problem))
+      const text = isLost ? await lookAfterLostAnswer(key, reread) : errorText(problem, otherwise)
+      setFailed({ text, failure: problem instanceof Error && !isLost ? problem : new Error(text) })
+      if (notice) showToast({ ok: false, title: notice, text })
+      mark(key, false)
+      return false
+    }
+    ofUnknownOutcome.current.delete(key)
+    if (doneMs) setDone(key)
+    if (!staysBusy) mark(key, false)
+    return true
+  }
+
+  return {
+    write,
+    isBusy: running.length > 0,
+    isRunning: (key: Key) => running.includes(key),
+    /** The key of the action that has just succeeded. */
+    done,
+    /** The text of the last failure. */
+    error: failed?.text ?? null,
+    /** The failure itself, for a caller that looks at its status or body. */
+    failure: failed?.failure,
+    setError,
+    forgetFailure: () => setFailed(null),
+  }
+}
+export type Write = ReturnType<typeof useWrite>

@@ -1,0 +1,7 @@
+/** For keys that come from outside: "constructor" is no entry. */
+export const entryOf = <T>(table: Readonly<Record<string, T>>, key: string | null | undefined): T | undefined =>
+  key && Object.hasOwn(table, key) ? table[key] : undefined
+
+/** The list without the value when it has it, else with the value at its end. */
+export const toggled = <T>(list: readonly T[], value: T): T[] =>
+  list.includes(value) ? list.filter((one) => one !== value) : [...list, value]

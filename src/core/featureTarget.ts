@@ -1,0 +1,13 @@
+import type { FeatureTarget, ShellContext } from './shell'
+
+/** Takes the user to where a feature is. */
+export function runFeatureTarget(target: FeatureTarget, shell: Pick<ShellContext, 'setPage' | 'setMarketplace'>) {
+  if ('page' in target) {
+    if (target.market) shell.setMarketplace(target.market)
+    shell.setPage(target.page)
+  } else if ('event' in target) {
+    window.dispatchEvent(new CustomEvent(target.event, { detail: target.detail }))
+  } else {
+    window.open(target.url, '_blank', 'noopener')
+  }
+}

@@ -1,0 +1,77 @@
+import { Plus } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { showToast } from '@/core/events'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { TextAreaField, TextField } from '@/ui_kit/Field'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import { dueFromField, TASK_PRESETS, type TaskCustomer, taskLinkOf } from './task'
+import { createTask } from './taskData'
+import './crm.css'
+
+interface Props {
+  customer: TaskCustomer
+  orderHint?: { orderId: string | number; marketplace: string } | null
+  onClose: () => void
+  onSaved: () => void
+}
+
+/** A reminder about a buyer, made where the buyer is being looked at. */
+export default function QuickTaskDialog({ customer, orderHint, onClose, onSaved }: Props) {
+  const [text, setText] = useState('')
+  const [due, setDue] = useState('')
+  const { write, error, setError } = useWrite()
+  const title = text.trim()
+  const orderId = orderHint?.orderId
+
+  async function save() {
+    if (!title) return setError('Опиши задачу')
+    const task = { title, due_at: dueFromField(due), ...taskLinkOf(customer, orderId) }
+    if (!(await write(() => createTask(task)))) return
+    showToast({ ok: true, title: 'Задачу додано', text: title })
+    onSaved()
+  }
+
+  return (
+    <FormDialog
+      icon={Plus}
+      title="Нова задача"
+      subtitle={`Про «${customer.name || customer.phone || 'покупця'}»${orderId ? ` · замовлення #${orderId}` : ''}`}
+      maxWidth={460}
+      zIndex={1500}
+      submitLabel="Додати"
+      canSubmit={title !== ''}
+      isDirty={title !== '' && !TASK_PRESETS.includes(title)}
+      error={error}
+      onSubmit={save}
+      onClose={onClose}
+    >
+      <div className="kx-field">
+        <span className="lg-label lg-label--soft">Швидкі шаблони</span>
+        <div className="crm-row">
+          {TASK_PRESETS.map((preset) => (
+            <button
+              key={preset}
+              type="button"
+              className={preset === text ? 'kx-chip active' : 'kx-chip'}
+              aria-pressed={preset === text}
+              onClick={() => setText(preset)}
+            >
+              {preset}
+            </button>
+          ))}
+        </div>
+      </div>
+      <TextAreaField
+        label="Опис задачі"
+        placeholder="Напр. Подзвонити уточнити адресу"
+        rows={3}
+        maxLength={500}
+        autoFocus={!NO_AUTO_KEYBOARD}
+        value={text}
+        onChange={setText}
+      />
+      <TextField label="Нагадати (опціонально)" type="datetime-local" value={due} onChange={setDue} />
+    </FormDialog>
+  )
+}

@@ -1,0 +1,107 @@
+import { ListChecks } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
+import { useIsMobile } from '@/core/useIsMobile'
+import { EmptyState } from '@/ui_kit/EmptyState'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { Loaded } from '@/ui_kit/Loaded'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { Screen, ScreenHeader, Toolbar } from '@/ui_kit/Screen'
+import { alerting } from './alerting'
+import type { TaskCountsRecord, TaskRecord } from './task'
+import { deleteTask, type TaskFilter, toggleTask, useTaskCounts, useTasks } from './taskData'
+import { TaskMonthCalendar } from './tasks/TaskMonthCalendar'
+import { type QuickAddHandle, TaskQuickAddForm } from './tasks/TaskQuickAddForm'
+import { TaskRow } from './tasks/TaskRow'
+import './crm.css'
+import './tasks/tasks.css'
+
+const taskDetailDialog = loadable(() => import('./tasks/TaskDetailDialog'))
+
+const VIEWS = [
+  ['list', 'Список'],
+  ['month', 'Місяць'],
+] as const
+
+const counted = (label: string, count: number | undefined) => (count === undefined ? label : `${label} · ${count}`)
+const filterOptions = (counts: TaskCountsRecord | undefined): [TaskFilter, string][] => [
+  ['open', counted('Активні', counts?.open)],
+  ['overdue', counted('Прострочені', counts?.overdue || undefined)],
+  ['today', counted('Сьогодні', counts?.today)],
+  ['week', counted('Тиждень', counts?.week)],
+  ['done', 'Завершені'],
+]
+
+export default function TasksScreen() {
+  const isMobile = useIsMobile()
+  const [view, setView] = useState<'list' | 'month'>('month')
+  const [filter, setFilter] = useState<TaskFilter>('open')
+  const [openId, setOpenId] = useState<number | null>(null)
+  const quickAdd = useRef<QuickAddHandle>(null)
+  const counts = useTaskCounts()
+  const tasks = useTasks(view === 'month' ? 'all' : filter)
+  const { write } = useWrite()
+
+  const toggle = (task: TaskRecord) => write(() => alerting('Помилка', toggleTask(task)), { key: task.id })
+  function remove(task: TaskRecord) {
+    if (confirm(`Видалити задачу «${task.title}»?`))
+      void write(() => alerting('Помилка', deleteTask(task.id)), { key: task.id })
+  }
+
+  const nothing = filter === 'done' ? 'Жодної завершеної задачі' : 'Тут чисто. Якщо щось важливе — додай задачу зверху.'
+  return (
+    <Screen>
+      <ScreenHeader
+        title="Задачі"
+        subtitle={!isMobile && 'Нагадування про дзвінки, повернення, докупівлю — у Telegram за 10 хв до терміну.'}
+      >
+        <GlassSeg size="sm" ariaLabel="Вигляд" options={VIEWS} value={view} onChange={setView} />
+      </ScreenHeader>
+      {view === 'list' && (
+        <Toolbar>
+          <GlassSeg size="sm" ariaLabel="Стан" options={filterOptions(counts)} value={filter} onChange={setFilter} />
+        </Toolbar>
+      )}
+      <TaskQuickAddForm ref={quickAdd} />
+      {view === 'month' ? (
+        <>
+          {tasks.error && !tasks.data && (
+            <ReadProblem tone="negative" onRetry={tasks.mutate}>
+              Не вдалося завантажити задачі.
+            </ReadProblem>
+          )}
+          <TaskMonthCalendar
+            tasks={tasks.data?.items ?? []}
+            onToggle={toggle}
+            onPickDate={(day) => quickAdd.current?.prefill(day)}
+          />
+        </>
+      ) : (
+        <Loaded
+          read={tasks}
+          isEmpty={({ items }) => !items?.length}
+          empty={<EmptyState icon={ListChecks} title={nothing} />}
+        >
+          {({ items = [] }) => (
+            <ul className="task-list" aria-label="Задачі">
+              {items.map((task) => (
+                <TaskRow
+                  key={task.id}
+                  task={task}
+                  onToggle={toggle}
+                  onDelete={remove}
+                  onOpen={({ id }) => setOpenId(id)}
+                />
+              ))}
+            </ul>
+          )}
+        </Loaded>
+      )}
+      {openId !== null && (
+        <LazyPart key={openId} part={taskDetailDialog} taskId={openId} onClose={() => setOpenId(null)} />
+      )}
+    </Screen>
+  )
+}

@@ -1,0 +1,98 @@
+import { Check, X } from 'lucide-react'
+import { useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import { toggled } from '@/core/collections'
+import { showToast } from '@/core/events'
+import { CUSTOMER_TAGS, type CustomerDetail, LONGEST_CUSTOMER_TAG, ownTagsOf } from '../customer'
+import { saveCustomer } from '../customerData'
+import { tint } from '../tint'
+
+/** A change shows at once; when its save has ended the record speaks again, so a refused one is taken back. */
+export function useCustomerTags(customer: CustomerDetail) {
+  const [chosen, setChosen] = useState<string[] | null>(null)
+
+  async function choose(tags: string[]): Promise<boolean> {
+    setChosen(tags)
+    try {
+      await saveCustomer(customer.id, { tags })
+      return true
+    } catch (problem) {
+      showToast({ ok: false, title: 'Теги не збережено', text: errorText(problem) })
+      return false
+    } finally {
+      setChosen((latest) => (latest === tags ? null : latest))
+    }
+  }
+  return { tags: chosen ?? customer.tags ?? [], isSaving: chosen !== null, choose }
+}
+
+export function CustomerTags({ tagging: { tags, isSaving, choose } }: { tagging: ReturnType<typeof useCustomerTags> }) {
+  const [text, setText] = useState('')
+  const typed = text.trim()
+  const isTooLong = typed.length > LONGEST_CUSTOMER_TAG
+  const own = ownTagsOf(tags)
+  const toggle = (tag: string) => choose(toggled(tags, tag))
+
+  async function add() {
+    if (!typed || isTooLong) return
+    setText('')
+    if (!tags.includes(typed) && !(await toggle(typed))) setText((now) => now || typed)
+  }
+
+  return (
+    <>
+      <h3 className="crm-caption">Швидкі мітки</h3>
+      <div className="crm-row buyer-presets">
+        {CUSTOMER_TAGS.map(({ key, label, color }) => (
+          <button
+            key={key}
+            type="button"
+            className="kx-chip crm-tinted"
+            style={tint(color)}
+            aria-pressed={tags.includes(key)}
+            onClick={() => toggle(key)}
+          >
+            {tags.includes(key) && <Check size={12} aria-hidden="true" />}
+            {label}
+          </button>
+        ))}
+      </div>
+      <h3 className="crm-caption">Свої теги</h3>
+      <div className="crm-row">
+        {own.map((tag) => (
+          <span key={tag} className="kx-chip buyer-tag">
+            {tag}
+            <button
+              type="button"
+              className="kx-icon-btn"
+              aria-label={`Видалити тег ${tag}`}
+              onClick={() => toggle(tag)}
+            >
+              <X size={12} aria-hidden="true" />
+            </button>
+          </span>
+        ))}
+        {own.length === 0 && (
+          <span className="kx-hint">Власні теги для довільної категоризації — наприклад «опт», «знає менеджера».</span>
+        )}
+      </div>
+      <div className="crm-add">
+        <input
+          className="lg-input"
+          aria-label="Новий тег"
+          aria-invalid={isTooLong}
+          placeholder="новий тег + Enter"
+          value={text}
+          onChange={({ target }) => setText(target.value)}
+          onKeyDown={(event) => event.key === 'Enter' && !event.nativeEvent.isComposing && add()}
+        />
+        <button type="button" className="lg-btn" disabled={!typed || isSaving} onClick={add}>
+          Додати
+        </button>
+      </div>
+      <p className="buyer-saving" role="status" data-state={isTooLong ? 'failed' : undefined}>
+        {isTooLong ? `Тег може мати до ${LONGEST_CUSTOMER_TAG} символів` : isSaving && 'Зберігаю…'}
+      </p>
+    </>
+  )
+}

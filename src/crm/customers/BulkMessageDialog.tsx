@@ -1,0 +1,186 @@
+import { Check, Copy, Download, Send } from 'lucide-react'
+import { useState } from 'react'
+import { errorText, isUnanswered, isUnclear } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { copyText } from '@/core/clipboard'
+import { saveBlob } from '@/core/files'
+import { useShops } from '@/core/shop'
+import { localToday } from '@/core/time'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { TextAreaField } from '@/ui_kit/Field'
+import { Note } from '@/ui_kit/Note'
+import { SegField } from '@/ui_kit/SegField'
+import { alerting } from '../alerting'
+import type { CustomerRecord } from '../customer'
+import { type BulkChannel, sendBulkMessages } from '../customerData'
+import {
+  clipboardText,
+  csvText,
+  FIRST_TEMPLATE,
+  lengthLine,
+  type Recipient,
+  recipientsOf,
+  shownPhone,
+} from './bulkMessages'
+
+const CHANNELS = [
+  ['sms', 'SMS'],
+  ['viber_sms', 'Viber + SMS'],
+] as const
+
+const MAY_HAVE_GONE =
+  'відповідь не дійшла, але повідомлення могли надіслатися. Перевірте кабінет SMS-сервісу, перш ніж надсилати ще раз.'
+
+/** Every message is paid for: only a counted one is a success, and a lost answer is not called a refusal. */
+async function sendAndTell(channel: BulkChannel, recipients: readonly Recipient[]): Promise<string> {
+  const messages = recipients.map(({ phone, text }) => ({ phone, text }))
+  const answer = await sendBulkMessages(channel, messages).catch((problem) => {
+    if (isUnanswered(problem) || isUnclear(problem)) return null
+    throw new Error(`Помилка: ${errorText(problem)}`)
+  })
+  if (typeof answer?.sent !== 'number') throw new Error(`Помилка: ${MAY_HAVE_GONE}`)
+  const outcome = `Надіслано ${answer.sent}${answer.failed ? ` · не доставлено ${answer.failed}` : ''}`
+  if (answer.sent === 0) throw new Error(outcome)
+  return outcome
+}
+
+export default function BulkMessageDialog({
+  customers,
+  onClose,
+}: {
+  customers: CustomerRecord[]
+  onClose: () => void
+}) {
+  const [template, setTemplate] = useState(FIRST_TEMPLATE)
+  const [channel, setChannel] = useState<BulkChannel>('sms')
+  const [outcome, setOutcome] = useState<string | null>(null)
+  const { write, isBusy, failure } = useWrite()
+  const hasProvider = useShops().shops?.some((shop) => shop.has_sms) ?? false
+  const recipients = recipientsOf(customers, template)
+  const count = recipients.length
+  const missing = customers.length - count
+  const isViber = channel === 'viber_sms'
+
+  function send() {
+    const way = isViber ? 'Viber (з SMS-фолбеком)' : 'SMS'
+    if (!confirm(`Надіслати ${count} повідомлень через ${way}?\n\nКожне тарифікується. Перевір текст і список.`)) return
+    setOutcome(null)
+    void write(async () => setOutcome(await sendAndTell(channel, recipients)))
+  }
+  const saveCsv = () =>
+    saveBlob(new Blob([csvText(recipients)], { type: 'text/csv;charset=utf-8' }), `bulk_sms_${localToday()}.csv`)
+
+  return (
+    <Dialog
+      icon={Send}
+      title="Bulk-розсилка"
+      subtitle={
+        <>
+          {customers.length} обраних · {count} з телефоном
+          {missing > 0 && <span className="bulk-missing"> · {missing} без</span>}
+        </>
+      }
+      maxWidth={600}
+      zIndex={1400}
+      isBusy={isBusy}
+      onClose={onClose}
+    >
+      {(close) => (
+        <>
+          <div className="lg-body crm-body">
+            <TextAreaField
+              label={
+                <>
+                  Шаблон повідомлення (підстановка <code>{'{name}'}</code>)
+                </>
+              }
+              rows={4}
+              hint={lengthLine(template)}
+              value={template}
+              onChange={setTemplate}
+            />
+            {hasProvider && (
+              <SegField label="Канал" options={CHANNELS} value={channel} onChange={setChannel}>
+                {isViber && (
+                  <span className="kx-hint">
+                    Спершу Viber (дешевше, з лого), якщо не доставлено — SMS. Потрібен зареєстрований Viber-відправник у
+                    вашому SMS-сервісі.
+                  </span>
+                )}
+              </SegField>
+            )}
+            {count > 0 && <Preview recipients={recipients} />}
+            {outcome && <Note tone="positive">{outcome}</Note>}
+            <ErrorNote>{failure?.message}</ErrorNote>
+            <ProviderNote hasProvider={hasProvider} />
+          </div>
+          <DialogFooter>
+            <button type="button" className="lg-btn" disabled={isBusy} onClick={close}>
+              Закрити
+            </button>
+            <button type="button" className="lg-btn" disabled={count === 0} onClick={saveCsv}>
+              <Download size={13} aria-hidden="true" />
+              CSV
+            </button>
+            {hasProvider ? (
+              <button
+                type="button"
+                className="lg-btn primary"
+                disabled={count === 0 || isBusy || !template.trim()}
+                onClick={send}
+              >
+                {isBusy ? 'Надсилаю…' : `Надіслати ${isViber ? 'Viber' : 'SMS'} (${count})`}
+              </button>
+            ) : (
+              <CopyAllButton recipients={recipients} />
+            )}
+          </DialogFooter>
+        </>
+      )}
+    </Dialog>
+  )
+}
+
+const Preview = ({ recipients }: { recipients: readonly Recipient[] }) => (
+  <section className="crm-section">
+    <h3 className="crm-caption">Превʼю (перші 3)</h3>
+    {recipients.slice(0, 3).map(({ id, phone, text }) => (
+      <p key={id} className="crm-text bulk-preview">
+        <span className="kx-mono">{shownPhone(phone)}</span>
+        {text}
+      </p>
+    ))}
+  </section>
+)
+
+const ProviderNote = ({ hasProvider }: { hasProvider: boolean }) => (
+  <Note>
+    {hasProvider
+      ? 'Кнопка «Надіслати SMS» шле напряму через ваш SMS-сервіс (TurboSMS або SMS-fly). Кожна SMS тарифікується.'
+      : 'SMS-провайдер не підключений. Підключи TurboSMS або SMS-fly у Налаштуваннях ФОПа — і зʼявиться кнопка прямої відправки.'}
+    <br />
+    {hasProvider ? 'Або буфер / CSV — для іншого сервісу.' : 'Поки: буфер або CSV-експорт.'}
+  </Note>
+)
+
+function CopyAllButton({ recipients }: { recipients: readonly Recipient[] }) {
+  const { write, done } = useWrite({ doneMs: 2_000 })
+  async function copy() {
+    if (!(await copyText(clipboardText(recipients)))) throw new Error('The clipboard is closed')
+  }
+  const Icon = done ? Check : Copy
+  return (
+    <button
+      type="button"
+      className="lg-btn primary"
+      disabled={recipients.length === 0}
+      onClick={() =>
+        write(() => alerting('Не вдалось скопіювати — браузер не дав доступ. Спробуй CSV-експорт.', copy()))
+      }
+    >
+      <Icon size={13} aria-hidden="true" />
+      {done ? 'Скопійовано' : 'У буфер'}
+    </button>
+  )
+}

@@ -1,0 +1,45 @@
+import { Send, X } from 'lucide-react'
+import { useState } from 'react'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
+import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
+import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import type { Selection } from '@/ui_kit/useSelection'
+import type { CustomerRecord } from '../customer'
+
+const bulkMessageDialog = loadable(() => import('./BulkMessageDialog'))
+
+/** It counts the ticked buyers of all pages; a message goes to those among `rows`. */
+export function SelectionBar({ selection, rows }: { selection: Selection<number>; rows: readonly CustomerRecord[] }) {
+  const [addressees, setAddressees] = useState<CustomerRecord[] | null>(null)
+  const maySend = canDo('bulk_export')
+  return (
+    <>
+      <ThemedPortal>
+        <section className="buyer-bar" aria-label="Обрані покупці">
+          <b>Обрано: {selection.selected.size}</b>
+          <button
+            type="button"
+            className="kx-btn primary"
+            disabled={!maySend}
+            title={maySend ? undefined : NO_RIGHT_TEXT}
+            onClick={() => setAddressees(rows.filter(({ id }) => selection.has(id)))}
+          >
+            <Send size={13} aria-hidden="true" />
+            Розсилка
+          </button>
+          <button
+            type="button"
+            className="kx-icon-btn"
+            title="Скинути вибір"
+            aria-label="Скинути вибір"
+            onClick={selection.clear}
+          >
+            <X size={15} aria-hidden="true" />
+          </button>
+        </section>
+      </ThemedPortal>
+      {addressees && <LazyPart part={bulkMessageDialog} customers={addressees} onClose={() => setAddressees(null)} />}
+    </>
+  )
+}

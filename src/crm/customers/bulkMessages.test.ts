@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { csvText, lengthLine, recipientsOf } from './bulkMessages'
+
+const buyer = (name: string, phone = '+380671112233') => ({ id: 1, name, phone, phone_normalized: '' })
+
+test.each([
+  ['Ірина Бондар', 'Ірина, Ірина!'],
+  [' Ірина', 'друже, друже!'],
+  ['', 'друже, друже!'],
+  ['$& Ко', '$&, $&!'],
+])('"%s" is greeted with "%s"', (name, text) => {
+  expect(recipientsOf([buyer(name), buyer('Без телефону', '')], '{name}, {name}!').map((one) => one.text)).toEqual([
+    text,
+  ])
+})
+
+test('a name that is a formula runs in no field of the file', () => {
+  expect(csvText(recipientsOf([buyer('=CMD("x")')], '{name}, привіт'))).toBe(
+    `"phone","name","message"\n"+380671112233","'=CMD(""x"")","'=CMD(""x""), привіт"`,
+  )
+})
+
+test('the 71st letter begins a second SMS', () => {
+  expect(lengthLine('я'.repeat(70))).toContain('~1 SMS')
+  expect(lengthLine('я'.repeat(71))).toContain('~2 SMS')
+})

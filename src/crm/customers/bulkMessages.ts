@@ -1,0 +1,44 @@
+import type { CustomerRecord } from '../customer'
+
+export const FIRST_TEMPLATE =
+  'Доброго дня, {name}! У нас спецпропозиція — повертайтесь, на ваше наступне замовлення знижка 10%. Kordyx'
+const LETTERS_AN_SMS = 70
+
+export interface Recipient {
+  id: number
+  firstName: string
+  phone: string
+  text: string
+}
+type Addressee = Pick<CustomerRecord, 'id' | 'name' | 'phone' | 'phone_normalized'>
+
+/** Those who have a phone, each with their own text. */
+export const recipientsOf = (customers: readonly Addressee[], template: string): Recipient[] =>
+  customers
+    .map(({ id, name, phone, phone_normalized }) => {
+      const firstName = name?.split(/\s/)[0] || 'друже'
+      return { id, firstName, phone: phone_normalized || phone, text: template.replaceAll('{name}', () => firstName) }
+    })
+    .filter(({ phone }) => phone)
+
+export const shownPhone = (phone: string) => `+${phone.replace(/^\+/, '')}`
+
+export const lengthLine = ({ length }: string) =>
+  `${length} символів · ~${Math.ceil(length / LETTERS_AN_SMS)} SMS (1 SMS = 70 кир. символів)`
+
+/** Names come from outside, and a spreadsheet would run one that begins like a formula. */
+const disarmed = (text: string) => (/^[=+\-@\t\r]/.test(text) ? `'${text}` : text)
+
+export const clipboardText = (recipients: readonly Recipient[]) =>
+  recipients.map(({ phone, text }) => `${shownPhone(phone)}\t${text}`).join('\n')
+
+export function csvText(recipients: readonly Recipient[]): string {
+  const rows = recipients.map(({ phone, firstName, text }) => [
+    shownPhone(phone),
+    disarmed(firstName),
+    text.startsWith(firstName) ? disarmed(text) : text,
+  ])
+  return [['phone', 'name', 'message'], ...rows]
+    .map((row) => row.map((cell) => `"${cell.replaceAll('"', '""')}"`).join(','))
+    .join('\n')
+}

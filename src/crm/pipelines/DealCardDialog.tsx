@@ -1,0 +1,130 @@
+import { Pencil } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { parseAmount } from '@/core/format'
+import { parseServerDate } from '@/core/time'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { channelLabel } from '@/core/vocab/channels'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { TextAreaField, TextField } from '@/ui_kit/Field'
+import { InfoRow } from '@/ui_kit/InfoRow'
+import { AmountField } from '@/ui_kit/NumberFields'
+import { alerting } from '../alerting'
+import { EditForm } from '../EditForm'
+import { type PipelineCardRecord, type PipelineStageRecord, stageColor, wholeHryvnias } from '../pipeline'
+import { deleteDeal, moveDeal, saveDeal } from '../pipelineData'
+import { tint } from '../tint'
+
+interface Props {
+  cardId: number
+  /** The board's stages with their cards. */
+  stages: readonly PipelineStageRecord[]
+  onClose: () => void
+}
+
+export default function DealCardDialog({ cardId, stages, onClose }: Props) {
+  const listed = stages.flatMap(({ cards }) => cards).find(({ id }) => id === cardId)
+  // A deleted deal leaves the board before its dialog has left the screen.
+  const [card, setCard] = useState(listed)
+  if (listed && listed !== card) setCard(listed)
+  const [isEditing, setEditing] = useState(false)
+  const { write, isBusy, error } = useWrite()
+  if (!card) return null
+  const stage = stages.find(({ id }) => id === card.stage_id)
+
+  const remove = async (close: () => void) => {
+    if (confirm(`Видалити угоду «${card.title}»?`) && (await write(() => deleteDeal(card.id)))) close()
+  }
+
+  return (
+    <Dialog
+      title={isEditing ? 'Редагування' : card.title}
+      subtitle={stage && `Стадія: ${stage.name}`}
+      maxWidth={620}
+      mayClose={() => !isEditing || confirm('Закрити без збереження?')}
+      onClose={onClose}
+    >
+      {(close) =>
+        isEditing ? (
+          <DealEditForm card={card} onDone={() => setEditing(false)} />
+        ) : (
+          <>
+            <div className="lg-body crm-body">
+              <DealFacts card={card} />
+              <section className="crm-section">
+                <h3 className="crm-caption">Перемістити у стадію</h3>
+                <div className="crm-row">
+                  {stages.map((target) => (
+                    <button
+                      key={target.id}
+                      type="button"
+                      className="kx-chip crm-tinted deal-move"
+                      style={tint(stageColor(target))}
+                      aria-pressed={target === stage}
+                      disabled={target === stage}
+                      onClick={() => write(() => moveDeal(card.id, target.id))}
+                    >
+                      {target.name}
+                    </button>
+                  ))}
+                </div>
+              </section>
+              <ErrorNote error={error} />
+            </div>
+            <DialogFooter>
+              <div className="kx-dialog-aside">
+                <button type="button" className="lg-btn crm-delete" disabled={isBusy} onClick={() => remove(close)}>
+                  Видалити
+                </button>
+              </div>
+              <button type="button" className="lg-btn" onClick={() => setEditing(true)}>
+                <Pencil size={13} aria-hidden="true" />
+                Редагувати
+              </button>
+              <button type="button" className="lg-btn primary" onClick={close}>
+                Готово
+              </button>
+            </DialogFooter>
+          </>
+        )
+      }
+    </Dialog>
+  )
+}
+
+const shownDay = (time: string) => parseServerDate(time)?.toLocaleDateString('uk-UA')
+
+function DealFacts({ card }: { card: PipelineCardRecord }) {
+  const channel = card.order_marketplace ? ` · ${channelLabel(card.order_marketplace)}` : ''
+  return (
+    <div className="crm-section">
+      {card.description && <p className="crm-text">{card.description}</p>}
+      <InfoRow label="Сума" value={card.value_uah === null ? '—' : wholeHryvnias(card.value_uah)} />
+      {card.order_id && <InfoRow label="Замовлення" value={`#${card.order_id}${channel}`} />}
+      {card.assignee_label && <InfoRow label="Виконує" value={card.assignee_label} />}
+      {card.due_at && <InfoRow label="Дедлайн" value={shownDay(card.due_at)} />}
+      {card.closed_at && <InfoRow label="Закрито" value={shownDay(card.closed_at)} />}
+    </div>
+  )
+}
+
+function DealEditForm({ card, onDone }: { card: PipelineCardRecord; onDone: () => void }) {
+  const [title, setTitle] = useState(card.title)
+  const [sum, setSum] = useState(String(card.value_uah ?? ''))
+  const [description, setDescription] = useState(card.description ?? '')
+  const { write, isBusy } = useWrite()
+
+  async function save() {
+    const fields = { title: title.trim(), description: description.trim() || null, value_uah: parseAmount(sum) }
+    if (await write(() => alerting('Помилка', saveDeal(card, fields)))) onDone()
+  }
+
+  return (
+    <EditForm canSave={title.trim() !== ''} isBusy={isBusy} onSave={save} onCancel={onDone}>
+      <TextField label="Назва" maxLength={300} autoFocus={!NO_AUTO_KEYBOARD} value={title} onChange={setTitle} />
+      <AmountField label="Сума ₴" value={sum} onChange={setSum} />
+      <TextAreaField label="Опис" rows={4} maxLength={5000} value={description} onChange={setDescription} />
+    </EditForm>
+  )
+}

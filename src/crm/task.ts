@@ -1,0 +1,125 @@
+import { shiftDay } from '@/core/dayTexts'
+import { clockOf, localDay, parseServerDate } from '@/core/time'
+
+export const TASK_PRIORITY_KEYS = ['low', 'normal', 'high'] as const
+export type TaskPriority = (typeof TASK_PRIORITY_KEYS)[number]
+
+export const TASK_PRIORITIES: Record<TaskPriority, { label: string; color: string }> = {
+  low: { label: 'низький', color: 'var(--text-3)' },
+  normal: { label: 'звичайний', color: 'var(--text-2)' },
+  high: { label: 'високий', color: 'var(--negative)' },
+}
+export const TASK_PRIORITY_OPTIONS = [
+  ['low', 'Низький'],
+  ['normal', 'Звичайний'],
+  ['high', 'Високий'],
+] as const
+
+/** What is not known counts as normal. */
+export const priorityOf = (value: unknown): TaskPriority => TASK_PRIORITY_KEYS.find((key) => key === value) ?? 'normal'
+
+export const TASK_PRESETS = [
+  'Подзвонити',
+  'Перевірити наявність товару',
+  'Уточнити доставку',
+  'Відправити повідомлення',
+  'Запросити відгук',
+  "Розв'язати претензію",
+]
+
+export interface ChecklistItemRecord {
+  id: number | string
+  text: string
+  done: boolean
+}
+
+export interface TaskLink {
+  linked_type: 'customer' | 'order' | null
+  /** The buyer's id, or the order's number at its channel. */
+  linked_id: number | string | null
+  linked_label: string | null
+}
+
+export interface TaskRecord extends TaskLink {
+  id: number
+  title: string
+  description: string | null
+  priority: string
+  due_at: string | null
+  completed_at: string | null
+  checklist?: ChecklistItemRecord[]
+  checklist_total?: number
+  checklist_done?: number
+  /** Only in the answer about one task that is no subtask itself. */
+  subtasks?: TaskRecord[]
+  subtask_count?: number
+  parent_task_id: number | null
+  assignee_label: string | null
+}
+
+/** Open tasks. */
+export interface TaskCountsRecord {
+  open: number
+  overdue: number
+  today: number
+  week: number
+}
+
+export interface TeamMentionRecord {
+  id: number
+  label: string
+  is_owner: boolean
+}
+
+export const MISSED_CALL_MARK = 'Пропущений дзвінок · '
+const MISSED_PHONE = new RegExp(`${MISSED_CALL_MARK}(\\+\\d{10,13})`)
+
+/** The number that an open task asks to call back. */
+export const phoneToCallBack = (task: Pick<TaskRecord, 'description' | 'completed_at'>): string | null =>
+  task.completed_at ? null : (MISSED_PHONE.exec(task.description ?? '')?.[1] ?? null)
+
+const HOUR = 3_600_000
+
+export function taskDueLabel(dueAt: string | null | undefined, now = new Date()) {
+  const due = parseServerDate(dueAt)
+  if (!due) return null
+  const left = due.getTime() - now.getTime()
+  const days = Math.floor(Math.abs(left) / (24 * HOUR))
+  const [day, today, time] = [localDay(due), localDay(now), clockOf(due)]
+  const label = (text: string) => ({ text, overdue: left < 0, soon: day === today && left >= 0 && left < HOUR })
+
+  if (day === today) return label(`Сьогодні · ${time}`)
+  if (day === shiftDay(today, 1)) return label(`Завтра · ${time}`)
+  if (day === shiftDay(today, -1)) return label(`Вчора · ${time}`)
+  if (left < 0) return label(`Прострочено ${days} дн`)
+  if (days < 7) return label(`Через ${days} дн · ${time}`)
+  return label(`${due.toLocaleDateString('uk-UA', { day: 'numeric', month: 'short' })} · ${time}`)
+}
+
+/** A due time as a date-time field holds it: local, to the minute. */
+export function dueToField(dueAt: string | null | undefined): string {
+  const due = parseServerDate(dueAt)
+  return due ? `${localDay(due)}T${clockOf(due)}` : ''
+}
+
+/**
+ * What a date-time field means. Left untouched it stays the `stored` moment: the field knows neither its seconds, nor
+ * which of the two equal hours of the night when the clocks go back.
+ */
+export function dueFromField(typed: string, stored?: string | null): string | null {
+  const due = typed === dueToField(stored) ? parseServerDate(stored) : new Date(typed)
+  return due && !Number.isNaN(due.getTime()) ? due.toISOString() : null
+}
+
+export interface TaskCustomer {
+  id: number | null
+  name: string | null
+  phone: string | null
+}
+
+/** A task about a buyer is tied to the buyer; only failing that, to the order. */
+export function taskLinkOf({ id, name, phone }: TaskCustomer, orderId?: string | number | null): TaskLink {
+  if (id) return { linked_type: 'customer', linked_id: id, linked_label: name || phone || `#${id}` }
+  if (!orderId) return { linked_type: null, linked_id: null, linked_label: name || null }
+  return { linked_type: 'order', linked_id: orderId, linked_label: name ? `#${orderId} · ${name}` : `#${orderId}` }
+}

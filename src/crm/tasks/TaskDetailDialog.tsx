@@ -1,0 +1,82 @@
+import { Clock, ListChecks, Pencil } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { parseServerDate } from '@/core/time'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Pill } from '@/ui_kit/Pill'
+import { alerting } from '../alerting'
+import type { TaskRecord } from '../task'
+import { saveTask, type TaskFields, useTask } from '../taskData'
+import { TaskEditForm } from './TaskEditForm'
+import { PriorityPill, TaskTies } from './TaskMarks'
+import { Checklist, Subtasks } from './TaskSteps'
+
+const DUE_FORM = { day: '2-digit', month: '2-digit', year: 'numeric', hour: '2-digit', minute: '2-digit' } as const
+
+export default function TaskDetailDialog({ taskId, onClose }: { taskId: number; onClose: () => void }) {
+  const read = useTask(taskId)
+  const [isEditing, setEditing] = useState(false)
+  const { write, isBusy } = useWrite()
+
+  async function save(fields: TaskFields) {
+    if (await write(() => alerting('Помилка збереження', saveTask(taskId, fields)))) setEditing(false)
+  }
+
+  return (
+    <Dialog
+      icon={ListChecks}
+      title={isEditing ? 'Редагування' : read.data?.title || 'Задача'}
+      subtitle={!isEditing && read.data?.parent_task_id ? 'Підзавдання' : undefined}
+      maxWidth={680}
+      isBusy={isBusy}
+      mayClose={() => !isEditing || confirm('Закрити без збереження?')}
+      onClose={onClose}
+    >
+      {(close) => (
+        <Loaded read={read}>
+          {(task) =>
+            isEditing ? (
+              <TaskEditForm task={task} isBusy={isBusy} onSave={save} onCancel={() => setEditing(false)} />
+            ) : (
+              <>
+                <TaskView task={task} />
+                <DialogFooter>
+                  <button type="button" className="lg-btn" onClick={() => setEditing(true)}>
+                    <Pencil size={13} aria-hidden="true" />
+                    Редагувати
+                  </button>
+                  <button type="button" className="lg-btn primary" onClick={close}>
+                    Готово
+                  </button>
+                </DialogFooter>
+              </>
+            )
+          }
+        </Loaded>
+      )}
+    </Dialog>
+  )
+}
+
+function TaskView({ task }: { task: TaskRecord }) {
+  const due = parseServerDate(task.due_at)
+  return (
+    <div className="lg-body crm-body">
+      {task.description && <p className="crm-text">{task.description}</p>}
+      <div className="crm-row task-marks">
+        {due && (
+          <Pill>
+            <Clock size={12} aria-hidden="true" />
+            {due.toLocaleString('uk-UA', DUE_FORM)}
+          </Pill>
+        )}
+        <PriorityPill task={task} />
+        <TaskTies task={task} />
+        {task.completed_at && <Pill tone="positive">Виконано</Pill>}
+      </div>
+      <Checklist task={task} />
+      {!task.parent_task_id && <Subtasks task={task} />}
+    </div>
+  )
+}

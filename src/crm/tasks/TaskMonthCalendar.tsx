@@ -1,0 +1,118 @@
+import { ChevronLeft, ChevronRight } from 'lucide-react'
+import { useState } from 'react'
+import { formatDayMonth } from '@/core/dayTexts'
+import { localToday } from '@/core/time'
+import { useIsMobile } from '@/core/useIsMobile'
+import { dueToField, priorityOf, type TaskRecord } from '../task'
+import { monthGrid, monthTitle, shiftMonth, tasksByDay } from './monthGrid'
+import './calendar.css'
+
+interface Props {
+  tasks: readonly TaskRecord[]
+  onToggle: (task: TaskRecord) => void
+  onPickDate: (day: string) => void
+}
+
+const WEEKDAYS = ['Пн', 'Вт', 'Ср', 'Чт', 'Пт', 'Сб', 'Нд']
+const SHOWN_A_DAY = 3
+
+export function TaskMonthCalendar({ tasks, onToggle, onPickDate }: Props) {
+  const isMobile = useIsMobile()
+  const today = localToday()
+  const [month, setMonth] = useState(today.slice(0, 7))
+  const byDay = tasksByDay(tasks)
+
+  const step = (by: number, label: string, Icon: typeof ChevronLeft) => (
+    <button
+      type="button"
+      className="kx-icon-btn"
+      title={label}
+      aria-label={label}
+      onClick={() => setMonth(shiftMonth(month, by))}
+    >
+      <Icon size={17} aria-hidden="true" />
+    </button>
+  )
+
+  return (
+    <section className="kx-card task-month" aria-label="Календар задач">
+      <header>
+        <h2 aria-live="polite">{monthTitle(month)}</h2>
+        {!isMobile && <span className="kx-hint">Натисни на день — нова задача на нього</span>}
+        <button
+          type="button"
+          className="kx-btn"
+          title="Перейти на поточний місяць"
+          onClick={() => setMonth(today.slice(0, 7))}
+        >
+          Сьогодні
+        </button>
+        {step(-1, 'Попередній місяць', ChevronLeft)}
+        {step(1, 'Наступний місяць', ChevronRight)}
+      </header>
+      <div className="task-month-grid">
+        {WEEKDAYS.map((name) => (
+          <span key={name} className="crm-caption">
+            {name}
+          </span>
+        ))}
+        {monthGrid(month).map((day, index) => {
+          const own = byDay.get(day) ?? []
+          const isOutside = !day.startsWith(month)
+          const others = own.length - SHOWN_A_DAY
+          return (
+            <div
+              key={day}
+              className="task-day"
+              data-dim={isOutside || day < today || undefined}
+              data-tinted={isOutside || index % 7 > 4 || undefined}
+            >
+              <button
+                type="button"
+                className="task-day-number"
+                aria-label={`Нова задача на ${formatDayMonth(day)}`}
+                aria-current={day === today ? 'date' : undefined}
+                onClick={() => onPickDate(day)}
+              >
+                {Number(day.slice(8))}
+              </button>
+              <div className="task-day-tasks">
+                {own
+                  .slice(0, SHOWN_A_DAY)
+                  .map((task) =>
+                    isMobile ? (
+                      <i key={task.id} {...looksOf(task)} />
+                    ) : (
+                      <TaskChip key={task.id} task={task} onToggle={onToggle} />
+                    ),
+                  )}
+                {others > 0 && <small>{isMobile ? `+${others}` : `+${others} ще`}</small>}
+              </div>
+            </div>
+          )
+        })}
+      </div>
+    </section>
+  )
+}
+
+const looksOf = (task: TaskRecord) => ({
+  'data-priority': priorityOf(task.priority),
+  'data-done': Boolean(task.completed_at) || undefined,
+})
+
+function TaskChip({ task, onToggle }: { task: TaskRecord; onToggle: Props['onToggle'] }) {
+  const about = [task.title, task.description].filter(Boolean).join(' · ')
+  return (
+    <button
+      type="button"
+      className="task-chip"
+      {...looksOf(task)}
+      aria-pressed={Boolean(task.completed_at)}
+      title={`${about}\nКлік — позначити ${task.completed_at ? 'активною' : 'виконаною'}`}
+      onClick={() => onToggle(task)}
+    >
+      <b>{dueToField(task.due_at).slice(-5)}</b> {task.title}
+    </button>
+  )
+}

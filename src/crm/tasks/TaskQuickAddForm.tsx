@@ -1,0 +1,83 @@
+import { Plus } from 'lucide-react'
+import { type FormEvent, type Ref, useImperativeHandle, useRef, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { showToast } from '@/core/events'
+import { useIsMobile } from '@/core/useIsMobile'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { alerting } from '../alerting'
+import { dueFromField, TASK_PRIORITY_OPTIONS, type TaskPriority } from '../task'
+import { createTask } from '../taskData'
+
+export interface QuickAddHandle {
+  /** Begins a task for nine in the morning of that day. */
+  prefill: (day: string) => void
+}
+
+const SHORT_PRIORITIES = [
+  ['low', 'Низька'],
+  ['normal', 'Звичайна'],
+  ['high', 'Висока'],
+] as const
+
+const BLANK = { title: '', due: '', priority: 'normal' as TaskPriority }
+
+export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
+  const isMobile = useIsMobile()
+  const [draft, setDraft] = useState(BLANK)
+  const titleInput = useRef<HTMLInputElement>(null)
+  const { write, isBusy } = useWrite()
+  const change = (fields: Partial<typeof BLANK>) => setDraft((known) => ({ ...known, ...fields }))
+  const title = draft.title.trim()
+
+  useImperativeHandle(ref, () => ({
+    prefill(day) {
+      change({ due: `${day}T09:00` })
+      titleInput.current?.focus()
+    },
+  }))
+
+  async function handleSubmit(event: FormEvent) {
+    event.preventDefault()
+    if (!title) return
+    const task = { title, due_at: dueFromField(draft.due), priority: draft.priority }
+    if (!(await write(() => alerting('Не вдалось зберегти', createTask(task))))) return
+    // The next task may have been begun meanwhile.
+    setDraft((known) => (known.title === draft.title ? BLANK : known))
+    if (!task.due_at)
+      showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише у списку «Активні».' })
+  }
+
+  return (
+    <form className="kx-card task-add" onSubmit={handleSubmit}>
+      <input
+        ref={titleInput}
+        className="lg-input"
+        aria-label="Нова задача"
+        placeholder="Нова задача — напр. «Передзвонити Олені»"
+        autoComplete="off"
+        maxLength={500}
+        value={draft.title}
+        onChange={({ target }) => change({ title: target.value })}
+      />
+      <input
+        type="datetime-local"
+        className="lg-input"
+        title="Коли нагадати"
+        aria-label="Коли нагадати"
+        value={draft.due}
+        onChange={({ target }) => change({ due: target.value })}
+      />
+      <GlassSeg
+        size="sm"
+        ariaLabel="Пріоритет"
+        options={isMobile ? SHORT_PRIORITIES : TASK_PRIORITY_OPTIONS}
+        value={draft.priority}
+        onChange={(priority) => change({ priority })}
+      />
+      <button type="submit" className="lg-btn primary" disabled={!title || isBusy}>
+        <Plus size={14} aria-hidden="true" />
+        {isBusy ? 'Зберігаю…' : 'Додати'}
+      </button>
+    </form>
+  )
+}

@@ -1,0 +1,101 @@
+import { Plus, X } from 'lucide-react'
+import { type FormEvent, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import type { TaskRecord } from '../task'
+import {
+  addChecklistItem,
+  createTask,
+  deleteTask,
+  removeChecklistItem,
+  toggleChecklistItem,
+  toggleTask,
+} from '../taskData'
+
+export function Checklist({ task }: { task: TaskRecord }) {
+  const { write, error } = useWrite()
+  return (
+    <section className="crm-section">
+      <h3 className="crm-caption">
+        Чекліст{task.checklist_total ? ` · ${task.checklist_done ?? 0}/${task.checklist_total}` : ''}
+      </h3>
+      {task.checklist?.map((item) => (
+        <Step
+          key={item.id}
+          text={item.text}
+          isDone={item.done}
+          onToggle={() => write(() => toggleChecklistItem(task.id, item), { key: item.id })}
+          onRemove={() => write(() => removeChecklistItem(task.id, item), { key: item.id })}
+        />
+      ))}
+      <AddStep label="Додати пункт" onAdd={(text) => write(() => addChecklistItem(task.id, text))} />
+      <ErrorNote error={error} />
+    </section>
+  )
+}
+
+export function Subtasks({ task }: { task: TaskRecord }) {
+  const { write, error } = useWrite()
+  function remove({ id, title }: TaskRecord) {
+    if (confirm(`Видалити підзавдання «${title}»?`)) void write(() => deleteTask(id), { key: id })
+  }
+  return (
+    <section className="crm-section">
+      <h3 className="crm-caption">Підзавдання{task.subtask_count ? ` · ${task.subtask_count}` : ''}</h3>
+      {task.subtasks?.map((subtask) => (
+        <Step
+          key={subtask.id}
+          text={subtask.title}
+          isDone={Boolean(subtask.completed_at)}
+          onToggle={() => write(() => toggleTask(subtask), { key: subtask.id })}
+          onRemove={() => remove(subtask)}
+        />
+      ))}
+      <AddStep
+        label="Додати підзавдання"
+        onAdd={(title) => write(() => createTask({ title, parent_task_id: task.id }))}
+      />
+      <ErrorNote error={error} />
+    </section>
+  )
+}
+
+interface StepProps {
+  text: string
+  isDone: boolean
+  onToggle: () => void
+  onRemove: () => void
+}
+const Step = ({ text, isDone, onToggle, onRemove }: StepProps) => (
+  <div className="task-step" data-done={isDone || undefined}>
+    <AnimatedCheck size={18} checked={isDone} title={`Виконано: ${text}`} onClick={onToggle} />
+    <span>{text}</span>
+    <button type="button" className="kx-icon-btn" aria-label={`Видалити: ${text}`} onClick={onRemove}>
+      <X size={14} aria-hidden="true" />
+    </button>
+  </div>
+)
+
+function AddStep({ label, onAdd }: { label: string; onAdd: (text: string) => Promise<boolean> }) {
+  const [text, setText] = useState('')
+  async function handleSubmit(event: FormEvent) {
+    event.preventDefault()
+    if (text.trim() && (await onAdd(text.trim()))) setText((typed) => (typed === text ? '' : typed))
+  }
+  return (
+    <form className="crm-add" onSubmit={handleSubmit}>
+      <input
+        className="lg-input"
+        aria-label={label}
+        placeholder={`${label}…`}
+        maxLength={500}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+      />
+      <button type="submit" className="lg-btn" aria-label={label} disabled={!text.trim()}>
+        <Plus size={14} aria-hidden="true" />
+      </button>
+    </form>
+  )
+}

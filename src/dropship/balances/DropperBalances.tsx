@@ -1,0 +1,69 @@
+import { RefreshCw } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { KpiCard } from '@/ui_kit/KpiCard'
+import { Loaded } from '@/ui_kit/Loaded'
+import { formatUahText } from '../dropFormat'
+import { type DropperBalanceRow, PLAIN_FAILURE } from '../dropper'
+import { trackDropperParcels, useDropperBalances } from '../dropperData'
+import { type BalanceAction, DropperBalanceCard } from './DropperBalanceCard'
+import { DropperLedgerDialog } from './DropperLedgerDialog'
+import { DropperPayoutDialog } from './DropperPayoutDialog'
+import './balances.css'
+
+export function DropperBalances() {
+  const read = useDropperBalances()
+  const [opened, setOpened] = useState<{ row: DropperBalanceRow; action: BalanceAction }>()
+  const { write, isBusy } = useWrite({ otherwise: PLAIN_FAILURE, notice: 'Статуси не оновлено' })
+  const close = () => setOpened(undefined)
+  return (
+    <Loaded read={read}>
+      {({ items }) => (
+        <>
+          <Totals rows={items.filter(({ ship_mode }) => ship_mode === 'seller')} />
+          <div className="drop-tracking">
+            <p className="kx-hint">
+              Маржа нараховується, коли посилку заберуть, і стає «до виплати» після холду. За відмову утримується
+              доставка. Статуси Нової Пошти оновлюються кожні 30 хвилин.
+            </p>
+            <button type="button" className="kx-btn" disabled={isBusy} onClick={() => write(trackDropperParcels)}>
+              <RefreshCw size={14} className={isBusy ? 'kx-spin' : undefined} />
+              {isBusy ? 'Оновлюю…' : 'Оновити статуси'}
+            </button>
+          </div>
+          {items.length === 0 && <p className="kx-waiting">Дроперів ще немає.</p>}
+          {items.map((row) => (
+            <DropperBalanceCard key={row.link_id} row={row} onAction={(action) => setOpened({ row, action })} />
+          ))}
+          {opened?.action === 'ledger' && <DropperLedgerDialog row={opened.row} onClose={close} />}
+          {opened && opened.action !== 'ledger' && (
+            <DropperPayoutDialog row={opened.row} mode={opened.action} onClose={close} />
+          )}
+        </>
+      )}
+    </Loaded>
+  )
+}
+
+const TOTALS = [
+  ['pending', 'В дорозі', undefined],
+  ['we_owe', 'Ми винні дроперам', 'var(--positive)'],
+  ['dropper_owes', 'Дропери винні нам', 'var(--negative)'],
+] as const
+
+const Totals = ({ rows }: { rows: readonly DropperBalanceRow[] }) => (
+  <div className="drop-totals">
+    {TOTALS.map(([figure, label, color]) => {
+      const sum = rows.reduce((all, row) => all + row[figure], 0)
+      return (
+        <KpiCard
+          key={figure}
+          size="sm"
+          label={label}
+          value={formatUahText(sum)}
+          valueColor={sum > 0 ? color : undefined}
+        />
+      )
+    })}
+  </div>
+)

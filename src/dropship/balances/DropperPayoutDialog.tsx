@@ -1,0 +1,77 @@
+import { Wallet } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { parseAmount } from '@/core/format'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { sumCharacters } from '../dropFormat'
+import { type DropperBalanceRow, type DropperPayoutRecord, PLAIN_FAILURE } from '../dropper'
+import { adjustDropperBalance, payDropper, rereadDropship } from '../dropperData'
+
+const DIRECTIONS = [
+  ['minus', 'Дропер винен більше'],
+  ['plus', 'Ми винні більше'],
+] as const
+
+interface Props {
+  row: DropperBalanceRow
+  mode: 'pay' | 'adjust'
+  /** The request that is being paid. */
+  payout?: DropperPayoutRecord
+  onClose: () => void
+}
+
+export function DropperPayoutDialog({ row, mode, payout, onClose }: Props) {
+  const isPay = mode === 'pay'
+  const offered = isPay ? String(payout?.amount ?? (row.balance > 0 ? row.balance : '')) : ''
+  const [typed, setTyped] = useState(offered)
+  const [note, setNote] = useState('')
+  const [direction, setDirection] = useState<'minus' | 'plus'>('minus')
+  const { write, error, setError } = useWrite({ otherwise: PLAIN_FAILURE, reread: rereadDropship })
+
+  function save() {
+    const amount = parseAmount(typed) ?? 0
+    if (amount <= 0) return setError('Вкажіть суму')
+    if (isPay) return write(() => payDropper(row.link_id, { amount, note, payout_id: payout?.id ?? null }))
+    if (!note.trim()) return setError('Вкажіть причину')
+    return write(() => adjustDropperBalance(row.link_id, { amount: direction === 'minus' ? -amount : amount, note }))
+  }
+
+  return (
+    <FormDialog
+      icon={Wallet}
+      title={isPay ? 'Виплата дроперу' : 'Коригування балансу'}
+      subtitle={row.name}
+      maxWidth={420}
+      submitLabel={isPay ? 'Виплачено' : 'Зберегти'}
+      isDirty={typed !== offered || note !== ''}
+      error={error}
+      onSubmit={save}
+      onClose={onClose}
+    >
+      {!isPay && (
+        <GlassSeg size="sm" ariaLabel="Хто винен" options={DIRECTIONS} value={direction} onChange={setDirection} />
+      )}
+      <input
+        className="lg-input"
+        inputMode="decimal"
+        placeholder="Сума, грн"
+        aria-label="Сума, грн"
+        value={typed}
+        onChange={({ target }) => setTyped(sumCharacters(target.value))}
+      />
+      <input
+        className="lg-input"
+        placeholder={isPay ? 'Коментар (за бажанням)' : 'Причина, напр. «повернув брак»'}
+        aria-label={isPay ? 'Коментар' : 'Причина'}
+        value={note}
+        onChange={({ target }) => setNote(target.value)}
+      />
+      {payout?.card && (
+        <span>
+          Картка дропера: <b className="kx-mono">{payout.card}</b>
+        </span>
+      )}
+    </FormDialog>
+  )
+}

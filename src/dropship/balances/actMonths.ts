@@ -1,0 +1,9 @@
+import { localDay } from '@/core/time'
+
+/** This month and the five before it, newest first. */
+export const actMonths = (today: Date) =>
+  Array.from({ length: 6 }, (_, back) => {
+    const first = new Date(today.getFullYear(), today.getMonth() - back, 1)
+    const label = first.toLocaleDateString('uk-UA', { month: 'long', year: 'numeric' })
+    return { month: localDay(first).slice(0, 7), label }
+  })

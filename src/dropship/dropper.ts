@@ -1,0 +1,176 @@
+// The records of drop-shipping, as the seller's panel, the dropper's page and the service all know them.
+
+/** Who makes the waybill, and so who gets the buyer's money. */
+export type ShipMode = 'dropper' | 'seller'
+
+/** Where the dropper pays; IBAN and card are as the seller typed them. */
+export interface DropperPayee {
+  pay_iban: string
+  pay_card: string
+  pay_recipient: string
+  pay_code: string
+}
+
+/** They count only where the seller ships. */
+export interface SellerTerms {
+  /** Null: the first ФОП with Nova Poshta. */
+  ship_shop_id: number | null
+  /** The deposit for each order. */
+  seller_prepay: number | null
+  hold_days: number
+  debt_limit: number
+  /** Null: twice the price of the delivery. */
+  refusal_fee: number | null
+  cod_fee_pct: number
+}
+
+export interface DropperLinkRecord extends DropperPayee, SellerTerms {
+  id: number
+  name: string
+  token: string
+  url: string
+  is_active: boolean
+  orders_count: number
+  sku_list: string[]
+  /** By the SKU's `normKey`. */
+  prices: Record<string, number | null>
+  prepay_required: boolean
+  ship_mode: ShipMode
+}
+
+export interface DropperOrderRecord {
+  id: number
+  status: 'awaiting_payment' | 'ttn_created' | 'error' | 'processing'
+  ttn_number: string | null
+  error_text: string
+  item_name: string
+  item_image_url: string | null
+  qty: number
+  recipient_name: string
+  cod_amount: number
+  ship_mode: ShipMode
+  /** What the dropper earns where the seller ships. */
+  margin: number | null
+  prepay_amount: number | null
+  /** What the dropper owes for the goods where he ships. */
+  amount_due: number | null
+  /** What he has to transfer before the waybill is made. */
+  pay_amount: number | null
+  np_status_text: string
+  delivery_state: 'created' | 'in_transit' | 'delivered' | 'refused' | null
+  supplier_fault: boolean
+  paid_reported_at: string | null
+  owner_confirmed: boolean
+}
+
+export interface DropperBalanceRow {
+  link_id: number
+  name: string
+  ship_mode: ShipMode
+  is_active: boolean
+  blocked: boolean
+  requested: number
+  pending: number
+  /** Above 0 the seller owes the dropper. */
+  balance: number
+  we_owe: number
+  dropper_owes: number
+  buyout_pct: number | null
+  delivered: number
+  refused: number
+  in_transit: number
+  turnover: number
+}
+
+export interface DropperLedgerEntry {
+  id: number
+  created_at: string
+  label: string
+  amount: number
+  pending: boolean
+  available_at: string
+  note: string
+  void: boolean
+}
+export interface DropperPayoutRecord {
+  id: number
+  status: 'requested' | 'paid' | 'rejected'
+  amount: number
+  card: string
+}
+export interface DropperLedger {
+  entries: DropperLedgerEntry[]
+  payouts: DropperPayoutRecord[]
+}
+export interface DropperBalanceRecord extends DropperLedger {
+  enabled: boolean
+  hold_days: number
+  balance: { balance: number; pending: number }
+}
+
+export interface DropCatalogItem {
+  sku: string
+  name: string
+  image_url: string
+  qty: number
+  price: number | null
+}
+export interface DropPageData extends DropperPayee {
+  np_configured: boolean
+  ship_mode: ShipMode
+  seller_prepay: number
+  prepay_required: boolean
+  tg_url: string
+  tg_connected: boolean
+  items: DropCatalogItem[]
+}
+
+export interface DropOrderLine {
+  sku: string
+  qty: number
+}
+export interface DropRecipient {
+  recipient_name: string
+  recipient_phone: string
+  city_ref: string
+  warehouse_ref: string
+  cod_amount: number
+  manual_ttn: string
+}
+export type DropOrderRequest = DropRecipient & (DropOrderLine | { items: DropOrderLine[] })
+
+export const DROPSHIP_DEFAULTS = {
+  ship_mode: 'dropper',
+  ship_shop_id: null,
+  seller_prepay: null,
+  hold_days: 7,
+  debt_limit: 300,
+  refusal_fee: null,
+  cod_fee_pct: 0,
+} as const satisfies SellerTerms & { ship_mode: ShipMode }
+
+/** What a refusal without words is called. */
+export const PLAIN_FAILURE = 'Помилка'
+
+type OrderState = Pick<DropperOrderRecord, 'status' | 'owner_confirmed' | 'ttn_number'>
+
+/** Which press of the seller an order waits for. */
+export function awaitedPress({ status, owner_confirmed, ttn_number }: OrderState) {
+  if (owner_confirmed) return status === 'error' && !ttn_number ? 'retry' : null
+  if (status === 'awaiting_payment') return 'money_and_waybill'
+  return status === 'ttn_created' ? 'money' : null
+}
+
+export const mayDropperDelete = ({ ship_mode, ttn_number }: Pick<DropperOrderRecord, 'ship_mode' | 'ttn_number'>) =>
+  !(ship_mode === 'seller' && ttn_number)
+
+export const deliveryTone = ({ delivery_state }: DropperOrderRecord) =>
+  delivery_state === 'refused' ? 'negative' : delivery_state === 'delivered' ? 'positive' : undefined
+
+/** What waits to be paid out. */
+export const requestedSum = (payouts: readonly Pick<DropperPayoutRecord, 'status' | 'amount'>[]) =>
+  payouts.reduce((sum, { status, amount }) => (status === 'requested' ? sum + amount : sum), 0)
+
+/** A price in the dropper's feed: whole hryvnias, halves up. */
+export const feedPrice = (price: number, markup: number, plus: number) =>
+  Math.round((price * (100 + markup)) / 100 + plus)

@@ -1,0 +1,65 @@
+import { useShops } from '@/core/shop'
+import { SelectField, TextField } from '@/ui_kit/Field'
+import { SegField } from '@/ui_kit/SegField'
+import { sumCharacters } from '../dropFormat'
+import type { ShipMode } from '../dropper'
+import type { PayProps } from './DropperLinkFields'
+import type { TypedTerm } from './linkDraft'
+
+const MODES = [
+  ['dropper', 'Дропер своєю ТТН'],
+  ['seller', 'Ми, з наложкою'],
+] as const
+const EXPLANATIONS: Record<ShipMode, string> = {
+  dropper: 'Дропер оформлює ТТН зі свого ключа Нової Пошти й отримує гроші покупця сам.',
+  seller:
+    'ТТН з вашого ФОПа, накладений платіж — ціна для покупця від дропера. Дроперу нараховується різниця з його ціною, коли посилку заберуть; за відмову — утримується доставка.',
+}
+const TERMS: readonly (readonly [term: TypedTerm, label: string, placeholder: string])[] = [
+  ['seller_prepay', 'Застава з дропера, грн', 'без застави'],
+  ['hold_days', 'Холд після отримання, днів', '7'],
+  ['debt_limit', 'Ліміт боргу дропера, грн', '300'],
+  ['refusal_fee', 'Утримання за відмову, грн', 'доставка ×2'],
+  ['cod_fee_pct', 'Комісія контролю оплати, %', '0'],
+]
+
+export const DropperShipModeFields = ({ pay, setPay }: PayProps) => (
+  <>
+    <SegField
+      label="Хто відправляє"
+      options={MODES}
+      value={pay.ship_mode}
+      onChange={(ship_mode) => setPay({ ...pay, ship_mode })}
+    >
+      <span className="kx-hint">{EXPLANATIONS[pay.ship_mode]}</span>
+    </SegField>
+    {pay.ship_mode === 'seller' && <SellerTermFields pay={pay} setPay={setPay} />}
+  </>
+)
+
+function SellerTermFields({ pay, setPay }: PayProps) {
+  const { shops = [] } = useShops()
+  const senders = shops
+    .filter(({ is_active }) => is_active !== false)
+    .map(({ id, name }) => [String(id), name] as const)
+  return (
+    <div className="drop-terms">
+      <SelectField
+        label="ФОП-відправник"
+        options={[['', 'Перший ФОП з Новою Поштою'], ...senders]}
+        value={String(pay.ship_shop_id ?? '')}
+        onChange={(id) => setPay({ ...pay, ship_shop_id: id ? Number(id) : null })}
+      />
+      {TERMS.map(([term, label, placeholder]) => (
+        <TextField
+          key={term}
+          label={label}
+          placeholder={placeholder}
+          inputMode="decimal"
+          value={pay[term]}
+          onChange={(typed) => setPay({ ...pay, [term]: sumCharacters(typed) })}
+        />
+      ))}
+    </div>
+  )
+}

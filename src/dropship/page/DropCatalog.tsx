@@ -1,0 +1,38 @@
+import { useCallback, useState } from 'react'
+import { normKey } from '@/core/format'
+import type { DropCatalogItem } from '../dropper'
+import { DropCart } from './DropCart'
+import { DropItemCard } from './DropItemCard'
+import { type Cart, withQty } from './orderDraft'
+import { DropInput, type OnPage } from './pieces'
+
+export function DropCatalog({ token, page }: OnPage) {
+  const [search, setSearch] = useState('')
+  const [cart, setCart] = useState<Cart>(new Map())
+  const add = useCallback(
+    ({ sku, qty }: DropCatalogItem) => setCart((known) => withQty(known, sku, (known.get(sku) ?? 0) + 1, qty)),
+    [],
+  )
+  const wanted = normKey(search)
+  const shown = page.items.filter(({ name, sku }) => normKey(name).includes(wanted) || normKey(sku).includes(wanted))
+  return (
+    <>
+      {page.items.length > 1 && (
+        <DropInput type="search" placeholder="Пошук за назвою або артикулом…" value={search} onChange={setSearch} />
+      )}
+      {shown.map((item) => (
+        <DropItemCard
+          key={item.sku}
+          token={token}
+          page={page}
+          item={item}
+          inCart={cart.get(item.sku) ?? 0}
+          onAdd={add}
+        />
+      ))}
+      {page.items.length === 0 && <p className="dp-muted dp-nothing">Постачальник поки не пропонує жодного товару</p>}
+      {wanted && shown.length === 0 && <p className="dp-muted dp-nothing">Нічого не знайдено за «{search}»</p>}
+      <DropCart token={token} page={page} cart={cart} setCart={setCart} />
+    </>
+  )
+}

@@ -1,0 +1,122 @@
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { CABINETS, shownAddress } from '@/core/outside'
+import { Thumb } from '@/ui_kit/Thumb'
+import { formatDropMoney } from '../dropFormat'
+import { type DropperOrderRecord, deliveryTone, mayDropperDelete, PLAIN_FAILURE } from '../dropper'
+import { DropPaymentBox } from './DropPaymentBox'
+import { deleteDropperOrder, useDropOrders } from './dropData'
+import { type OnPage, PaymentSentPill, Problem, Unread } from './pieces'
+
+export function DropOrders({ token, page }: OnPage) {
+  const { data, error, mutate } = useDropOrders(token)
+  const [openId, setOpenId] = useState<number | null>(null)
+  if (!data && error) return <Unread text="Не вдалося завантажити ваші замовлення" onRetry={mutate} />
+  if (!data?.orders?.length) return null
+  return (
+    <section className="dp-orders" aria-label="Мої замовлення">
+      <h2>Мої замовлення</h2>
+      {data.orders.map((order) => (
+        <OrderCard
+          key={order.id}
+          token={token}
+          page={page}
+          order={order}
+          isOpen={order.id === openId}
+          onOpen={setOpenId}
+        />
+      ))}
+    </section>
+  )
+}
+
+function moneyText({ ship_mode, margin, amount_due }: DropperOrderRecord): string {
+  if (ship_mode === 'seller' && margin !== null) return ` · заробіток ${formatDropMoney(margin)} грн`
+  return amount_due === null ? '' : ` · продавцю ${formatDropMoney(amount_due)} грн`
+}
+
+const deleteQuestion = ({ status, ttn_number }: DropperOrderRecord) =>
+  status === 'ttn_created'
+    ? `ТТН ${ttn_number} вже створено в Новій Пошті — видалення тут лише прибере запис з Kordyx і поверне товар на склад. Саму накладну треба скасувати окремо в кабінеті НП (${shownAddress(CABINETS.novaPoshta)}). Продовжити?`
+    : 'Видалити це замовлення?'
+
+interface StatusProps {
+  order: DropperOrderRecord
+  /** Its payment box. */
+  isOpen: boolean
+  onOpen: (id: number | null) => void
+}
+
+function OrderCard({ token, page, ...status }: OnPage & StatusProps) {
+  const { order, isOpen, onOpen } = status
+  const { write, isBusy, error } = useWrite({ otherwise: PLAIN_FAILURE })
+  return (
+    <article className="dp-card dp-order">
+      <header>
+        <Thumb url={order.item_image_url} />
+        <div>
+          <h3 className="dp-cut" title={order.item_name}>
+            {order.item_name}
+          </h3>
+          <p className="dp-muted">
+            №{order.id} · {order.recipient_name} · × {order.qty} · {order.cod_amount} грн{moneyText(order)}
+          </p>
+          {order.np_status_text && (
+            <p className="dp-muted" data-tone={deliveryTone(order)}>
+              {order.np_status_text}
+            </p>
+          )}
+          <p className="dp-order-status">
+            {order.owner_confirmed && (
+              <span className="dp-pill dp-pill-ok" title="Продавець підтвердив отримання оплати">
+                Оплату підтверджено ✓
+              </span>
+            )}
+            <OrderStatus {...status} />
+          </p>
+        </div>
+        {mayDropperDelete(order) && (
+          <button
+            type="button"
+            className="dp-btn"
+            data-round
+            title="Видалити (передумав / помилка)"
+            aria-label="Видалити (передумав / помилка)"
+            disabled={isBusy}
+            onClick={() => confirm(deleteQuestion(order)) && write(() => deleteDropperOrder(token, order.id))}
+          >
+            ✕
+          </button>
+        )}
+      </header>
+      <Problem>{error}</Problem>
+      {isOpen && order.status === 'awaiting_payment' && !order.paid_reported_at && (
+        <DropPaymentBox token={token} page={page} order={order} onPaid={() => onOpen(null)} />
+      )}
+    </article>
+  )
+}
+
+function OrderStatus({ order, isOpen, onOpen }: StatusProps) {
+  if (order.status === 'ttn_created') return <span className="dp-pill dp-pill-ok dp-mono">ТТН {order.ttn_number}</span>
+  if (order.status === 'error')
+    return (
+      <span className="dp-pill dp-pill-danger" title={order.error_text}>
+        Помилка
+      </span>
+    )
+  if (order.status !== 'awaiting_payment') return <span className="dp-pill dp-pill-warn">Обробка…</span>
+  if (order.paid_reported_at) return <PaymentSentPill />
+  return (
+    <button
+      type="button"
+      className="dp-btn"
+      data-small
+      data-tone="warning"
+      aria-expanded={isOpen}
+      onClick={() => onOpen(isOpen ? null : order.id)}
+    >
+      Очікує оплату · реквізити
+    </button>
+  )
+}

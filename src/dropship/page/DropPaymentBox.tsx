@@ -1,0 +1,63 @@
+import { useWrite } from '@/core/api/useWrite'
+import { plainIban } from '@/core/taxCodes'
+import { BANK_TEXT_LENGTH, bankLinkOf, orderPurpose } from '@/payments/paymentLink'
+import { formatDropMoney, groupBy4 } from '../dropFormat'
+import { type DropperOrderRecord, PLAIN_FAILURE } from '../dropper'
+import { reportDropPayment } from './dropData'
+import { DropCopyRow, type OnPage, PaymentSentPill, Problem } from './pieces'
+
+interface Props extends OnPage {
+  order: DropperOrderRecord
+  onPaid: (order: DropperOrderRecord) => void
+}
+
+export function DropPaymentBox({ token, page, order, onPaid }: Props) {
+  const { write, isBusy, error } = useWrite({ otherwise: PLAIN_FAILURE })
+  const isDeposit = order.ship_mode === 'seller'
+  const purpose = isDeposit ? `Застава за замовлення №${order.id}` : orderPurpose(order.id)
+  const amount = String(order.pay_amount ?? order.amount_due ?? '')
+  const { pay_code, pay_recipient, pay_card } = page
+  const iban = plainIban(page.pay_iban)
+  const receiver = {
+    receiver_name: pay_recipient.slice(0, BANK_TEXT_LENGTH),
+    receiver_iban: iban,
+    receiver_code: pay_code,
+  }
+  const bankLink = iban && pay_code && pay_recipient ? bankLinkOf({ ...receiver, amount, purpose }) : null
+
+  return (
+    <div className="dp-inset dp-payment">
+      <h3>{isDeposit ? 'Спершу внесіть заставу постачальнику' : 'Спершу оплатіть замовлення продавцю'}</h3>
+      <p className="dp-muted">
+        {bankLink
+          ? 'Оплатіть у своєму банку одним натиском або переказом за реквізитами.'
+          : 'Переказ на IBAN або картку.'}
+        {' ТТН створиться після того, як продавець побачить гроші.'}
+      </p>
+      <DropCopyRow label="Сума" value={amount} display={`${formatDropMoney(amount)} грн`} />
+      {bankLink && (
+        <a className="dp-btn dp-btn-primary" href={bankLink} target="_blank" rel="noopener noreferrer">
+          Оплатити в банку
+        </a>
+      )}
+      <DropCopyRow label="IBAN" value={iban} display={groupBy4(iban)} />
+      <DropCopyRow label="ЄДРПОУ / РНОКПП" value={pay_code} />
+      <DropCopyRow label="Номер картки" value={pay_card.replace(/\s/g, '')} display={groupBy4(pay_card)} />
+      <DropCopyRow label="Отримувач" value={pay_recipient} />
+      <DropCopyRow label="Призначення платежу" value={purpose} />
+      {order.paid_reported_at ? (
+        <PaymentSentPill />
+      ) : (
+        <button
+          type="button"
+          className="dp-btn dp-btn-primary"
+          disabled={isBusy}
+          onClick={() => write(async () => onPaid(await reportDropPayment(token, order.id)))}
+        >
+          {isBusy ? 'Надсилаю…' : 'Я оплатив'}
+        </button>
+      )}
+      <Problem>{error}</Problem>
+    </div>
+  )
+}

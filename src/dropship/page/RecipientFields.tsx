@@ -1,0 +1,65 @@
+import type { ReactNode } from 'react'
+import type { DropperOrderRecord } from '../dropper'
+import { PlaceFields } from './PlaceFields'
+import { DropInput, type OnPage } from './pieces'
+import type { OrderForm } from './useOrderForm'
+
+interface Props extends OnPage {
+  form: OrderForm
+  /** What the buyer's price is called where the seller ships. */
+  priceLabel: string
+  /** Said above the place, while one is needed. */
+  children?: ReactNode
+}
+
+export function RecipientFields({ token, page, form: { draft, change }, priceLabel, children }: Props) {
+  const isSeller = page.ship_mode === 'seller'
+  const hasOwnWaybill = !isSeller && draft.manual_ttn.trim() !== ''
+  return (
+    <>
+      <div className="dp-pair">
+        <DropInput
+          placeholder="ПІБ отримувача"
+          value={draft.recipient_name}
+          onChange={(recipient_name) => change({ recipient_name })}
+        />
+        <DropInput
+          type="tel"
+          placeholder="Телефон (380XXXXXXXXX)"
+          value={draft.recipient_phone}
+          onChange={(recipient_phone) => change({ recipient_phone })}
+        />
+      </div>
+      {!hasOwnWaybill && (
+        <>
+          {children}
+          <PlaceFields
+            token={token}
+            cityPlaceholder="Місто отримувача"
+            branchPlaceholder="Відділення отримувача"
+            place={draft.place}
+            onChange={(place) => change({ place })}
+          />
+        </>
+      )}
+      <DropInput
+        inputMode="decimal"
+        placeholder={isSeller ? priceLabel : 'Сума накладеного платежу, грн (0 якщо вже оплачено)'}
+        value={draft.cod_amount}
+        onChange={(cod_amount) => change({ cod_amount })}
+      />
+    </>
+  )
+}
+
+export const OrderResult = ({ order, payWhere }: { order: DropperOrderRecord; payWhere: string }) => (
+  <p data-tone="positive" role="status">
+    {order.status === 'awaiting_payment' ? (
+      `Замовлення №${order.id} створено — оплатіть його ${payWhere}`
+    ) : (
+      <>
+        ТТН створено: <b className="dp-mono">{order.ttn_number}</b>
+      </>
+    )}
+  </p>
+)

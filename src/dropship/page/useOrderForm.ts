@@ -1,0 +1,30 @@
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { type DropOrderLine, type DropperOrderRecord, PLAIN_FAILURE } from '../dropper'
+import { placeDropOrder, rereadDropRecords, useDropOrders } from './dropData'
+import { EMPTY_DRAFT, type OrderDraft, recipientOf } from './orderDraft'
+
+/** What the form of one item and the cart share: the recipient, the sending, and how it went. */
+export function useOrderForm(token: string) {
+  const [draft, setDraft] = useState(EMPTY_DRAFT)
+  const [placed, setResult] = useState<DropperOrderRecord>()
+  const { data, error: listError } = useDropOrders(token)
+  // The list knows best: an order that was deleted, paid or confirmed since must not go on asking for money.
+  const current = data?.orders && !listError ? data.orders.find(({ id }) => id === placed?.id) : placed
+  const result = current?.status === 'error' ? undefined : current
+  const { write, isBusy, error } = useWrite({ otherwise: PLAIN_FAILURE, reread: () => rereadDropRecords(token) })
+
+  const send = (goods: DropOrderLine | { items: DropOrderLine[] }, onPlaced: () => void) =>
+    write(async () => {
+      setResult(undefined)
+      const order = await placeDropOrder(token, { ...goods, ...recipientOf(draft) })
+      if (order.error_text) throw new Error(order.error_text)
+      setResult(order)
+      setDraft(EMPTY_DRAFT)
+      onPlaced()
+    })
+  const change = (typed: Partial<OrderDraft>) => setDraft((known) => ({ ...known, ...typed }))
+
+  return { draft, change, send, isBusy, error, result, setResult }
+}
+export type OrderForm = ReturnType<typeof useOrderForm>

@@ -1,0 +1,105 @@
+import { Pencil, Power, Truck, X } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { canDo } from '@/core/rights'
+import { CopyField } from '@/ui_kit/CopyField'
+import { EmptyState } from '@/ui_kit/EmptyState'
+import { Loaded } from '@/ui_kit/Loaded'
+import { type DropperLinkRecord, PLAIN_FAILURE } from '../dropper'
+import { deleteDropperLink, switchDropperLink, useDropperLinks } from '../dropperData'
+import { EditDropperLinkDialog } from '../link_form/EditDropperLinkDialog'
+import { LinkOrders } from './LinkOrders'
+import './panel.css'
+
+interface Props {
+  /** While it names none of the links, the first one is shown. */
+  linkId: number | undefined
+  onSelect: (id: number) => void
+}
+
+export const DropperLinks = ({ linkId, onSelect }: Props) => (
+  <Loaded read={useDropperLinks()}>
+    {({ links }) => {
+      const selected = links.find(({ id }) => id === linkId) ?? links[0]
+      if (!selected)
+        return (
+          <EmptyState
+            icon={Truck}
+            title="Немає посилань для дроперів — створи їх у Складі, обравши товари чекбоксами."
+          />
+        )
+      return (
+        <>
+          <div className="drop-links">
+            {links.map((link) => (
+              <LinkChip key={link.id} link={link} isSelected={link === selected} onSelect={onSelect} />
+            ))}
+          </div>
+          <LinkBar key={`bar ${selected.id}`} link={selected} />
+          <LinkOrders key={selected.id} token={selected.token} />
+        </>
+      )
+    }}
+  </Loaded>
+)
+
+function LinkChip({
+  link,
+  isSelected,
+  onSelect,
+}: { link: DropperLinkRecord; isSelected: boolean } & Pick<Props, 'onSelect'>) {
+  const { id, name, orders_count, is_active } = link
+  const { write, isBusy } = useWrite({ otherwise: PLAIN_FAILURE, notice: 'Посилання не видалено' })
+
+  function remove() {
+    const question = `Видалити посилання «${name}» повністю? Разом з ним видаляться всі його замовлення (${orders_count}). Товар що був списаний зі складу — повернеться.`
+    if (confirm(question)) void write(() => deleteDropperLink(id))
+  }
+
+  return (
+    <span className="drop-link" data-off={!is_active || undefined}>
+      <button
+        type="button"
+        className={isSelected ? 'kx-btn primary' : 'kx-btn'}
+        aria-pressed={isSelected}
+        onClick={() => onSelect(id)}
+      >
+        <span>
+          {name} ({orders_count}){!is_active && ' · вимкнено'}
+        </span>
+      </button>
+      {canDo('order_cancel') && (
+        <button type="button" title="Видалити посилання повністю" disabled={isBusy} onClick={remove}>
+          <X size={12} />
+        </button>
+      )}
+    </span>
+  )
+}
+
+function LinkBar({ link }: { link: DropperLinkRecord }) {
+  const [isEditing, setEditing] = useState(false)
+  const { write, isBusy } = useWrite({ otherwise: PLAIN_FAILURE, notice: 'Посилання не змінено' })
+  return (
+    <div className="drop-address">
+      <CopyField value={location.origin + link.url} copyLabel="Скопіювати" copiedLabel="Скопійовано ✓">
+        <button
+          type="button"
+          className="kx-btn"
+          disabled={isBusy}
+          onClick={() => write(() => switchDropperLink(link.id, !link.is_active))}
+        >
+          <Power size={14} />
+          {link.is_active ? 'Вимкнути' : 'Увімкнути'}
+        </button>
+        {canDo('prices') && (
+          <button type="button" className="kx-btn" onClick={() => setEditing(true)}>
+            <Pencil size={14} />
+            Редагувати
+          </button>
+        )}
+      </CopyField>
+      {isEditing && <EditDropperLinkDialog link={link} onClose={() => setEditing(false)} />}
+    </div>
+  )
+}

@@ -1,0 +1,143 @@
+import { Check, Printer, Trash2 } from 'lucide-react'
+import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { closeWindowQuietly } from '@/core/files'
+import { canDo } from '@/core/rights'
+import { clockOf, parseServerDate } from '@/core/time'
+import { CheckLine } from '@/ui_kit/CheckLine'
+import { KXCheck } from '@/ui_kit/KXCheck'
+import { openPdfPlaceholderWindow } from '@/ui_kit/openPdfPlaceholderWindow'
+import { Pill } from '@/ui_kit/Pill'
+import { Thumb } from '@/ui_kit/Thumb'
+import { dayAndMonth } from '../dropFormat'
+import { awaitedPress, type DropperOrderRecord, deliveryTone, PLAIN_FAILURE } from '../dropper'
+import { NO_PRINT_TEXT, readLabelAddress, removeDropperOrder, saveSupplierFault } from '../dropperData'
+
+const PRESSES = {
+  money_and_waybill: {
+    label: 'Оплату отримано — створити ТТН',
+    title: 'Гроші від дропера прийшли — списати товар зі складу і створити ТТН',
+    busyLabel: 'Зачекайте…',
+  },
+  money: {
+    label: 'Підтвердити оплату',
+    title: 'Підтвердити що оплату отримано і списати товар зі складу',
+    busyLabel: 'Зачекайте…',
+  },
+  retry: {
+    label: 'Створити ТТН ще раз',
+    title: 'Ще раз створити ТТН з ключа дропера (товар вдруге не списується)',
+    busyLabel: 'Створюю…',
+  },
+}
+const DELETE_QUESTION = 'Видалити це замовлення? Якщо товар був списаний зі складу — повернеться назад.'
+
+function statusText({ status, ttn_number, error_text, paid_reported_at }: DropperOrderRecord): string {
+  if (status === 'ttn_created') return `ТТН: ${ttn_number}`
+  if (status === 'error') return `Помилка: ${error_text}`
+  if (status !== 'awaiting_payment') return 'Обробка…'
+  const reported = parseServerDate(paid_reported_at)
+  if (!paid_reported_at || !reported) return 'Очікує оплату'
+  return `Дропер повідомив про оплату · ${dayAndMonth(paid_reported_at)}, ${clockOf(reported)}`
+}
+
+function moneyText({ ship_mode, margin, prepay_amount, amount_due }: DropperOrderRecord): string {
+  if (ship_mode !== 'seller') return amount_due === null ? '' : `Дропер платить вам: ${amount_due} грн`
+  return `Дропер заробляє: ${margin} грн${prepay_amount ? ` · застава ${prepay_amount} грн` : ''}`
+}
+
+async function printWaybill({ id, ttn_number }: DropperOrderRecord) {
+  const tab = openPdfPlaceholderWindow(`ТТН · ${ttn_number}`)
+  try {
+    const address = await readLabelAddress(id)
+    if (tab) tab.location.href = address
+    else window.open(address, '_blank')
+  } catch (problem) {
+    closeWindowQuietly(tab)
+    alert(errorText(problem, NO_PRINT_TEXT))
+  }
+}
+
+interface Props {
+  order: DropperOrderRecord
+  isChosen: boolean
+  isConfirming: boolean
+  onChoose: (isChosen: boolean) => void
+  onConfirm: () => void
+}
+
+export function DropperOrderRow({ order, isChosen, isConfirming, onChoose, onConfirm }: Props) {
+  const { write, isBusy } = useWrite({ otherwise: PLAIN_FAILURE, notice: 'Замовлення не змінено' })
+  const hasWaybill = order.status === 'ttn_created'
+  const press = canDo('ttn') && awaitedPress(order)
+  return (
+    <li className="drop-order">
+      <span>{hasWaybill && <KXCheck ariaLabel="У список для комірника" checked={isChosen} onChange={onChoose} />}</span>
+      <Thumb url={order.item_image_url} />
+      <div className="drop-order-goods">
+        <p>
+          <Pill>{order.qty} шт</Pill>
+          <b title={order.item_name}>{order.item_name}</b>
+        </p>
+        <span className="drop-toned">
+          №{order.id} · {order.recipient_name} · наложка {order.cod_amount} грн
+        </span>
+        <span>{moneyText(order)}</span>
+      </div>
+      <div className="drop-order-state">
+        {order.np_status_text && (
+          <span className="drop-toned" data-tone={deliveryTone(order)}>
+            {order.np_status_text}
+          </span>
+        )}
+        {order.ship_mode === 'seller' && order.delivery_state === 'refused' && canDo('order_status') && (
+          <CheckLine
+            checked={order.supplier_fault}
+            onChange={(value) => write(() => saveSupplierFault(order.id, value))}
+          >
+            наша вина — не утримувати
+          </CheckLine>
+        )}
+        <span className="drop-toned" data-tone={order.status === 'awaiting_payment' ? 'warning' : undefined}>
+          {statusText(order)}
+        </span>
+      </div>
+      <div className="drop-order-actions">
+        {hasWaybill && (
+          <button type="button" className="kx-icon-btn" title="Друк ТТН" onClick={() => printWaybill(order)}>
+            <Printer size={15} />
+          </button>
+        )}
+        {press && (
+          <button
+            type="button"
+            className="kx-btn"
+            data-press={press}
+            title={PRESSES[press].title}
+            disabled={isConfirming}
+            onClick={onConfirm}
+          >
+            {isConfirming ? PRESSES[press].busyLabel : PRESSES[press].label}
+          </button>
+        )}
+        {order.owner_confirmed && (
+          <span className="drop-written-off">
+            <Check size={14} />
+            списано
+          </span>
+        )}
+        {canDo('order_cancel') && (
+          <button
+            type="button"
+            className="kx-icon-btn drop-order-delete"
+            title="Видалити замовлення"
+            disabled={isBusy}
+            onClick={() => confirm(DELETE_QUESTION) && write(() => removeDropperOrder(order.id))}
+          >
+            <Trash2 size={15} />
+          </button>
+        )}
+      </div>
+    </li>
+  )
+}

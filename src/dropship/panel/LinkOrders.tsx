@@ -1,0 +1,66 @@
+import { Inbox } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { EmptyState } from '@/ui_kit/EmptyState'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Paging } from '@/ui_kit/Paging'
+import { PLAIN_FAILURE } from '../dropper'
+import { confirmDropperOrder, rereadDropship, useDropperOrders } from '../dropperData'
+import { DropperOrderRow } from './DropperOrderRow'
+import { StorekeeperLinkBar } from './StorekeeperLinkBar'
+
+const PAGE_SIZE = 100
+
+export function LinkOrders({ token }: { token: string }) {
+  const read = useDropperOrders(token)
+  const [chosen, setChosen] = useState<readonly number[]>([])
+  const [page, setPage] = useState(1)
+  const [confirmingId, setConfirmingId] = useState<number>()
+  // One action for all rows: while it runs, no other order can be confirmed.
+  const { write, isBusy, error } = useWrite({ otherwise: PLAIN_FAILURE, reread: rereadDropship })
+
+  useEffect(() => {
+    if (error && !isBusy) alert(error)
+  }, [error, isBusy])
+
+  const confirmOrder = (id: number) =>
+    write(() => {
+      setConfirmingId(id)
+      return confirmDropperOrder(id)
+    })
+
+  return (
+    <Loaded
+      read={read}
+      isEmpty={({ orders }) => orders.length === 0}
+      empty={
+        <EmptyState
+          icon={Inbox}
+          title="Замовлень ще немає"
+          text="Надішліть дроперу посилання: його замовлення зʼявляться тут."
+        />
+      }
+    >
+      {({ orders }) => (
+        <>
+          <div className="kx-card drop-orders">
+            <StorekeeperLinkBar orders={orders} sel={chosen} setSel={setChosen} />
+            <ul aria-label="Замовлення дропера">
+              {orders.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE).map((order) => (
+                <DropperOrderRow
+                  key={order.id}
+                  order={order}
+                  isChosen={chosen.includes(order.id)}
+                  isConfirming={isBusy && confirmingId === order.id}
+                  onChoose={(isOn) => setChosen(isOn ? [...chosen, order.id] : chosen.filter((id) => id !== order.id))}
+                  onConfirm={() => confirmOrder(order.id)}
+                />
+              ))}
+            </ul>
+          </div>
+          <Paging page={page} total={orders.length} pageSize={PAGE_SIZE} onPage={setPage} />
+        </>
+      )}
+    </Loaded>
+  )
+}

@@ -1,0 +1,58 @@
+import { PackageCheck } from 'lucide-react'
+import { useState } from 'react'
+import { byStatus } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { safeHref } from '@/core/safeLink'
+import { CheckLine } from '@/ui_kit/CheckLine'
+import { CopyField } from '@/ui_kit/CopyField'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import type { DropperOrderRecord } from '../dropper'
+import { createStorekeeperLink } from '../dropperData'
+
+interface Props {
+  orders: readonly DropperOrderRecord[]
+  sel: readonly number[]
+  setSel: (ids: readonly number[]) => void
+}
+
+export function StorekeeperLinkBar({ orders, sel, setSel }: Props) {
+  const [address, setAddress] = useState<string>()
+  const { write, isBusy, error } = useWrite({ otherwise: byStatus })
+  const ready = orders.filter(({ status }) => status === 'ttn_created').map(({ id }) => id)
+  if (ready.length === 0) return null
+  // An order may have been deleted since it was ticked.
+  const chosen = ready.filter((id) => sel.includes(id))
+  const hasAll = chosen.length === ready.length
+
+  async function create() {
+    setAddress(undefined)
+    setAddress(await createStorekeeperLink(chosen))
+  }
+
+  return (
+    <div className="drop-storekeeper">
+      <header>
+        <CheckLine checked={hasAll} onChange={() => setSel(hasAll ? [] : ready)}>
+          Вибрати всі з ТТН · {ready.length}
+        </CheckLine>
+        <button type="button" className="kx-btn" disabled={isBusy || chosen.length === 0} onClick={() => write(create)}>
+          <PackageCheck size={14} />
+          {isBusy ? 'Створюю…' : `Посилання для комірника${chosen.length > 0 ? ` · ${chosen.length}` : ''}`}
+        </button>
+      </header>
+      <ErrorNote error={error} />
+      {address && (
+        <div className="drop-address">
+          <CopyField value={address} copiedMs={1500}>
+            <a className="kx-btn" href={safeHref(address)} target="_blank" rel="noreferrer">
+              Відкрити
+            </a>
+          </CopyField>
+          <p className="kx-hint">
+            Комірник бачить товари, кількість і ТТН, відмічає «Запаковано». Діє 7 днів, без входу.
+          </p>
+        </div>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,172 @@
+import { ChevronDown, Repeat, Trash2, Wallet } from 'lucide-react'
+import { useId, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { useIsMobile } from '@/core/useIsMobile'
+import { DateField } from '@/ui_kit/DateField'
+import { Field, FieldRow, SelectField, TextField } from '@/ui_kit/Field'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
+import { LGToggle } from '@/ui_kit/LGToggle'
+import { type ExpenseCategory, type ExpenseRecord, FINANCE_MARKETPLACE_FILTER, MOST_COMMENT_LENGTH } from '../expense'
+import { deleteExpense, rereadExpenses, saveExpense } from '../financeData'
+import { bodyOf, commentHint, type ExpenseForm, formOf, marketplaceName, type Shops, shopName } from './expenseForm'
+import './expenses.css'
+
+interface Props {
+  /** Absent for a new one. */
+  initial: ExpenseRecord | undefined
+  shops: Shops
+  cats: readonly ExpenseCategory[]
+  onClose: () => void
+}
+interface BlockProps {
+  form: ExpenseForm
+  onChange: (change: Partial<ExpenseForm>) => void
+}
+
+export function ExpenseDialog({ initial, shops, cats, onClose }: Props) {
+  const isMobile = useIsMobile()
+  const [opened] = useState(() => formOf(initial))
+  const [form, setForm] = useState(opened)
+  const { write, isBusy, error } = useWrite({
+    otherwise: 'Не вдалося зберегти. Перевірте поля',
+    reread: rereadExpenses,
+    staysBusy: true,
+  })
+  const change = (part: Partial<ExpenseForm>) => setForm({ ...form, ...part })
+  const [commentLabel, commentExample] = commentHint(form.category)
+
+  async function handleDelete(id: number) {
+    if (confirm('Видалити витрату? Вона зникне з усіх періодів.') && (await write(() => deleteExpense(id)))) onClose()
+  }
+
+  return (
+    <FormDialog
+      icon={Wallet}
+      title={initial ? 'Витрата' : 'Нова витрата'}
+      subtitle="Списується з прибутку у «Фінансах»"
+      maxWidth={560}
+      zIndex={1300}
+      isBusy={isBusy}
+      isDirty={JSON.stringify(form) !== JSON.stringify(opened)}
+      canSubmit={form.amount.trim() !== ''}
+      error={error}
+      onSubmit={() => write(() => saveExpense(initial?.id, bodyOf(form)))}
+      onClose={onClose}
+      actions={
+        initial && (
+          <button
+            type="button"
+            className="lg-btn ghost fin-delete"
+            disabled={isBusy}
+            onClick={() => handleDelete(initial.id)}
+          >
+            <Trash2 size={14} aria-hidden="true" />
+            Видалити
+          </button>
+        )
+      }
+    >
+      <div className="kx-field">
+        <span className="lg-label lg-label--soft">Категорія</span>
+        <GlassGridSegment
+          ariaLabel="Категорія"
+          items={[...cats]}
+          activeIndex={cats.findIndex(({ key }) => key === form.category)}
+          onSelect={(index) => change({ category: cats[index]?.key ?? form.category })}
+        />
+      </div>
+      <TextField
+        label={commentLabel}
+        placeholder={commentExample}
+        maxLength={MOST_COMMENT_LENGTH}
+        value={form.comment}
+        onChange={(comment) => change({ comment })}
+      />
+      <FieldRow>
+        <TextField
+          label="Сума, ₴"
+          inputMode="decimal"
+          placeholder="0"
+          autoFocus={!initial && !isMobile}
+          value={form.amount}
+          onChange={(amount) => change({ amount })}
+        />
+        <Field label={form.recurring ? 'З якої дати' : 'Дата'}>
+          {(control) => (
+            <DateField {...control} emptyText="не вказано" value={form.date} onChange={(date) => change({ date })} />
+          )}
+        </Field>
+      </FieldRow>
+      <Repetition form={form} onChange={change} />
+      <Details form={form} shops={shops} onChange={change} />
+    </FormDialog>
+  )
+}
+
+function Repetition({ form, onChange }: BlockProps) {
+  const id = useId()
+  return (
+    <div className="fin-repeat">
+      <div>
+        <label htmlFor={id}>
+          <Repeat size={14} aria-hidden="true" /> Щомісяця
+        </label>
+        <LGToggle id={id} on={form.recurring} onChange={(recurring) => onChange({ recurring })} />
+      </div>
+      {form.recurring && (
+        <>
+          <p className="kx-hint">Списується кожного місяця того ж числа. Без дати закінчення — поки не вимкнете.</p>
+          <Field label="До якої дати (необовʼязково)">
+            {(control) => (
+              <DateField
+                {...control}
+                emptyText="не вказано"
+                min={form.date}
+                value={form.end_date}
+                onChange={(end_date) => onChange({ end_date })}
+              />
+            )}
+          </Field>
+        </>
+      )}
+    </div>
+  )
+}
+
+function Details({ form: { shop_id, marketplace }, shops, onChange }: BlockProps & { shops: Shops }) {
+  const [isUnfolded, unfold] = useState(Boolean(shop_id || marketplace))
+  const whose = shop_id ? shopName(shops, Number(shop_id)) : 'Усі ФОПи'
+  const where = marketplace ? marketplaceName(marketplace) : 'усі майданчики'
+  const shopOptions = shops.map(({ id, name }) => [String(id), name] as const)
+  return (
+    <>
+      <button
+        type="button"
+        className="fin-plain fin-details"
+        aria-expanded={isUnfolded}
+        onClick={() => unfold(!isUnfolded)}
+      >
+        <ChevronDown size={15} className="fin-chevron" aria-hidden="true" />
+        {isUnfolded ? 'Деталі' : `${whose} · ${where}`}
+      </button>
+      {isUnfolded && (
+        <div className="fin-details-fields">
+          <SelectField
+            label="ФОП"
+            options={[['', 'Спільна — на всі ФОПи'], ...shopOptions]}
+            value={shop_id}
+            onChange={(id) => onChange({ shop_id: id })}
+          />
+          <SelectField
+            label="Майданчик"
+            options={FINANCE_MARKETPLACE_FILTER}
+            value={marketplace}
+            onChange={(code) => onChange({ marketplace: code })}
+          />
+          <p className="kx-hint">Спільна витрата ділиться між ФОПами пропорційно обороту за період.</p>
+        </div>
+      )}
+    </>
+  )
+}

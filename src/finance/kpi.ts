@@ -1,0 +1,85 @@
+import { formatNumber, pluralUk } from '@/core/format'
+
+/** What marketplaces and services keep of a sale. */
+export const DEDUCTIONS = {
+  commission: 'Комісія майданчика',
+  payment: 'Прийом оплати',
+  installment: 'Оплата частинами',
+  cod: 'Накладений платіж',
+  delivery: 'Доставка за ваш рахунок',
+  refusal: 'Втрати на відмовах',
+} as const
+export type DeductionKind = keyof typeof DEDUCTIONS
+export const DEDUCTION_KINDS = Object.keys(DEDUCTIONS) as DeductionKind[]
+
+/** `estimate`: the part of the amount that is reckoned by a tariff, not told by the marketplace. */
+export type Breakdown = Record<DeductionKind, { amount: number; estimate: number }>
+
+/** The figures of one period. What a member may not see is left out; sums are hryvnias. */
+export interface KpiFigures {
+  orders_count: number
+  revenue?: number
+  avg_order_value?: number | null
+  /** Null while no cost of goods is known. */
+  profit?: number | null
+  margin_pct?: number | null
+  /** Profit less the seller's own expenses. */
+  net_profit?: number | null
+  /** Revenue less all deductions. */
+  net_payout?: number | null
+  commission?: number
+  commission_pct?: number | null
+  cogs?: number
+  revenue_without_cogs?: number
+  items_without_cogs?: number
+  breakdown?: Partial<Breakdown>
+  expenses?: { total: number; by_category: { key: string; label: string; amount: number }[] }
+}
+
+export interface MarketplaceKpi extends KpiFigures {
+  marketplace: string
+  prev?: { revenue?: number }
+}
+
+export interface KpiRecord extends KpiFigures {
+  /** Local times without a zone; the end is not included. */
+  period_from: string
+  period_to: string
+  /** The period of the same length before this one. */
+  prev?: KpiFigures
+  by_marketplace: MarketplaceKpi[]
+}
+
+export interface ShopKpi extends KpiFigures {
+  shop_id: number
+  shop_name: string
+}
+export interface KpiByShopRecord {
+  shops: ShopKpi[]
+}
+
+export interface DailySalesRow {
+  day: string
+  orders: number
+  revenue?: number
+  profit?: number | null
+  net_payout?: number | null
+  /** The day's best seller. */
+  top?: { name: string; qty: number }
+}
+
+/** Which finance figures are closed to the person who looks. */
+export type HiddenFigures = Record<'revenue' | 'profit' | 'commission' | 'cogs', boolean>
+
+export const hiddenFiguresOf = (fields: ReadonlySet<string>): HiddenFigures => ({
+  revenue: fields.has('revenue'),
+  profit: fields.has('profit'),
+  commission: fields.has('commission'),
+  cogs: fields.has('cogs'),
+})
+
+/** A sum that is more than what rounding leaves behind. */
+export const isSome = (sum: number | null | undefined): sum is number => (sum ?? 0) > 0.005
+
+export const ordersText = (count: number): string =>
+  `${formatNumber(count)} ${pluralUk(count, 'замовлення', 'замовлення', 'замовлень')}`

@@ -1,0 +1,106 @@
+import { formatNumber, pluralUk } from '@/core/format'
+import { useMoneyFormat } from '@/core/useMoneyFormat'
+import { DeltaBadge } from '@/ui_kit/charts/DeltaBadge'
+import type { DailySalesRow, HiddenFigures, KpiRecord } from '../kpi'
+import type { Feed } from '../useFeed'
+import {
+  type Comparison,
+  explanation,
+  headlineKey,
+  KPI_METRICS,
+  paceOf,
+  primaryKpi,
+  readMetric,
+  sideText,
+} from './headline'
+import { FeedProblem, MoneyFigure, type Pages, Skeleton } from './OverviewCard'
+
+interface Props extends Comparison, Pages {
+  kpi: Feed<KpiRecord>
+  daily: Feed<DailySalesRow[]>
+  hid: HiddenFigures
+}
+
+/** The period in one figure. */
+export function MainKpiCard({ kpi, daily, ...rest }: Props) {
+  return (
+    <section
+      className="kx-card ov-card ov-main"
+      aria-label="Головний показник"
+      aria-busy={kpi.isStale || daily.isStale}
+    >
+      {kpi.data ? (
+        <Headline record={kpi.data} days={daily.data?.length ?? 0} {...rest} />
+      ) : kpi.error ? (
+        <>
+          <h2 className="ov-label">{KPI_METRICS[primaryKpi(undefined, rest.hid)].label}</h2>
+          <p className="ov-figure">—</p>
+          <FeedProblem feed={kpi} what="показники" />
+        </>
+      ) : (
+        <div className="ov-skeletons">
+          <Skeleton h={12} w={80} />
+          <Skeleton h={38} w="56%" />
+          <Skeleton h={11} w="40%" />
+          <Skeleton h={36} />
+        </div>
+      )}
+    </section>
+  )
+}
+
+function Headline(props: Omit<Props, 'kpi' | 'daily'> & { record: KpiRecord; days: number }) {
+  const { record, days, hid, hasPage, onNavigate } = props
+  const M = useMoneyFormat()
+  const key = headlineKey(record, hid, hasPage('finance'))
+  const { label, hint } = KPI_METRICS[key]
+  const { value, old, isMoney, oldHint } = readMetric(key, record, props, M)
+  const context = [old !== null && 'до минулого періоду', sideText(key, record, M)].filter(Boolean).join(' · ')
+  const missing = record.items_without_cogs ?? 0
+  const missingHint = `без собівартості: ${missing} ${pluralUk(missing, 'позиція', 'позиції', 'позицій')}`
+  const isSum = isMoney && value !== null
+
+  return (
+    <>
+      <h2 className="ov-label" title={hint}>
+        {label}
+      </h2>
+      <p className="ov-figure">{isSum ? <MoneyFigure sum={value} /> : formatNumber(value)}</p>
+      {context && (
+        <p className="ov-context" title={[oldHint, ...explanation(key, record, M)].filter(Boolean).join('\n')}>
+          <DeltaBadge cur={value} old={old} size={13} /> {context}
+        </p>
+      )}
+      {!hid.profit && record.profit === null && hasPage('stock') && (
+        <button
+          type="button"
+          className="ov-link"
+          title={missing > 0 ? missingHint : undefined}
+          onClick={() => onNavigate('stock')}
+        >
+          Вкажіть собівартість, щоб бачити прибуток
+        </button>
+      )}
+      {isSum && days > 0 && <Pace sum={value} days={days} />}
+    </>
+  )
+}
+
+function Pace({ sum, days }: { sum: number; days: number }) {
+  const M = useMoneyFormat()
+  const pace = paceOf(sum, days)
+  return (
+    <dl className="ov-facts ov-foot">
+      <div>
+        <dt>У середньому за день</dt>
+        <dd>{M.money(sum / days)}</dd>
+      </div>
+      {pace && (
+        <div>
+          <dt>{pace.label}</dt>
+          <dd>≈ {M.money(pace.sum)}</dd>
+        </div>
+      )}
+    </dl>
+  )
+}

@@ -1,0 +1,65 @@
+import { formatPercent } from '@/core/figures'
+import { DeltaBadge } from '@/ui_kit/charts/DeltaBadge'
+import type { BuyoutRecord } from '../feeds'
+import type { HiddenFigures, KpiRecord, MarketplaceKpi } from '../kpi'
+import { marketplaceColor, marketplaceLabel } from '../marketplaces'
+import type { Feed } from '../useFeed'
+import { OverviewCard } from './OverviewCard'
+import { OverviewTable } from './OverviewTable'
+import { useSalesColumns } from './salesColumns'
+
+interface Props {
+  kpi: Feed<KpiRecord>
+  buyout: BuyoutRecord | undefined
+  hid: HiddenFigures
+  isMobile: boolean
+}
+
+const named = (name: string, pct: number | null | undefined) =>
+  typeof pct === 'number' && `${name} ${formatPercent(pct)}`
+
+export function MarketplacesCard({ kpi, buyout, hid, isMobile }: Props) {
+  const rows = kpi.data?.by_marketplace ?? []
+  const sales = useSalesColumns(rows, hid)
+  const buyoutOf = (row: MarketplaceKpi) =>
+    buyout?.by_marketplace.find(({ marketplace }) => marketplace === row.marketplace)?.pct
+  const changeOf = ({ revenue, prev }: MarketplaceKpi) =>
+    !hid.revenue && prev?.revenue ? (
+      <DeltaBadge cur={revenue} old={prev.revenue} title="виручка до минулого періоду" />
+    ) : null
+
+  function extraOf(row: MarketplaceKpi) {
+    const texts = [named('викуп', buyoutOf(row)), !hid.commission && named('комісія', row.commission_pct)]
+    const text = texts.filter(Boolean).join(' · ')
+    const change = changeOf(row)
+    if (!text || !change) return text || change
+    return (
+      <>
+        {text} · {change}
+      </>
+    )
+  }
+
+  return (
+    <OverviewCard title="Майданчики" stale={kpi.isStale}>
+      <OverviewTable<MarketplaceKpi>
+        rows={rows}
+        isMobile={isMobile}
+        cols={[
+          hid.revenue ? sales.orders : sales.revenue,
+          ...sales.profit,
+          !hid.commission && !hid.revenue && { label: 'Комісія', cell: (row) => formatPercent(row.commission_pct) },
+          { label: 'Викуп', cell: (row) => formatPercent(buyoutOf(row)) },
+          !hid.revenue && { label: 'Зміна', cell: (row) => changeOf(row) ?? '—' },
+        ]}
+        lineOf={(row) => ({
+          key: row.marketplace,
+          name: marketplaceLabel(row.marketplace),
+          dot: marketplaceColor(row.marketplace),
+          extra: extraOf(row),
+          ...sales.figuresOf(row),
+        })}
+      />
+    </OverviewCard>
+  )
+}

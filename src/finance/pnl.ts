@@ -1,0 +1,47 @@
+import type { ExpenseCategory } from './expense'
+
+export const PNL_GROUPINGS = [
+  ['fop', 'По ФОПах'],
+  ['marketplace', 'По майданчиках'],
+  ['month', 'По місяцях'],
+] as const
+export type PnlGrouping = (typeof PNL_GROUPINGS)[number][0]
+
+/** Hryvnias; what is taken off is a positive sum. */
+export interface PnlFigures {
+  orders: number
+  revenue: number
+  deductions: number
+  cogs: number
+  /** Of the goods whose cost is known. Both profits are null when that is none of the period's. */
+  gross_profit: number | null
+  expenses_total: number
+  net_profit: number | null
+  /** Net profit in percent of the turnover; null without turnover. */
+  margin_pct: number | null
+  /** By the key of their category. */
+  expenses: Record<string, number>
+}
+export interface PnlRow extends PnlFigures {
+  key: string
+  label: string
+}
+
+export interface PnlReport {
+  group: PnlGrouping
+  rows: PnlRow[]
+  totals: PnlFigures & { revenue_without_cogs: number }
+  shops: { id: number; name: string }[]
+  categories?: readonly ExpenseCategory[]
+  allocation_note?: string
+}
+
+/** Goods that were sold without a purchase cost. */
+export interface NoCogsItem {
+  sku: string
+  name: string
+  marketplaces: string[]
+  qty: number
+  orders: number
+  revenue: number
+}

@@ -1,0 +1,40 @@
+import { Info, TriangleAlert } from 'lucide-react'
+import { useState } from 'react'
+import type { DateRange } from '../financePeriods'
+import type { PnlReport } from '../pnl'
+import { formatUahWhole } from '../uah'
+import { NoCogsList } from './NoCogsList'
+
+/** What the figures count, and what they have to leave out. */
+export function PnlNotes({ report, range }: { report: PnlReport | undefined; range: DateRange }) {
+  const [areGoodsShown, showGoods] = useState(false)
+  const withoutCost = report?.totals.revenue_without_cogs ?? 0
+  return (
+    <div className="fin-notes">
+      <p className="fin-remark">
+        <Info size={14} aria-hidden="true" />
+        <span>
+          Оборот — прийняті, відправлені й виконані замовлення за датою створення, без скасованих, відмов і повернених.{' '}
+          {report?.allocation_note}
+        </span>
+      </p>
+      {withoutCost > 0 && (
+        <p className="fin-remark" data-tone="warning">
+          <TriangleAlert size={14} aria-hidden="true" />
+          <span>
+            У товарів на {formatUahWhole(withoutCost)} обороту немає собівартості — у валовий прибуток вони не входять.{' '}
+            <button
+              type="button"
+              className="kx-op-link"
+              aria-expanded={areGoodsShown}
+              onClick={() => showGoods(!areGoodsShown)}
+            >
+              {areGoodsShown ? 'Сховати товари' : 'Показати товари'}
+            </button>
+          </span>
+        </p>
+      )}
+      {withoutCost > 0 && areGoodsShown && <NoCogsList range={range} />}
+    </div>
+  )
+}

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { shiftDay } from '@/core/dayTexts'
+import { bucketDays, comparisonPeriod, seriesOf } from './series'
+
+const daysFrom = (first: string, length: number) =>
+  Array.from({ length }, (_, passed) => ({ day: shiftDay(first, passed), orders: 1, revenue: 100 }))
+
+test.each([
+  ['2025-03-29', 3, 'r:2025-02-28:2025-02-28'],
+  ['2025-01-01', 93, 'r:2024-12-01:2025-03-03'],
+  ['2025-01-01', 94, null],
+])('from %s, %d days are compared with %s', (first, length, period) => {
+  expect(comparisonPeriod(daysFrom(first, length))).toBe(period)
+})
+
+test('weeks begin on Monday, and keep the days that they really have', () => {
+  const { points } = seriesOf(daysFrom('2025-03-05', 12), undefined, false)
+  expect(bucketDays(points, 'week')).toEqual([
+    { day: '2025-03-05', last: '2025-03-09', revenue: 500, orders: 5, profit: null },
+    { day: '2025-03-10', last: '2025-03-16', revenue: 700, orders: 7, profit: null },
+  ])
+})

@@ -1,0 +1,109 @@
+import { ChevronDown, Download, Info } from 'lucide-react'
+import type { Write } from '@/core/api/useWrite'
+import { MONTHS_SHORT_CAP } from '@/core/dayTexts'
+import { downloadLedger, saveTaxGroup } from '../financeData'
+import { monthsElapsed, riskyAverage, type SingleTaxShop, TAX_GROUPS } from '../singleTax'
+import { formatShare, formatUahWhole } from '../uah'
+
+const NEAR_LIMIT_PCT = 80
+
+interface Props {
+  shop: SingleTaxShop
+  year: number
+  writing: Write
+  isUnfolded: boolean
+  onToggle: () => void
+}
+
+function stateOf({ over, pct }: SingleTaxShop) {
+  if (over) return 'over'
+  return (pct ?? 0) >= NEAR_LIMIT_PCT ? 'near' : 'within'
+}
+
+export function TaxCard({ shop, year, writing, isUnfolded, onToggle }: Props) {
+  const average = riskyAverage(shop, year, new Date())
+  const ledger = `ledger:${shop.id}`
+  return (
+    <article className="kx-card fin-tax" aria-label={shop.name} data-state={stateOf(shop)}>
+      <header>
+        <h3 className="fin-cut">{shop.name}</h3>
+        <GroupChoice shop={shop} writing={writing} />
+      </header>
+      <Income shop={shop} />
+      {average !== null && (
+        <p className="fin-remark" data-tone="warning">
+          <Info size={14} aria-hidden="true" />
+          Якщо продавати так само (≈{formatUahWhole(average)} на місяць), ліміт буде перевищено до кінця року.
+        </p>
+      )}
+      <div className="fin-tax-actions">
+        <button type="button" className="kx-btn" aria-expanded={isUnfolded} onClick={onToggle}>
+          <ChevronDown size={14} className="fin-chevron" aria-hidden="true" />
+          По місяцях
+        </button>
+        <button
+          type="button"
+          className="kx-btn"
+          disabled={writing.isRunning(ledger)}
+          onClick={() => writing.write(() => downloadLedger(shop.id, year), { key: ledger })}
+        >
+          <Download size={14} aria-hidden="true" />
+          {writing.isRunning(ledger) ? 'Готую…' : 'Облік доходів (Excel)'}
+        </button>
+      </div>
+      {isUnfolded && <Months incomes={shop.months} elapsed={monthsElapsed(year, new Date())} />}
+    </article>
+  )
+}
+
+const GroupChoice = ({ shop: { id, group: chosen }, writing }: Pick<Props, 'shop' | 'writing'>) => (
+  <fieldset className="fin-tax-groups" aria-label="Група єдиного податку" disabled={writing.isRunning(id)}>
+    <span className="fin-note">Група</span>
+    {TAX_GROUPS.map((group) => (
+      <button
+        key={group}
+        type="button"
+        aria-pressed={group === chosen}
+        onClick={() => writing.write(() => saveTaxGroup(id, group === chosen ? null : group), { key: id })}
+      >
+        {group}
+      </button>
+    ))}
+  </fieldset>
+)
+
+function Income({ shop: { income, limit, pct, left, over } }: Pick<Props, 'shop'>) {
+  const standing = over
+    ? `перевищено на ${formatUahWhole(-(left ?? 0))}`
+    : `${formatShare(pct ?? 0)}, лишилось ${formatUahWhole(left)}`
+  return (
+    <>
+      <p className="fin-tax-income">
+        <b>{formatUahWhole(income)}</b>
+        {limit === null ? (
+          <span className="fin-note">оберіть групу, щоб бачити ліміт</span>
+        ) : (
+          <span className="fin-note">
+            з {formatUahWhole(limit)} · <em>{standing}</em>
+          </span>
+        )}
+      </p>
+      {limit !== null && (
+        <div className="fin-tax-bar">
+          <i style={{ width: `${Math.min(100, pct ?? 0)}%` }} />
+        </div>
+      )}
+    </>
+  )
+}
+
+const Months = ({ incomes, elapsed }: { incomes: readonly number[]; elapsed: number }) => (
+  <dl className="fin-tax-months">
+    {MONTHS_SHORT_CAP.map((name, month) => (
+      <div key={name} data-ahead={month >= elapsed || undefined}>
+        <dt className="fin-note">{name}</dt>
+        <dd>{formatUahWhole(incomes[month])}</dd>
+      </div>
+    ))}
+  </dl>
+)

@@ -1,0 +1,28 @@
+import { useState } from 'react'
+import type { ApiError } from '@/core/api/failures'
+import { useRead } from '@/core/api/reads'
+
+/** A read of figures, as a card shows it. */
+export interface Feed<T> {
+  /** Absent while there is none yet, and after a failure. */
+  data: T | undefined
+  /** `data` still answers the question before this one. */
+  isStale: boolean
+  /** Why there is no answer to this question. */
+  error: ApiError | undefined
+  mutate: () => unknown
+}
+
+/**
+ * Known figures show at once and are read again. While those of another period are awaited the last ones stay, marked
+ * as stale; once that read has failed they go, which the cache's own `keepPreviousData` would not do.
+ */
+export function useFeed<T>(address: string | null, options?: Parameters<typeof useRead<T>>[1]): Feed<T> {
+  const { data, error, mutate } = useRead<T>(address, { dedupingInterval: 0, ...options })
+  const [last, setLast] = useState(data)
+  if (data !== undefined && data !== last) setLast(data)
+  const retry = () => mutate()
+  if (data !== undefined || !address) return { data, isStale: false, error: undefined, mutate: retry }
+  if (error) return { data: undefined, isStale: false, error, mutate: retry }
+  return { data: last, isStale: last !== undefined, error: undefined, mutate: retry }
+}

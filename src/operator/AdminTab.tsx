@@ -1,0 +1,44 @@
+import { useEffect, useRef, useState } from 'react'
+import { MetricTiles } from './accounts/MetricTiles'
+import { UsersCard, type UsersCardProps } from './accounts/UsersCard'
+import type { TileFilter } from './accounts/userList'
+import type { AdminMetricsRecord } from './adminUser'
+import { AdModerationPanel } from './panels/AdModerationPanel'
+import { AuditLogPanel } from './panels/AuditLogPanel'
+import { ReferralPayoutsPanel } from './panels/ReferralPayoutsPanel'
+import { ServiceBalancesPanel } from './panels/ServiceBalancesPanel'
+import { SignupLeadsPanel } from './panels/SignupLeadsPanel'
+import { ViberNumbersPanel } from './panels/ViberNumbersPanel'
+
+/** Time alone takes an account offline, also when no answer changes. */
+function useClockTick() {
+  const [, setTick] = useState(0)
+  useEffect(() => {
+    const timer = setInterval(() => setTick((tick) => tick + 1), 10_000)
+    return () => clearInterval(timer)
+  }, [])
+}
+
+export function AdminTab({ metrics, ...table }: UsersCardProps & { metrics: AdminMetricsRecord | undefined }) {
+  const { users, view, setView, actions } = table
+  const usersCard = useRef<HTMLElement>(null)
+  useClockTick()
+
+  function handleTile(tile: TileFilter) {
+    setView((old) => ({ ...old, tile: old.tile === tile ? null : tile, segment: 'all' }))
+    setTimeout(() => usersCard.current?.scrollIntoView({ behavior: 'smooth', block: 'start' }), 50)
+  }
+
+  return (
+    <>
+      <ServiceBalancesPanel />
+      <MetricTiles metrics={metrics} users={users.data?.users} chosen={view.tile} onChoose={handleTile} />
+      <ViberNumbersPanel />
+      <SignupLeadsPanel onUserClick={(id) => actions.openDrawer('activity', id)} />
+      <UsersCard ref={usersCard} {...table} />
+      <ReferralPayoutsPanel />
+      <AdModerationPanel />
+      <AuditLogPanel />
+    </>
+  )
+}

@@ -1,0 +1,74 @@
+import { decimalComma, formatNumber } from '@/core/format'
+import { clockOf, parseServerDate } from '@/core/time'
+
+type Time = string | null | undefined
+const MINUTE = 60_000
+export const DAY = 86_400_000
+
+export const parseServerTime = (time: Time): number | null => parseServerDate(time)?.getTime() ?? null
+
+export function isOnline({ last_seen_at }: { last_seen_at?: Time }, now = Date.now()): boolean {
+  const seen = parseServerTime(last_seen_at)
+  return seen !== null && now - seen < 5 * MINUTE && now - seen > -2 * MINUTE
+}
+
+export const userDisplayName = (user: { full_name?: string | null; email: string }) => user.full_name || user.email
+
+export const fmtCount = (count: number | null | undefined) => formatNumber(count ?? 0, 0)
+export const fmtUah = (sum: number | null | undefined) => `₴${fmtCount(sum)}`
+export const fmtUsd = (sum: number | null | undefined, decimals = 2) => `$${(sum ?? 0).toFixed(decimals)}`
+export const fmtSignedUsd = (sum = 0) => `${sum < 0 ? '−' : ''}$${decimalComma(Math.abs(sum).toFixed(2))}`
+export const fmtDaysLeft = (days: number) => decimalComma(days >= 10 ? Math.round(days) : days)
+
+export function fmtMinutes(minutes: number | null | undefined): string {
+  if (!minutes || minutes < 60) return `${minutes ?? 0} хв`
+  return `${Math.floor(minutes / 60)}г${minutes % 60 ? ` ${minutes % 60}хв` : ''}`
+}
+
+const pad = (part: number) => String(part).padStart(2, '0')
+const dayMonth = (date: Date) => `${pad(date.getDate())}.${pad(date.getMonth() + 1)}`
+
+/** A formatter of server times, with what it gives for one that cannot be read. */
+const ofTime = (empty: string, format: (date: Date) => string) => (time: Time) => {
+  const date = parseServerDate(time)
+  return date ? format(date) : empty
+}
+
+export const fmtClock = ofTime('', clockOf)
+export const fmtDayMonth = ofTime('', dayMonth)
+export const fmtDayMonthTime = ofTime('', (date) => `${dayMonth(date)} ${clockOf(date)}`)
+export const fmtShortDate = ofTime('—', (date) => `${dayMonth(date)}.${pad(date.getFullYear() % 100)}`)
+export const fmtDateTime = ofTime('—', (date) => `${dayMonth(date)}.${date.getFullYear()}, ${clockOf(date)}`)
+
+export const fmtDaysAgo = ofTime('—', (date) => {
+  const days = Math.floor((Date.now() - date.getTime()) / DAY)
+  if (days < 0) return `за ${-days}д`
+  if (days < 2) return days === 0 ? 'сьогодні' : 'вчора'
+  if (days < 30) return `${days}д тому`
+  return days < 365 ? `${Math.floor(days / 30)}міс тому` : `${Math.floor(days / 365)}р тому`
+})
+
+export const fmtAgoShort = ofTime('', (date) => {
+  const minutes = Math.floor((Date.now() - date.getTime()) / MINUTE)
+  const hours = Math.floor(minutes / 60)
+  if (minutes < 60) return minutes < 1 ? 'щойно' : `${minutes} хв`
+  if (hours < 24) return `${hours} год`
+  return hours < 7 * 24 ? `${Math.floor(hours / 24)} д` : dayMonth(date)
+})
+
+let kyivFormat: Intl.DateTimeFormat | undefined
+/** "2026-03-05 09:30" in Kyiv. */
+function kyivTime(moment: number): string {
+  kyivFormat ??= new Intl.DateTimeFormat('sv-SE', { timeZone: 'Europe/Kyiv', dateStyle: 'short', timeStyle: 'short' })
+  return kyivFormat.format(moment)
+}
+export const kyivDay = (moment: number) => kyivTime(moment).slice(0, 10)
+
+export const fmtKyivDayTime = ofTime('—', (date) => {
+  const [day = '', clock] = kyivTime(date.getTime()).split(' ')
+  const today = kyivDay(Date.now())
+  if (day === today) return `сьогодні о ${clock}`
+  if (day === kyivDay(Date.now() - DAY)) return `вчора о ${clock}`
+  const [year = '', month, dayOfMonth] = day.split('-')
+  return `${dayOfMonth}.${month}${today.startsWith(year) ? '' : `.${year}`} о ${clock}`
+})

@@ -1,0 +1,46 @@
+import { Check, HandCoins } from 'lucide-react'
+import { useWrite } from '@/core/api/useWrite'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Button } from '../consoleParts'
+import { decidePayout, usePayouts } from './panelData'
+
+const QUESTIONS = { pay: 'Позначити виплаченим? Ledger спише суму.', reject: 'Відхилити запит на виплату?' }
+
+export function ReferralPayoutsPanel() {
+  const read = usePayouts()
+  const { write, isRunning } = useWrite({ notice: 'Рішення не записано' })
+  const payouts = Array.isArray(read.data) ? read.data : (read.data?.payouts ?? [])
+  const decide = (id: number, decision: keyof typeof QUESTIONS) =>
+    confirm(QUESTIONS[decision]) && write(() => decidePayout(id, decision), { key: id })
+  return (
+    <section className="kx-card adm-card" aria-label="Реферальні виплати">
+      <h2 className="adm-title adm-row">
+        <HandCoins size={16} aria-hidden /> Реферальні виплати {read.data && `(${payouts.length})`}
+      </h2>
+      <Loaded read={read} isEmpty={() => payouts.length === 0} empty={<p className="adm-dim">Немає запитів</p>}>
+        {() => (
+          <ul className="adm-list">
+            {payouts.map(({ id, email, amount_uah, method, card }) => (
+              <li key={id} className="adm-row adm-wrap">
+                <div className="adm-stack adm-grow">
+                  <b>
+                    {email} · {Math.round(amount_uah ?? 0)} ₴
+                  </b>
+                  <span className="adm-dim">
+                    {method} · картка <span className="adm-mono">{card || '—'}</span>
+                  </span>
+                </div>
+                <Button icon={Check} data-ink="positive" disabled={isRunning(id)} onClick={() => decide(id, 'pay')}>
+                  Виплачено
+                </Button>
+                <Button disabled={isRunning(id)} onClick={() => decide(id, 'reject')}>
+                  Відхилити
+                </Button>
+              </li>
+            ))}
+          </ul>
+        )}
+      </Loaded>
+    </section>
+  )
+}

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { describeUserAgent } from './drawers/userAgent'
+import { fmtMinutes, isOnline } from './format'
+import { assistantActionLabel, toolChips } from './mascot/mascotLabels'
+import { leadSourceChips, phoneLink } from './panels/leads'
+import { filledTemplate, tagHue } from './support/inbox'
+
+const seenAgo = (seconds: number) =>
+  isOnline({ last_seen_at: '2026-03-01T10:00:00' }, Date.parse('2026-03-01T10:00:00Z') + seconds * 1_000)
+const chipsOf = (source: string) =>
+  leadSourceChips({ id: 1, name: '', phone: '', created_at: '', source }, 'contact').map(({ text }) => text)
+
+test.each([
+  [[299, 300, -119, -120].map(seenAgo), [true, false, true, false]],
+  [[0, 60, 125].map(fmtMinutes), ['0 хв', '1г', '2г 5хв']],
+  [['abc', ''].map(tagHue), [35, 95]],
+  [['067 123 45 67', '+48 600 100 200'].map(phoneLink), ['tel:+380671234567', 'tel:+48600100200']],
+  [chipsOf('джерело: ig · ролик: 12_spring'), ['Instagram', 'ролик 12']],
+  [filledTemplate('{ІМʼЯ}, вітаю {name}', ''), 'вітаю {name}'],
+  [describeUserAgent('Mozilla/5.0 (Linux; Android 10; K) Chrome/131.0 Mobile Safari/537'), 'Android 10 · Chrome 131'],
+  [
+    describeUserAgent('(iPhone; CPU iPhone OS 18_1 like Mac OS X) Version/18.1 Safari/604'),
+    'iPhone · iOS 18.1 · Safari 18',
+  ],
+  [['go_sync_prom', 'ask:а:б'].map(assistantActionLabel), ['перейшов: майданчик не синхронізується', 'питання: а:б']],
+  [toolChips('{"kind":"admin_chat"}', true), ['ви від імені Блимаша · у чаті']],
+  [toolChips('{broken'), ['пізня відповідь']],
+])('%j', (given, expected) => expect(given).toEqual(expected))

@@ -1,0 +1,143 @@
+import { Bot, LoaderCircle, Paperclip, Send, X } from 'lucide-react'
+import { type ChangeEvent, type KeyboardEvent, useRef, useState } from 'react'
+import { SUPPORT_FILE_TYPES } from '@/assistant/supportMessage'
+import { byStatus, errorText, isUnanswered } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { dotted } from '@/core/format'
+import { useIsMobile } from '@/core/useIsMobile'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Button, GrowingText, IconButton } from '../consoleParts'
+import { fmtClock } from '../format'
+import type { SupportClientRecord, SupportDraft } from '../supportThread'
+import { dismissDraft, rereadThread, sendReply } from './inboxData'
+import { SupportTemplatePicker } from './SupportTemplatePicker'
+
+interface DraftProps {
+  threadId: number
+  draft: SupportDraft
+  onHandled: (id: number) => void
+  onEdit: (text: string) => void
+}
+
+function DraftCard({ threadId, draft, onHandled, onEdit }: DraftProps) {
+  const { write, isBusy, isRunning, error } = useWrite({ otherwise: byStatus, reread: () => rereadThread(threadId) })
+  async function finish(key: string, work: () => unknown) {
+    if (await write(work, { key })) onHandled(draft.id)
+  }
+  return (
+    <section className="adm-box adm-draft" aria-label="Чернетка ШІ">
+      <p className="adm-row adm-dim" data-ink="accent">
+        <Bot size={14} aria-hidden /> {dotted('Чернетка ШІ · клієнт її не бачить', fmtClock(draft.created_at))}
+      </p>
+      <p className="adm-lines">{draft.text}</p>
+      <ErrorNote error={error} />
+      <div className="adm-row adm-wrap">
+        <Button
+          className="primary"
+          disabled={isBusy}
+          onClick={() => finish('send', () => sendReply(threadId, draft.text))}
+        >
+          {isRunning('send') ? 'Надсилаю…' : 'Надіслати клієнту'}
+        </Button>
+        <Button disabled={isBusy} onClick={() => finish('edit', () => onEdit(draft.text))}>
+          Змінити
+        </Button>
+        <Button disabled={isBusy} onClick={() => finish('dismiss', () => dismissDraft(draft.id))}>
+          Прибрати
+        </Button>
+      </div>
+    </section>
+  )
+}
+
+interface Props {
+  threadId: number
+  client: SupportClientRecord | undefined
+  draft: SupportDraft | null | undefined
+}
+
+export function ReplyComposer({ threadId, client, draft }: Props) {
+  const isMobile = useIsMobile()
+  const field = useRef<HTMLTextAreaElement>(null)
+  const chooser = useRef<HTMLInputElement>(null)
+  const [text, setText] = useState('')
+  const [file, setFile] = useState<File | null>(null)
+  const [handledDraft, setHandledDraft] = useState<number>()
+  const { write, isBusy, error } = useWrite({ reread: () => rereadThread(threadId) })
+  const canSend = !isBusy && Boolean(text.trim() || file)
+
+  function fill(next: string) {
+    setText(next)
+    // After the picker has given the focus back to its button.
+    requestAnimationFrame(() => field.current?.focus())
+  }
+  async function send() {
+    try {
+      await sendReply(threadId, text.trim(), file)
+    } catch (problem) {
+      // It may have arrived all the same: the thread is read again before anybody repeats it.
+      if (isUnanswered(problem)) throw problem
+      return alert(`Не вдалося надіслати: ${errorText(problem, String)}`)
+    }
+    setText((typed) => (typed.startsWith(text) ? typed.slice(text.length).trimStart() : typed))
+    setFile((chosen) => (chosen === file ? null : chosen))
+    field.current?.focus()
+  }
+  function handleKey(event: KeyboardEvent) {
+    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return
+    event.preventDefault()
+    if (canSend) write(send)
+  }
+  function handleFile({ target }: ChangeEvent<HTMLInputElement>) {
+    setFile(target.files?.[0] ?? file)
+    target.value = ''
+  }
+
+  return (
+    <footer>
+      {draft && draft.id !== handledDraft && (
+        <DraftCard key={draft.id} threadId={threadId} draft={draft} onHandled={setHandledDraft} onEdit={fill} />
+      )}
+      {file && (
+        <p className="adm-row">
+          <Paperclip size={13} aria-hidden /> <span className="adm-cut">{file.name}</span>
+          <IconButton icon={X} className="adm-plain" title="Прибрати" onClick={() => setFile(null)} />
+        </p>
+      )}
+      <ErrorNote error={error} />
+      <div className="adm-row adm-reply">
+        <input ref={chooser} type="file" hidden accept={SUPPORT_FILE_TYPES} onChange={handleFile} />
+        <IconButton
+          icon={Paperclip}
+          title="Прикріпити фото або документ"
+          disabled={isBusy}
+          onClick={() => chooser.current?.click()}
+        />
+        <SupportTemplatePicker text={text} clientName={client?.name} onInsert={fill} />
+        <GrowingText
+          ref={field}
+          placeholder="Повідомлення клієнту…"
+          aria-label="Повідомлення клієнту"
+          value={text}
+          onKeyDown={handleKey}
+          onChange={({ target }) => setText(target.value)}
+        />
+        <button
+          type="button"
+          className={`kx-send ${isBusy ? 'busy' : ''}`}
+          title="Надіслати (Enter)"
+          disabled={!canSend}
+          onClick={() => write(send)}
+        >
+          {isBusy ? <LoaderCircle size={16} aria-hidden /> : <Send size={16} aria-hidden />}
+        </button>
+      </div>
+      {!isMobile && (
+        <p className="adm-dim">
+          Enter — надіслати, Shift+Enter — новий рядок. Клієнт побачить відповідь у чаті підтримки
+          {client?.telegram_linked && ' і в Telegram'}.
+        </p>
+      )}
+    </footer>
+  )
+}

@@ -1,0 +1,32 @@
+import { type PickListRecord, type PickOrderRecord, pickedOrders } from './pickList'
+
+/** Which waybills can be printed from here, and why the others can't. */
+export function pickLabels(list: PickListRecord) {
+  const orders = pickedOrders(list)
+  const withTtn = orders.filter(({ ttn }) => ttn)
+  const printable = withTtn.filter(({ print, up_uuid }) => print && (print !== 'up' || up_uuid))
+  return { printable, withoutTtn: orders.length - withTtn.length, elsewhere: withTtn.length - printable.length }
+}
+
+export type LabelGroup = { key: string; title: string } & (
+  | { print: 'np'; ttns: string[] }
+  | { print: 'rd'; ttns: string[]; shopId: number }
+  | { print: 'up'; uuid: string }
+)
+
+const distinct = <T>(values: T[]) => [...new Set(values)]
+
+/** One file for Nova Poshta, one for each ФОП of Rozetka Delivery, one for each Ukrposhta parcel. */
+export function labelGroups(printable: readonly PickOrderRecord[]): LabelGroup[] {
+  const of = (print: PickOrderRecord['print']) => printable.filter((order) => order.print === print)
+  const groups: LabelGroup[] = []
+  const np = distinct(of('np').map(({ ttn }) => ttn))
+  if (np.length > 0) groups.push({ key: 'np', print: 'np', title: `Нова Пошта · ${np.length} ТТН`, ttns: np })
+  for (const shopId of distinct(of('rd').map(({ shop_id }) => shop_id))) {
+    const ttns = distinct(of('rd').flatMap(({ shop_id, ttn }) => (shop_id === shopId ? ttn : [])))
+    groups.push({ key: `rd:${shopId}`, print: 'rd', title: `ROZETKA Delivery · ${ttns.length} ТТН`, ttns, shopId })
+  }
+  for (const uuid of distinct(of('up').flatMap(({ up_uuid }) => up_uuid ?? [])))
+    groups.push({ key: `up:${uuid}`, print: 'up', title: 'Укрпошта · наклейка', uuid })
+  return groups
+}

@@ -1,0 +1,112 @@
+import { Building2, CreditCard, FileText, Landmark } from 'lucide-react'
+import { useState } from 'react'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
+import { EmptyState } from '@/ui_kit/EmptyState'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { KpiCard } from '@/ui_kit/KpiCard'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Screen, ScreenHeader, Tiles, Toolbar } from '@/ui_kit/Screen'
+import type { InvoiceList, InvoiceRecord, InvoiceStatus } from './invoice'
+import { InvoiceRow } from './invoices/InvoiceRow'
+import { useInvoices } from './invoices/invoiceData'
+import { invoiceSum } from './invoices/invoiceTexts'
+import './invoices/invoices.css'
+
+const B2bInvoiceDialog = loadable(() => import('./b2b/B2bInvoiceDialog'))
+const IbanPaymentLinkDialog = loadable(() => import('./links/IbanPaymentLinkDialog'))
+const NewInvoiceDialog = loadable(() => import('./invoices/NewInvoiceDialog'))
+const InvoiceDetailDialog = loadable(() => import('./invoices/InvoiceDetailDialog'))
+
+const FILTERS = [
+  ['all', 'Усі'],
+  ['created', 'Створено'],
+  ['pending', 'Очікують'],
+  ['paid', 'Оплачено'],
+  ['expired', 'Прострочено'],
+  ['canceled', 'Скасовано'],
+] as const
+
+export default function InvoicesScreen() {
+  const [filter, setFilter] = useState<InvoiceStatus | 'all'>('all')
+  const [creating, setCreating] = useState<'b2b' | 'iban' | 'card' | null>(null)
+  const [openId, setOpenId] = useState<number | null>(null)
+  const invoices = useInvoices(filter === 'all' ? null : filter)
+  const stopCreating = () => setCreating(null)
+
+  function closeDetail() {
+    setOpenId(null)
+    // The detail is read more often than the list, and may have seen the payment first.
+    void invoices.mutate()
+  }
+  function handleCreated({ id }: InvoiceRecord) {
+    stopCreating()
+    setOpenId(id)
+  }
+  return (
+    <Screen className="inv-screen">
+      <ScreenHeader
+        title="Рахунки"
+        subtitle="Карткою — через Monobank, оплата позначиться сама. На IBAN — від будь-якого вашого ФОПа чи з іншими реквізитами, без комісії. Для юрособи — рахунок-фактура PDF з ЄДРПОУ платника і QR."
+      >
+        <button type="button" className="kx-btn" onClick={() => setCreating('b2b')}>
+          <Building2 size={14} />
+          Для юрособи
+        </button>
+        <button type="button" className="kx-btn" onClick={() => setCreating('iban')}>
+          <Landmark size={14} />
+          Рахунок на IBAN
+        </button>
+        <button type="button" className="kx-btn primary" onClick={() => setCreating('card')}>
+          <CreditCard size={14} />
+          Рахунок карткою
+        </button>
+      </ScreenHeader>
+      <InvoiceTotals list={invoices.data} />
+      <Toolbar>
+        <GlassSeg size="sm" ariaLabel="Статус" options={FILTERS} value={filter} onChange={setFilter} />
+      </Toolbar>
+      <Loaded
+        read={invoices}
+        failedText="Не вдалося завантажити рахунки"
+        isEmpty={({ items }) => items.length === 0}
+        empty={
+          <EmptyState
+            icon={FileText}
+            title="Поки що рахунків нема."
+            text="Натисни «Виставити рахунок» зверху щоб створити перший."
+          />
+        }
+      >
+        {({ items }) => (
+          <ul className="kx-card inv-list" aria-label="Рахунки" inert={invoices.isStale}>
+            {items.map((invoice) => (
+              <InvoiceRow key={invoice.id} invoice={invoice} onClick={() => setOpenId(invoice.id)} />
+            ))}
+          </ul>
+        )}
+      </Loaded>
+
+      {creating === 'b2b' && <LazyPart part={B2bInvoiceDialog} onClose={stopCreating} />}
+      {creating === 'iban' && <LazyPart part={IbanPaymentLinkDialog} onClose={stopCreating} />}
+      {creating === 'card' && <LazyPart part={NewInvoiceDialog} onCreated={handleCreated} onClose={stopCreating} />}
+      {openId !== null && <LazyPart part={InvoiceDetailDialog} invoiceId={openId} onClose={closeDetail} />}
+    </Screen>
+  )
+}
+
+const InvoiceTotals = ({ list }: { list: InvoiceList | undefined }) => (
+  <Tiles>
+    <KpiCard
+      label="Очікують оплати"
+      value={list ? invoiceSum(list.summary.unpaid_uah) : '—'}
+      valueColor="var(--warning)"
+    />
+    <KpiCard
+      label="Оплачено за 30 днів"
+      value={list ? invoiceSum(list.summary.paid_30d_uah) : '—'}
+      valueColor="var(--positive)"
+    />
+    <KpiCard label="Всього рахунків" value={list?.items.length ?? '—'} />
+  </Tiles>
+)

@@ -1,0 +1,91 @@
+import { QrCode } from 'lucide-react'
+import { useState } from 'react'
+import { sendEvent } from '@/core/events'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
+import { type ShopRecord, useShops } from '@/core/shop'
+import { isCashOnDelivery, paymentLabel } from '@/core/vocab/delivery'
+import type { OrderDetail } from '@/orders/order'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { CardLinkButton, CardLinkOutcome, PaidMark, RequisitesButtons } from './order/MoneyButtons'
+import { useOrderMoney } from './order/useOrderMoney'
+import './order/order.css'
+
+const ShopRequisitesDialog = loadable(() => import('./links/ShopRequisitesDialog'))
+const IbanQrDialog = loadable(() => import('./links/IbanQrDialog'))
+
+/** The money of an order goes to its own shop, whichever ФОП ships it. */
+export default function OrderPaymentActions({ order }: { order: OrderDetail }) {
+  const shop = useShops().shops?.find(({ id }) => id === order.shop_id)
+  if (!shop) return null
+  if (shop.has_requisites || shop.has_acquire) return <MoneyActions key={order.id} order={order} shop={shop} />
+  const method = paymentLabel(order.payment_option_name)
+  if (order.payment_status === 'paid' || !method || isCashOnDelivery(method)) return null
+  return (
+    <p className="kx-hint">
+      Щоб надіслати покупцю рахунок, вкажіть реквізити ФОПа або підключіть Monobank{' '}
+      <button type="button" className="kx-op-link" onClick={() => sendEvent('open-settings', { section: 'shops' })}>
+        Вказати реквізити
+      </button>
+    </p>
+  )
+}
+
+function MoneyActions({ order, shop }: { order: OrderDetail; shop: ShopRecord }) {
+  const money = useOrderMoney(order)
+  const [isAskingRequisites, setAskingRequisites] = useState(false)
+  /** The shop with the requisites that were just saved, while its QR is shown. */
+  const [shopOfQr, setShopOfQr] = useState<ShopRecord | null>(null)
+
+  function showQr(saved: ShopRecord) {
+    setAskingRequisites(false)
+    setShopOfQr(saved)
+  }
+  return (
+    <div className="opay">
+      <div className="opay-row">
+        <span>Оплата</span>
+        <div className="opay-buttons">
+          {shop.has_requisites && <PaidMark order={order} money={money} />}
+          {shop.has_acquire && <CardLinkButton money={money} />}
+          {!(shop.has_requisites && shop.iban && shop.edrpou) && (
+            <button
+              type="button"
+              className="kx-btn"
+              title="Покупець платить зі свого банку прямо на ваш ФОП, без комісії: QR або посилання з сумою. Реквізити вписуються один раз."
+              onClick={() => setAskingRequisites(true)}
+            >
+              <QrCode size={14} />
+              QR на ваш ФОП
+            </button>
+          )}
+        </div>
+      </div>
+      {shop.has_requisites && (
+        <div className="opay-row">
+          <span>
+            Реквізити
+            <br />
+            ФОП у
+          </span>
+          <div className="opay-buttons">
+            <RequisitesButtons money={money} />
+          </div>
+        </div>
+      )}
+      {money.done && (
+        <p className="opay-said" role="status">
+          {money.done}
+        </p>
+      )}
+      <ErrorNote error={money.error} />
+      {money.link && <CardLinkOutcome link={money.link} />}
+      <ErrorNote error={money.linkError} />
+
+      {isAskingRequisites && (
+        <LazyPart part={ShopRequisitesDialog} shop={shop} onDone={showQr} onClose={() => setAskingRequisites(false)} />
+      )}
+      {shopOfQr && <LazyPart part={IbanQrDialog} shop={shopOfQr} order={order} onClose={() => setShopOfQr(null)} />}
+    </div>
+  )
+}

@@ -1,0 +1,60 @@
+import { useRef, useState } from 'react'
+import { useDebounced } from '@/core/useDebounced'
+import { Note } from '@/ui_kit/Note'
+import { Screen, ScreenHeader } from '@/ui_kit/Screen'
+import { isReceiverComplete, receiverOf } from './paymentLink'
+import { GoodsGrid } from './pos/GoodsGrid'
+import { GoodsSearch } from './pos/GoodsSearch'
+import { openShopSettings } from './pos/PaymentPanel'
+import { ReceiptPanel } from './pos/ReceiptPanel'
+import { useCounter } from './pos/useCounter'
+import './pos/pos.css'
+
+export default function PointOfSaleScreen() {
+  const searchField = useRef<HTMLInputElement>(null)
+  const [search, setSearch] = useState('')
+  const query = useDebounced(search.trim(), 220)
+  const counter = useCounter(() => searchField.current?.focus({ preventScroll: true }))
+  const { shops, shop, addToCart } = counter
+  return (
+    <Screen>
+      <ScreenHeader title="Каса" subtitle="Продаж у точці: залишок спишеться одразу на Складі, Prom і Розетці">
+        {shops.length > 1 && (
+          <select
+            className="lg-input pos-shop"
+            title="ФОП, на який проводиться продаж (і чек)"
+            value={shop?.id}
+            onChange={({ target }) => counter.chooseShop(Number(target.value))}
+          >
+            {shops.map(({ id, name, has_fiscal }) => (
+              <option key={id} value={id}>
+                {name || `ФОП #${id}`}
+                {has_fiscal && ' · каса'}
+              </option>
+            ))}
+          </select>
+        )}
+      </ScreenHeader>
+      {shop && !isReceiverComplete(receiverOf(shop)) && (
+        <Note tone="warning">
+          Для оплати переказом за QR заповніть реквізити ФОП «{shop.name || `#${shop.id}`}» — назву, ЄДРПОУ/РНОКПП та
+          IBAN.{' '}
+          <button type="button" className="kx-op-link" onClick={openShopSettings}>
+            Налаштування → ФОПи → «Реквізити для оплати»
+          </button>
+        </Note>
+      )}
+      <div className="pos-desk">
+        <GoodsSearch
+          field={searchField}
+          text={search}
+          onText={setSearch}
+          onFound={addToCart}
+          onProblem={counter.writing.setError}
+        />
+        <ReceiptPanel counter={counter} />
+        <GoodsGrid query={query} onPick={addToCart} />
+      </div>
+    </Screen>
+  )
+}

@@ -1,0 +1,80 @@
+import { Send } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { useShops } from '@/core/shop'
+import type { OrderDetail } from '@/orders/order'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { ONLY_ONCE, sendSms } from './order/orderMoneyData'
+import { readyTexts, smsCounter } from './order/sms'
+import './order/order.css'
+
+const CLOSING_MS = 2_000
+
+export default function SmsComposer({ order, defaultOpen = false }: { order: OrderDetail; defaultOpen?: boolean }) {
+  const shop = useShops().shops?.find(({ id }) => id === order.shop_id)
+  const [isOpen, setOpen] = useState(defaultOpen)
+  if (!shop?.has_sms) return null
+  if (isOpen) return <SmsEditor key={order.id} order={order} onOpenChange={setOpen} />
+  return (
+    <button type="button" className="kx-btn opay-sms-opener" onClick={() => setOpen(true)}>
+      <Send size={14} />
+      SMS клієнту
+    </button>
+  )
+}
+
+function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: (isOpen: boolean) => void }) {
+  const [text, setText] = useState('')
+  const [sentTo, setSentTo] = useState<string | null>(null)
+  const { write, isBusy, error } = useWrite(ONLY_ONCE)
+
+  // Whoever has begun the next message keeps the editor.
+  const isFinished = sentTo !== null && text === ''
+  useEffect(() => {
+    if (!isFinished) return
+    const timer = setTimeout(() => onOpenChange(false), CLOSING_MS)
+    return () => clearTimeout(timer)
+  }, [isFinished, onOpenChange])
+
+  const send = () =>
+    write(async () => {
+      setSentTo(null)
+      const { phone = order.phone } = await sendSms(order.id, text.trim())
+      setSentTo(phone)
+      setText((now) => (now === text ? '' : now))
+    })
+  return (
+    <div className="opay-sms">
+      <div className="opay-buttons">
+        {readyTexts(order).map((ready) => (
+          <button key={ready.label} type="button" className="kx-chip" onClick={() => setText(ready.text)}>
+            {ready.label}
+          </button>
+        ))}
+      </div>
+      <textarea
+        className="lg-input"
+        rows={3}
+        aria-label="Текст SMS"
+        placeholder="Текст SMS…"
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+      />
+      <div className="opay-buttons">
+        <span className="kx-hint kx-tnum">{smsCounter(text)}</span>
+        <button type="button" className="kx-btn ghost" disabled={isBusy} onClick={() => onOpenChange(false)}>
+          Скасувати
+        </button>
+        <button type="button" className="kx-btn primary" disabled={isBusy || !text.trim()} onClick={send}>
+          {isBusy ? 'Надсилаю…' : 'Надіслати SMS'}
+        </button>
+      </div>
+      {sentTo !== null && (
+        <p className="opay-said" role="status">
+          Надіслано на {sentTo}
+        </p>
+      )}
+      <ErrorNote error={error} />
+    </div>
+  )
+}

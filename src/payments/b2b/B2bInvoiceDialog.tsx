@@ -1,0 +1,147 @@
+import { Building2, Download, Send } from 'lucide-react'
+import { useState } from 'react'
+import { sendEvent } from '@/core/events'
+import { isoToDmy } from '@/core/time'
+import { DateField } from '@/ui_kit/DateField'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
+import { Field, FieldRow, SelectField, TextField } from '@/ui_kit/Field'
+import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Note } from '@/ui_kit/Note'
+import { type B2bInvoiceDraft, b2bTotals, invoicePurpose } from '../invoice'
+import { type InvoicedOrder, useB2bDraft } from './b2bData'
+import { type B2bForm, b2bMoney, contentOf, formOf, sellerOf } from './b2bForm'
+import { InvoiceRows } from './InvoiceRows'
+import { PayerFields } from './PayerFields'
+import { SellerLine } from './SellerLine'
+import { type B2bActions, useB2bActions } from './useB2bActions'
+import './b2b.css'
+
+const ABOUT_QR = 'У PDF є QR: банк платника сам підставить суму й призначення.'
+const footnote = (order: InvoicedOrder | undefined) =>
+  order
+    ? `Номер рахунку = номер замовлення. Призначення платежу «${invoicePurpose(order.order_id)}» — коли гроші прийдуть на Monobank чи NovaPay, оплата замовлення позначиться сама. ${ABOUT_QR}`
+    : `Рахунок збережеться в «Рахунки» з номером INV-… — звідти можна знову завантажити PDF і позначити «Оплату отримано». ${ABOUT_QR}`
+
+/** An invoice to a legal person: of an order, or, without one, a new one in the list. */
+export default function B2bInvoiceDialog({ order, onClose }: { order?: InvoicedOrder; onClose: () => void }) {
+  const draft = useB2bDraft(order)
+  const actions = useB2bActions()
+  const [isUnsaved, setUnsaved] = useState(false)
+  const since = draft.data?.date ? ` від ${isoToDmy(draft.data.date)}` : ''
+  return (
+    <Dialog
+      icon={Building2}
+      title="Рахунок для юрособи"
+      subtitle={order ? `№ ${order.order_id}${since}` : 'Номер присвоїться автоматично'}
+      maxWidth={560}
+      zIndex={1500}
+      isBusy={actions.isBusy}
+      mayClose={() => !isUnsaved || window.confirm(DISCARD_QUESTION)}
+      onClose={onClose}
+    >
+      {(close) => (
+        <Loaded read={draft} failedText="Не вдалося завантажити замовлення">
+          {(first) => (
+            <InvoiceForm draft={first} order={order} actions={actions} onUnsaved={setUnsaved} onClose={close} />
+          )}
+        </Loaded>
+      )}
+    </Dialog>
+  )
+}
+
+interface FormProps {
+  draft: B2bInvoiceDraft
+  order: InvoicedOrder | undefined
+  actions: B2bActions
+  onUnsaved: (isUnsaved: boolean) => void
+  onClose: () => void
+}
+function InvoiceForm({ draft, order, actions, onUnsaved, onClose }: FormProps) {
+  const [form, setForm] = useState(() => formOf(draft, Boolean(order)))
+  const { seller, problem } = sellerOf(draft, form, Boolean(order))
+  const { total, vat } = b2bTotals(contentOf(form))
+  const sellers = draft.sellers ?? []
+  const isBlocked = actions.isBusy || Boolean(problem)
+
+  function change(part: Partial<B2bForm>) {
+    const next = { ...form, ...part }
+    setForm(next)
+    if (JSON.stringify(next) !== JSON.stringify(form)) onUnsaved(true)
+  }
+  function openSettings() {
+    onClose()
+    sendEvent('open-settings', { section: 'shops' })
+  }
+  async function download() {
+    if (order) {
+      if (await actions.downloadOfOrder(order, form)) onUnsaved(false)
+    } else if (await actions.downloadNew(form)) onClose()
+  }
+  async function send() {
+    if (order && (await actions.sendToChat(order, form))) onUnsaved(false)
+  }
+  return (
+    <>
+      <div className="lg-body b2b-form">
+        {sellers.length > 1 && (
+          <SelectField
+            label="Постачальник (ФОП)"
+            value={String(form.shopId)}
+            options={sellers.map(({ shop_id, name, error }) => [
+              String(shop_id),
+              error ? `${name} — без реквізитів` : name,
+            ])}
+            onChange={(id) => change({ shopId: Number(id) })}
+          />
+        )}
+        <SellerLine seller={seller} problem={problem} onOpenSettings={openSettings} />
+        <PayerFields payer={form.payer} saved={draft.payers ?? []} onChange={(payer) => change({ payer })} />
+        <InvoiceRows rows={form.rows} onChange={(rows) => change({ rows })} />
+        <FieldRow>
+          <TextField
+            label="Знижка, грн"
+            inputMode="decimal"
+            placeholder="0"
+            value={form.discount}
+            onChange={(discount) => change({ discount })}
+          />
+          <Field label="Оплатити до">
+            {(control) => <DateField {...control} value={form.dueDate} onChange={(dueDate) => change({ dueDate })} />}
+          </Field>
+        </FieldRow>
+        <p className="b2b-total">
+          <b>Разом {b2bMoney(total)}</b>
+          <span className="kx-hint">{seller?.vat_payer ? `у т.ч. ПДВ 20%: ${b2bMoney(vat)}` : 'Без ПДВ'}</span>
+        </p>
+        <p className="kx-hint">{footnote(order)}</p>
+        <ErrorNote error={actions.error} />
+        {actions.done && (
+          <div ref={bringIntoView}>
+            <Note tone="positive">{actions.done}</Note>
+          </div>
+        )}
+      </div>
+      <DialogFooter>
+        {order && (
+          <button
+            type="button"
+            className="lg-btn"
+            disabled={isBlocked}
+            title="PDF піде в чат цього замовлення (Prom, Telegram, Instagram, Viber). Розетка файли через свій API не приймає."
+            onClick={send}
+          >
+            <Send size={15} />
+            {actions.isRunning('chat') ? 'Надсилаю…' : 'Надіслати в чат'}
+          </button>
+        )}
+        <button type="button" className="lg-btn primary" disabled={isBlocked} onClick={download}>
+          <Download size={15} />
+          {actions.isRunning('pdf') ? 'Готую PDF…' : 'Завантажити PDF'}
+        </button>
+      </DialogFooter>
+    </>
+  )
+}

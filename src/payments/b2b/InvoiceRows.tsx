@@ -1,0 +1,94 @@
+import { Plus, X } from 'lucide-react'
+import { useState } from 'react'
+import { formatNumber } from '@/core/format'
+import { useDebounced } from '@/core/useDebounced'
+import { Thumb } from '@/ui_kit/Thumb'
+import { type B2bProduct, itemSum } from '../invoice'
+import { useB2bProducts } from './b2bData'
+import { b2bMoney, itemOf, newRow, type TypedRow, withProduct } from './b2bForm'
+import { SuggestingInput } from './SuggestingInput'
+
+export function InvoiceRows({ rows, onChange }: { rows: TypedRow[]; onChange: (rows: TypedRow[]) => void }) {
+  const replace = (next: TypedRow) => onChange(rows.map((row) => (row.key === next.key ? next : row)))
+  return (
+    <div className="b2b-rows">
+      <div className="b2b-row b2b-heads" aria-hidden="true">
+        <span>Позиції</span>
+        <span>К-сть</span>
+        <span>Ціна</span>
+        <span>Сума</span>
+      </div>
+      {rows.map((row) => (
+        <div key={row.key} className="b2b-row">
+          <B2bProductSearch
+            value={row.name}
+            onChange={(name) => replace({ ...row, name })}
+            onPick={(product) => replace(withProduct(row, product))}
+          />
+          <input
+            className="lg-input"
+            aria-label="Кількість"
+            inputMode="decimal"
+            value={row.qty}
+            onChange={({ target }) => replace({ ...row, qty: target.value })}
+          />
+          <input
+            className="lg-input"
+            aria-label="Ціна"
+            placeholder="Ціна"
+            inputMode="decimal"
+            value={row.price}
+            onChange={({ target }) => replace({ ...row, price: target.value })}
+          />
+          <span className="b2b-row-sum">{b2bMoney(itemSum(itemOf(row)))}</span>
+          <button
+            type="button"
+            className="kx-icon-btn"
+            title="Прибрати рядок"
+            onClick={() => onChange(rows.filter((other) => other !== row))}
+          >
+            <X size={14} />
+          </button>
+        </div>
+      ))}
+      <p className="kx-hint b2b-phone-note">У кожному рядку: кількість і ціна за одиницю</p>
+      <button type="button" className="kx-btn" onClick={() => onChange([...rows, newRow(rows)])}>
+        <Plus size={14} />
+        Додати рядок
+      </button>
+    </div>
+  )
+}
+
+interface SearchProps {
+  value: string
+  onChange: (name: string) => void
+  onPick: (product: B2bProduct) => void
+}
+function B2bProductSearch(props: SearchProps) {
+  // An order's rows come with their names: nothing is looked up for those that nobody touches.
+  const [wasEntered, setEntered] = useState(false)
+  const query = useDebounced(props.value.trim())
+  const products = useB2bProducts(wasEntered ? query : null)
+  return (
+    <SuggestingInput
+      {...props}
+      aria-label="Назва"
+      placeholder="Назва або артикул"
+      items={products}
+      keyOf={({ sku, name }) => `${sku} ${name}`}
+      onFocus={() => setEntered(true)}
+    >
+      {({ name, sku, price, image }) => (
+        <>
+          <Thumb url={image} size={28} />
+          <span>
+            {name}
+            {sku && <small>арт. {sku}</small>}
+          </span>
+          {price ? <b>{formatNumber(price, 2)} грн</b> : null}
+        </>
+      )}
+    </SuggestingInput>
+  )
+}

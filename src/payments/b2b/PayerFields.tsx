@@ -1,0 +1,80 @@
+import { X } from 'lucide-react'
+import { type MouseEvent, useState } from 'react'
+import { Field, TextField } from '@/ui_kit/Field'
+import type { B2bPayer, SavedPayer } from '../invoice'
+import { forgetPayer } from './b2bData'
+import { payerOf, payersLike } from './b2bForm'
+import { RegistryLine } from './RegistryLine'
+import { SuggestingInput } from './SuggestingInput'
+
+interface Props {
+  payer: B2bPayer
+  saved: readonly SavedPayer[]
+  onChange: (payer: B2bPayer) => void
+}
+export function PayerFields({ payer, saved, onChange }: Props) {
+  const [payers, setPayers] = useState(saved)
+  const change = (part: Partial<B2bPayer>) => onChange({ ...payer, ...part })
+
+  function handleForget(event: MouseEvent, id: number) {
+    event.stopPropagation()
+    // One that could not be forgotten stays in the list, which says enough.
+    forgetPayer(id).then(
+      () => setPayers((all) => all.filter((one) => one.id !== id)),
+      () => {},
+    )
+  }
+  return (
+    <>
+      <Field label="Платник *">
+        {(control) => (
+          <SuggestingInput
+            {...control}
+            placeholder="ТОВ «Назва» або ФОП"
+            value={payer.name}
+            items={payersLike(payers, payer.name)}
+            keyOf={({ id }) => id}
+            onChange={(name) => change({ name })}
+            onPick={(known) => onChange(payerOf(known))}
+          >
+            {({ id, name, edrpou, address }) => (
+              <>
+                <span>
+                  {name}
+                  <small>{[edrpou ? `ЄДРПОУ ${edrpou}` : 'без ЄДРПОУ', address].filter(Boolean).join(' · ')}</small>
+                </span>
+                <button
+                  type="button"
+                  className="kx-icon-btn"
+                  title="Забути платника"
+                  onClick={(event) => handleForget(event, id)}
+                >
+                  <X size={14} />
+                </button>
+              </>
+            )}
+          </SuggestingInput>
+        )}
+      </Field>
+      <div className="b2b-codes">
+        <TextField
+          label="ЄДРПОУ"
+          inputMode="numeric"
+          placeholder="8 цифр"
+          isMono
+          value={payer.edrpou}
+          onChange={(edrpou) => change({ edrpou })}
+        />
+        <TextField
+          label="IBAN платника"
+          placeholder="UA…"
+          isMono
+          value={payer.iban}
+          onChange={(iban) => change({ iban })}
+        />
+        <RegistryLine payer={payer} onChange={change} />
+      </div>
+      <TextField label="Адреса" value={payer.address} onChange={(address) => change({ address })} />
+    </>
+  )
+}

@@ -1,0 +1,21 @@
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import type { B2bSeller } from '../invoice'
+
+interface Props {
+  seller: B2bSeller | undefined
+  problem: string | null | undefined
+  onOpenSettings: () => void
+}
+export function SellerLine({ seller, problem, onOpenSettings }: Props) {
+  if (problem)
+    return (
+      <ErrorNote>
+        {problem}{' '}
+        <button type="button" className="kx-op-link" onClick={onOpenSettings}>
+          Відкрити налаштування
+        </button>
+      </ErrorNote>
+    )
+  const facts = [seller?.name, seller?.edrpou, seller?.vat_payer ? 'платник ПДВ' : 'без ПДВ']
+  return <p className="kx-hint">Постачальник: {facts.filter(Boolean).join(' · ')}</p>
+}

@@ -1,0 +1,84 @@
+import { parseAmount } from '@/core/format'
+import type { B2bInvoiceContent, B2bInvoiceDraft, B2bItem, B2bPayer, B2bProduct, SavedPayer } from '../invoice'
+
+export interface TypedRow {
+  key: number
+  name: string
+  qty: string
+  price: string
+}
+export interface B2bForm {
+  shopId: number | null
+  payer: B2bPayer
+  rows: TypedRow[]
+  discount: string
+  dueDate: string
+}
+
+export const newRow = (rows: readonly TypedRow[]): TypedRow => ({
+  key: Math.max(0, ...rows.map(({ key }) => key)) + 1,
+  name: '',
+  qty: '1',
+  price: '',
+})
+
+export const payerOf = (known: Partial<B2bPayer> | undefined): B2bPayer => ({
+  name: known?.name ?? '',
+  edrpou: known?.edrpou ?? '',
+  address: known?.address ?? '',
+  iban: known?.iban ?? '',
+})
+
+export function formOf({ payer, items, sellers, discount, due_date }: B2bInvoiceDraft, isOfOrder: boolean): B2bForm {
+  const orderRows = (items ?? []).map(({ name, qty, price }, key) => ({
+    key,
+    name: name ?? '',
+    qty: String(qty ?? 1),
+    price: String(price ?? 0),
+  }))
+  return {
+    shopId: (sellers?.find(({ error }) => !error) ?? sellers?.[0])?.shop_id ?? null,
+    payer: payerOf(payer),
+    rows: isOfOrder ? orderRows : [newRow([])],
+    discount: discount ? String(discount) : '',
+    dueDate: due_date ?? '',
+  }
+}
+
+const numberOf = (typed: string) => parseAmount(typed) ?? 0
+export const itemOf = ({ name, qty, price }: TypedRow): B2bItem => ({
+  name,
+  qty: numberOf(qty),
+  price: numberOf(price),
+})
+
+export const contentOf = ({ payer, rows, discount, dueDate }: B2bForm): B2bInvoiceContent => ({
+  payer,
+  due_date: dueDate || null,
+  discount: numberOf(discount),
+  items: rows.map(itemOf),
+})
+
+/** Who issues the invoice, or why nobody can. */
+export function sellerOf(draft: B2bInvoiceDraft, { shopId }: B2bForm, isOfOrder: boolean) {
+  if (isOfOrder) return { seller: draft.seller, problem: draft.seller_error }
+  const seller = draft.sellers?.find(({ shop_id }) => shop_id === shopId)
+  return { seller, problem: seller ? seller.error : 'Додайте ФОП у Налаштуваннях' }
+}
+
+export const withProduct = (row: TypedRow, { name, sku, price }: B2bProduct): TypedRow => ({
+  ...row,
+  name: sku ? `${name} (арт. ${sku})` : name,
+  price: price ? String(price) : row.price,
+})
+
+const MOST_PAYERS = 8
+export function payersLike(payers: readonly SavedPayer[], typed: string): SavedPayer[] {
+  const text = typed.trim().toLowerCase()
+  return payers
+    .filter(({ name, edrpou }) => name.toLowerCase().includes(text) || edrpou?.includes(text))
+    .slice(0, MOST_PAYERS)
+}
+
+export const b2bMoney = (sum: number) =>
+  `${sum.toLocaleString('uk-UA', { minimumFractionDigits: 2, maximumFractionDigits: 2 })} грн`

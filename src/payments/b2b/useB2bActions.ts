@@ -1,0 +1,63 @@
+import { useState } from 'react'
+import { sendChatFile } from '@/conversations/chatsData'
+import { byStatus } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { saveBlob } from '@/core/files'
+import { localToday } from '@/core/time'
+import { type InvoiceRecord, invoiceFileName } from '../invoice'
+import { refreshInvoices } from '../invoices/invoiceData'
+import { ONLY_ONCE } from '../order/orderMoneyData'
+import { useMadeOnce } from '../useMadeOnce'
+import { findOrderChat, type InvoicedOrder, makeOrderInvoice, newB2bInvoice } from './b2bData'
+import { type B2bForm, contentOf } from './b2bForm'
+
+const NO_CHAT = 'Чату з покупцем цього замовлення ще немає — завантажте PDF і надішліть його вручну'
+
+/** What becomes of a filled form. Each action answers whether it has succeeded. */
+export function useB2bActions() {
+  const writing = useWrite({ otherwise: byStatus })
+  const { write, setError } = writing
+  const makeOnce = useMadeOnce<InvoiceRecord, Blob>(writing)
+  const [done, setDone] = useState<string | null>(null)
+
+  function mayBegin({ payer }: B2bForm): boolean {
+    setDone(null)
+    const hasPayer = payer.name.trim() !== ''
+    if (!hasPayer) setError('Вкажіть платника — назву юрособи або ФОП')
+    return hasPayer
+  }
+
+  async function downloadNew(form: B2bForm): Promise<boolean> {
+    if (form.shopId === null) setError('Оберіть ФОП-постачальника')
+    if (form.shopId === null || !mayBegin(form)) return false
+    const pdf = await makeOnce(newB2bInvoice(form.shopId, contentOf(form)), { key: 'pdf' })
+    if (!pdf) return false
+    saveBlob(pdf, invoiceFileName(localToday()))
+    void refreshInvoices()
+    return true
+  }
+
+  async function downloadOfOrder(order: InvoicedOrder, form: B2bForm): Promise<boolean> {
+    const download = async () => {
+      const pdf = await makeOrderInvoice(order, contentOf(form))
+      saveBlob(pdf, pdf.name)
+      setDone('Рахунок збережено. Платника запамʼятали — він підставиться у видаткову накладну.')
+    }
+    return mayBegin(form) && write(download, { key: 'pdf' })
+  }
+
+  async function sendToChat(order: InvoicedOrder, form: B2bForm): Promise<boolean> {
+    const send = async () => {
+      const pdf = await makeOrderInvoice(order, contentOf(form))
+      const threadId = await findOrderChat(order.id)
+      if (!threadId) throw new Error(NO_CHAT)
+      await sendChatFile(threadId, pdf)
+      setDone('Рахунок надіслано в чат покупця')
+    }
+    return mayBegin(form) && write(send, { key: 'chat', ...ONLY_ONCE })
+  }
+
+  const { isBusy, isRunning, error } = writing
+  return { downloadNew, downloadOfOrder, sendToChat, isBusy, isRunning, error, done }
+}
+export type B2bActions = ReturnType<typeof useB2bActions>

@@ -1,0 +1,64 @@
+import { useState } from 'react'
+import { ApiError, UNCLEAR_ANSWER_TEXT } from '@/core/api/failures'
+import { refreshKeys, useRead } from '@/core/api/reads'
+import { ofShop, readOnce, sendJson } from '@/core/api/requests'
+import { fetchFile } from '@/core/files'
+import { toHundredths } from '@/core/format'
+import { type InvoiceList, type InvoiceRecord, isB2b, isSettled, type NewCardInvoice } from '../invoice'
+import type { Making } from '../useMadeOnce'
+
+const INVOICES = '/api/invoices'
+
+export function useInvoices(status: string | null) {
+  const address = status ? `${INVOICES}?status=${status}` : INVOICES
+  const { data, error, isLoading, mutate } = useRead<InvoiceList>(address, { refreshInterval: 30_000 })
+  // The rows of the last filter stand in while the next are on their way, but not where those have failed.
+  const [last, setLast] = useState(data)
+  if (data && data !== last) setLast(data)
+  return { data: data ?? (error ? undefined : last), error, mutate, isStale: isLoading }
+}
+
+const untilSettled = (invoice: InvoiceRecord | undefined) => (invoice && isSettled(invoice) ? 0 : 15_000)
+export const useInvoice = (id: number) => useRead<InvoiceRecord>(`${INVOICES}/${id}`, { refreshInterval: untilSettled })
+
+export const refreshInvoices = () => refreshKeys(INVOICES)
+
+/** How a new invoice of this shop is looked for when its answer gets lost. */
+export function amongInvoicesOf(shopId: number) {
+  const readNewest = async () => (await readOnce<InvoiceList>(INVOICES, { headers: ofShop(shopId) })).items
+  const missingText = 'Відповідь сервера не дійшла, і серед рахунків нового немає. Спробуйте ще раз.'
+  return { readNewest, before: readNewest().catch(() => null), missingText }
+}
+
+export const newCardInvoice = (body: NewCardInvoice): Making<InvoiceRecord, InvoiceRecord> => ({
+  ...amongInvoicesOf(body.shop_id),
+  body,
+  async send() {
+    const invoice = await sendJson<InvoiceRecord | null>('POST', INVOICES, body)
+    if (!invoice?.id) throw new ApiError(200, UNCLEAR_ANSWER_TEXT)
+    return invoice
+  },
+  isMade: (invoice) =>
+    !isB2b(invoice) && invoice.amount === toHundredths(body.amount) && invoice.description === body.description,
+  fromRecord: (invoice) => invoice,
+})
+
+export type InvoiceChange = 'refresh-status' | 'cancel' | 'mark-paid'
+
+/** A refusal is news too: the buyer may have paid meanwhile. */
+export async function changeInvoice(id: number, change: InvoiceChange) {
+  try {
+    await sendJson('POST', `${INVOICES}/${id}/${change}`)
+  } finally {
+    await refreshKeys(INVOICES, '/api/orders')
+  }
+}
+export async function deleteInvoice(id: number) {
+  try {
+    await sendJson('DELETE', `${INVOICES}/${id}`)
+  } finally {
+    void refreshInvoices()
+  }
+}
+
+export const readInvoicePdf = async (id: number) => (await fetchFile(`${INVOICES}/${id}/b2b-pdf`)).blob

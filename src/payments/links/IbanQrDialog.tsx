@@ -1,0 +1,71 @@
+import { Landmark } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { formatNumber, toHundredths } from '@/core/format'
+import type { ShopRecord } from '@/core/shop'
+import type { OrderRecord } from '@/orders/order'
+import { CopyButton } from '@/ui_kit/CopyButton'
+import { Dialog } from '@/ui_kit/Dialog'
+import { QrCode } from '@/ui_kit/QrCode'
+import { bankLinkOf, type NewPaymentLink, orderPurpose, receiverOf } from '../paymentLink'
+import { createPaymentLink } from '../paymentLinkData'
+import './links.css'
+
+interface Props {
+  shop: ShopRecord
+  order: Pick<OrderRecord, 'id' | 'marketplace' | 'amount_total'>
+  onClose: () => void
+}
+export default function IbanQrDialog({ shop, order, onClose }: Props) {
+  const sum = order.amount_total ?? 0
+  const transfer = {
+    ...receiverOf(shop),
+    amount: sum ? String(toHundredths(sum)) : '',
+    purpose: orderPurpose(order.id),
+  }
+  const bank_link = bankLinkOf(transfer)
+  const url = useShortAddress({
+    ...transfer,
+    bank_link,
+    shop_id: shop.id,
+    order_id: order.id,
+    order_marketplace: order.marketplace,
+  })
+  const shownSum = `${formatNumber(sum, 0)} ₴`
+  return (
+    <Dialog
+      icon={Landmark}
+      title="QR по IBAN"
+      subtitle={`Замовлення №${order.id} · ${shownSum}`}
+      maxWidth={380}
+      zIndex={1500}
+      onClose={onClose}
+    >
+      <div className="lg-body link-shown">
+        <p className="link-sum kx-mono">{shownSum}</p>
+        <QrCode text={bank_link} label="QR для оплати" size={184} />
+        <p className="kx-hint">{transfer.purpose}</p>
+        {url && <p className="link-address">{url}</p>}
+        <CopyButton text={url ?? bank_link} label="Копіювати посилання" copiedMs={1_500} />
+      </div>
+    </Dialog>
+  )
+}
+
+/** Registers the link, and anew whenever it changes. Without an answer the bank link serves in its place. */
+function useShortAddress(link: NewPaymentLink): string | undefined {
+  const [made, setMade] = useState<{ bank_link?: string; url: string }>()
+  const { bank_link, receiver_name, receiver_iban, receiver_code } = link
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the bank link changes with everything that the link holds
+  useEffect(() => {
+    if (!receiver_name || !receiver_iban || !receiver_code) return
+    let isWanted = true
+    createPaymentLink(link).then(
+      (url) => isWanted && setMade({ bank_link, url }),
+      () => {},
+    )
+    return () => {
+      isWanted = false
+    }
+  }, [bank_link])
+  return made?.bank_link === bank_link ? made?.url : undefined
+}

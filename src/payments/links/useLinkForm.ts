@@ -1,0 +1,70 @@
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { useShops } from '@/core/shop'
+import { linkAmount, receiverOf, receiverProblem, typedReceiver, USUAL_PURPOSE } from '../paymentLink'
+import { createPaymentLink, deleteIbanTemplate, saveIbanTemplate, useIbanTemplates } from '../paymentLinkData'
+import { OTHER_RECEIVER, templateChoice } from './ReceiverChoice'
+
+export interface MadeLink {
+  url: string
+  name: string
+  amount: string
+}
+
+/** The form of a link to one of the account's own receivers, or to any other. It outlives the link that it makes. */
+export function useLinkForm() {
+  const shops = useShops().shops?.filter(({ legal_name, iban, edrpou }) => legal_name && iban && edrpou) ?? []
+  const templates = useIbanTemplates().data?.items ?? []
+  const [chosen, setChosen] = useState<string | null>(null)
+  const [typed, setTyped] = useState({ name: '', code: '', iban: '' })
+  const [fields, setFields] = useState({ amount: '', purpose: USUAL_PURPOSE, isKept: true })
+  const [made, setMade] = useState<MadeLink | null>(null)
+  const { write, isRunning, error, setError } = useWrite()
+
+  const template = templates.find((one) => templateChoice(one) === chosen)
+  const isOwn = !template && chosen !== OTHER_RECEIVER
+  const shop = isOwn ? (shops.find(({ id }) => String(id) === chosen) ?? shops[0]) : undefined
+  const change = (part: Partial<typeof fields>) => setFields({ ...fields, ...part })
+
+  function choose(choice: string) {
+    setChosen(choice)
+    const purpose = templates.find((one) => templateChoice(one) === choice)?.purpose
+    if (purpose) change({ purpose })
+  }
+
+  async function create() {
+    const receiver = shop ? receiverOf(shop) : typedReceiver(template ?? typed)
+    const problem = receiverProblem(receiver, 'Впишіть отримувача — ПІБ або назву ФОП')
+    if (problem) return setError(problem)
+    const amount = linkAmount(fields.amount)
+    if (amount === null || (amount && !Number(amount)))
+      return setError('Сума — число більше нуля, або залиште порожньою')
+    const purpose = fields.purpose.trim()
+    await write(async () => {
+      const { receiver_name: name, receiver_iban: iban, receiver_code: code } = receiver
+      const url = await createPaymentLink({ shop_id: shop?.id ?? null, ...receiver, amount, purpose })
+      setMade({ url, name, amount })
+      // The link is good also where its template could not be kept.
+      if (!shop && !template && fields.isKept) saveIbanTemplate({ name, iban, code, purpose }).catch(() => {})
+    })
+  }
+
+  return {
+    shops,
+    templates,
+    template,
+    choice: template ? templateChoice(template) : String(shop?.id ?? OTHER_RECEIVER),
+    choose,
+    typed,
+    setTyped,
+    fields,
+    change,
+    isBusy: isRunning('write'),
+    error,
+    create,
+    deleteTemplate: (id: number) => write(() => deleteIbanTemplate(id), { key: `delete:${id}` }),
+    made,
+    beginAnother: () => setMade(null),
+  }
+}
+export type LinkForm = ReturnType<typeof useLinkForm>

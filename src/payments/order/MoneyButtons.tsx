@@ -1,0 +1,101 @@
+import { Check, Circle, CreditCard, MessageCircle } from 'lucide-react'
+import { safeHref } from '@/core/safeLink'
+import type { OrderDetail } from '@/orders/order'
+import { useCopied } from '@/ui_kit/useCopied'
+import type { CardLinkAnswer } from './orderMoneyData'
+import type { OrderMoney } from './useOrderMoney'
+
+export function PaidMark({ order, money }: { order: OrderDetail; money: OrderMoney }) {
+  const isPaid = order.payment_status === 'paid'
+  if (isPaid && !order.payment_reconciled)
+    return (
+      <span className="opay-confirmed" title="Майданчик підтвердив оплату">
+        <Check size={14} />
+        Оплачено
+      </span>
+    )
+  return (
+    <button
+      type="button"
+      className="kx-btn"
+      aria-pressed={isPaid}
+      disabled={money.isMarking}
+      title={
+        isPaid
+          ? 'Оплату позначено в Kordyx. Натисніть, щоб зняти позначку.'
+          : 'Гроші прийшли на рахунок? Позначте — на сторінці оплати покупець побачить «Оплачено».'
+      }
+      onClick={money.togglePaid}
+    >
+      {isPaid ? <Check size={14} /> : <Circle size={14} />}
+      {money.isMarking ? '…' : 'Оплачено'}
+    </button>
+  )
+}
+
+export const CardLinkButton = ({ money }: { money: OrderMoney }) => (
+  <button
+    type="button"
+    className="kx-btn"
+    disabled={money.isMakingLink}
+    title="Створити платіжне посилання Monobank на суму замовлення і надіслати клієнту в чат/SMS. Клієнт платить карткою — оплата підтвердиться автоматично."
+    onClick={money.askByCard}
+  >
+    <CreditCard size={14} />
+    {money.isMakingLink ? 'Створюю…' : 'Картою'}
+  </button>
+)
+
+export const RequisitesButtons = ({ money }: { money: OrderMoney }) => (
+  <>
+    <button
+      type="button"
+      className="kx-btn"
+      disabled={money.isSending}
+      title="Надіслати в чат замовлення (Prom або Rozetka) реквізити й посилання на оплату: клієнт відкриває його, а банк сам підставляє суму й призначення. Якщо чат не відкрився, піде SMS, якщо його підключено."
+      onClick={money.askInChat}
+    >
+      <MessageCircle size={14} />
+      {money.isSending ? 'Надсилаю…' : 'Чат'}
+    </button>
+    <button
+      type="button"
+      className="kx-btn"
+      title="Реквізити у Viber: текст скопіюється в буфер і відкриється Viber з номером клієнта — вставте в чат."
+      onClick={() => money.askInMessenger('Viber')}
+    >
+      Viber
+    </button>
+    <button
+      type="button"
+      className="kx-btn"
+      title="Реквізити в Telegram: текст скопіюється в буфер і відкриється Telegram з номером клієнта — вставте в чат."
+      onClick={() => money.askInMessenger('Telegram')}
+    >
+      Telegram
+    </button>
+  </>
+)
+
+export function CardLinkOutcome({ link: { ok, via, payment_url } }: { link: Partial<CardLinkAnswer> }) {
+  const { isCopied, copy } = useCopied(1_500)
+  const address = safeHref(payment_url)
+  const sent = via === 'sms' ? 'Посилання надіслано SMS' : 'Посилання надіслано в чат'
+  return (
+    <p className="opay-said" role="status" data-tone={ok ? 'positive' : 'warning'}>
+      {ok ? sent : 'Посилання створено (надсилання не вдалось — скопіюй)'}
+      {address && (
+        <>
+          {' · '}
+          <a className="kx-op-link" href={address} target="_blank" rel="noopener noreferrer">
+            відкрити
+          </a>
+          {' · '}
+          <button type="button" className="kx-op-link" onClick={() => copy(address)}>
+            {isCopied ? 'скопійовано' : 'копіювати'}
+          </button>
+        </>
+      )}
+    </p>
+  )
+}

@@ -1,0 +1,89 @@
+import { useEffect, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { telegramChat, viberChat } from '@/core/chatLinks'
+import { copyTextAsync } from '@/core/clipboard'
+import { normalizePhoneUa } from '@/core/format'
+import type { OrderDetail } from '@/orders/order'
+import {
+  type CardLinkAnswer,
+  ONLY_ONCE,
+  readRequisitesText,
+  savePaidMark,
+  sendCardLink,
+  sendRequisites,
+} from './orderMoneyData'
+
+/** What is said for a while under the buttons. */
+interface Notice {
+  text: string
+  ms: number
+  isFailure?: boolean
+}
+
+/** The ways to ask a buyer for an order's money, and what became of the last one. */
+export function useOrderMoney(order: OrderDetail) {
+  const action = useWrite()
+  const cardLink = useWrite(ONLY_ONCE)
+  const [notice, setNotice] = useState<Notice | null>(null)
+  const [link, setLink] = useState<Partial<CardLinkAnswer> | null>(null)
+  useEffect(() => {
+    if (!notice) return
+    const timer = setTimeout(() => setNotice(null), notice.ms)
+    return () => clearTimeout(timer)
+  }, [notice])
+
+  function clearMessage() {
+    setNotice(null)
+    action.forgetFailure()
+  }
+  function togglePaid() {
+    clearMessage()
+    void action.write(() => savePaidMark(order, order.payment_status !== 'paid'), { key: 'paid' })
+  }
+  function askByCard() {
+    clearMessage()
+    setLink(null)
+    void cardLink.write(async () => setLink(await sendCardLink(order.id)))
+  }
+  function askInChat() {
+    clearMessage()
+    const send = async () => {
+      const { via, phone } = await sendRequisites(order.id)
+      setNotice({
+        text: via === 'sms' ? `Реквізити надіслано SMS на ${phone}` : 'Реквізити надіслано в чат',
+        ms: 3_500,
+      })
+    }
+    void action.write(send, { key: 'chat', ...ONLY_ONCE })
+  }
+
+  /** Copying and opening are allowed only within the press, so neither waits for the text. */
+  async function askInMessenger(messenger: 'Viber' | 'Telegram') {
+    clearMessage()
+    const phone = normalizePhoneUa(order.phone)
+    if (!phone) return action.setError('Немає телефону клієнта')
+    const copying = copyTextAsync(readRequisitesText(order.id))
+    if (messenger === 'Viber') location.href = viberChat(phone)
+    else window.open(telegramChat(phone), '_blank', 'noopener')
+    const isCopied = await copying
+    const text = isCopied
+      ? `Реквізити скопійовано. У ${messenger} вставте в чат (Cmd/Ctrl+V).`
+      : 'Не вдалося скопіювати реквізити — надішліть кнопкою «Чат»'
+    setNotice({ text, ms: 6_000, isFailure: !isCopied })
+  }
+
+  return {
+    togglePaid,
+    askByCard,
+    askInChat,
+    askInMessenger,
+    isMarking: action.isRunning('paid'),
+    isSending: action.isRunning('chat'),
+    isMakingLink: cardLink.isBusy,
+    done: notice?.isFailure ? null : notice?.text,
+    error: notice?.isFailure ? notice.text : action.error,
+    link,
+    linkError: cardLink.error,
+  }
+}
+export type OrderMoney = ReturnType<typeof useOrderMoney>

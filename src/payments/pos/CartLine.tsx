@@ -1,0 +1,51 @@
+import { Minus, Plus, X } from 'lucide-react'
+import { formatNumber } from '@/core/format'
+import { hasPrice, isShort, type PosCartLine, priceOf, typedPrice } from './cart'
+
+interface Props {
+  line: PosCartLine
+  onChange: (change: Partial<PosCartLine>) => void
+  onRemove: () => void
+}
+export function CartLine({ line, onChange, onRemove }: Props) {
+  const { name, sku, stock, qty, price, noPrice } = line
+  return (
+    <li className="pos-line">
+      <div>
+        <p title={name}>{name}</p>
+        <small>
+          {sku}
+          {typeof stock === 'number' && <span data-short={isShort(line) || undefined}> · на складі {stock}</span>}
+        </small>
+        {noPrice && !hasPrice(line) && <small data-missing>На площадці ціни немає — впишіть ціну</small>}
+      </div>
+      <button type="button" className="kx-icon-btn" title="Прибрати" onClick={onRemove}>
+        <X size={14} />
+      </button>
+      <div className="pos-line-sums">
+        <span className="pos-stepper">
+          <button type="button" aria-label="Менше" onClick={() => onChange({ qty: Math.max(1, qty - 1) })}>
+            <Minus size={14} />
+          </button>
+          <output aria-label="Кількість">{qty}</output>
+          <button type="button" aria-label="Більше" onClick={() => onChange({ qty: qty + 1 })}>
+            <Plus size={14} />
+          </button>
+        </span>
+        ×
+        <input
+          className="kx-input"
+          aria-label="Ціна"
+          aria-invalid={!hasPrice(line)}
+          inputMode="decimal"
+          placeholder="ціна"
+          // biome-ignore lint/a11y/noAutofocus: nothing can be sold until it is typed
+          autoFocus={noPrice && !price}
+          value={price}
+          onChange={({ target }) => onChange({ price: typedPrice(target.value) })}
+        />
+        ₴<b>{formatNumber(priceOf(line) * qty, 0)} ₴</b>
+      </div>
+    </li>
+  )
+}

@@ -1,0 +1,53 @@
+import { PackageSearch } from 'lucide-react'
+import { formatNumber } from '@/core/format'
+import { useSellable } from '@/stock/sellableData'
+import type { SellableItem } from '@/stock/stock'
+import { EmptyState } from '@/ui_kit/EmptyState'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Thumb } from '@/ui_kit/Thumb'
+
+const MOST_TILES = 24
+
+export function GoodsGrid({ query, onPick }: { query: string; onPick: (item: SellableItem) => void }) {
+  const { data, error, isLoading, mutate } = useSellable(query, MOST_TILES)
+  return (
+    <section className="pos-goods" aria-label="Товари">
+      <Loaded
+        // The goods of an earlier search must not pass for the answer to this one.
+        read={{ data: error ? undefined : data, error, mutate }}
+        failedText="Не вдалося завантажити товари"
+        isEmpty={({ items }) => items.length === 0}
+        empty={<EmptyState icon={PackageSearch} title="Нічого не знайдено на Складі" />}
+      >
+        {({ items }) => (
+          <div className="pos-grid" inert={isLoading}>
+            {items.map((item) => (
+              <GoodsTile key={item.sku} item={item} onClick={() => onPick(item)} />
+            ))}
+          </div>
+        )}
+      </Loaded>
+    </section>
+  )
+}
+
+function GoodsTile({ item: { name, image, price, qty }, onClick }: { item: SellableItem; onClick: () => void }) {
+  const isThere = (qty ?? 0) > 0
+  return (
+    <button
+      type="button"
+      className="kx-pos-tile pos-tile"
+      title={name}
+      // The focus stays in the search: a scanner's Enter would press this tile again.
+      onMouseDown={(event) => event.preventDefault()}
+      onClick={onClick}
+    >
+      <Thumb url={image} size="100%" />
+      <span className="pos-tile-name">{name}</span>
+      <span className="pos-tile-facts">
+        <b>{price ? `${formatNumber(price, 0)} ₴` : '—'}</b>
+        <small data-out={!isThere || undefined}>{isThere ? `${qty} шт` : 'нема'}</small>
+      </span>
+    </button>
+  )
+}

@@ -1,0 +1,75 @@
+import { Camera, ScanBarcode, Square } from 'lucide-react'
+import type { Dispatch, KeyboardEvent, RefObject, SetStateAction } from 'react'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { findSellable } from '@/stock/sellableData'
+import type { SellableItem } from '@/stock/stock'
+import { CameraView } from '@/ui_kit/CameraView'
+import { useCodeReader } from '@/ui_kit/useCodeReader'
+import { scannedItem } from './cart'
+
+const CAMERA_PROBLEMS = {
+  unsupported: 'Камера не підтримується — користуйся сканером або пошуком',
+  refused: 'Немає доступу до камери',
+}
+
+interface Props {
+  field: RefObject<HTMLInputElement | null>
+  text: string
+  onText: Dispatch<SetStateAction<string>>
+  onFound: (item: SellableItem) => void
+  onProblem: (text: string) => void
+}
+/** One field for the search and for a scanner that types, and the camera beside it. */
+export function GoodsSearch({ field, text, onText, onFound, onProblem }: Props) {
+  async function lookupCode(code: string) {
+    try {
+      const item = scannedItem(await findSellable(code, 5), code)
+      if (item) onFound(item)
+      // The scanner may be in the middle of the next code by now.
+      onText((now) => (now !== text ? now : item ? '' : code))
+    } catch {
+      onProblem('Не вдалося знайти товар')
+    }
+  }
+  const reader = useCodeReader({ onCode: lookupCode, onProblem: (problem) => onProblem(CAMERA_PROBLEMS[problem]) })
+
+  function handleKey(event: KeyboardEvent<HTMLInputElement>) {
+    if (event.key !== 'Enter') return
+    event.preventDefault()
+    // The next code then takes this one's place, and is not appended to it.
+    event.currentTarget.select()
+    reader.read(text)
+  }
+  return (
+    <div className="pos-search">
+      <div>
+        <ScanBarcode size={18} aria-hidden="true" />
+        <input
+          ref={field}
+          className="lg-input"
+          aria-label="Штрих-код, назва або артикул"
+          placeholder="Скануйте штрих-код або шукайте назву / артикул"
+          // biome-ignore lint/a11y/noAutofocus: a scanner types wherever the focus is
+          autoFocus={!NO_AUTO_KEYBOARD}
+          autoComplete="off"
+          autoCapitalize="off"
+          spellCheck={false}
+          value={text}
+          onChange={({ target }) => onText(target.value)}
+          onKeyDown={handleKey}
+        />
+        <button
+          type="button"
+          className="lg-btn"
+          title="Сканувати камерою"
+          aria-pressed={reader.isOn}
+          onClick={reader.isOn ? reader.stop : reader.start}
+        >
+          {reader.isOn ? <Square size={16} /> : <Camera size={16} />}
+          {reader.isOn ? 'Стоп' : <span>Камера</span>}
+        </button>
+      </div>
+      <CameraView reader={reader} />
+    </div>
+  )
+}

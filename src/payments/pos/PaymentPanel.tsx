@@ -1,0 +1,84 @@
+import { Banknote, CreditCard, QrCode as QrIcon } from 'lucide-react'
+import { sendEvent } from '@/core/events'
+import { formatNumber } from '@/core/format'
+import { POS_PAYMENT_METHODS } from '@/core/vocab/delivery'
+import { TextField } from '@/ui_kit/Field'
+import { GlassTabBar } from '@/ui_kit/GlassTabBar'
+import { Note } from '@/ui_kit/Note'
+import { QrCode } from '@/ui_kit/QrCode'
+import type { Counter } from './useCounter'
+import type { TransferLink } from './useTransferLink'
+
+const ICONS = { cash: <Banknote size={15} />, card: <CreditCard size={15} />, iban: <QrIcon size={15} /> }
+const METHOD_TABS = POS_PAYMENT_METHODS.map((method) => ({ ...method, icon: ICONS[method.key] }))
+
+export const openShopSettings = () => sendEvent('open-settings', { section: 'shops' })
+
+export function PaymentPanel({ counter, transfer }: { counter: Counter; transfer: TransferLink }) {
+  const { method, setMethod, totals } = counter
+  return (
+    <>
+      <GlassTabBar
+        variant="segment"
+        ariaLabel="Спосіб оплати"
+        items={METHOD_TABS}
+        activeIndex={POS_PAYMENT_METHODS.findIndex(({ key }) => key === method)}
+        onSelect={(index) => setMethod(POS_PAYMENT_METHODS[index]?.key ?? method)}
+      />
+      {method === 'cash' && <CashPayment counter={counter} />}
+      {method === 'iban' && <TransferPayment transfer={transfer} total={totals.total} />}
+    </>
+  )
+}
+
+const CashPayment = ({ counter: { fields, type, totals, change } }: { counter: Counter }) => (
+  <>
+    <TextField
+      label="Отримано готівкою"
+      inputMode="decimal"
+      placeholder={String(totals.total)}
+      value={fields.received}
+      onChange={(received) => type({ received })}
+    />
+    {change !== null && (
+      <p className="pos-figure" data-short={change < 0 || undefined}>
+        Решта
+        <b>{change < 0 ? `не вистачає ${formatNumber(-change)} ₴` : `${formatNumber(change)} ₴`}</b>
+      </p>
+    )}
+  </>
+)
+
+function TransferPayment({ transfer, total }: { transfer: TransferLink; total: number }) {
+  const { receiver, bank_link, url } = transfer
+  if (!receiver)
+    return (
+      <Note tone="warning">
+        Щоб показати покупцю QR, заповніть реквізити ФОП (назва, ЄДРПОУ/РНОКПП, IBAN).{' '}
+        <button type="button" className="kx-op-link" onClick={openShopSettings}>
+          Заповнити в Налаштуваннях →
+        </button>
+      </Note>
+    )
+  const { receiver_name: name, receiver_iban: iban } = receiver
+  return (
+    <>
+      <div className="pos-transfer">
+        {bank_link && <QrCode text={bank_link} label="QR для оплати" size={144} />}
+        <div>
+          <p>
+            Покупець сканує QR у застосунку свого банку — сума <b>{formatNumber(total)} ₴</b> і реквізити підставляться
+            самі.
+          </p>
+          <p className="kx-hint">
+            {name} · {iban.slice(0, 6)}…{iban.slice(-4)}
+          </p>
+        </div>
+      </div>
+      <button type="button" className="lg-btn" disabled={transfer.isBusy} onClick={transfer.sharePaymentLink}>
+        {transfer.label}
+      </button>
+      {url && <p className="kx-hint pos-link">{url}</p>}
+    </>
+  )
+}

@@ -1,0 +1,63 @@
+import { parseAmount, toHundredths } from '@/core/format'
+import type { SellableItem } from '@/stock/stock'
+
+export interface PosCartLine {
+  sku: string
+  name: string
+  image?: string | null
+  /** As typed; empty for goods that came without one. */
+  price: string
+  qty: number
+  /** What the stock had when the line was begun. */
+  stock?: number | null
+  noPrice: boolean
+}
+export type Cart = readonly PosCartLine[]
+
+export function withItem(cart: Cart, { sku, name, image, price, qty }: SellableItem): Cart {
+  const known = cart.find((line) => line.sku === sku)
+  if (known) return withChange(cart, sku, { qty: known.qty + 1 })
+  return [...cart, { sku, name, image, price: price ? String(price) : '', qty: 1, stock: qty, noPrice: !price }]
+}
+export const withChange = (cart: Cart, sku: string, change: Partial<PosCartLine>): Cart =>
+  cart.map((line) => (line.sku === sku ? { ...line, ...change } : line))
+export const withoutLine = (cart: Cart, sku: string): Cart => cart.filter((line) => line.sku !== sku)
+
+/** What was scanned while a sale was on its way belongs to the next one. */
+export const withoutSold = (cart: Cart, sold: readonly Pick<PosCartLine, 'sku' | 'qty'>[]): Cart =>
+  cart
+    .map((line) => ({ ...line, qty: line.qty - (sold.find(({ sku }) => sku === line.sku)?.qty ?? 0) }))
+    .filter(({ qty }) => qty > 0)
+
+export const typedPrice = (text: string) => text.replace(/[^\d.,]/g, '').replace(',', '.')
+
+/** "1.200.50" is no price: its beginning alone would sell the goods for 1.20. */
+export const priceOf = ({ price }: PosCartLine): number => Number(price) || 0
+export const hasPrice = (line: PosCartLine) => priceOf(line) > 0
+export const isShort = ({ stock, qty }: PosCartLine) => typeof stock === 'number' && qty > stock
+
+export interface Totals {
+  subtotal: number
+  /** Not rounded. */
+  discount: number
+  total: number
+}
+/** `typedDiscount` is a sum, or a share that ends in "%". */
+export function totalsOf(cart: Cart, typedDiscount: string): Totals {
+  const subtotal = cart.reduce((sum, line) => sum + priceOf(line) * line.qty, 0)
+  const number = parseAmount(typedDiscount.replace('%', '')) ?? 0
+  const asked = typedDiscount.trim().endsWith('%') ? (subtotal * number) / 100 : number
+  const discount = Math.min(Math.max(asked, 0), subtotal)
+  return { subtotal, discount, total: toHundredths(subtotal - discount) }
+}
+
+/** The goods that a scanned code means: by their article, or as the only ones that the search found. */
+export function scannedItem(items: readonly SellableItem[], code: string): SellableItem | undefined {
+  const exact = items.find(({ sku }) => sku.toLowerCase() === code.toLowerCase())
+  return exact ?? (items.length === 1 ? items[0] : undefined)
+}
+
+export function shortageText(cart: Cart): string | null {
+  const names = cart.filter(isShort).map(({ name }) => name)
+  return names.length > 0 ? `На складі менше, ніж у чеку: ${names.join(', ').slice(0, 120)} — залишок стане 0.` : null
+}

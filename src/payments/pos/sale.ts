@@ -1,0 +1,56 @@
+import { parseAmount, toHundredths } from '@/core/format'
+import { POS_PAYMENT_LABELS } from '@/core/vocab/delivery'
+import type { OrderRecord } from '@/orders/order'
+import { type Cart, priceOf } from './cart'
+
+export type PosMethod = 'cash' | 'card' | 'iban'
+
+/** What is typed for one sale beside its goods. */
+export interface SaleFields {
+  discount: string
+  phone: string
+  received: string
+}
+export const NO_FIELDS: SaleFields = { discount: '', phone: '', received: '' }
+
+/** Below zero where the cash is too little; null where none was counted. */
+export function changeOf(method: PosMethod, received: string, total: number): number | null {
+  const cash = parseAmount(received) ?? 0
+  return method === 'cash' && cash > 0 ? toHundredths(cash - total) : null
+}
+
+interface Sale {
+  shopId: number | undefined
+  cart: Cart
+  discount: number
+  method: PosMethod
+  phone: string
+}
+export const saleBody = ({ shopId, cart, discount, method, phone }: Sale) => ({
+  shop_id: shopId ?? 0,
+  instant: true,
+  pos: true,
+  discount,
+  payment_option: POS_PAYMENT_LABELS[method],
+  delivery_option_name: 'Самовивіз (точка продажу)',
+  customer: { phone: phone.trim() },
+  items: cart.map((line) => ({ sku: line.sku, qty: line.qty, price: priceOf(line) })),
+})
+export type SaleBody = ReturnType<typeof saleBody>
+
+/** Whether an order looks as this sale would. A server may round the last kopeck the other way. */
+export const isOrderOfSale = (order: OrderRecord, { payment_option, items }: SaleBody, total: number): boolean =>
+  order.payment_option_name === payment_option &&
+  order.items_qty === items.reduce((pieces, { qty }) => pieces + qty, 0) &&
+  Math.abs(order.amount_total - total) < 0.015
+
+export interface PosSaleResult {
+  id: number
+  total: number
+  change: number | null
+  shopId: number | undefined
+  cashless: boolean
+  canFiscal: boolean
+  /** Its receipt once it is issued, with the address where one was given. */
+  fiscal?: { url?: string }
+}

@@ -1,0 +1,116 @@
+import { useEffect, useRef, useState } from 'react'
+import { getActiveShopId } from '@/core/api/browserSession'
+import { useWrite } from '@/core/api/useWrite'
+import { useShops } from '@/core/shop'
+import type { OrderRecord } from '@/orders/order'
+import type { SellableItem } from '@/stock/stock'
+import { issueCounterReceipt } from '../receiptData'
+import { useMadeOnce } from '../useMadeOnce'
+import { type Cart, hasPrice, totalsOf, withItem, withoutSold } from './cart'
+import { readNewestOrders, refreshAfterSale, sendSale } from './posData'
+import {
+  changeOf,
+  isOrderOfSale,
+  NO_FIELDS,
+  type PosMethod,
+  type PosSaleResult,
+  type SaleFields,
+  saleBody,
+} from './sale'
+
+/** The shop that sells. It begins as the workspace's, and a choice holds for this screen alone. */
+function useSellingShop() {
+  const [chosenId, chooseShop] = useState(() => Number.parseInt(getActiveShopId(), 10) || 0)
+  const { shops: all } = useShops()
+  const shops = all?.filter(({ is_active }) => is_active !== false) ?? []
+  return { shops, shop: shops.find(({ id }) => id === chosenId) ?? shops[0], chooseShop }
+}
+
+/** The orders as they are before a sale. Read while the buyer still chooses, so that the sale does not wait for them. */
+function useOrdersBefore(shopId: number | undefined, isBegun: boolean, lastSaleId: number | undefined) {
+  const orders = useRef<Promise<OrderRecord[] | null>>(Promise.resolve(null))
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the last sale has to be among them
+  useEffect(() => {
+    if (isBegun) orders.current = readNewestOrders(shopId).catch(() => null)
+  }, [shopId, isBegun, lastSaleId])
+  return orders
+}
+
+/** One sale after another: the goods, the payment, and what became of the last one. */
+export function useCounter(onSold: () => void) {
+  const { shops, shop, chooseShop } = useSellingShop()
+  const [cart, setCart] = useState<Cart>([])
+  const [fields, setFields] = useState(NO_FIELDS)
+  const [method, setMethod] = useState<PosMethod>('cash')
+  const [result, setResult] = useState<PosSaleResult | null>(null)
+  const [lastSaleId, setLastSaleId] = useState<number>()
+  const writing = useWrite()
+  const makeOnce = useMadeOnce<OrderRecord, number>(writing)
+  const ordersBefore = useOrdersBefore(shop?.id, cart.length > 0, lastSaleId)
+  const totals = totalsOf(cart, fields.discount)
+  const change = changeOf(method, fields.received, totals.total)
+
+  function addToCart(item: SellableItem) {
+    setResult(null)
+    writing.setError(null)
+    setCart((lines) => withItem(lines, item))
+    navigator.vibrate?.(25)
+  }
+
+  async function completeSale() {
+    if (cart.length === 0) return
+    if (!cart.every(hasPrice)) return writing.setError('Вкажіть ціну для всіх товарів')
+    const { discount, total } = totals
+    const shopId = shop?.id
+    const body = saleBody({ shopId, cart, discount, method, phone: fields.phone })
+    const id = await makeOnce(
+      {
+        body,
+        send: () => sendSale(body),
+        before: ordersBefore.current,
+        readNewest: () => readNewestOrders(shopId),
+        isMade: (order) => isOrderOfSale(order, body, total),
+        fromRecord: (order) => order.id,
+        missingText: 'Відповідь сервера не дійшла, і серед замовлень цього продажу немає. Спробуйте ще раз.',
+      },
+      { key: 'sale', otherwise: 'Не вдалося провести продаж' },
+    )
+    if (id === undefined) return
+    setResult({ id, total, change, shopId, cashless: method !== 'cash', canFiscal: shop?.has_fiscal === true })
+    setLastSaleId(id)
+    setCart((lines) => withoutSold(lines, cart))
+    setFields(NO_FIELDS)
+    void refreshAfterSale()
+    onSold()
+  }
+
+  function issueSaleReceipt(sale: PosSaleResult) {
+    const issue = async () => {
+      const url = await issueCounterReceipt(sale.id, sale)
+      // The next buyer's sale may stand there by now.
+      setResult((shown) => (shown?.id === sale.id ? { ...shown, fiscal: { url } } : shown))
+    }
+    void writing.write(issue, { key: `receipt:${sale.id}`, otherwise: 'Чек не видано' })
+  }
+
+  return {
+    shops,
+    shop,
+    chooseShop,
+    cart,
+    setCart,
+    addToCart,
+    fields,
+    type: (part: Partial<SaleFields>) => setFields({ ...fields, ...part }),
+    method,
+    setMethod,
+    totals,
+    change,
+    result,
+    completeSale,
+    issueSaleReceipt,
+    /** Has the screen's one line of errors. */
+    writing,
+  }
+}
+export type Counter = ReturnType<typeof useCounter>

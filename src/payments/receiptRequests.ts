@@ -1,0 +1,187 @@
+import { useEffect } from 'react'
+import { errorText } from '@/core/api/failures'
+import { ofShop, sendJson } from '@/core/api/requests'
+import { showToast, whileBusy } from '@/core/events'
+import { byOrder } from '@/orders/byOrder'
+import type { OrderDetail } from '@/orders/order'
+import { type OrderSource, paidRequests, untilLongestAnswer } from '@/orders/paidRequest'
+import {
+  afterReceipt,
+  isReceiptThere,
+  isSameState,
+  type ReceiptAnswer,
+  type ReceiptBody,
+  type ReceiptMode,
+  type Receipts,
+  receiptsOf,
+} from './receipts'
+
+type Work = ReceiptMode | 'external'
+
+/** What this browser knows of an order's receipts beyond the order's own record. */
+interface Known {
+  /** What is being asked of the server right now. */
+  work?: Work
+  /** Why the last request failed. */
+  problem?: string
+  /** The record as it was when the answer came: as long as the order still says the same, the answer is the newer one. */
+  before?: Receipts
+  after?: Receipts
+  /** The tax service has the receipt, Rozetka does not. */
+  unattached?: string
+}
+const known = byOrder<Known>()
+const remember = (orderId: number, change: Known) => known.set(orderId, { ...known.get(orderId), ...change })
+
+export function useReceipts(order: Pick<OrderDetail, 'id' | 'fiscal' | 'fiscal_prepay'>) {
+  const { work, problem, before, after, unattached } = known.use(order.id) ?? {}
+  const recorded = receiptsOf(order)
+  const isAhead = before !== undefined && isSameState(recorded, before)
+  useEffect(() => {
+    if (before && !isAhead) remember(order.id, { before: undefined, after: undefined })
+  }, [before, isAhead, order.id])
+  const receipts = (isAhead && after) || recorded
+  return { receipts, work, problem, unattached: receipts.sale ? unattached : undefined }
+}
+
+export const unattachedText = (reason: string) => `Чек у ДПС видано, але прив'язка до Розетки не вдалась: ${reason}`
+
+const shown = new Set<number>()
+/** For the block that shows what became of a request; without it the user gets a notice. */
+export function useShowsOutcome(orderId: number) {
+  useEffect(() => {
+    shown.add(orderId)
+    return () => {
+      shown.delete(orderId)
+      showProblem(orderId, undefined)
+    }
+  }, [orderId])
+}
+export function showProblem(orderId: number, problem: string | undefined) {
+  if (known.get(orderId)?.problem !== problem) remember(orderId, { problem })
+}
+
+/** False when this order is being asked for already. */
+async function once(orderId: number, work: Work, run: () => Promise<void>): Promise<boolean> {
+  if (known.get(orderId)?.work) return false
+  remember(orderId, { work })
+  try {
+    await whileBusy(run())
+    return true
+  } finally {
+    remember(orderId, { work: undefined })
+  }
+}
+/** The same for a button, which cannot fail: true when its question is answered. */
+export async function onceByHand(orderId: number, work: Work, run: () => Promise<void>): Promise<boolean> {
+  showProblem(orderId, undefined)
+  try {
+    return await once(orderId, work, run)
+  } catch (problem) {
+    const text = errorText(problem)
+    if (shown.has(orderId)) showProblem(orderId, text)
+    else showToast({ ok: false, title: `Чек замовлення #${orderId}`, text, ms: 12_000 })
+    return problem instanceof ReceiptsChanged
+  }
+}
+
+// The register -------------------------------------------------------------------------------------------------------
+
+const PATHS: Record<ReceiptMode, string> = {
+  issue: 'fiscal-receipt',
+  reissue: 'fiscal-receipt/reissue',
+  return: 'fiscal-receipt/return',
+  prepay: 'fiscal-prepayment',
+}
+const askRegister = paidRequests('kx_receipts_asked')
+
+interface Asked {
+  mode: ReceiptMode
+  body: ReceiptBody
+  /** In place of the shop that is chosen in the workspace. */
+  shopId?: number
+  /** Whether an order with these receipts is to be left alone. */
+  isTaken: (now: Receipts) => boolean
+  onWait: () => void
+}
+/** The only way to a register: every receipt is real money with the tax service. False: the order was left alone. */
+async function ask({ reread }: OrderSource, orderId: number, asking: Asked): Promise<boolean> {
+  const { mode, body, shopId, isTaken, onWait } = asking
+  let isAsked = false
+  await askRegister(orderId, {
+    reread,
+    isDone(order, asked) {
+      const now = receiptsOf(order)
+      return asked ? isReceiptThere(mode, receiptsOf(asked), now) : isTaken(now)
+    },
+    onWait,
+    async send(order) {
+      isAsked = true
+      const address = `/api/orders/${orderId}/${PATHS[mode]}`
+      const init = { headers: ofShop(shopId), signal: untilLongestAnswer() }
+      const answer = (await sendJson<ReceiptAnswer | null>('POST', address, body, init)) ?? {}
+      const unattached = answer.rozetka_attached === false ? answer.rozetka_error || 'невідома помилка' : undefined
+      const before = receiptsOf(order)
+      remember(orderId, { before, after: afterReceipt(before, mode, answer), unattached })
+    },
+  })
+  return isAsked
+}
+
+class ReceiptsChanged extends Error {
+  override message = 'Чек цього замовлення щойно змінився, нового не видано. Перевірте, що показано тепер.'
+}
+const DONE: Record<ReceiptMode, string> = {
+  issue: 'Чек видано',
+  reissue: 'Чек перевиписано',
+  return: 'Чек повернення видано',
+  prepay: 'Чек передоплати видано',
+}
+const tellWait = () =>
+  showToast({
+    ok: true,
+    title: 'Перевіряємо попередній запит',
+    text: 'Каса могла його прийняти. Новий чек видамо, щойно це стане відомо, найпізніше за хвилину.',
+    ms: 12_000,
+  })
+
+/** `decidedBy` are the receipts as they were when the user chose what to ask for. */
+export const requestReceipt = (
+  source: OrderSource,
+  orderId: number,
+  mode: ReceiptMode,
+  body: ReceiptBody,
+  decidedBy: Receipts,
+) =>
+  onceByHand(orderId, mode, async () => {
+    const isTaken = (now: Receipts) => !isSameState(now, decidedBy)
+    if (!(await ask(source, orderId, { mode, body, isTaken, onWait: tellWait }))) {
+      remember(orderId, { before: undefined, after: undefined })
+      throw new ReceiptsChanged()
+    }
+    source.refresh()
+    if (shown.has(orderId)) return
+    const unattached = known.get(orderId)?.unattached
+    const text = unattached ? unattachedText(unattached) : `Замовлення #${orderId}`
+    showToast({ ok: !unattached, title: DONE[mode], text })
+  })
+
+const tellBusy = () => {
+  throw new Error('Чек цього замовлення саме видається')
+}
+/**
+ * The sale's receipt without a question, by default by the order's own payment method: an order that has, or had, its
+ * receipt is left alone. Answers with what the register has said of it.
+ */
+export async function issueSaleReceipt(
+  source: OrderSource,
+  orderId: number,
+  { body = {}, shopId }: Partial<Pick<Asked, 'body' | 'shopId'>> = {},
+) {
+  const isTaken = ({ sale, returned, isExternal }: Receipts) => Boolean(sale || returned || isExternal)
+  const isAsked = await once(orderId, 'issue', async () => {
+    await ask(source, orderId, { mode: 'issue', body, shopId, isTaken, onWait: tellBusy })
+  })
+  if (!isAsked) tellBusy()
+  return known.get(orderId)?.after?.sale
+}

@@ -1,0 +1,97 @@
+import { useSyncExternalStore } from 'react'
+import { getToken } from '@/core/api/browserSession'
+import { errorText } from '@/core/api/failures'
+import { ofShop, readOnce } from '@/core/api/requests'
+import { showToast, whileBusy } from '@/core/events'
+import type { OrderList } from '@/orders/order'
+import type { OrderSource } from '@/orders/paidRequest'
+import { issueSaleReceipt } from './receiptRequests'
+
+interface ReceiptRun {
+  isOver: boolean
+  /** Orders asked for so far, of those that wait. */
+  done: number
+  total: number
+  issued: number
+  problems: string[]
+}
+
+/**
+ * The one run there can be. It outlives its button, which goes with the filter: a second run beside it would issue the
+ * same receipts again.
+ */
+let current: ReceiptRun | null = null
+/** Whose run it is. The phone signs out without a reload, and the next account has orders of the same numbers. */
+let session: string | null = null
+const ownRun = () => (session === getToken() ? current : null)
+const listeners = new Set<() => void>()
+function show(run: ReceiptRun | null) {
+  current = run
+  for (const changed of listeners) changed()
+}
+const listen = (changed: () => void) => {
+  listeners.add(changed)
+  return () => listeners.delete(changed)
+}
+export const useReceiptRun = () => useSyncExternalStore(listen, ownRun)
+export function forgetReceiptRun() {
+  if (current?.isOver) show(null)
+}
+
+const START: ReceiptRun = { isOver: false, done: 0, total: 0, issued: 0, problems: [] }
+
+interface RunOptions {
+  /** Whose orders are listed, for a face that sends no shop by itself. */
+  shopId?: number
+  /** Stands before an order's number in a line about it. */
+  numberSign?: string
+}
+
+/** Issues the receipts of up to one page of waiting orders, one after another. */
+export async function runReceiptsOf(source: OrderSource, listUrl: string, options: RunOptions = {}) {
+  if (ownRun()?.isOver === false) return
+  const token = getToken()
+  session = token
+  show(START)
+  const run = await whileBusy(issueAll(source, listUrl, options))
+  if (token !== getToken()) return
+  source.refresh()
+  show({ ...run, isOver: true })
+  const { issued, total, problems } = run
+  // The button goes when no order waits any more, and with its filter.
+  if (problems.length === 0) showToast({ ok: true, title: `Видано чеків: ${issued} з ${total}` })
+  else if (listeners.size === 0)
+    showToast({
+      ok: false,
+      title: `Чеки не видано: ${problems.length}`,
+      text: problems.slice(0, 5).join('\n'),
+      ms: 12_000,
+    })
+}
+
+async function issueAll(
+  source: OrderSource,
+  listUrl: string,
+  { shopId, numberSign = '#' }: RunOptions,
+): Promise<ReceiptRun> {
+  const token = getToken()
+  let run = START
+  try {
+    const { items = [] } = await readOnce<Partial<OrderList>>(listUrl, { headers: ofShop(shopId) })
+    run = { ...run, total: items.length }
+    for (const { id, shop_id } of items) {
+      if (token !== getToken()) break
+      show(run)
+      try {
+        await issueSaleReceipt(source, id, { shopId: shop_id || shopId })
+        run = { ...run, issued: run.issued + 1 }
+      } catch (problem) {
+        run = { ...run, problems: [...run.problems, `${numberSign}${id}: ${errorText(problem, String)}`] }
+      }
+      run = { ...run, done: run.done + 1 }
+    }
+  } catch (problem) {
+    run = { ...run, problems: [`Не вдалося отримати список замовлень: ${errorText(problem)}`] }
+  }
+  return run
+}

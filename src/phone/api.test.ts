@@ -1,0 +1,82 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { apiGet, apiPost } from './api'
+import { httpErrorText } from './httpErrorText'
+import { offlineCacheKey, readOfflineCache, writeOfflineCache } from './offlineCache'
+import { offlineState, setOffline } from './offlineState'
+
+const NO_CONNECTION = 'Немає звʼязку з сервером — спробуйте ще раз'
+let stored: Record<string, string>
+
+/** Status 0: no answer comes. */
+const answerWith = (status: number, body: unknown = {}) =>
+  vi.stubGlobal('fetch', async () => (status ? Response.json(body, { status }) : Promise.reject(new TypeError('down'))))
+
+beforeEach(() => {
+  stored = Object.create({
+    getItem: (key: string) => stored[key] ?? null,
+    setItem: (key: string, value: string) => Object.assign(stored, { [key]: value }),
+    removeItem: (key: string) => delete stored[key],
+  })
+  stored.kordyx_token = 'first-token'
+  vi.stubGlobal('localStorage', stored)
+  vi.stubGlobal('window', {})
+  setOffline(false)
+})
+
+test.each([
+  [0, true],
+  [502, true],
+  [504, true],
+  [500, false],
+  [403, false],
+])('after status %i the kept answer is shown: %s', async (status, isShown) => {
+  answerWith(200, { total: 3 })
+  await apiGet('/api/orders/list')
+  answerWith(status)
+  expect(await apiGet('/api/orders/list').catch(() => null)).toEqual(isShown ? { total: 3 } : null)
+  expect(offlineState.down).toBe(isShown)
+})
+
+test('a kept answer serves no other shop, no other session, and no read that decides about a write', async () => {
+  answerWith(200)
+  await apiGet('/api/orders/list', { shopId: 1 })
+  answerWith(0)
+  const failure = { status: 0, message: NO_CONNECTION }
+  await expect(apiGet('/api/orders/list')).rejects.toMatchObject(failure)
+  await expect(apiGet('/api/orders/list', { shopId: 1, isFresh: true })).rejects.toMatchObject(failure)
+  await expect(apiPost('/api/orders/pack-bulk')).rejects.toMatchObject(failure)
+  stored.kordyx_token = 'second-token'
+  await expect(apiGet('/api/orders/list', { shopId: 1 })).rejects.toMatchObject(failure)
+})
+
+test('neither money reports nor answers that come after the sign-out are kept', async () => {
+  answerWith(200)
+  await apiGet('/api/finance/pnl')
+  const late = apiGet('/api/shops')
+  delete stored.kordyx_token
+  await late
+  expect(Object.keys(stored)).toEqual([])
+})
+
+test('the cache keeps forty answers, drops a damaged one first, and takes no huge one', () => {
+  for (let page = 0; page < 40; page++) writeOfflineCache(`/api/tasks?${page}`, null, page)
+  stored[offlineCacheKey('/api/tasks?20', null)] = 'damaged'
+  writeOfflineCache('/api/tasks?new', null, 'new')
+  writeOfflineCache('/api/tasks?new', null, 'x'.repeat(400_000))
+  expect(Object.keys(stored).filter((key) => key.startsWith('kx_oc:'))).toHaveLength(40)
+  expect(Object.values(stored)).not.toContain('damaged')
+  expect(readOfflineCache('/api/tasks?new', null)?.d).toBe('new')
+})
+
+test('the banner keeps the oldest time of an outage', () => {
+  for (const time of [1000, 930, undefined]) setOffline(true, time)
+  expect(offlineState).toEqual({ down: true, at: 930 })
+})
+
+test.each([
+  [400, 'Невірний код', 'Невірний код'],
+  [409, { message: 'Уже є' }, 'Уже є'],
+  [404, ' <html>', 'Не знайдено — можливо, вже видалено'],
+  [400, [{ msg: 'bad' }], NO_CONNECTION],
+  [500, 'я'.repeat(300), 'Сервер тимчасово недоступний — спробуйте ще раз'],
+])('the text of status %i', (status, detail, text) => expect(httpErrorText(status, detail)).toBe(text))

@@ -1,0 +1,86 @@
+// How the phone speaks to the server. Every failure is an `ApiError` with a text for people; status 0: no answer came.
+import { getToken } from '@/core/api/browserSession'
+import { currentFace } from '@/core/api/face'
+import { ApiError } from '@/core/api/failures'
+import { ofShop, recordOf, request, sendForm, sendJson, takeEarlyAnswer, type WriteMethod } from '@/core/api/requests'
+import { httpErrorText } from './httpErrorText'
+import { CACHEABLE_PATHS, readOfflineCache, writeOfflineCache } from './offlineCache'
+import { setOffline } from './offlineState'
+
+export interface ForShop {
+  /** Without it the server answers for all shops. */
+  shopId?: number | null
+}
+export interface ReadRules extends ForShop {
+  /** For a read that decides about a write: it fails where another would be answered from the offline cache. */
+  isFresh?: boolean
+  /** `null` is an answer here, as "nothing found". */
+  mayBeNull?: boolean
+}
+
+interface WriteRules extends ForShop {
+  signal?: AbortSignal
+}
+
+const UNREACHABLE = [0, 502, 503, 504]
+const headersOf = ({ shopId }: ForShop) => ofShop(shopId ?? undefined)
+
+function httpError({ status, body, text }: ApiError): ApiError {
+  const detail = body && typeof body === 'object' && 'detail' in body ? body.detail : text
+  return new ApiError(status, httpErrorText(status, detail), body, text)
+}
+
+/** Words a failure for the phone. A refused session ends here, whichever screen asked. */
+async function inPhoneWords<T>(asked: Promise<T>): Promise<T> {
+  const token = getToken()
+  try {
+    return await asked
+  } catch (problem) {
+    if (!(problem instanceof ApiError) || (problem.status >= 200 && problem.status < 300)) throw problem
+    if (problem.status === 401) currentFace().onSessionRefused?.(token)
+    throw httpError(problem)
+  }
+}
+
+/** Also what answers `useRead` on the phone. */
+export async function apiGet<T>(url: string, rules: ReadRules = {}): Promise<T> {
+  const { shopId, isFresh, mayBeNull } = rules
+  const token = getToken()
+  const isCacheable = CACHEABLE_PATHS.test(url)
+  try {
+    const ask = () => request(url, { headers: headersOf(rules) })
+    const asked = (shopId ? undefined : takeEarlyAnswer(url)?.catch(ask)) ?? ask()
+    const answer = await inPhoneWords(asked.then((raw) => recordOf<T>(raw, { mayBeNull })))
+    setOffline(false)
+    // An answer that comes after its session has ended would be kept for the next person.
+    if (isCacheable && token === getToken()) writeOfflineCache(url, shopId, answer)
+    return answer
+  } catch (problem) {
+    if (!(problem instanceof ApiError && UNREACHABLE.includes(problem.status))) throw problem
+    const kept = isCacheable && !isFresh ? readOfflineCache<T>(url, shopId) : undefined
+    setOffline(true, kept?.t)
+    if (kept) return kept.d
+    throw problem
+  }
+}
+
+async function apiWrite<T>(method: WriteMethod, url: string, body: unknown, shop: WriteRules): Promise<T> {
+  const answer = await inPhoneWords(
+    sendJson<T | null>(method, url, body, { headers: headersOf(shop), signal: shop.signal }),
+  )
+  return answer ?? ({} as T)
+}
+export const apiPost = <T = unknown>(url: string, body: unknown = {}, shop: WriteRules = {}) =>
+  apiWrite<T>('POST', url, body, shop)
+export const apiPatch = <T = unknown>(url: string, body: unknown, shop: ForShop = {}) =>
+  apiWrite<T>('PATCH', url, body, shop)
+export const apiDelete = <T = unknown>(url: string, shop: ForShop = {}) => apiWrite<T>('DELETE', url, undefined, shop)
+export const apiUpload = <T = unknown>(url: string, form: FormData, shop: ForShop = {}) =>
+  inPhoneWords(sendForm<T>(url, form, { headers: headersOf(shop) }))
+
+async function download(url: string, init?: RequestInit): Promise<Blob> {
+  const answer = await request(url, init)
+  if (answer.ok) return answer.blob()
+  throw new ApiError(answer.status, '', await answer.json().catch(() => undefined))
+}
+export const apiGetBlob = (url: string, init?: RequestInit) => inPhoneWords(download(url, init))

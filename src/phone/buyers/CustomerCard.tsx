@@ -1,0 +1,88 @@
+import { useCallback, useEffect, useState } from 'react'
+import { entryOf } from '@/core/collections'
+import type { CustomerDetail } from '@/crm/customer'
+import { BottomSheet } from '../BottomSheet'
+import { MobileStatCard, StateNote, toneOf, Waiting } from '../controls'
+import { mobileFormatMoney } from '../format'
+import { currentPermissions } from '../permissions'
+import { fullDate } from '../screen_kit/orderTexts'
+import { Caption, Fact } from '../screen_kit/pieces'
+import { CUSTOMER_SEGMENTS, marketplaceLabel } from '../vocab'
+import { BuyerNotes, BuyerTags } from './buyerFields'
+import { allSaved, findBuyer } from './buyersData'
+import './buyers.css'
+
+const SHOWN_ORDERS = 10
+
+export const CustomerCard = ({ phone, onClose }: { phone: string; onClose: () => void }) => (
+  <OneBuyer key={phone} phone={phone} onClose={onClose} />
+)
+
+function OneBuyer({ phone, onClose }: { phone: string; onClose: () => void }) {
+  const [buyer, setBuyer] = useState<CustomerDetail | null>()
+  const [failure, setFailure] = useState<Error | null>(null)
+  const load = useCallback(() => {
+    setFailure(null)
+    // The notes of the card that has just closed may still be on their way.
+    allSaved()
+      .then(() => findBuyer(phone))
+      .then(setBuyer, setFailure)
+  }, [phone])
+  useEffect(load, [load])
+
+  const segment = entryOf(CUSTOMER_SEGMENTS, buyer?.lifecycle)
+  const pill = segment && (
+    <span className="ph-pill" style={toneOf(segment.colour)}>
+      {segment.label}
+    </span>
+  )
+  return (
+    <BottomSheet
+      title={buyer ? buyer.name || 'Без імені' : 'Клієнт'}
+      subtitle={buyer?.phone ?? phone}
+      actions={pill}
+      onClose={onClose}
+    >
+      {buyer === undefined && <Waiting error={failure} onRetry={load} />}
+      {buyer === null && <StateNote>Клієнта з таким телефоном нема в базі</StateNote>}
+      {buyer && <BuyerDetails buyer={buyer} />}
+    </BottomSheet>
+  )
+}
+
+function BuyerDetails({ buyer }: { buyer: CustomerDetail }) {
+  const { total_spent_uah: spent, orders = [] } = buyer
+  return (
+    <div className="pw-stack">
+      <div className="ph-two">
+        <MobileStatCard label="Замовлень" value={buyer.total_orders ?? 0} />
+        {spent !== undefined && !currentPermissions.fin.has('ltv') && (
+          <MobileStatCard label="Витрачено" value={mobileFormatMoney(spent)} accent="var(--kx-green)" />
+        )}
+      </div>
+      <BuyerTags buyer={buyer} />
+      <div className="pw-facts">
+        <Fact label="Email">{buyer.email}</Fact>
+        <Fact label="Перше замовлення">{fullDate(buyer.first_order_at)}</Fact>
+        <Fact label="Останнє замовлення">{fullDate(buyer.last_order_at)}</Fact>
+        <Fact label="Джерела">{buyer.marketplace_sources?.map(marketplaceLabel).join(', ')}</Fact>
+      </div>
+      <BuyerNotes buyer={buyer} />
+      {orders.length > 0 && (
+        <section className="ph-stack">
+          <h3 className="ph-label">Останні замовлення</h3>
+          {orders
+            .slice(0, SHOWN_ORDERS)
+            .map(({ id, marketplace, first_item_name, date_created, items_count, price }) => (
+              <div key={`${marketplace}|${id}`} className="ph-row">
+                <Caption title={first_item_name || `Замовлення №${id}`}>
+                  {fullDate(date_created)} · {items_count} поз.
+                </Caption>
+                {price != null && <b className="pw-sum">{mobileFormatMoney(price)}</b>}
+              </div>
+            ))}
+        </section>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,133 @@
+import { Check, ChevronRight } from 'lucide-react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import type { ManualProductRecord } from '@/catalogue/manualProduct'
+import { brToNewline, type ChatMessageRecord } from '@/conversations/chat'
+import { ReplyWindowBadge, useInstagramReplyWindow } from '@/conversations/ReplyWindow'
+import { settleUnanswered, showReplyError } from '@/conversations/replies'
+import { errorText } from '@/core/api/failures'
+import { BubbleNote } from '@/ui_kit/Bubble'
+import { ErrorLine } from '../controls'
+import { formatChatTime } from '../format'
+import { haptic } from '../native'
+import { Presence } from '../Presence'
+import { ManualOrderSheet } from '../sale/ManualOrderSheet'
+import { readOwnProducts } from '../sale/saleData'
+import { BackButton, FullScreen } from '../screen_kit/FullScreen'
+import { MessageList } from '../screen_kit/MessageList'
+import { Caption, SmallButton, tap } from '../screen_kit/pieces'
+import { ChatComposer, type EditedMessage } from './ChatComposer'
+import { MobileChatAvatar, type ThreadSeed } from './ChatList'
+import { ChatMessage } from './ChatMessage'
+import { markRead, useOpenThread } from './threadData'
+import '../screen_kit/conversation.css'
+
+interface Props {
+  threadId: number
+  /** What the opener knows of it, shown until the thread is read. */
+  initial?: ThreadSeed | null
+  onClose: () => void
+  onRead?: (threadId: number) => void
+  onOpenOrder: (orderId: string | number) => void
+  onOpenCustomer: (phone: string) => void
+}
+
+/** Another thread starts afresh: no edit, error or mark of the last one stays. */
+export const ChatThread = (props: Props) => <OneThread key={props.threadId} {...props} />
+
+function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCustomer }: Props) {
+  const { data, error } = useOpenThread(threadId)
+  const thread: ThreadSeed = { ...initial, ...data }
+  const { customer_phone: phone, order_id: orderId } = thread
+  const replyWindow = useInstagramReplyWindow(data)
+  const [edited, setEdited] = useState<EditedMessage | null>(null)
+
+  const isMarked = useRef(false)
+  const tellRead = useEffectEvent(() => onRead?.(threadId))
+  useEffect(() => {
+    if (!data?.is_unread || isMarked.current) return
+    isMarked.current = true
+    markRead(threadId).then(
+      () => tellRead(),
+      () => {},
+    )
+  }, [data?.is_unread, threadId])
+  useEffect(() => {
+    if (data) settleUnanswered(threadId, data.messages)
+  }, [data, threadId])
+  useEffect(() => () => showReplyError(threadId, null), [threadId])
+
+  function startEdit({ id, text }: ChatMessageRecord) {
+    showReplyError(threadId, null)
+    setEdited({ id, text: brToNewline(text) ?? '' })
+  }
+
+  return (
+    <FullScreen label={thread.customer_name || 'Чат'} onClose={onClose} closesBySwipe className="pw-conversation">
+      <header className="pw-screen-bar">
+        <BackButton onClick={onClose} />
+        <MobileChatAvatar thread={thread} />
+        <Caption title={thread.customer_name || 'Чат'}>{[thread.shop_name, phone].filter(Boolean).join(' · ')}</Caption>
+        {phone && <SmallButton onClick={() => onOpenCustomer(phone)}>Клієнт</SmallButton>}
+      </header>
+      <div className="pw-conversation-top">
+        <ReplyWindowBadge state={replyWindow} />
+        {orderId ? (
+          <button type="button" className="pw-strip" onClick={() => onOpenOrder(orderId)}>
+            Замовлення №{orderId}
+            {thread.order_date && ` · ${formatChatTime(thread.order_date)}`}
+            <ChevronRight size={16} />
+          </button>
+        ) : (
+          <OrderFromChat threadId={threadId} thread={thread} />
+        )}
+        {error && <ErrorLine>Не вдалось завантажити чат</ErrorLine>}
+      </div>
+      <MessageList count={data?.messages.length ?? 0} followsAlways>
+        {!data && !error && <BubbleNote>Завантаження…</BubbleNote>}
+        {data?.messages.map((message) => (
+          <ChatMessage key={message.id} threadId={threadId} message={message} onEdit={startEdit} />
+        ))}
+      </MessageList>
+      <ChatComposer
+        threadId={threadId}
+        thread={thread}
+        messages={data?.messages ?? []}
+        isWindowClosed={replyWindow.leftMs !== null && !replyWindow.open}
+        edited={edited}
+        onEdited={setEdited}
+      />
+    </FullScreen>
+  )
+}
+
+function OrderFromChat({ threadId, thread }: { threadId: number; thread: ThreadSeed }) {
+  const [products, setProducts] = useState<ManualProductRecord[] | null>(null)
+  const [isMade, setMade] = useState(false)
+  const open = () => readOwnProducts().then(setProducts, (problem) => showReplyError(threadId, errorText(problem)))
+  function handleCreated() {
+    setProducts(null)
+    setMade(true)
+    haptic(true)
+  }
+  const prefill = { name: thread.customer_name, phone: thread.customer_phone }
+  return (
+    <>
+      <button type="button" className="pw-strip" data-ink={isMade ? 'green' : 'accent'} onClick={tap(open)}>
+        {isMade
+          ? 'Замовлення оформлено — дивіться в Замовленнях, картка «Ручні»'
+          : 'Оформити замовлення з цієї розмови'}
+        {isMade ? <Check size={16} /> : <ChevronRight size={16} />}
+      </button>
+      <Presence>
+        {products && (
+          <ManualOrderSheet
+            products={products}
+            prefill={prefill}
+            onClose={() => setProducts(null)}
+            onCreated={handleCreated}
+          />
+        )}
+      </Presence>
+    </>
+  )
+}

@@ -1,0 +1,48 @@
+import { useState } from 'react'
+import { isUnanswered } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import type { OrderRecord } from '@/orders/order'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { BottomSheet } from '../BottomSheet'
+import { carefulClose } from '../carefulClose'
+import { PrimaryButton } from '../controls'
+import { buyerOf } from '../screen_kit/orderTexts'
+import { TextArea, tap } from '../screen_kit/pieces'
+import { findThread } from '../screen_kit/workData'
+import { startChat } from './threadData'
+
+interface Props {
+  order: Pick<OrderRecord, 'id' | 'client_first_name' | 'client_last_name'>
+  onClose: () => void
+  onCreated: (threadId: number) => void
+}
+
+export function StartChatSheet({ order, onClose, onCreated }: Props) {
+  const [text, setText] = useState('')
+  const { write, isBusy, error } = useWrite({ staysBusy: true })
+
+  async function send() {
+    const thread = await startChat(order.id, text.trim()).catch(async (problem) => {
+      // Where only the answer was lost, the thread is there, and the buyer has the message.
+      const begun = isUnanswered(problem) && (await findThread(order.id).catch(() => null))
+      if (!begun) throw problem
+      return begun
+    })
+    onCreated(thread)
+  }
+  return (
+    <BottomSheet
+      title="Почати чат"
+      subtitle={`${buyerOf(order) || 'Клієнт'} · №${order.id}`}
+      onClose={carefulClose(onClose, { isDirty: text.trim() !== '', isBusy })}
+    >
+      <div className="pw-stack">
+        <TextArea rows={3} placeholder="Перше повідомлення…" value={text} onChange={setText} />
+        <ErrorNote error={error} />
+        <PrimaryButton disabled={!text.trim() || isBusy} onClick={tap(() => write(send))}>
+          {isBusy ? 'Надсилаю…' : 'Надіслати'}
+        </PrimaryButton>
+      </div>
+    </BottomSheet>
+  )
+}

@@ -1,0 +1,56 @@
+import type { Currency } from '@/core/currency'
+import { formatNumber, pluralForm } from '@/core/format'
+import { clockOf, isoToDmy, localDay, localToday, parseServerDate } from '@/core/time'
+
+type Figure = number | string | null | undefined
+const numberOf = (value: Figure) => Number(value) || 0
+
+/** The root copies the display currency here before it draws. `rate` is hryvnias per dollar, 0 while unknown. */
+export const mobileMoneyCurrency: { code: Currency; rate: number } = { code: 'UAH', rate: 0 }
+
+export function mobileFormatMoney(amount: Figure): string {
+  const { code, rate } = mobileMoneyCurrency
+  const sum = numberOf(amount)
+  return code === 'USD' && rate > 0 ? `${formatNumber(sum / rate, 0)} $` : `${formatNumber(sum, 0)} ₴`
+}
+
+export const formatSignedMoney = (amount: Figure) =>
+  `${numberOf(amount) < 0 ? '−' : ''}${mobileFormatMoney(Math.abs(numberOf(amount)))}`
+
+/** A profit that cannot be told is no zero. */
+export const formatProfit = (profit: number | null) => (profit === null ? '—' : formatSignedMoney(profit))
+
+export function signColour(amount: Figure): string {
+  if (numberOf(amount) === 0) return 'var(--kx-text)'
+  return numberOf(amount) > 0 ? '#37D889' : '#FF6B6B'
+}
+
+export const mobileFormatQty = (quantity: Figure) => formatNumber(numberOf(quantity), 3)
+
+export const mobileCompactNumber = (value: number) =>
+  value >= 1000 ? `${(value / 1000).toFixed(value < 10_000 ? 1 : 0)}к` : String(Math.round(value))
+
+export const pluralOrders = (count: number) => pluralForm(count, 'замовлення', 'замовлення', 'замовлень')
+
+/** "18.12" of a text that begins with a date. */
+export const dayAndMonth = (day: string) => isoToDmy(day).slice(0, 5)
+
+export function formatChatTime(time: string | null | undefined): string {
+  const date = parseServerDate(time)
+  if (!date) return ''
+  return localDay(date) === localToday() ? clockOf(date) : dayAndMonth(localDay(date))
+}
+
+export const formatIsoDateUa = (day: string | null | undefined) => isoToDmy(day) || '—'
+export const localIsoDate = localDay
+
+export const cleanProviderName = (name: string | null | undefined) => (name ?? '').replace(/^магазин[иы]?\s+/i, '')
+
+/** Two channels or two shops may have an order of the same number. */
+export interface OrderRef {
+  id: number
+  marketplace: string
+  shop_id: number | null
+}
+export const mobileOrderKey = (order: OrderRef) => `${order.shop_id}|${order.marketplace}|${order.id}`
+export const isSameOrder = (one: OrderRef, other: OrderRef) => mobileOrderKey(one) === mobileOrderKey(other)

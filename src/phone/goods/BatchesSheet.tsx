@@ -1,0 +1,132 @@
+import { useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { parseAmount, toHundredths } from '@/core/format'
+import type { BatchRecord, PurchaseCurrency } from '@/stock/stock'
+import { parseWhole } from '@/stock/typed'
+import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
+import { BottomSheet } from '../BottomSheet'
+import { carefulClose } from '../carefulClose'
+import { PrimaryButton, StateNote, Waiting } from '../controls'
+import { haptic } from '../native'
+import { fullDate } from '../screen_kit/orderTexts'
+import { Caption, CurrencySwitch, RemoveButton, SmallButton, TextField, TextInput, tap } from '../screen_kit/pieces'
+import { rereadGoods } from '../screen_kit/workData'
+import { postBatch, removeBatch, useSkuBatches } from './goodsData'
+
+interface Props {
+  sku: string
+  name: string
+  onClose: () => void
+  onBatchAdded?: (sku: string, qty: number) => void
+}
+const EMPTY = { qty: '', cost: '', notes: '' }
+
+export function BatchesSheet({ sku, name, onClose, onBatchAdded }: Props) {
+  const batches = useSkuBatches(sku)
+  const [isAdding, setAdding] = useState(false)
+  const [form, setForm] = useState(EMPTY)
+  const [currency, setCurrency] = useState<PurchaseCurrency>('UAH')
+  const { write, isBusy, error } = useWrite({ reread: rereadGoods })
+
+  async function add() {
+    const [qty, unit_cost] = [parseWhole(form.qty) ?? 0, parseAmount(form.cost)]
+    if (qty <= 0) throw new Error('Вкажіть кількість')
+    if (unit_cost === null || unit_cost < 0) throw new Error('Вкажіть собівартість')
+    await postBatch({ sku, qty, unit_cost, currency, notes: form.notes.trim() || null })
+    haptic()
+    setForm(EMPTY)
+    setAdding(false)
+    onBatchAdded?.(sku, qty)
+  }
+
+  const formButton = (
+    <SmallButton data-no-drag onClick={tap(() => setAdding(!isAdding))}>
+      {isAdding ? 'Скасувати' : '+ Нова'}
+    </SmallButton>
+  )
+  return (
+    <BottomSheet
+      title="Партії"
+      subtitle={`${name} · ${sku}`}
+      actions={formButton}
+      onClose={carefulClose(onClose, { isDirty: isAdding && form !== EMPTY, isBusy })}
+    >
+      <div className="ph-stack">
+        {isAdding && (
+          <div className="ph-card ph-stack" ref={bringIntoView}>
+            <TextField
+              label="Кількість"
+              inputMode="numeric"
+              value={form.qty}
+              onChange={(qty) => setForm({ ...form, qty })}
+            />
+            <TextField
+              label="Собівартість за од."
+              inputMode="decimal"
+              value={form.cost}
+              onChange={(cost) => setForm({ ...form, cost })}
+            >
+              <CurrencySwitch value={currency} onChange={setCurrency} />
+            </TextField>
+            <TextInput
+              placeholder="Нотатки (опц.)"
+              value={form.notes}
+              onChange={(notes) => setForm({ ...form, notes })}
+            />
+            <ErrorNote error={error} />
+            <PrimaryButton disabled={isBusy} onClick={() => write(add)}>
+              {isBusy ? 'Додаю…' : 'Додати партію'}
+            </PrimaryButton>
+          </div>
+        )}
+        {!batches.data && <Waiting error={batches.error} onRetry={batches.mutate} />}
+        {batches.data?.length === 0 && <StateNote>Партій нема</StateNote>}
+        {batches.data?.map((batch) => (
+          <Batch key={batch.id} batch={batch} />
+        ))}
+      </div>
+    </BottomSheet>
+  )
+}
+
+/** The server keeps every cost in hryvnias, beside the rate of the purchase. */
+function pieceCost({ unit_cost, currency, exchange_rate }: BatchRecord): string | null {
+  if (unit_cost == null) return null
+  return currency === 'USD' ? `${toHundredths(unit_cost / (exchange_rate || 1))} $/шт` : `${unit_cost} ₴/шт`
+}
+
+function Batch({ batch }: { batch: BatchRecord }) {
+  const { write, isBusy } = useWrite()
+  const cost = pieceCost(batch)
+  const day = fullDate(batch.purchased_at) ?? '—'
+  async function remove() {
+    if (!confirm('Видалити цю партію? Собівартість перерахується.')) return
+    await removeBatch(batch.id).then(
+      () => haptic(),
+      (problem) => alert(errorText(problem, 'Не вдалось видалити')),
+    )
+  }
+  return (
+    <div className="ph-row pw-wrapping">
+      <Caption
+        title={
+          cost ? (
+            <>
+              {cost}
+              <span data-ink="muted"> · {day}</span>
+            </>
+          ) : (
+            day
+          )
+        }
+      >
+        Залишок {batch.qty_remaining}/{batch.qty_total}
+        {batch.notes && ` · ${batch.notes}`}
+      </Caption>
+      {batch.qty_consumed === 0 && (
+        <RemoveButton label="Видалити партію" disabled={isBusy} onClick={() => write(remove)} />
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,131 @@
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { shiftDay } from '@/core/dayTexts'
+import { parseAmount } from '@/core/format'
+import { localToday } from '@/core/time'
+import { buyerPreview, type DiscountUnit, type PriceForm, saveRequest, unitProfit } from '@/products/pricing'
+import type { MarketplaceCardRecord } from '@/stock/stock'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { GlassButton, MobileDateField } from '../controls'
+import { haptic } from '../native'
+import { MarketplaceName } from '../screen_kit/MarketplaceName'
+import { Choice, TextField } from '../screen_kit/pieces'
+import { marketplaceLabel } from '../vocab'
+import { savePrice, usePricingContext } from './goodsData'
+
+const UNITS = [
+  ['amount', '₴'],
+  ['percent', '%'],
+] as const
+const DISCOUNT_DAYS = 30
+
+interface Props {
+  listing: MarketplaceCardRecord
+  onSaving: () => void
+  onSaved: () => void
+}
+
+function startingForm({ marketplace, price, original_price, discount_active }: MarketplaceCardRecord) {
+  const isProm = marketplace === 'prom'
+  const crossedOut = discount_active ? original_price : null
+  return {
+    isProm,
+    price: String((isProm && crossedOut) || price || ''),
+    old: String((!isProm && crossedOut) || ''),
+    discount: '',
+    unit: 'amount' as DiscountUnit,
+    until: shiftDay(localToday(), DISCOUNT_DAYS),
+  }
+}
+
+export function ListingPriceEditor({ listing, onSaving, onSaved }: Props) {
+  const [typed, setTyped] = useState(() => startingForm(listing))
+  const change = (changed: Partial<typeof typed>) => setTyped({ ...typed, ...changed })
+  const form: PriceForm = { ...typed, oldPrice: parseAmount(typed.old) }
+  const hasDiscount = form.isProm && (parseAmount(form.discount) ?? 0) > 0
+  const { write, isBusy, error } = useWrite()
+
+  async function save() {
+    onSaving()
+    const request = saveRequest(form, 'Вкажіть дату закінчення знижки')
+    if (typeof request === 'string') throw new Error(request)
+    await savePrice(listing.product_id, request)
+    haptic()
+    onSaved()
+  }
+
+  return (
+    <section
+      className="ph-card ph-stack"
+      aria-label={`${marketplaceLabel(listing.marketplace)} ${listing.shop_name ?? ''}`}
+    >
+      <p className="ph-hint ph-cut pw-listing-head">
+        <MarketplaceName marketplace={listing.marketplace} /> {listing.shop_name}
+      </p>
+      <div className="ph-two">
+        <TextField
+          label={form.isProm ? 'Базова ціна' : 'Ціна продажу'}
+          inputMode="decimal"
+          value={typed.price}
+          onChange={(price) => change({ price })}
+        />
+        {form.isProm ? (
+          <TextField
+            label="Знижка (опц.)"
+            inputMode="decimal"
+            placeholder="0"
+            value={typed.discount}
+            onChange={(discount) => change({ discount })}
+          >
+            <Choice
+              label="Вид знижки"
+              look="switch"
+              options={UNITS}
+              value={typed.unit}
+              onChange={(unit) => change({ unit })}
+            />
+          </TextField>
+        ) : (
+          <TextField
+            label="Стара ціна (опц.)"
+            inputMode="decimal"
+            placeholder="0"
+            value={typed.old}
+            onChange={(old) => change({ old })}
+          />
+        )}
+      </div>
+      {hasDiscount && (
+        <div className="pw-field">
+          <span>Знижка діє до</span>
+          <MobileDateField label="Знижка діє до" value={typed.until} onChange={(until) => change({ until })} />
+        </div>
+      )}
+      <Earnings productId={listing.product_id} price={buyerPreview(form)?.price} />
+      <ErrorNote error={error} />
+      <GlassButton isAccent disabled={isBusy} onClick={() => write(save)}>
+        {isBusy ? 'Зберігаю…' : 'Зберегти'}
+      </GlassButton>
+    </section>
+  )
+}
+
+function Earnings({ productId, price }: { productId: number; price: number | undefined }) {
+  const { cost_price: cost = null, commission_pct: commission = null } = usePricingContext(productId) ?? {}
+  if (cost === null && commission === null) return null
+  const left = price && commission !== null ? unitProfit(price, commission, cost) : null
+  const known = [
+    cost !== null && `Собівартість ${Math.round(cost)} ₴`,
+    commission !== null && `Комісія ${commission.toFixed(1)}%`,
+  ]
+  return (
+    <>
+      <p className="ph-hint">{known.filter(Boolean).join(' · ')}</p>
+      {left && (
+        <b data-ink={left.profit >= 0 ? 'green' : 'red'}>
+          Прибуток з продажу: {Math.round(left.profit)} ₴ ({left.profitPct.toFixed(1)}%)
+        </b>
+      )}
+    </>
+  )
+}

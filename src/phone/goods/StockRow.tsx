@@ -1,0 +1,51 @@
+import { Minus, Plus } from 'lucide-react'
+import { memo } from 'react'
+import type { MasterStockRecord } from '@/stock/stock'
+import { parseVariantLabel } from '@/stock/variantLabel'
+import { goodsName } from '../screen_kit/GoodsSearch'
+import { Picture, StepButton, tap } from '../screen_kit/pieces'
+import './goods.css'
+
+interface Props {
+  p: MasterStockRecord
+  onOpen: (row: MasterStockRecord) => void
+  onAdjust?: (sku: string, delta: number) => void
+  onOpenBatches?: (row: MasterStockRecord) => void
+}
+
+export const StockRow = memo(function StockRow({ p, onOpen, onAdjust, onOpenBatches }: Props) {
+  const name = goodsName(p)
+  const variant = parseVariantLabel(name)
+  const qty = p.qty ?? 0
+  return (
+    <div className="ph-row pw-goods">
+      <button type="button" className="pw-line ph-grow" onClick={() => onOpen(p)}>
+        <Picture src={p.image_url} />
+        <span className="pw-caption">
+          <b>{name}</b>
+          {variant && <small className="pw-variant">{variant}</small>}
+          <small>Артикул {p.sku}</small>
+        </span>
+      </button>
+      {onAdjust && (
+        <StepButton label={`Списати 1 шт: ${name}`} disabled={qty <= 0} onClick={() => onAdjust(p.sku, -1)}>
+          <Minus size={15} />
+        </StepButton>
+      )}
+      <span className="pw-goods-qty">
+        <b className="pw-sum" data-ink={qty <= 0 ? 'red' : p.is_low ? 'amber' : undefined}>
+          {qty}
+        </b>
+        <small>шт</small>
+      </span>
+      {onAdjust && (
+        <StepButton
+          label={`Додати: ${name}`}
+          onClick={tap(() => (onOpenBatches ? onOpenBatches(p) : onAdjust(p.sku, 1)))}
+        >
+          <Plus size={15} />
+        </StepButton>
+      )}
+    </div>
+  )
+})

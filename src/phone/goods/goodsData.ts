@@ -1,0 +1,33 @@
+import { useRead } from '@/core/api/reads'
+import type { PriceRequest, PricingContext } from '@/products/pricing'
+import type { BatchRecord, PurchaseCurrency } from '@/stock/stock'
+import { apiDelete, apiPost } from '../api'
+import { inQuery, refreshGoods } from '../screen_kit/workData'
+
+export const usePricingContext = (productId: number) =>
+  useRead<PricingContext>(`/api/products/${productId}/pricing-context`).data
+
+export async function savePrice(productId: number, request: PriceRequest) {
+  // A marketplace's refusal comes as a good answer.
+  const { error } = await apiPost<{ error?: string }>(`/api/products/${productId}/price`, request)
+  if (error) throw new Error(error)
+  void refreshGoods()
+}
+
+export const useSkuBatches = (sku: string) => useRead<BatchRecord[]>(`/api/batches?sku=${inQuery(sku)}`)
+
+interface Purchase {
+  sku: string
+  qty: number
+  unit_cost: number
+  currency: PurchaseCurrency
+  notes: string | null
+}
+export async function postBatch(purchase: Purchase) {
+  await apiPost('/api/batches', purchase)
+  void refreshGoods()
+}
+export async function removeBatch(id: number) {
+  await apiDelete(`/api/batches/${id}`)
+  await refreshGoods()
+}

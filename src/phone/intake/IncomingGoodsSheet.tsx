@@ -1,0 +1,122 @@
+import { X } from 'lucide-react'
+import { useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { type IncomingGoodsRecord, stillOnTheWay } from '@/stock/stock'
+import { parseWhole } from '@/stock/typed'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { BottomSheet } from '../BottomSheet'
+import { GlassButton, StateNote, Waiting } from '../controls'
+import { haptic } from '../native'
+import { Presence } from '../Presence'
+import { Caption, IconButton, Picture, RemoveButton, SmallButton, TextInput, tap } from '../screen_kit/pieces'
+import { rereadGoods } from '../screen_kit/workData'
+import { AddIncomingSheet } from './AddIncomingSheet'
+import { cancelDelivery, receiveDelivery, useDeliveries } from './intakeData'
+
+export function IncomingGoodsSheet({ onClose }: { onClose: () => void }) {
+  const { data, error, mutate } = useDeliveries()
+  const [isAdding, setAdding] = useState(false)
+  const [receivingId, setReceivingId] = useState<number | null>(null)
+  const addButton = (
+    <SmallButton data-no-drag onClick={() => setAdding(true)}>
+      + Додати
+    </SmallButton>
+  )
+  return (
+    <BottomSheet title="Товар у дорозі" actions={addButton} onClose={onClose}>
+      <div className="ph-stack">
+        {!data && <Waiting error={error} onRetry={mutate} />}
+        {data?.length === 0 && <StateNote>Нема товару в дорозі</StateNote>}
+        {data?.map((one) => (
+          <Delivery
+            key={one.id}
+            delivery={one}
+            isReceiving={one.id === receivingId}
+            onReceiving={(isOn) => setReceivingId(isOn ? one.id : null)}
+          />
+        ))}
+      </div>
+      <Presence>{isAdding && <AddIncomingSheet onClose={() => setAdding(false)} />}</Presence>
+    </BottomSheet>
+  )
+}
+
+interface DeliveryProps {
+  delivery: IncomingGoodsRecord
+  isReceiving: boolean
+  onReceiving: (isOn: boolean) => void
+}
+
+function Delivery({ delivery, isReceiving, onReceiving }: DeliveryProps) {
+  const { id, sku, name, supplier_name, unit_cost, currency } = delivery
+  const remaining = stillOnTheWay(delivery)
+  const [typed, setTyped] = useState('')
+  const { write, isBusy, error } = useWrite()
+
+  function openEditor() {
+    setTyped(String(remaining))
+    onReceiving(true)
+  }
+  async function receive() {
+    const qty = Math.max(1, Math.min(remaining, parseWhole(typed) || remaining))
+    if (!(await write(() => receiveDelivery(id, qty), { reread: rereadGoods }))) return
+    haptic()
+    onReceiving(false)
+  }
+  async function cancel() {
+    if (!confirm('Скасувати цю поставку «в дорозі»?')) return
+    await cancelDelivery(id).then(
+      () => haptic(),
+      (problem) => alert(errorText(problem)),
+    )
+  }
+
+  return (
+    <article className="ph-card ph-stack" aria-label={name ?? sku}>
+      <div className="pw-line">
+        <Picture src={delivery.image_url} />
+        <Caption title={name}>
+          Артикул {sku}
+          {supplier_name && ` · ${supplier_name}`}
+        </Caption>
+        <span className="pw-figure">
+          <b className="pw-sum">
+            {delivery.qty_received ?? 0}/{delivery.qty_ordered}
+          </b>
+          {Boolean(unit_cost) && (
+            <small>
+              {unit_cost} {currency === 'USD' ? '$/шт' : '₴/шт'}
+            </small>
+          )}
+        </span>
+      </div>
+      {isReceiving ? (
+        <div className="pw-line">
+          <TextInput
+            aria-label="Кількість"
+            inputMode="numeric"
+            autoFocus
+            placeholder={String(remaining)}
+            value={typed}
+            onChange={setTyped}
+          />
+          <SmallButton disabled={isBusy} onClick={receive}>
+            Гаразд
+          </SmallButton>
+          <IconButton label="Не оприбутковувати" onClick={() => onReceiving(false)}>
+            <X size={17} />
+          </IconButton>
+        </div>
+      ) : (
+        <div className="pw-line">
+          <GlassButton isAccent onClick={tap(openEditor)}>
+            Оприбуткувати ({remaining})
+          </GlassButton>
+          <RemoveButton label="Скасувати поставку" disabled={isBusy} onClick={() => write(cancel)} />
+        </div>
+      )}
+      {error && <ErrorNote>Не вдалось оприбуткувати: {error}</ErrorNote>}
+    </article>
+  )
+}

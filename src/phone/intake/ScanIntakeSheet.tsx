@@ -1,0 +1,108 @@
+import { Minus, Plus } from 'lucide-react'
+import { useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { type IntakeLine, type ScannedGoods, withUnit } from '@/stock/intake'
+import type { MasterStockRecord } from '@/stock/stock'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { carefulClose } from '../carefulClose'
+import { GlassButton, PrimaryButton, StateNote } from '../controls'
+import { CameraPicture } from '../screen_kit/CameraPicture'
+import { FlashLine } from '../screen_kit/FlashLine'
+import { BackButton, FullScreen } from '../screen_kit/FullScreen'
+import { GoodsSearch } from '../screen_kit/GoodsSearch'
+import { Caption, Picture, RemoveButton, StepButton } from '../screen_kit/pieces'
+import type { Flash } from '../screen_kit/useFlash'
+import { rereadGoods, resolveCode } from '../screen_kit/workData'
+import { linkCode, takeIntoStock } from './intakeData'
+import './ScanIntakeSheet.css'
+
+export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDone?: () => void }) {
+  const [lines, setLines] = useState<IntakeLine[]>([])
+  const [unknownCode, setUnknownCode] = useState<string | null>(null)
+  const [banner, setBanner] = useState<Flash | null>(null)
+  const { write, isBusy, error } = useWrite({ staysBusy: true, reread: rereadGoods })
+  const total = lines.reduce((sum, { qty }) => sum + qty, 0)
+  const handleClose = carefulClose(onClose, { isDirty: total > 0, isBusy })
+  const addUnit = (goods: ScannedGoods) => setLines((known) => withUnit(known, goods))
+
+  async function handleCode(code: string) {
+    // What is scanned while the list is on its way would be closed with it, uncounted.
+    if (isBusy || code === unknownCode) return
+    try {
+      const goods = await resolveCode(code)
+      setBanner(goods.found ? { isOk: true, text: `✓ +1 · ${goods.name || goods.sku}` } : null)
+      if (!goods.found) return setUnknownCode(code)
+      addUnit(goods)
+      navigator.vibrate?.(35)
+    } catch {
+      setBanner({ isOk: false, text: 'Помилка пошуку коду' })
+    }
+  }
+  async function handleLink(code: string, row: MasterStockRecord) {
+    addUnit({
+      sku: row.sku,
+      name: row.name || row.name_uk,
+      image: row.image_url || row.main_image_url,
+      cost: row.cost_price,
+    })
+    setUnknownCode(null)
+    await linkCode(code, row.sku).catch((problem) =>
+      setBanner({ isOk: false, text: `Код не привʼязано: ${errorText(problem)}` }),
+    )
+  }
+  async function accept() {
+    await takeIntoStock(lines)
+    onDone?.()
+    onClose()
+  }
+  const setQty = (sku: string, qty: number) =>
+    setLines(lines.map((line) => (line.sku === sku ? { ...line, qty } : line)))
+
+  return (
+    <FullScreen label="Сканер приймання" onClose={handleClose} isDark className="pw-intake">
+      <div className="pw-intake-camera">
+        <CameraPicture
+          onCode={handleCode}
+          pauseMs={350}
+          refusedText="Немає доступу до камери — дозволь у Налаштуваннях iOS"
+        />
+        <BackButton onClick={handleClose} />
+        <FlashLine flash={banner} />
+      </div>
+      <div className="pw-intake-list ph-stack" inert={isBusy}>
+        {unknownCode && (
+          <section key={unknownCode} className="ph-card ph-stack">
+            <b data-ink="amber">Код «{unknownCode}» не знайдено</b>
+            <p className="ph-hint">Знайди товар і привʼяжи цей штрихкод до нього</p>
+            <GoodsSearch onChoose={(row) => handleLink(unknownCode, row)} />
+            <GlassButton onClick={() => setUnknownCode(null)}>Пропустити</GlassButton>
+          </section>
+        )}
+        {lines.length === 0 && !unknownCode && <StateNote>Наведи камеру на штрихкод товару</StateNote>}
+        {lines.map(({ sku, name, image, qty }) => (
+          <article key={sku} className="ph-row" aria-label={name}>
+            <Picture src={image} />
+            <Caption title={name}>{sku}</Caption>
+            <StepButton label="Менше" disabled={qty === 0} onClick={() => setQty(sku, qty - 1)}>
+              <Minus size={15} />
+            </StepButton>
+            <b className="pw-count">{qty}</b>
+            <StepButton label="Більше" onClick={() => setQty(sku, qty + 1)}>
+              <Plus size={15} />
+            </StepButton>
+            <RemoveButton label="Прибрати" onClick={() => setLines(lines.filter((line) => line.sku !== sku))} />
+          </article>
+        ))}
+      </div>
+      {lines.length > 0 && (
+        <footer className="pw-screen-foot">
+          {error && <ErrorNote>Не вдалось зберегти: {error}</ErrorNote>}
+          <PrimaryButton disabled={isBusy || total === 0} onClick={() => write(accept)}>
+            {isBusy ? 'Зберігаю…' : `Прийняти ${total} шт`}
+          </PrimaryButton>
+        </footer>
+      )}
+    </FullScreen>
+  )
+}

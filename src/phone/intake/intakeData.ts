@@ -1,0 +1,37 @@
+import { useRead } from '@/core/api/reads'
+import { parseAmount } from '@/core/format'
+import type { IntakeLine } from '@/stock/intake'
+import type { IncomingGoodsRecord, PurchaseCurrency } from '@/stock/stock'
+import { apiDelete, apiPost } from '../api'
+import { refreshGoods } from '../screen_kit/workData'
+
+const INCOMING = '/api/incoming'
+
+export const useDeliveries = () => useRead<IncomingGoodsRecord[]>(INCOMING)
+
+/** Ends when the screen shows the change: until then a second press would act on the old state. */
+async function changing(write: Promise<unknown>) {
+  await write
+  await refreshGoods()
+}
+
+interface NewDelivery {
+  sku: string
+  name: string
+  qty: number
+  unit_cost: number | null
+  currency: PurchaseCurrency
+  supplier_name: string | null
+}
+export const addDelivery = (delivery: NewDelivery) => changing(apiPost(INCOMING, delivery))
+export const receiveDelivery = (id: number, qty: number) => changing(apiPost(`${INCOMING}/${id}/receive`, { qty }))
+export const cancelDelivery = (id: number) => apiDelete(`${INCOMING}/${id}`).finally(refreshGoods)
+
+export const linkCode = (code: string, sku: string) => apiPost('/api/scan/link', { code, sku })
+
+export function takeIntoStock(lines: readonly IntakeLine[]) {
+  const items = lines
+    .filter(({ qty }) => qty > 0)
+    .map(({ sku, qty, cost }) => ({ sku, qty, unit_cost: parseAmount(cost) ?? undefined }))
+  return changing(apiPost('/api/scan/intake', { items }))
+}

@@ -1,0 +1,161 @@
+import { errorText } from '@/core/api/failures'
+import type { OrderRecord } from '@/orders/order'
+import { ChatThread } from '../chat/ChatThread'
+import { StartChatSheet } from '../chat/StartChatSheet'
+import { isSameOrder, mobileOrderKey, type OrderRef } from '../format'
+import { showThreadAsRead } from '../inbox_tabs/inboxData'
+import { MobileOrderCard } from '../order_card/MobileOrderCard'
+import { OrderFiltersSheet } from '../order_sheets/OrderFiltersSheet'
+import { OrderStatusSheet } from '../order_sheets/OrderStatusSheet'
+import { PickListSheet } from '../order_sheets/PickListSheet'
+import { patchOrderRows, readOrderForCard, refreshOrders, removeOrderRow } from '../orders_tab/ordersData'
+import { NOT_NARROWED } from '../orders_tab/ordersQuery'
+import { Presence } from '../Presence'
+import { buyerOf } from '../screen_kit/orderTexts'
+import { NovaPoshtaWaybillSheet } from '../waybill/NovaPoshtaWaybillSheet'
+import { usePhone } from './phoneContext'
+
+const seedOf = (id: number, order: OrderRecord) => ({
+  id,
+  order_id: order.order_id,
+  customer_name: buyerOf(order),
+  customer_phone: order.phone,
+})
+
+export function OrderSheets() {
+  const { shown, close } = usePhone().sheets
+  const { order, waybill, status, pickList } = shown
+  return (
+    <>
+      <Presence>{order && <OrderCard key={mobileOrderKey(order)} order={order} />}</Presence>
+      <Presence>{shown.filters && <Filters />}</Presence>
+      <Presence>{pickList && <PickListSheet orders={pickList} onClose={() => close('pickList')} />}</Presence>
+      <Presence>
+        {waybill && (
+          <NovaPoshtaWaybillSheet
+            key={mobileOrderKey(waybill)}
+            o={waybill}
+            onCreated={(ttn) => {
+              void patchOrderRows([waybill], { ttn })
+              close('waybill')
+            }}
+            onClose={() => close('waybill')}
+          />
+        )}
+      </Presence>
+      <Presence>
+        {status && (
+          <OrderStatusSheet
+            key={mobileOrderKey(status)}
+            o={status}
+            onChanged={(answer) => patchOrderRows([status], { status: answer.status ?? status.status })}
+            onClose={() => close('status')}
+          />
+        )}
+      </Presence>
+    </>
+  )
+}
+
+function OrderCard({ order }: { order: OrderRecord }) {
+  const { sheets, stock, setTab } = usePhone()
+  const { open, close, change } = sheets
+
+  function handlePatch(changed: OrderRef, patch: Partial<OrderRecord>) {
+    void patchOrderRows([changed], patch)
+    change('order', (shown) => (isSameOrder(shown, changed) ? { ...shown, ...patch } : shown))
+  }
+  function goOn(sheet: 'waybill' | 'status' | 'startChat', subject: OrderRecord) {
+    close('order')
+    open(sheet, subject)
+  }
+  function handleOpenChat(threadId: number | null | undefined, subject: OrderRecord) {
+    if (!threadId) return goOn('startChat', subject)
+    close('order')
+    open('thread', seedOf(threadId, subject))
+  }
+  function handleOpenSku(sku: string) {
+    close('order')
+    stock.lookFor(sku)
+    setTab('stock')
+  }
+  return (
+    <MobileOrderCard
+      o={order}
+      onOpenSku={handleOpenSku}
+      onCreateTtn={(subject) => goOn('waybill', subject)}
+      onChangeStatus={(subject) => goOn('status', subject)}
+      onOpenCustomer={(phone) => open('customer', phone)}
+      onOpenChat={handleOpenChat}
+      onTtnAuto={(changed, ttn, status) => handlePatch(changed, status ? { ttn, status } : { ttn })}
+      onPatch={handlePatch}
+      onStockReturned={refreshOrders}
+      onDeleted={removeOrderRow}
+      onClose={() => close('order')}
+    />
+  )
+}
+
+function Filters() {
+  const { orders, marketplace, sheets } = usePhone()
+  const { asked, change, list } = orders
+  return (
+    <OrderFiltersSheet
+      mp={marketplace}
+      value={asked.filters}
+      // The focus may name a status too, and two would contradict each other.
+      onChange={(filters) => change({ filters, focus: filters.status === asked.filters.status ? asked.focus : null })}
+      fiscal={asked.isAwaitingReceipt}
+      onFiscal={(isAwaitingReceipt) => change({ isAwaitingReceipt })}
+      returns={asked.isReturning}
+      onReturns={(isReturning) => change({ isReturning })}
+      returnsCount={list.answer?.returns_count ?? 0}
+      total={list.total}
+      loading={!list.rows}
+      onReset={() => change(NOT_NARROWED)}
+      onClose={() => sheets.close('filters')}
+    />
+  )
+}
+
+export function ChatSheets() {
+  const { shown, open, close } = usePhone().sheets
+  const { thread, startChat } = shown
+  async function handleOpenOrder(orderId: number | string) {
+    try {
+      open('order', await readOrderForCard(orderId))
+      close('thread')
+    } catch (problem) {
+      alert(`Не вдалось відкрити замовлення: ${errorText(problem)}`)
+    }
+  }
+  return (
+    <>
+      <Presence>
+        {startChat && (
+          <StartChatSheet
+            order={startChat}
+            onCreated={(threadId) => {
+              close('startChat')
+              open('thread', seedOf(threadId, startChat))
+            }}
+            onClose={() => close('startChat')}
+          />
+        )}
+      </Presence>
+      <Presence>
+        {thread && (
+          <ChatThread
+            key={thread.id}
+            threadId={thread.id}
+            initial={thread}
+            onRead={showThreadAsRead}
+            onOpenOrder={handleOpenOrder}
+            onOpenCustomer={(phone) => phone && open('customer', phone)}
+            onClose={() => close('thread')}
+          />
+        )}
+      </Presence>
+    </>
+  )
+}

@@ -1,0 +1,136 @@
+import { ScanLine, Truck } from 'lucide-react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { refreshKeys } from '@/core/api/reads'
+import { nativePlatform } from '@/core/nativeShell'
+import { readText, writeText } from '@/core/storage'
+import { closeTopLayer } from '@/ui_kit/layers'
+import { RoundButton, StateNote } from '../controls'
+import { ALL_CHATS, ChatsTab } from '../inbox_tabs/ChatsTab'
+import { TasksTab } from '../inbox_tabs/TasksTab'
+import { onNative, tellNative } from '../native'
+import type { TappedNotification } from '../notifications/pushData'
+import { routeNotification } from '../notifications/routeNotification'
+import { OrdersTab } from '../orders_tab/OrdersTab'
+import { SelectionBar } from '../orders_tab/SelectionBar'
+import { useOrdersView } from '../orders_tab/useOrdersView'
+import { OverviewTab } from '../overview/OverviewTab'
+import { StockTab } from '../stock_tab/StockTab'
+import { useStockView } from '../stock_tab/useStockView'
+import type { TaskView } from '../vocab'
+import { useCounters } from './counters'
+import { HeroCard } from './HeroCard'
+import { LaterSheets } from './LaterSheets'
+import { OfflineBanner } from './OfflineBanner'
+import { PhoneTabBar } from './PhoneTabBar'
+import { PullToRefresh } from './PullToRefresh'
+import { type Phone, PhoneContext, type PhoneTab, usePhone } from './phoneContext'
+import { chosenOf, type ShopChoice, type ShopEntries } from './shopChoice'
+import { useSheets } from './useSheets'
+import './main.css'
+
+/** In the order in which a member is led to the first that he may see. */
+const TAB_TITLES = { orders: 'Замовлення', overview: 'Огляд', chats: 'Чати', stock: 'Склад', tasks: 'Задачі' }
+const TABS = Object.keys(TAB_TITLES) as PhoneTab[]
+const TAB_READS = ['/api/orders', '/api/master-stock', '/api/kpi', '/api/sales', '/api/chats', '/api/tasks']
+const SPINS_MS = 700
+
+function refreshTabs() {
+  void refreshKeys(...TAB_READS)
+  return new Promise<void>((done) => setTimeout(done, SPINS_MS))
+}
+
+interface Props extends Pick<Phone, 'user' | 'perm' | 'theme' | 'setTheme' | 'handleShellError'> {
+  entries: ShopEntries
+  notification: TappedNotification
+  /** By the error screen. */
+  isCovered: boolean
+}
+
+export function PhoneMainScreen({ entries, notification, isCovered, ...session }: Props) {
+  const { perm, user } = session
+  const [wantedTab, setTab] = useState<PhoneTab>('orders')
+  const [choice, setChoice] = useState<ShopChoice>(() => ({
+    shopIdx: 0,
+    mp: undefined,
+    isAll: readText('kx_all_mp') === '1',
+    direction: [0, 0],
+  }))
+  const [period, setPeriod] = useState('30d')
+  const [chatFilter, setChatFilter] = useState(ALL_CHATS)
+  const [taskView, setTaskView] = useState<TaskView>('open')
+
+  const openTab = [wantedTab, ...TABS].find(perm.can)
+  const tab = openTab ?? wantedTab
+  const { entry, marketplace } = chosenOf(entries, choice)
+  const sheets = useSheets()
+  const orders = useOrdersView(entry.id, marketplace, openTab === 'orders')
+  const stock = useStockView()
+  const counters = useCounters(perm, Boolean(sheets.shown.support))
+  const phone: Phone = { ...session, tab, setTab, entry, marketplace, orders, stock, sheets, counters }
+
+  function handleChoice(next: ShopChoice) {
+    writeText('kx_all_mp', next.isAll ? '1' : '0')
+    setChoice(next)
+  }
+
+  const handleBack = useEffectEvent(() => {
+    if (closeTopLayer()) return
+    if (orders.selection) orders.setSelection(null)
+    else if (tab !== (TABS.find(perm.can) ?? tab)) setTab('orders')
+    else tellNative('App', 'minimizeApp')
+  })
+  useEffect(() => (nativePlatform() === 'android' ? onNative('App', 'backButton', () => handleBack()) : undefined), [])
+
+  const tapped = user && notification.tapped
+  const handleTapped = useEffectEvent(() => {
+    notification.onTaken()
+    if (tapped) routeNotification(tapped, phone).catch(() => {})
+  })
+  useEffect(() => {
+    if (tapped) handleTapped()
+  }, [tapped])
+
+  return (
+    <PhoneContext value={phone}>
+      <div className="ph-main" inert={isCovered}>
+        <Header />
+        {tab !== 'chats' && tab !== 'stock' && <HeroCard entries={entries} choice={choice} onChange={handleChoice} />}
+        <PullToRefresh key={tab} onRefresh={refreshTabs}>
+          {openTab === 'overview' && <OverviewTab period={period} onPeriodChange={setPeriod} />}
+          {openTab === 'orders' && <OrdersTab />}
+          {openTab === 'chats' && <ChatsTab filter={chatFilter} onFilter={setChatFilter} />}
+          {openTab === 'stock' && <StockTab />}
+          {openTab === 'tasks' && <TasksTab view={taskView} onView={setTaskView} />}
+          {!openTab && <StateNote>Немає доступу до цього розділу. Усе, що вам відкрито, є в меню.</StateNote>}
+        </PullToRefresh>
+        {orders.selection && <SelectionBar selection={orders.selection} />}
+        <PhoneTabBar />
+      </div>
+      <LaterSheets />
+      <OfflineBanner />
+    </PhoneContext>
+  )
+}
+
+function Header() {
+  const { tab, sheets } = usePhone()
+  const today = new Date().toLocaleDateString('uk-UA', { weekday: 'long', day: 'numeric', month: 'long' })
+  return (
+    <header className="ph-head">
+      <div className="ph-grow">
+        <p>{today}</p>
+        <h1>{TAB_TITLES[tab]}</h1>
+      </div>
+      {tab === 'stock' && (
+        <>
+          <RoundButton label="Товар у дорозі" onPress={() => sheets.open('incoming', true)}>
+            <Truck size={19} aria-hidden />
+          </RoundButton>
+          <RoundButton label="Сканер приймання" onPress={() => sheets.open('scanIntake', true)}>
+            <ScanLine size={19} aria-hidden />
+          </RoundButton>
+        </>
+      )}
+    </header>
+  )
+}

@@ -1,0 +1,12 @@
+import { loadable } from '@/core/loading/loadable'
+
+// What the first rows do not need. `LaterSheets` fetches it all once they are drawn.
+export const SheetHost = loadable(() => import('./SheetHost'))
+export const CommentsPanel = loadable(async () => ({
+  default: (await import('@/conversations/InstagramCommentsPanel')).InstagramCommentsPanel,
+}))
+export const BulkReceipts = loadable(async () => ({
+  default: (await import('../order_sheets/BulkFiscalReceipts')).BulkFiscalReceipts,
+}))
+
+export const fetchLaterParts = () => Promise.all([SheetHost.fetch(), CommentsPanel.fetch(), BulkReceipts.fetch()])

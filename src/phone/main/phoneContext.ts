@@ -1,0 +1,50 @@
+import { createContext, use, useEffect, useEffectEvent } from 'react'
+import type { SessionUser } from '@/core/session'
+import type { Theme } from '@/core/shell'
+import type { OrdersView } from '../orders_tab/useOrdersView'
+import type { MobilePermissions } from '../permissions'
+import type { StockView } from '../stock_tab/useStockView'
+import type { Counters } from './counters'
+import type { PhoneShopEntry } from './shopChoice'
+import type { Sheets } from './useSheets'
+
+export type PhoneTab = 'overview' | 'orders' | 'chats' | 'stock' | 'tasks'
+
+/** What the tabs, the menu and the sheets' host share. It outlives a change of tab. */
+export interface Phone {
+  user: SessionUser | undefined
+  perm: MobilePermissions
+  theme: Theme
+  setTheme: (theme: Theme) => void
+  tab: PhoneTab
+  setTab: (tab: PhoneTab) => void
+  entry: PhoneShopEntry
+  /** A marketplace's key, or "all". */
+  marketplace: string
+  orders: OrdersView
+  stock: StockView
+  sheets: Sheets
+  counters: Counters
+  handleShellError: (problem: Error) => void
+}
+
+export const PhoneContext = createContext<Phone | null>(null)
+
+export function usePhone(): Phone {
+  const phone = use(PhoneContext)
+  if (!phone) throw new Error('Only inside the main screen')
+  return phone
+}
+
+/** The cache keeps a failure until the next answer: coming back to its tab must not raise it again. */
+const raised = new WeakSet<Error>()
+
+/** For the read that a tab stands on: its failure brings up the error screen. */
+export function useShellError(problem: Error | undefined) {
+  const raise = useEffectEvent(usePhone().handleShellError)
+  useEffect(() => {
+    if (!problem || raised.has(problem)) return
+    raised.add(problem)
+    raise(problem)
+  }, [problem])
+}

@@ -1,0 +1,82 @@
+import type { ShopRecord } from '@/core/shop'
+import { MARKETPLACE_ORDER, type PhoneMarketplace } from '../vocab'
+
+export interface PhoneShopEntry {
+  /** None for the entry that stands for all shops. */
+  id?: number
+  name: string
+  marketplaces: PhoneMarketplace[]
+  isAggregate?: boolean
+}
+export type ShopEntries = readonly [PhoneShopEntry, ...PhoneShopEntry[]]
+
+type Shop = Pick<ShopRecord, 'id' | 'name'> & Partial<Record<`has_${PhoneMarketplace}`, boolean>>
+
+export function shopEntries(shops: readonly Shop[]): PhoneShopEntry[] {
+  const marketplacesOf = (...some: readonly Shop[]) =>
+    MARKETPLACE_ORDER.filter((key) => some.some((shop) => shop[`has_${key}`]))
+  const entries = shops
+    .map((shop) => ({ id: shop.id, name: shop.name, marketplaces: marketplacesOf(shop) }))
+    .filter(({ marketplaces }) => marketplaces.length > 0)
+  if (entries.length < 2) return entries
+  return [{ name: 'Всі ФОПи', marketplaces: marketplacesOf(...shops), isAggregate: true }, ...entries]
+}
+
+export interface ShopChoice {
+  shopIdx: number
+  mp: PhoneMarketplace | undefined
+  isAll: boolean
+  /** Of the last step: the card comes in from there. */
+  direction: readonly [dx: number, dy: number]
+}
+
+/** What a choice comes to with these entries, which may have changed since it was made. */
+export function chosenOf(entries: ShopEntries, { shopIdx, mp: wanted, isAll }: ShopChoice) {
+  const entry = entries[shopIdx] ?? entries[0]
+  const { marketplaces } = entry
+  const mp = marketplaces.find((key) => key === wanted) ?? marketplaces[0] ?? 'prom'
+  const hasSeveral = marketplaces.length > 1
+  const ring: readonly (PhoneMarketplace | 'all')[] = hasSeveral ? ['all', ...marketplaces] : marketplaces
+  return { entry, mp, ring, marketplace: isAll && hasSeveral ? ('all' as const) : mp }
+}
+
+const clamped = (index: number, list: readonly unknown[]) => Math.max(0, Math.min(index, list.length - 1))
+
+function stepShop(entries: ShopEntries, choice: ShopChoice, step: number): ShopChoice {
+  const shopIdx = clamped(choice.shopIdx + step, entries)
+  const { mp } = chosenOf(entries, { ...choice, shopIdx, mp: chosenOf(entries, choice).mp })
+  return { ...choice, shopIdx, mp, direction: [0, step] }
+}
+
+export function pickMarketplace(entries: ShopEntries, choice: ShopChoice, key: PhoneMarketplace | 'all'): ShopChoice {
+  const { ring, marketplace } = chosenOf(entries, choice)
+  if (key === marketplace) return choice
+  const direction = [Math.sign(ring.indexOf(key) - ring.indexOf(marketplace)), 0] as const
+  return key === 'all' ? { ...choice, isAll: true, direction } : { ...choice, mp: key, isAll: false, direction }
+}
+
+function stepMarketplace(entries: ShopEntries, choice: ShopChoice, step: number): ShopChoice {
+  const { ring, marketplace } = chosenOf(entries, choice)
+  return pickMarketplace(entries, choice, ring[clamped(ring.indexOf(marketplace) + step, ring)] ?? marketplace)
+}
+
+const SWIPE_TRAVEL = 40
+const SWIPE_SPEED = 300
+
+/** Pixels, and pixels a second. */
+export interface Swipe {
+  x: number
+  y: number
+  vx: number
+  vy: number
+}
+
+/** Sideways goes through the marketplaces, up and down through the ФОПи. */
+export function afterSwipe(entries: ShopEntries, choice: ShopChoice, { x, y, vx, vy }: Swipe): ShopChoice {
+  const isSideways = Math.abs(x) > Math.abs(y)
+  const [travel, speed] = isSideways ? [x, vx] : [y, vy]
+  const step = isSideways ? stepMarketplace : stepShop
+  if (travel < -SWIPE_TRAVEL || speed < -SWIPE_SPEED) return step(entries, choice, 1)
+  if (travel > SWIPE_TRAVEL || speed > SWIPE_SPEED) return step(entries, choice, -1)
+  return choice
+}

@@ -1,0 +1,68 @@
+import { useRef, useState } from 'react'
+import useSWR from 'swr'
+import type { ApiError } from '@/core/api/failures'
+import { apiFetcher, shopKey } from '@/core/api/reads'
+
+export const PAGE_SIZE = 30
+
+interface Page<Row> {
+  items?: Row[]
+  total?: number
+}
+type RowOf<Answer> = Answer extends Page<infer Row> ? Row : never
+
+/**
+ * A list that grows by "Завантажити ще". All its rows are one answer in the cache, under the address of the first
+ * page: so a late page can only join its own list, and a refresh after a write reads all the pages that are shown.
+ */
+export function usePagedList<Answer extends Page<unknown>>(
+  addressOf: ((page: number) => string) | null,
+  shopId: number | undefined,
+  keyOf: (row: RowOf<Answer>) => string,
+) {
+  const key = addressOf && shopKey(addressOf(1), shopId)
+  const shown = useRef({ key, pages: 1 })
+  if (shown.current.key !== key) shown.current = { key, pages: 1 }
+  const [growing, setGrowing] = useState<string | null>(null)
+  const readPage = (page: number) => apiFetcher<Answer>(shopKey(addressOf?.(page) ?? '', shopId))
+
+  /** An order that has come in meanwhile pushes a row of one page onto the next. */
+  function joined(first: Answer, others: Answer[]): Answer {
+    const rows = [first, ...others].flatMap(({ items = [] }) => items as RowOf<Answer>[])
+    const items = [...new Map(rows.map((row) => [keyOf(row), row])).values()]
+    return { ...first, total: (others.at(-1) ?? first).total, items }
+  }
+  async function readShown() {
+    const later = Array.from({ length: shown.current.pages - 1 }, (_, index) => readPage(index + 2))
+    const [first, ...others] = await Promise.all([readPage(1), ...later])
+    return joined(first, others)
+  }
+  const { data, error, mutate } = useSWR<Answer, ApiError>(key, readShown, {
+    shouldRetryOnError: false,
+    dedupingInterval: 0,
+  })
+
+  async function loadMore() {
+    const list = shown.current
+    if (growing === key) return
+    setGrowing(key)
+    // After a failure the button is there to be pressed again.
+    const next = await readPage(list.pages + 1).catch(() => null)
+    if (next && shown.current === list) {
+      list.pages++
+      await mutate((known) => known && joined(known, [next]), { revalidate: false })
+    }
+    setGrowing((current) => (current === key ? null : current))
+  }
+
+  const rows = data && ((data.items ?? []) as RowOf<Answer>[])
+  const total = data?.total ?? 0
+  return {
+    answer: data,
+    rows,
+    total,
+    error,
+    reload: () => mutate(),
+    more: { left: total - (rows?.length ?? 0), isLoading: key !== null && growing === key, onLoad: loadMore },
+  }
+}

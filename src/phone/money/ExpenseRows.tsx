@@ -1,0 +1,61 @@
+import { Trash2 } from 'lucide-react'
+import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { categoryLabel, type ExpenseList } from '@/finance/expense'
+import { StateNote } from '../controls'
+import { formatIsoDateUa, mobileFormatMoney } from '../format'
+import { haptic } from '../native'
+import { deleteExpense } from './moneyData'
+
+export function ExpenseRows({
+  expenses,
+  categories,
+}: {
+  expenses: ExpenseList
+  categories: ExpenseList['categories']
+}) {
+  const { write, isRunning } = useWrite()
+  function handleDelete(id: number) {
+    if (!confirm('Видалити цю витрату?')) return
+    haptic(true)
+    void write(() => deleteExpense(id).catch((problem) => alert(errorText(problem))), { key: id })
+  }
+  return (
+    <>
+      <div className="ph-label ph-expenses-head">
+        Витрати за період <b>{mobileFormatMoney(expenses.total)}</b>
+      </div>
+      {expenses.items.length === 0 && (
+        <StateNote>Витрат ще немає — додайте оренду, зарплату чи рекламу кнопкою внизу.</StateNote>
+      )}
+      {expenses.items.map(({ id, category, recurring, date, comment, amount, period_total, period_times }) => (
+        <div key={id} className="ph-row ph-expense">
+          <span className="ph-grow ph-lines">
+            <b>
+              {categoryLabel(category, categories)}
+              {recurring && ' · щомісяця'}
+            </b>
+            <small className="ph-cut">{[formatIsoDateUa(date), comment].filter(Boolean).join(' · ')}</small>
+          </span>
+          <span className="ph-lines" data-end>
+            <b>{mobileFormatMoney(period_total || amount)}</b>
+            {period_times > 1 && (
+              <small>
+                {period_times} × {mobileFormatMoney(amount)}
+              </small>
+            )}
+          </span>
+          <button
+            type="button"
+            className="ph-round"
+            aria-label="Видалити витрату"
+            disabled={isRunning(id)}
+            onClick={() => handleDelete(id)}
+          >
+            <Trash2 size={17} aria-hidden />
+          </button>
+        </div>
+      ))}
+    </>
+  )
+}

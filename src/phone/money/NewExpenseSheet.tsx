@@ -1,0 +1,126 @@
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { parseAmount } from '@/core/format'
+import { localToday } from '@/core/time'
+import { MOST_COMMENT_LENGTH } from '@/finance/expense'
+import type { PnlReport } from '@/finance/pnl'
+import { BottomSheet } from '../BottomSheet'
+import { carefulClose } from '../carefulClose'
+import { ErrorLine, GlassButton, MobileDateField, PillTabs, SectionLabel, Toggle } from '../controls'
+import { haptic } from '../native'
+import { scrollIntoViewSoon } from '../useKeyboardHeight'
+import { MOBILE_EXPENSE_CATEGORIES } from '../vocab'
+import { addExpense, rereadFinance } from './moneyData'
+
+interface Props extends Partial<Pick<PnlReport, 'shops' | 'categories'>> {
+  onClose: () => void
+}
+
+export function NewExpenseSheet({ shops = [], categories = [], onClose }: Props) {
+  const [form, setForm] = useState(() => ({
+    category: 'rent',
+    amount: '',
+    date: localToday(),
+    shop: '',
+    recurring: false,
+    endDate: '',
+    comment: '',
+  }))
+  const change = (some: Partial<typeof form>) => setForm({ ...form, ...some })
+  const { write, isBusy, error, setError } = useWrite({ reread: rereadFinance, staysBusy: true })
+  const options =
+    categories.length > 0 ? categories.map(({ key, label }) => [key, label] as const) : MOBILE_EXPENSE_CATEGORIES
+
+  async function handleSave() {
+    const amount = parseAmount(form.amount) ?? 0
+    if (amount <= 0) return setError('Вкажіть суму')
+    haptic(true)
+    const { category, date, recurring } = form
+    const end_date = (recurring && form.endDate) || null
+    const rest = { shop_id: Number(form.shop) || null, comment: form.comment.trim() || null }
+    if (await write(() => addExpense({ category, amount, date, recurring, end_date, ...rest }))) onClose()
+  }
+
+  return (
+    <BottomSheet
+      title="Нова витрата"
+      zIndex={80}
+      onClose={carefulClose(onClose, { isDirty: form.amount !== '' || form.comment !== '', isBusy })}
+      footer={
+        <div className="ph-grow ph-stack">
+          <ErrorLine>{error}</ErrorLine>
+          <GlassButton isAccent disabled={isBusy} onClick={handleSave}>
+            {isBusy ? 'Зберігаю…' : 'Зберегти витрату'}
+          </GlassButton>
+        </div>
+      }
+    >
+      <SectionLabel isFirst>Категорія</SectionLabel>
+      <PillTabs<string>
+        label="Категорія"
+        options={options}
+        value={form.category}
+        onChange={(category) => change({ category })}
+      />
+      <SectionLabel>Сума, ₴</SectionLabel>
+      <input
+        className="ph-input"
+        inputMode="decimal"
+        placeholder="0"
+        aria-label="Сума, ₴"
+        value={form.amount}
+        onChange={(event) => change({ amount: event.target.value })}
+        onFocus={(event) => scrollIntoViewSoon(event.target)}
+      />
+      <SectionLabel>Дата</SectionLabel>
+      <MobileDateField label="Дата" value={form.date} onChange={(date) => change({ date: date || localToday() })} />
+      {shops.length > 1 && (
+        <>
+          <SectionLabel>ФОП</SectionLabel>
+          <select
+            className="ph-input"
+            aria-label="ФОП"
+            value={form.shop}
+            onChange={(event) => change({ shop: event.target.value })}
+          >
+            <option value="">Усі ФОПи (ділиться пропорційно обороту)</option>
+            {shops.map(({ id, name }) => (
+              <option key={id} value={id}>
+                {name}
+              </option>
+            ))}
+          </select>
+        </>
+      )}
+      <div className="ph-row ph-monthly">
+        <span className="ph-grow ph-lines">
+          <b>Щомісяця</b>
+          <small>Списується кожного місяця того ж числа</small>
+        </span>
+        <Toggle label="Щомісяця" on={form.recurring} onChange={(recurring) => change({ recurring })} />
+      </div>
+      {form.recurring && (
+        <>
+          <SectionLabel>До якої дати (необовʼязково)</SectionLabel>
+          <MobileDateField
+            isClearable
+            label="До якої дати"
+            placeholder="Без кінця"
+            value={form.endDate}
+            onChange={(endDate) => change({ endDate })}
+          />
+        </>
+      )}
+      <SectionLabel>Коментар</SectionLabel>
+      <input
+        className="ph-input"
+        maxLength={MOST_COMMENT_LENGTH}
+        placeholder="Напр. оренда складу"
+        aria-label="Коментар"
+        value={form.comment}
+        onChange={(event) => change({ comment: event.target.value })}
+        onFocus={(event) => scrollIntoViewSoon(event.target)}
+      />
+    </BottomSheet>
+  )
+}

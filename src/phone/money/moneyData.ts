@@ -1,0 +1,37 @@
+import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import type { ExpenseFields, ExpenseList } from '@/finance/expense'
+import type { DateRange } from '@/finance/financePeriods'
+import type { PnlGrouping, PnlReport } from '@/finance/pnl'
+import type { BankBalanceRecord } from '@/shops/incomings'
+import { apiDelete, apiPost } from '../api'
+
+const FINANCE = ['/api/finance/pnl', '/api/expenses']
+
+export function useFinance([from, to]: DateRange, group: PnlGrouping) {
+  const report = useRead<PnlReport>(`/api/finance/pnl?from=${from}&to=${to}&group=${group}`)
+  const expenses = useRead<ExpenseList>(`/api/expenses?from=${from}&to=${to}`)
+  return { report: report.data, expenses: expenses.data, error: report.error ?? expenses.error }
+}
+
+export const refreshFinance = () => refreshKeys(...FINANCE)
+export const rereadFinance = () => rereadKeys(...FINANCE)
+
+export type NewExpense = Omit<ExpenseFields, 'comment' | 'marketplace'> & { comment: string | null }
+
+export async function addExpense(expense: NewExpense) {
+  await apiPost('/api/expenses', expense)
+  void refreshFinance()
+}
+
+export async function deleteExpense(id: number) {
+  await apiDelete(`/api/expenses/${id}`)
+  await refreshFinance()
+}
+
+interface Balances {
+  items?: BankBalanceRecord[]
+}
+const untilAllAreKnown = (known: Balances | undefined) =>
+  known && (known.items ?? []).every(({ cached, error }) => cached || error) ? 0 : 3000
+
+export const useBalances = () => useRead<Balances>('/api/mono/balances', { refreshInterval: untilAllAreKnown })

@@ -1,0 +1,47 @@
+import { labelIn, type Options } from './vocab'
+
+export const DEFAULT_ORDER_FILTERS = { status: 'all', delivery: 'all', packed: 'all', payment: 'all' }
+export type PhoneOrderFilters = typeof DEFAULT_ORDER_FILTERS
+
+export const orderStatusFilterOptions = (marketplace: string): Options => [
+  ['all', 'Усі'],
+  ['waiting', 'Нові'],
+  marketplace === 'prom' ? ['received', 'Прийняті'] : ['processing', 'В обробці'],
+  ['completed', 'Виконані'],
+  ['canceled', 'Скасовані'],
+]
+
+export const DELIVERY_FILTER_OPTIONS: Options = [
+  ['all', 'Усі'],
+  ['created', 'На відправку'],
+  ['in_transit', 'В дорозі'],
+  ['arrived', 'У відділенні'],
+  ['delivered', 'Отримано'],
+  ['refused', 'Відмова'],
+  ['returned', 'Повернення'],
+]
+
+export const PACKED_FILTER_OPTIONS: Options = [
+  ['all', 'Усі'],
+  ['yes', 'Запаковані'],
+  ['no', 'Не запаковані'],
+]
+
+export const PAYMENT_FILTER_OPTIONS: Options = [
+  ['all', 'Усі'],
+  ['cod', 'Післяплата'],
+  ['online', 'Онлайн'],
+  ['invoice', 'На рахунок'],
+]
+
+export function activeOrderFilterChips(filters: PhoneOrderFilters, marketplace: string) {
+  const tables = [
+    ['status', orderStatusFilterOptions(marketplace)],
+    ['delivery', DELIVERY_FILTER_OPTIONS],
+    ['packed', PACKED_FILTER_OPTIONS],
+    ['payment', PAYMENT_FILTER_OPTIONS],
+  ] as const
+  return tables
+    .filter(([key]) => filters[key] !== 'all')
+    .map(([key, options]) => ({ key, label: labelIn(options, filters[key]) }))
+}

@@ -1,0 +1,31 @@
+import type { ReactNode } from 'react'
+import type { CardOrder } from './cardRules'
+
+export function BuyerWarnings({ order: { payment_status, buyer_history, buyer_rating } }: { order: CardOrder }) {
+  const { taken = 0, refused = 0 } = buyer_history ?? {}
+  return (
+    <>
+      {payment_status === 'unpaid' && <Warning title="Не оплачено.">Не виписуй ТТН поки не надійде оплата.</Warning>}
+      {refused > 0 && (
+        <Warning title="Історія покупця:" isGrave={refused >= taken}>
+          забрав {taken}, відмовився {refused}
+        </Warning>
+      )}
+      {buyer_rating === 3 ? (
+        <Warning title="Низький викуп." isGrave>
+          За даними Розетки цей покупець частіше відмовляється, ніж забирає. Краще взяти передоплату.
+        </Warning>
+      ) : (
+        (buyer_rating ?? 0) >= 2 && (
+          <Warning title="Середній викуп.">За даними Розетки приблизно кожну четверту посилку не забирає.</Warning>
+        )
+      )}
+    </>
+  )
+}
+
+const Warning = ({ title, isGrave, children }: { title: string; isGrave?: boolean; children: ReactNode }) => (
+  <div className="kx-note-box" data-tone={isGrave ? 'negative' : 'warning'}>
+    <b>{title}</b> {children}
+  </div>
+)

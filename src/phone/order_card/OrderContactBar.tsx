@@ -1,0 +1,112 @@
+import { ChevronDown, ChevronUp, MessageCircle, MessageSquare, Phone, Send } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { copyText } from '@/core/clipboard'
+import type { ViberTemplateRecord } from '@/orders/order'
+import { GlassButton } from '../controls'
+import { haptic } from '../native'
+import { FlashLine } from '../screen_kit/FlashLine'
+import { Caption, tap } from '../screen_kit/pieces'
+import { type Flasher, useFlash } from '../screen_kit/useFlash'
+import { findThread } from '../screen_kit/workData'
+import { reportViberCopied, useViberTemplates } from './cardData'
+import type { CardOrder } from './cardRules'
+import { LONG_FLASH_MS, NO_PHONE_TEXT, NOT_COPIED_TEXT, openTelegramChat, openViberChat } from './messengers'
+import type { OrderCardProps } from './useOrderCard'
+
+interface Props extends Pick<OrderCardProps, 'onOpenChat'> {
+  order: CardOrder
+  line: Flasher
+}
+
+export function OrderContactBar({ order, line, onOpenChat }: Props) {
+  const { phone } = order
+  const hasChat = order.marketplace === 'prom' || order.marketplace === 'rozetka'
+  const lookup = useWrite()
+  const chatLine = useFlash()
+  const isShown = useRef(true)
+  useEffect(() => {
+    isShown.current = true
+    return () => {
+      isShown.current = false
+    }
+  }, [])
+  if (!phone && !hasChat) return null
+
+  function openOrderChat() {
+    chatLine.show(null)
+    void lookup.write(() =>
+      findThread(order.id).then(
+        (thread) => isShown.current && onOpenChat(thread, order),
+        (problem) => chatLine.fail(errorText(problem), 3_000),
+      ),
+    )
+  }
+  const inMessenger = (open: (phone: string) => boolean) => tap(() => open(phone) || line.fail(NO_PHONE_TEXT))
+
+  return (
+    <div className="ph-stack">
+      <div className="pw-contacts">
+        {phone && (
+          <a className="ph-glass" href={`tel:${phone}`} onClick={() => haptic()}>
+            <Phone size={18} /> Дзвінок
+          </a>
+        )}
+        {hasChat && (
+          <button type="button" className="ph-glass" disabled={lookup.isBusy} onClick={tap(openOrderChat)}>
+            <MessageSquare size={18} /> Чат
+          </button>
+        )}
+        {phone && (
+          <>
+            <button type="button" className="ph-glass" onClick={inMessenger(openViberChat)}>
+              <MessageCircle size={18} /> Viber
+            </button>
+            <button type="button" className="ph-glass" onClick={inMessenger(openTelegramChat)}>
+              <Send size={18} /> Telegram
+            </button>
+          </>
+        )}
+      </div>
+      <ViberTemplates order={order} line={line} />
+      <FlashLine flash={chatLine.flash} />
+    </div>
+  )
+}
+
+function ViberTemplates({ order, line }: Pick<Props, 'order' | 'line'>) {
+  const templates = useViberTemplates(order)
+  const [isOpen, setOpen] = useState(false)
+  const [first] = templates
+  if (!first) return null
+
+  async function copyViberTemplate({ id, text }: ViberTemplateRecord) {
+    setOpen(false)
+    const isCopied = await copyText(text)
+    if (isCopied) line.succeed('Текст у буфері, вставте в чат Viber', LONG_FLASH_MS)
+    else line.fail(NOT_COPIED_TEXT, LONG_FLASH_MS)
+    if (!openViberChat(order.phone)) line.fail(NO_PHONE_TEXT)
+    if (isCopied) void reportViberCopied(order, id)
+  }
+
+  if (templates.length === 1)
+    return (
+      <GlassButton onClick={tap(() => copyViberTemplate(first))}>
+        <span className="ph-cut">Шаблон у Viber: {first.label}</span>
+      </GlassButton>
+    )
+  return (
+    <>
+      <GlassButton aria-expanded={isOpen} onClick={tap(() => setOpen(!isOpen))}>
+        Шаблони для Viber: {templates.length} {isOpen ? <ChevronUp size={15} /> : <ChevronDown size={15} />}
+      </GlassButton>
+      {isOpen &&
+        templates.map((template) => (
+          <button key={template.id} type="button" className="ph-row" onClick={tap(() => copyViberTemplate(template))}>
+            <Caption title={template.label}>{template.text}</Caption>
+          </button>
+        ))}
+    </>
+  )
+}

@@ -1,0 +1,75 @@
+import { Check, Copy, Printer } from 'lucide-react'
+import { paymentLabel } from '@/core/vocab/delivery'
+import type { DeliveryStatusRecord } from '@/orders/order'
+import { useCopied } from '@/ui_kit/useCopied'
+import { toneOf } from '../controls'
+import { cleanProviderName, mobileFormatMoney } from '../format'
+import { CarrierBadge } from '../order_rows/CarrierBadge'
+import { currentPermissions } from '../permissions'
+import { FlashLine } from '../screen_kit/FlashLine'
+import { deliveryLook } from '../screen_kit/orderTexts'
+import { Fact, IconButton, tap } from '../screen_kit/pieces'
+import type { OrderCard } from './useOrderCard'
+
+export function OrderFacts({ card }: { card: OrderCard }) {
+  const { order } = card
+  const isUnpaid = order.payment_status === 'unpaid'
+  const method = paymentLabel(order.payment_option_name)
+  const showsCommission =
+    !order.economics && order.commission_total != null && !currentPermissions.fin.has('commission')
+  return (
+    <div className="pw-facts">
+      {order.ttn && <WaybillFact card={card} />}
+      <FlashLine flash={card.labelLine.flash} />
+      <DeliveryFact status={order.delivery_status} />
+      <Fact label="Служба доставки">{cleanProviderName(order.delivery_provider)}</Fact>
+      <Fact label="Адреса">{order.delivery_address}</Fact>
+      <Fact label="Телефон">{order.phone && <a href={`tel:${order.phone}`}>{order.phone}</a>}</Fact>
+      <Fact label="Оплата" tone={isUnpaid ? 'amber' : undefined}>
+        {[method, isUnpaid && 'не оплачено'].filter(Boolean).join(' · ')}
+      </Fact>
+      <Fact label="Комісія маркетплейсу">{showsCommission && mobileFormatMoney(order.commission_total)}</Fact>
+    </div>
+  )
+}
+
+function WaybillFact({ card: { order, actions, line } }: { card: OrderCard }) {
+  const { isCopied, copy } = useCopied(1_500)
+  async function copyWaybillNumber() {
+    if (!(await copy(order.ttn))) line.fail('Не вдалося скопіювати')
+  }
+  return (
+    <Fact label="ТТН">
+      <span className="pw-line">
+        <span>
+          <CarrierBadge ttn={order.ttn} deliveryProvider={order.delivery_provider} />
+          {order.ttn}
+        </span>
+        <IconButton label="Копіювати ТТН" data-ink={isCopied ? 'green' : undefined} onClick={tap(copyWaybillNumber)}>
+          {isCopied ? <Check size={17} /> : <Copy size={17} />}
+        </IconButton>
+        {currentPermissions.act('ttn') && <PrintButton print={actions.print} />}
+      </span>
+    </Fact>
+  )
+}
+
+export const PrintButton = ({ print }: { print: OrderCard['actions']['print'] }) => (
+  <IconButton label="Друк ТТН" disabled={print.isBusy} onClick={print.run}>
+    <Printer size={17} />
+  </IconButton>
+)
+
+function DeliveryFact({ status }: { status: DeliveryStatusRecord | null }) {
+  const look = deliveryLook(status)
+  if (!status || !look) return null
+  const when = status.actual ? ` · отримано ${status.actual}` : status.scheduled && ` · орієнтовно ${status.scheduled}`
+  return (
+    <Fact label="Статус доставки">
+      <span className="ph-ink" style={toneOf(look.colour)}>
+        {look.label}
+        {when}
+      </span>
+    </Fact>
+  )
+}

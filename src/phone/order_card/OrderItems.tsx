@@ -1,0 +1,60 @@
+import type { OrderDetail, OrderLineRecord } from '@/orders/order'
+import { OrderPlaceholderIcon } from '../controls'
+import { mobileFormatMoney, mobileFormatQty } from '../format'
+import { Fact, Picture, tap } from '../screen_kit/pieces'
+
+interface Props {
+  order: OrderDetail
+  onOpenSku?: (sku: string) => void
+}
+
+export function OrderItems({ order: { items, delivery_cost, amount_total }, onOpenSku }: Props) {
+  if (!items?.length) return null
+  const goods = items.reduce((sum, { total }) => sum + (total ?? 0), 0)
+  const hasDelivery = (delivery_cost ?? 0) > 0
+  return (
+    <section className="ph-stack">
+      <h3 className="ph-label">Товари в замовленні ({items.length})</h3>
+      {items.map((item) => (
+        <Item key={item.id} item={item} onOpen={item.sku && onOpenSku ? tap(() => onOpenSku(item.sku)) : undefined} />
+      ))}
+      <div className="pw-facts">
+        <Fact label="Товари">{hasDelivery && Math.abs(goods - amount_total) > 0.5 && mobileFormatMoney(goods)}</Fact>
+        <Fact label="Доставка">{hasDelivery && mobileFormatMoney(delivery_cost)}</Fact>
+        <Fact label={<b>Всього до сплати</b>}>{mobileFormatMoney(amount_total)}</Fact>
+      </div>
+    </section>
+  )
+}
+
+const Item = ({ item, onOpen }: { item: OrderLineRecord; onOpen?: () => void }) => (
+  <button type="button" className="ph-row pw-item" disabled={!onOpen} onClick={onOpen}>
+    <Picture src={item.image_url} size={48}>
+      <OrderPlaceholderIcon />
+    </Picture>
+    <span className="pw-caption">
+      <b className="pw-two-lines">{item.name}</b>
+      {item.sku && (
+        <>
+          <small data-ink="accent">Артикул {item.sku} ›</small>
+          <InStock qty={item.stock_qty} />
+        </>
+      )}
+    </span>
+    <span className="pw-figure">
+      <b className="pw-sum">{mobileFormatMoney(item.total)}</b>
+      <small>
+        {item.quantity} × {mobileFormatMoney(item.price)}
+      </small>
+    </span>
+  </button>
+)
+
+function InStock({ qty }: { qty: number | null }) {
+  if (qty == null) return <small>Немає на складі Kordyx</small>
+  return (
+    <small data-ink={qty <= 0 ? 'red' : qty <= 2 ? 'amber' : 'green'}>
+      На складі: {mobileFormatQty(Math.max(0, qty))} шт
+    </small>
+  )
+}

@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest'
+import { carrierOf } from '../screen_kit/orderTexts'
+import { type CardOrder, type CardState, cardMoreEntries, normalizeBuyerPhone, primaryCardAction } from './cardRules'
+
+const SHOP = { legal_name: 'ФОП Коваль', iban: `ua${'1'.repeat(27)}`, edrpou: '1234567890', has_requisites: true }
+const state = (order: Partial<CardOrder>, rest: Partial<CardState> = {}): CardState => ({
+  order: { marketplace: 'prom', status: 'pending', ttn: '', amount_total: 500, ...order } as CardOrder,
+  hasReceipt: false,
+  may: () => true,
+  ...rest,
+})
+const NO_RIGHTS = { may: () => false }
+
+test.each([
+  ['Прийняти + ТТН', state({ marketplace: 'rozetka', status: 1 })],
+  ['Виписати ТТН', state({ marketplace: 'rozetka', status: 26 })],
+  ['Виписати ТТН Укрпошта', state({ delivery_service_name: 'Укрпошта' })],
+  ['Відкрити у Prom', state({ delivery_provider: 'Магазини Rozetka' }, NO_RIGHTS)],
+  ['Видати чек', state({ ttn: '1' })],
+  [undefined, state({ ttn: '1' }, { hasReceipt: true })],
+  [undefined, state({ ttn: '1' }, NO_RIGHTS)],
+  [undefined, state({}, NO_RIGHTS)],
+  [undefined, state({ marketplace: 'epicentr', delivery_provider: 'Міст-Епіцентр' })],
+])('the large button: %s', (label, card) => expect(primaryCardAction(card)?.label).toBe(label))
+
+test.each([
+  ['fiscal paylink req reqViber status prom', state({}, { shop: SHOP })],
+  ['print req reqViber status prom', state({ ttn: '1', payment_status: 'paid' }, { shop: SHOP, hasReceipt: true })],
+  ['fiscal status return', state({ marketplace: 'kasta', is_returning: true, stock_deducted: true })],
+  ['prom', state({ ttn: '1', is_returning: true, stock_deducted: true }, NO_RIGHTS)],
+])('further actions: %s', (keys, card) =>
+  expect(
+    cardMoreEntries(card)
+      .map(({ key }) => key)
+      .join(' '),
+  ).toBe(keys),
+)
+
+test.each([
+  ['(067) 123-45-67', '+380671234567'],
+  ['380671234567', '+380671234567'],
+  ['12345', null],
+  ['', null],
+])('the phone %j for a messenger', (phone, number) => expect(normalizeBuyerPhone(phone)).toBe(number))
+
+test.each([
+  ['123456789012', 'Нова Пошта', 'rozetka'],
+  ['20450000000001', '', 'nova'],
+  ['RMP-1', '', 'rozetka'],
+  ['0500100200300', 'Укрпошта', null],
+  ['77', 'Justin', null],
+])('the mark of %s by %j', (ttn, provider, carrier) => expect(carrierOf(ttn, provider)).toBe(carrier))

@@ -1,0 +1,99 @@
+import type { MemberAction } from '@/core/access'
+import type { ShopRecord } from '@/core/shop'
+import type { OrderDetail, OrderRecord } from '@/orders/order'
+import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
+
+/** The list's row, and what the detail has added to it so far. */
+export type CardOrder = OrderRecord & Partial<OrderDetail>
+
+export interface AutoWaybillResult {
+  ttn?: string
+  rozetka_delivery?: boolean
+  note?: string
+  ukrposhta?: boolean
+  uuid?: string
+  city?: string
+  warehouse?: string
+  cod?: boolean
+  cod_amount?: number
+  pushed_to_marketplace?: boolean
+  push_error?: string | null
+}
+
+export function shippingOf({ marketplace, status, delivery_provider, delivery_service_name }: CardOrder) {
+  const provider = delivery_provider ?? ''
+  return {
+    isRozetka: marketplace === 'rozetka',
+    isRozetkaNew: marketplace === 'rozetka' && ['new', '1'].includes(String(status)),
+    isPromByRozetka: marketplace === 'prom' && /rozetka|розетк|делівері|delivery/i.test(provider),
+    isEpicentrOwn: marketplace === 'epicentr' && /міст-епіцентр/i.test(provider),
+    isUkrposhta: /укрпошт|ukrposh/i.test(`${provider} ${delivery_service_name ?? ''}`),
+  }
+}
+
+export function paymentOf({ payment_status, payment_reconciled }: CardOrder) {
+  const isReconciled = Boolean(payment_reconciled)
+  return {
+    isReconciled,
+    isPaid: isReconciled || payment_status === 'paid',
+    isPaidByMarketplace: payment_status === 'paid' && !isReconciled,
+  }
+}
+
+export type CardAction = 'waybill' | 'print' | 'fiscal' | 'paylink' | 'req' | 'reqViber' | 'status' | 'return' | 'prom'
+export interface CardEntry {
+  key: CardAction
+  label: string
+  busyLabel?: string
+}
+export interface CardState {
+  order: CardOrder
+  hasReceipt: boolean
+  shop?: Pick<ShopRecord, 'legal_name' | 'iban' | 'edrpou' | 'has_requisites'>
+  may: (action: MemberAction) => boolean
+}
+
+const RECEIPT: CardEntry = { key: 'fiscal', label: 'Видати чек', busyLabel: 'Створюю чек…' }
+const IN_PROM: CardEntry = { key: 'prom', label: 'Відкрити у Prom' }
+
+export function primaryCardAction({ order, hasReceipt, may }: CardState): CardEntry | null {
+  const { isPromByRozetka, isEpicentrOwn, isUkrposhta, isRozetkaNew } = shippingOf(order)
+  if (order.ttn) return !hasReceipt && may('receipts') ? RECEIPT : null
+  if (isPromByRozetka) return IN_PROM
+  if (!may('ttn') || isEpicentrOwn) return null
+  if (isRozetkaNew && !isUkrposhta) return { key: 'waybill', label: 'Прийняти + ТТН', busyLabel: 'Приймаю + ТТН…' }
+  return { key: 'waybill', label: isUkrposhta ? 'Виписати ТТН Укрпошта' : 'Виписати ТТН', busyLabel: 'Створюю ТТН…' }
+}
+
+export function cardMoreEntries({ order, hasReceipt, shop, may }: CardState): CardEntry[] {
+  const canBePaid = shop && isReceiverComplete(receiverOf(shop)) && order.amount_total > 0 && !paymentOf(order).isPaid
+  const entries: [unknown, CardEntry][] = [
+    [order.ttn && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
+    [!hasReceipt && may('receipts'), RECEIPT],
+    [canBePaid, { key: 'paylink', label: 'Посилання на оплату', busyLabel: 'Створюю посилання…' }],
+    [shop?.has_requisites, { key: 'req', label: 'Реквізити в чат / SMS' }],
+    [shop?.has_requisites, { key: 'reqViber', label: 'Реквізити у Viber' }],
+    [may('order_status'), { key: 'status', label: 'Змінити статус' }],
+    [
+      order.is_returning && order.stock_deducted && may('order_cancel'),
+      { key: 'return', label: 'Повернути на склад', busyLabel: 'Повертаю…' },
+    ],
+    [order.marketplace === 'prom', IN_PROM],
+  ]
+  return entries.flatMap(([isShown, entry]) => (isShown ? entry : []))
+}
+
+/** As messengers take it; null for what is too short to be a number. */
+export function normalizeBuyerPhone(phone: string | null | undefined): string | null {
+  const kept = (phone ?? '').replace(/[^\d+]/g, '')
+  const full = kept.startsWith('0') ? `+38${kept}` : kept.startsWith('+') ? kept : `+${kept}`
+  return full.length >= 12 ? full : null
+}
+
+export function waybillSubline(made: AutoWaybillResult): string {
+  if (made.rozetka_delivery) return made.note || 'ROZETKA Delivery'
+  if (made.ukrposhta) return 'Укрпошта · доставка на адресу отримувача'
+  return [made.city, made.warehouse, made.cod ? `післяплата ${made.cod_amount} ₴` : 'без післяплати']
+    .filter(Boolean)
+    .join(' · ')
+}

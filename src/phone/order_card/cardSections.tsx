@@ -1,0 +1,107 @@
+import { safeHref } from '@/core/safeLink'
+import type { OrderDetail } from '@/orders/order'
+import { unattachedText } from '@/payments/receiptRequests'
+import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
+import { Note } from '@/ui_kit/Note'
+import { openExternal } from '../native'
+import { currentPermissions } from '../permissions'
+import { FlashLine } from '../screen_kit/FlashLine'
+import { Fact, SmallButton, tap } from '../screen_kit/pieces'
+import { SenderPointPicker } from '../screen_kit/SenderPointPicker'
+import { MOBILE_RETURN_STATE_LABELS } from '../vocab'
+import { type AutoWaybillResult, shippingOf, waybillSubline } from './cardRules'
+import { PrintButton } from './OrderFacts'
+import type { OrderCard, OrderCardProps } from './useOrderCard'
+
+export function WaybillSection({ card, onCreateTtn }: { card: OrderCard } & Pick<OrderCardProps, 'onCreateTtn'>) {
+  const { order, waybill } = card
+  const { isEpicentrOwn, isPromByRozetka, isUkrposhta } = shippingOf(order)
+  return (
+    <>
+      {!order.ttn && isEpicentrOwn && (
+        <Note className="pw-note">
+          <b>{order.delivery_provider}</b>
+          Накладну створіть у кабінеті Епіцентру — номер зʼявиться тут сам за кілька хвилин.
+        </Note>
+      )}
+      {!order.ttn && isPromByRozetka && (
+        <Note className="pw-note">
+          <b>Розетка Доставка</b>
+          Prom приймає лише ЕН, створені у своєму кабінеті — зовнішні заборонені. Виписуй у Prom (кнопка внизу), сюди
+          підтягнеться саме.
+        </Note>
+      )}
+      {waybill.result && <WaybillResult made={waybill.result} card={card} />}
+      {!order.ttn && waybill.point && currentPermissions.act('ttn') && (
+        <SenderPointPicker points={waybill.points} value={waybill.point.value} onChange={waybill.choosePoint} />
+      )}
+      {waybill.error && !order.ttn && (
+        <ErrorNote className="pw-note">
+          ✗ {waybill.error}
+          {!isUkrposhta && !waybill.isBusy && (
+            <SmallButton onClick={tap(() => onCreateTtn(order))}>Виписати вручну →</SmallButton>
+          )}
+        </ErrorNote>
+      )}
+    </>
+  )
+}
+
+const WaybillResult = ({ made, card }: { made: AutoWaybillResult; card: OrderCard }) => (
+  <div className="kx-note-box pw-line" data-tone="positive" role="status" ref={bringIntoView}>
+    <div className="pw-note ph-grow">
+      <b>{made.ttn ? `✓ ТТН створено: ${made.ttn}` : '✓ Заявку на ТТН прийнято'}</b>
+      {waybillSubline(made)}
+      {!made.pushed_to_marketplace && made.push_error && (
+        <span data-ink="amber">⚠ Не надіслано на маркетплейс: {made.push_error}</span>
+      )}
+      <FlashLine flash={card.labelLine.flash} />
+    </div>
+    {made.ttn && <PrintButton print={card.actions.print} />}
+  </div>
+)
+
+export function MobileReturnToStockPanel({
+  order: { is_returning, return_state, stock_deducted },
+}: {
+  order: OrderDetail
+}) {
+  if (!is_returning) return null
+  return (
+    <div className="ph-card ph-stack">
+      <Fact label={<b>Повернення на склад</b>} tone={return_state === 'received_back' ? 'green' : 'amber'}>
+        {(return_state && MOBILE_RETURN_STATE_LABELS[return_state]) || ' '}
+      </Fact>
+      <p className="ph-hint">
+        {stock_deducted
+          ? 'Коли заберете посилку з відділення — «Ще» → «Повернути на склад».'
+          : 'Товар цього замовлення вже на складі.'}
+      </p>
+    </div>
+  )
+}
+
+export function ReceiptSection({ receipt: { receipts, problem, unattached } }: Pick<OrderCard, 'receipt'>) {
+  const address = safeHref(receipts.sale?.tax_url)
+  return (
+    <>
+      {receipts.sale?.fiscal_code && (
+        <div className="pw-facts">
+          <Fact label="Фіскальний чек" tone="green">
+            {receipts.sale.fiscal_code}
+            {address && (
+              <>
+                {' · '}
+                <button type="button" className="ph-link" onClick={() => openExternal(address)}>
+                  <u>відкрити чек</u>
+                </button>
+              </>
+            )}
+          </Fact>
+        </div>
+      )}
+      {unattached && <Note tone="warning">{unattachedText(unattached)}</Note>}
+      {problem && <ErrorNote>Чек: {problem}</ErrorNote>}
+    </>
+  )
+}

@@ -1,0 +1,95 @@
+import { useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { CABINETS } from '@/core/outside'
+import type { OrderRecord } from '@/orders/order'
+import { requestReceipt, useReceipts, useShowsOutcome } from '@/payments/receiptRequests'
+import { haptic, openExternal } from '../native'
+import { currentPermissions } from '../permissions'
+import { tap } from '../screen_kit/pieces'
+import { useFlash } from '../screen_kit/useFlash'
+import { PHONE_ORDERS, useOrderDetail } from '../screen_kit/workData'
+import { postReturnToStock, readLabel, useOrderShop } from './cardData'
+import type { CardAction, CardOrder, CardState } from './cardRules'
+import { usePaymentActions } from './usePaymentActions'
+import { useWaybillAction } from './useWaybillAction'
+
+export interface OrderCardProps {
+  o: OrderRecord
+  onClose: () => void
+  onCreateTtn: (order: OrderRecord) => void
+  onOpenCustomer: (phone: string) => void
+  onChangeStatus: (order: OrderRecord) => void
+  onOpenChat: (threadId: number | null, order: OrderRecord) => void
+  onOpenSku?: (sku: string) => void
+  onTtnAuto?: (order: OrderRecord, ttn: string, status?: string | number) => void
+  onStockReturned?: () => void
+  onDeleted?: (order: OrderRecord) => void
+  onPatch?: (order: OrderRecord, fields: Partial<Pick<OrderRecord, 'packed' | 'payment_status'>>) => void
+}
+
+/** All that the card knows of its order, and what its buttons do. */
+export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: OrderCardProps) {
+  const detail = useOrderDetail(o.id).data
+  const shop = useOrderShop(o.shop_id)
+  const known: CardOrder = { ...o, ...detail }
+  const waybill = useWaybillAction(known, (ttn, status) => onTtnAuto?.(o, ttn, status))
+  const order = { ...known, ttn: known.ttn || o.ttn || waybill.result?.ttn || '' }
+
+  const line = useFlash()
+  const payment = usePaymentActions(order, shop, line)
+  const receipt = useReceipts({ ...order, fiscal_prepay: order.fiscal_prepay ?? null })
+  useShowsOutcome(o.id)
+  const returning = useWrite()
+  const printing = useWrite()
+  const labelLine = useFlash()
+  const [label, setLabel] = useState<Blob | null>(null)
+
+  function printWaybillLabel() {
+    labelLine.show(null)
+    const tell = (problem: unknown) => labelLine.fail(`Не вдалось надрукувати: ${errorText(problem)}`)
+    void printing.write(() => readLabel(order, waybill.result).then(setLabel, tell))
+  }
+  function issueFiscalReceipt() {
+    haptic(true)
+    void requestReceipt(PHONE_ORDERS, o.id, 'issue', {}, receipt.receipts)
+  }
+  async function returnOrderToStock() {
+    haptic(true)
+    if (returning.isBusy || !confirm('Товар повернувся? Повернути його на склад?')) return
+    if (await returning.write(() => postReturnToStock(order))) onStockReturned?.()
+  }
+
+  const actions: Record<CardAction, { run: () => unknown; isBusy?: boolean }> = {
+    waybill: { run: waybill.runWaybillAction, isBusy: waybill.isBusy },
+    print: { run: tap(printWaybillLabel), isBusy: printing.isBusy },
+    fiscal: { run: issueFiscalReceipt, isBusy: receipt.work !== undefined },
+    paylink: { run: payment.paylink, isBusy: payment.isRunning('paylink') },
+    req: { run: payment.req, isBusy: payment.isRunning('req') },
+    reqViber: { run: payment.reqViber, isBusy: payment.isRunning('reqViber') },
+    status: { run: tap(() => onChangeStatus(order)) },
+    return: { run: returnOrderToStock, isBusy: returning.isBusy },
+    prom: { run: tap(() => openExternal(`${CABINETS.prom}/cms/order/edit/${o.id}`)) },
+  }
+  const state: CardState = {
+    order,
+    shop,
+    hasReceipt: Boolean(receipt.receipts.sale?.fiscal_code),
+    may: currentPermissions.act,
+  }
+
+  return {
+    order,
+    detail,
+    state,
+    actions,
+    waybill,
+    receipt,
+    line,
+    labelLine,
+    label,
+    closeLabel: () => setLabel(null),
+    returnError: returning.error,
+  }
+}
+export type OrderCard = ReturnType<typeof useOrderCard>

@@ -1,0 +1,56 @@
+import { errorText, isUnanswered } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { copyText } from '@/core/clipboard'
+import { formatNumber } from '@/core/format'
+import type { ShopRecord } from '@/core/shop'
+import { orderPurpose } from '@/payments/paymentLink'
+import { callNative } from '../native'
+import { tap } from '../screen_kit/pieces'
+import { FLASH_MS, type Flasher } from '../screen_kit/useFlash'
+import { makePaymentLink, postRequisites, readRequisites } from './cardData'
+import type { CardAction, CardOrder } from './cardRules'
+import { LONG_FLASH_MS, NO_PHONE_TEXT, NOT_COPIED_TEXT, openViberChat } from './messengers'
+
+/** What asks the buyer for money; each tells on the card's message line how it went. */
+export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined, line: Flasher) {
+  const { write, isRunning } = useWrite()
+
+  function run(key: CardAction, work: () => Promise<void>, failureMs: number) {
+    line.show(null)
+    void write(() => work().catch((problem) => line.fail(errorText(problem), failureMs)), { key })
+  }
+
+  async function sharePaymentLink() {
+    if (!shop) return
+    const url = await makePaymentLink(order, shop)
+    const sum = formatNumber(order.amount_total, 0)
+    const text = `${orderPurpose(order.id)} — ${sum} грн. Відкрийте посилання й оберіть свій банк: ${url}`
+    try {
+      await callNative('Share', 'share', { title: 'Посилання на оплату', text })
+    } catch {
+      line.show({ isOk: true, text: (await copyText(url)) ? 'Посилання на оплату скопійовано' : url })
+    }
+  }
+  async function sendRequisites() {
+    const { via, phone } = await postRequisites(order.id).catch((problem) => {
+      throw isUnanswered(problem)
+        ? new Error('Відповідь не дійшла, але реквізити могли піти. Перевірте чат, перш ніж повторювати.')
+        : problem
+    })
+    line.succeed(via === 'sms' ? `Реквізити надіслано SMS на ${phone}` : 'Реквізити надіслано в чат')
+  }
+  async function sendRequisitesToViber() {
+    const { text = '', phone } = await readRequisites(order.id)
+    const isCopied = await copyText(text)
+    if (!openViberChat(phone)) line.fail(NO_PHONE_TEXT, LONG_FLASH_MS)
+    else if (isCopied) line.succeed('Текст у буфері. Встав у Viber (Cmd/Ctrl+V).', LONG_FLASH_MS)
+    else line.fail(NOT_COPIED_TEXT, LONG_FLASH_MS)
+  }
+
+  return {
+    isRunning,
+    paylink: () => run('paylink', sharePaymentLink, 0),
+    req: tap(() => run('req', sendRequisites, FLASH_MS)),
+    reqViber: tap(() => run('reqViber', sendRequisitesToViber, LONG_FLASH_MS)),
+  }
+}

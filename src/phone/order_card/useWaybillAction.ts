@@ -1,0 +1,68 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { fulfillingShopId } from '@/orders/order'
+import { carrierChoice } from '@/waybills/carrierChoice'
+import { npSenderPoints } from '@/waybills/npSender'
+import { makeOneWaybill, useIsMakingWaybill } from '@/waybills/oneWaybill'
+import { isPending, type RzdProgress, showProgressOf } from '@/waybills/rzdProgress'
+import { haptic } from '../native'
+import { PHONE_ORDERS, rereadOrder, useSenderSettings } from '../screen_kit/workData'
+import { acceptAndSend, createRzdWaybill, createUkrposhtaWaybill, sendByNovaPoshta, useRzdProgress } from './cardData'
+import { type AutoWaybillResult, type CardOrder, shippingOf } from './cardRules'
+
+type OnMade = (ttn: string, status?: string | number) => void
+
+/** The card's waybill in one press, with the carrier that fits the order. */
+export function useWaybillAction(order: CardOrder, onMade: OnMade) {
+  const { id } = order
+  const { isRozetka, isUkrposhta, isPromByRozetka, isEpicentrOwn } = shippingOf(order)
+  const isByNovaPoshta = !(order.ttn || isRozetka || isUkrposhta || isPromByRozetka || isEpicentrOwn)
+  const points = npSenderPoints(useSenderSettings(isByNovaPoshta ? fulfillingShopId(order) : null).data)
+  const [chosen, choosePoint] = useState('')
+  const point = points.length > 1 ? (points.find(({ value }) => value === chosen) ?? points[0]) : undefined
+
+  const [answer, setAnswer] = useState<AutoWaybillResult | null>(null)
+  const { write, isBusy, error } = useWrite()
+  const isMaking = useIsMakingWaybill(id)
+  const progress = useRzdProgress(id)
+  useEffect(() => showProgressOf(id), [id])
+
+  const lateNumber = progress?.phase === 'done' ? progress.ttn : null
+  const tellLateNumber = useEffectEvent(onMade)
+  useEffect(() => {
+    if (lateNumber) tellLateNumber(lateNumber)
+  }, [lateNumber])
+
+  function ask() {
+    if (isUkrposhta) return createUkrposhtaWaybill(id)
+    return isRozetka ? acceptAndSend(id) : sendByNovaPoshta(id, point?.warehouseRef)
+  }
+  async function make() {
+    setAnswer(null)
+    if (isRozetka && !isUkrposhta && carrierChoice(order) === 'rozetka_delivery')
+      return createRzdWaybill(id, () => acceptAndSend(id))
+    const made = await makeOneWaybill(PHONE_ORDERS, id, ask)
+    setAnswer(made)
+    const now = await rereadOrder(id).catch(() => null)
+    const ttn = made?.ttn || now?.ttn
+    if (ttn) onMade(ttn, now?.status)
+  }
+
+  return {
+    runWaybillAction() {
+      haptic(true)
+      void write(make)
+    },
+    isBusy: isBusy || isMaking || isPending(progress),
+    result: answer ?? resultOf(progress),
+    error: error ?? (progress?.phase === 'failed' ? progress.problem : null),
+    points,
+    point,
+    choosePoint,
+  }
+}
+
+function resultOf(progress: RzdProgress | undefined): AutoWaybillResult | null {
+  if (progress?.phase === 'done') return { rozetka_delivery: true, ttn: progress.ttn, note: progress.note }
+  return progress?.phase === 'waiting' || progress?.phase === 'accepted' ? { rozetka_delivery: true } : null
+}

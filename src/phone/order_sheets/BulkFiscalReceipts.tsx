@@ -1,0 +1,68 @@
+import { ReceiptText } from 'lucide-react'
+import { useState } from 'react'
+import { forgetReceiptRun, runReceiptsOf, useReceiptRun } from '@/payments/receiptRun'
+import { GlassButton, PrimaryButton } from '../controls'
+import { haptic } from '../native'
+import { tap } from '../screen_kit/pieces'
+import { PHONE_ORDERS } from '../screen_kit/workData'
+import { useRunSize } from './sheetData'
+
+interface Props {
+  /** The run goes by this list alone, and so does the count that it asks about. */
+  listUrl: string
+  shopId?: number | null
+  onDone?: () => void
+}
+
+export function BulkFiscalReceipts({ listUrl, shopId, onDone }: Props) {
+  const count = useRunSize(listUrl, shopId ?? undefined)
+  const run = useReceiptRun()
+  const [isAsking, setAsking] = useState(false)
+
+  async function start() {
+    haptic(true)
+    setAsking(false)
+    await runReceiptsOf(PHONE_ORDERS, listUrl, { shopId: shopId ?? undefined, numberSign: '№' })
+    onDone?.()
+  }
+
+  if (run) {
+    const { isOver, done, total, issued, problems } = run
+    if (!isOver)
+      return (
+        <p className="ph-notice pw-receipts" data-tone="green" role="status">
+          Видаю чеки… {done} з {total}
+        </p>
+      )
+    return (
+      <div className="ph-notice ph-stack pw-receipts" data-tone={problems.length > 0 ? 'amber' : 'green'} role="status">
+        Видано {issued} з {total}
+        {problems.length > 0 && `, помилок: ${problems.length}`}
+        {problems.slice(0, 5).map((problem) => (
+          <small key={problem} data-ink="red">
+            {problem}
+          </small>
+        ))}
+        <GlassButton onClick={forgetReceiptRun}>Гаразд</GlassButton>
+      </div>
+    )
+  }
+  if (count === 0) return null
+  if (!isAsking)
+    return (
+      <PrimaryButton onClick={tap(() => setAsking(true))}>
+        <ReceiptText size={18} /> Видати всі чеки ({count})
+      </PrimaryButton>
+    )
+  return (
+    <div className="ph-notice ph-stack pw-receipts" data-tone="green">
+      Видати фіскальні чеки на {count} замовл.? Чеки йдуть у податкову — скасувати їх не можна, лише видати повернення.
+      <div className="ph-two">
+        <GlassButton isAccent onClick={start}>
+          Видати
+        </GlassButton>
+        <GlassButton onClick={tap(() => setAsking(false))}>Скасувати</GlassButton>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,22 @@
+import {
+  type PickItemRecord,
+  type PickLineRecord,
+  type PickListRecord,
+  type PickView,
+  pickedOrders,
+} from '@/orders/pickList'
+import { mobileFormatQty } from '../format'
+
+const productLine = ({ name, sku, qty }: PickLineRecord) =>
+  `${name}${sku ? ` [${sku}]` : ''} — ${mobileFormatQty(qty)} шт.`
+
+export const waybillsOf = ({ ttns }: PickItemRecord) => (ttns?.length ? ` · ТТН ${ttns.join(', ')}` : '')
+
+export function pickListText(list: PickListRecord, view: PickView): string {
+  if (view === 'items') return list.items.map((item) => productLine(item) + waybillsOf(item)).join('\n')
+  const blocks = pickedOrders(list).map(({ id, ttn, items }) => [
+    `ТТН ${ttn || 'ще немає'} · замовлення №${id}`,
+    ...items.map((line) => `  ${productLine(line)}`),
+  ])
+  return blocks.map((lines) => lines.join('\n')).join('\n\n')
+}

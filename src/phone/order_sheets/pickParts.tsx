@@ -1,0 +1,81 @@
+import { Printer } from 'lucide-react'
+import { useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { type LabelGroup, labelGroups, pickLabels } from '@/orders/labelGroups'
+import { type PickLineRecord, type PickListRecord, type PickView, pickedOrders } from '@/orders/pickList'
+import { GlassButton, OrderPlaceholderIcon } from '../controls'
+import { mobileFormatQty } from '../format'
+import { type LabelPdf, LabelPdfViewer } from '../screen_kit/LabelPdfViewer'
+import { Caption, Picture, tap } from '../screen_kit/pieces'
+import type { Flasher } from '../screen_kit/useFlash'
+import { waybillsOf } from './pickListText'
+import { readLabels } from './sheetData'
+
+export function PickLabels({ list, note }: { list: PickListRecord; note: Flasher }) {
+  const { printable, withoutTtn, elsewhere } = pickLabels(list)
+  const groups = labelGroups(printable)
+  const { write, isBusy, isRunning } = useWrite()
+  const [pdf, setPdf] = useState<LabelPdf | null>(null)
+
+  const print = (group: LabelGroup) =>
+    readLabels(group).then(
+      (blob) => setPdf({ blob, title: group.title }),
+      (problem) => note.fail(`Не вдалося: ${errorText(problem)}`),
+    )
+  return (
+    <>
+      {groups.length > 0 && (
+        <section className="ph-stack">
+          <h3 className="ph-label">Надрукувати всі ТТН</h3>
+          {groups.map((group) => (
+            <GlassButton
+              key={group.key}
+              disabled={isBusy}
+              onClick={tap(() => write(() => print(group), { key: group.key }))}
+            >
+              <Printer size={16} /> {isRunning(group.key) ? 'Готую…' : group.title}
+            </GlassButton>
+          ))}
+        </section>
+      )}
+      {withoutTtn + elsewhere > 0 && (
+        <p className="ph-hint">
+          {withoutTtn > 0 && `Без ТТН: ${withoutTtn}. `}
+          {elsewhere > 0 && `Друкуються лише в кабінеті майданчика: ${elsewhere}.`}
+        </p>
+      )}
+      {pdf && <LabelPdfViewer {...pdf} onClose={() => setPdf(null)} />}
+    </>
+  )
+}
+
+const keyOf = ({ sku, name }: PickLineRecord) => `${sku}|${name}`
+
+export function PickLines({ list, view }: { list: PickListRecord; view: PickView }) {
+  if (view === 'items')
+    return list.items.map((item) => <PickLine key={keyOf(item)} line={item} more={waybillsOf(item)} />)
+  return pickedOrders(list).map(({ key, id, ttn, mkt_label, qty, items }) => (
+    <section key={key} className="ph-card ph-stack">
+      <Caption title={ttn || 'ТТН ще немає'}>
+        №{id} · {mkt_label} · одиниць: {mobileFormatQty(qty)}
+      </Caption>
+      {items.map((line) => (
+        <PickLine key={keyOf(line)} line={line} />
+      ))}
+    </section>
+  ))
+}
+
+const PickLine = ({ line, more }: { line: PickLineRecord; more?: string }) => (
+  <div className="pw-line pw-wrapping">
+    <Picture src={line.image}>
+      <OrderPlaceholderIcon />
+    </Picture>
+    <Caption title={line.name}>
+      {line.sku || 'Без артикула'}
+      {more}
+    </Caption>
+    <b className="pw-count">{mobileFormatQty(line.qty)}</b>
+  </div>
+)

@@ -1,0 +1,71 @@
+import { patchReads, refreshKeys } from '@/core/api/reads'
+import type { OrderList, OrderRecord } from '@/orders/order'
+import { apiGet, apiPost } from '../api'
+import { isSameOrder, mobileOrderKey, type OrderRef } from '../format'
+import { PAGE_SIZE, usePagedList } from '../main/usePagedList'
+import { periodQuery } from '../period'
+import { type OrdersAsked, ordersQuery, searchQuery } from './ordersQuery'
+
+const LIST = '/api/orders/list'
+
+/** Whose orders: without a shop, those of all. */
+export interface OrdersScope {
+  shopId: number | undefined
+  marketplace: string
+}
+
+export function useOrderPages({ shopId, marketplace }: OrdersScope, asked: OrdersAsked, isShown: boolean) {
+  const addressOf = (page: number) =>
+    `${LIST}?marketplace=${marketplace}&page_size=${PAGE_SIZE}&page=${page}${ordersQuery(asked)}`
+  return usePagedList<OrderList>(isShown ? addressOf : null, shopId, mobileOrderKey)
+}
+
+export const awaitingReceiptAddress = (marketplace: string, { period, search }: OrdersAsked) =>
+  `${LIST}?marketplace=${marketplace}&page_size=200&page=1&awaiting_fiscal=true${periodQuery(period)}${searchQuery(search)}`
+
+/** Never from the offline cache: these orders are about to be written to. */
+export const readOrderRefs = ({ shopId, marketplace }: OrdersScope, asked: OrdersAsked) =>
+  apiGet<{ items: OrderRef[]; total: number }>(
+    `${LIST}?marketplace=${marketplace}&ids_only=true${ordersQuery(asked)}`,
+    { shopId, isFresh: true },
+  )
+
+/** An order as the card expects it from a row. */
+export async function readOrderForCard(id: number | string, shopId?: number): Promise<OrderRecord> {
+  const order = await apiGet<OrderRecord & { items?: { image_url?: string | null }[] }>(
+    `/api/orders/${encodeURIComponent(id)}`,
+    { shopId },
+  )
+  const { items = [] } = order
+  return { ...order, items_count: items.length, preview_images: items.flatMap(({ image_url }) => image_url || []) }
+}
+
+/** What happens to an order moves its goods too. */
+export const refreshOrders = () => refreshKeys('/api/orders', '/api/master-stock')
+
+/** Shows a change at once; the server's own rows follow. */
+async function changeLists(change: (list: OrderList) => OrderList) {
+  await patchReads<OrderList>(LIST, change)
+  void refreshOrders()
+}
+
+export function patchOrderRows(orders: readonly OrderRef[], patch: Partial<OrderRecord>) {
+  const keys = new Set(orders.map(mobileOrderKey))
+  return changeLists((list) => ({
+    ...list,
+    items: list.items.map((row) => (keys.has(mobileOrderKey(row)) ? { ...row, ...patch } : row)),
+  }))
+}
+
+export const removeOrderRow = (order: OrderRef) =>
+  changeLists((list) => {
+    const items = list.items.filter((row) => !isSameOrder(row, order))
+    return { ...list, items, total: list.total - (list.items.length - items.length) }
+  })
+
+/** Gives how many of them were not packed before. */
+export async function packOrders(orders: OrderRef[]): Promise<number> {
+  const { changed } = await apiPost<{ changed: number }>('/api/orders/pack-bulk', { orders, packed: true })
+  await patchOrderRows(orders, { packed: true })
+  return changed
+}

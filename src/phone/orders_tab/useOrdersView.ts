@@ -1,0 +1,31 @@
+import { useState } from 'react'
+import { useDebounced } from '@/core/useDebounced'
+import type { OrderRef } from '../format'
+import { useOrderPages } from './ordersData'
+import { NOT_NARROWED, type OrdersAsked } from './ordersQuery'
+
+export const SEARCH_DELAY_MS = 350
+
+/** By `mobileOrderKey`, in the order of choosing. It may hold orders that are not loaded. */
+export type Selection = ReadonlyMap<string, OrderRef>
+
+/** What the orders tab asks for and has chosen. All but the selection outlives a change of tab. */
+export function useOrdersView(shopId: number | undefined, marketplace: string, isShown: boolean) {
+  const [typed, setTyped] = useState('')
+  const [chosen, setChosen] = useState({ ...NOT_NARROWED, period: 'all', isOldestFirst: false })
+  const asked: OrdersAsked = { ...chosen, search: useDebounced(typed.trim(), SEARCH_DELAY_MS) }
+  const scope = { shopId, marketplace }
+  const list = useOrderPages(scope, asked, isShown)
+
+  const [selection, setSelection] = useState<Selection | null>(null)
+  const place = `${shopId}|${marketplace}|${isShown}`
+  const [selectedAt, setSelectedAt] = useState(place)
+  if (selectedAt !== place) {
+    setSelectedAt(place)
+    setSelection(null)
+  }
+
+  const change = (some: Partial<typeof chosen>) => setChosen((last) => ({ ...last, ...some }))
+  return { scope, asked, change, typed, setTyped, list, selection, setSelection }
+}
+export type OrdersView = ReturnType<typeof useOrdersView>

@@ -1,0 +1,64 @@
+import { BellRing, ChevronRight } from 'lucide-react'
+import { refreshKeys } from '@/core/api/reads'
+import { Waiting } from '../controls'
+import { usePhone } from '../main/phoneContext'
+import { useStoredFlag } from '../main/useStoredFlag'
+import { haptic } from '../native'
+import { NOT_NARROWED } from '../orders_tab/ordersQuery'
+import { type AttentionTarget, attentionItems, attentionSummary } from './attention'
+import { useAttentionCounts } from './overviewData'
+
+export function AttentionList() {
+  const { perm, counters, orders, stock, setTab } = usePhone()
+  const { counts, hasFailed } = useAttentionCounts(orders.scope, perm)
+  const [isOpen, setOpen] = useStoredFlag('kx_attention_open')
+  if (!counts) return <div className="ph-card ph-attention-waiting" />
+
+  const items = attentionItems(counts, perm, counters.chats?.unread, counters.tasks)
+  const failure = (hasFailed || counters.hasFailed) && (
+    <Waiting error="Не все вдалось перевірити" onRetry={() => refreshKeys('/api/')} />
+  )
+  if (items.length === 0)
+    return (
+      failure || (
+        <p className="ph-notice" data-tone="green">
+          Все під контролем — термінових справ нема
+        </p>
+      )
+    )
+
+  function handleToggle() {
+    haptic()
+    setOpen(!isOpen)
+  }
+  function handleGo(target: AttentionTarget) {
+    haptic()
+    if (target.page === 'orders') orders.change({ ...NOT_NARROWED, ...target.narrowing })
+    if (target.page === 'stock') stock.setFilter(target.filter)
+    setTab(target.page)
+  }
+  const isUrgent = items.some(({ tone }) => tone === 'red' || tone === 'amber')
+  return (
+    <section className="ph-card ph-attention">
+      <button type="button" aria-expanded={isOpen} onClick={handleToggle}>
+        <BellRing className="ph-ink" data-tone={isUrgent ? 'amber' : 'accent'} size={20} aria-hidden />
+        <span className="ph-grow ph-lines">
+          <b>Потребує уваги</b>
+          <small className="ph-cut">{attentionSummary(items)}</small>
+        </span>
+        <ChevronRight className="ph-chevron" size={18} aria-hidden />
+      </button>
+      {isOpen &&
+        items.map(({ label, count, tone, target }) => (
+          <button key={label} type="button" onClick={() => handleGo(target)}>
+            <span className="ph-pill" data-tone={tone}>
+              {count}
+            </span>
+            <span className="ph-grow">{label}</span>
+            <ChevronRight className="ph-chevron" size={16} aria-hidden />
+          </button>
+        ))}
+      {failure}
+    </section>
+  )
+}

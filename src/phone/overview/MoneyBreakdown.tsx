@@ -1,0 +1,48 @@
+import type { KpiRecord } from '@/finance/kpi'
+import { EstimateTag, SectionLabel } from '../controls'
+import { formatSignedMoney, mobileFormatMoney, signColour } from '../format'
+import { MoneyLine } from '../MoneyLine'
+import { FEE_LABELS } from '../vocab'
+import { shareOf } from './sales'
+
+const HALF_KOPECK = 0.005
+
+export function MoneyBreakdown({ kpi }: { kpi: KpiRecord }) {
+  const { revenue, breakdown, cogs, profit } = kpi
+  if (!revenue || !breakdown) return null
+  const taken = (amount: number) => ({ value: `−${mobileFormatMoney(amount)}`, share: shareOf(amount, revenue) })
+  const fees = FEE_LABELS.map(([kind, label]) => ({ kind, label, amount: 0, estimate: 0, ...breakdown[kind] })).filter(
+    ({ kind, amount }) => kind === 'commission' || amount > HALF_KOPECK,
+  )
+  const left =
+    typeof profit === 'number'
+      ? { value: formatSignedMoney(profit), share: shareOf(profit, revenue), colour: signColour(profit) }
+      : { value: 'собівартість не вказана' }
+  return (
+    <section className="ph-card">
+      <SectionLabel isFirst>Куди йдуть гроші</SectionLabel>
+      <MoneyLine isTotal label="Виручка" value={mobileFormatMoney(revenue)} share="100%" />
+      {fees.map(({ kind, label, amount, estimate }) => (
+        <MoneyLine
+          key={kind}
+          label={
+            <>
+              {label}
+              {estimate > HALF_KOPECK && <EstimateTag />}
+            </>
+          }
+          {...taken(amount)}
+        />
+      ))}
+      <MoneyLine label="Собівартість" {...(cogs ? taken(cogs) : { value: '—', share: '' })} />
+      <hr className="ph-rule" />
+      <MoneyLine isTotal label="Прибуток" {...left} />
+      {Boolean(kpi.items_without_cogs) && (
+        <p className="ph-hint">
+          Без собівартості {mobileFormatMoney(kpi.revenue_without_cogs)} виручки — у прибуток не входять, утримання з
+          них враховано вище.
+        </p>
+      )}
+    </section>
+  )
+}

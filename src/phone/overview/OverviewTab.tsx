@@ -1,0 +1,92 @@
+import type { KpiRecord } from '@/finance/kpi'
+import { MobileStatCard, Waiting } from '../controls'
+import { mobileFormatMoney, pluralOrders } from '../format'
+import { usePhone, useShellError } from '../main/phoneContext'
+import { PeriodButton } from '../PeriodButton'
+import { periodText } from '../period'
+import { marketplaceLabel } from '../vocab'
+import { AttentionList } from './AttentionList'
+import { MoneyBreakdown } from './MoneyBreakdown'
+import { useDailySales, useKpi } from './overviewData'
+import { TurnoverChart } from './TurnoverChart'
+import './overview.css'
+
+export function OverviewTab({ period, onPeriodChange }: { period: string; onPeriodChange: (period: string) => void }) {
+  const { entry, marketplace, orders, perm } = usePhone()
+  const kpi = useKpi(orders.scope, period)
+  const daily = useDailySales(orders.scope)
+  useShellError(kpi.error)
+  const heading = [marketplaceLabel(marketplace), entry.name, periodText(period)].filter(Boolean).join(' · ')
+  const days = Array.isArray(daily.data) ? daily.data : []
+  return (
+    <>
+      <AttentionList />
+      <div className="ph-toolbar">
+        <h2 className="ph-caption ph-grow">{heading}</h2>
+        <PeriodButton value={period} onChange={onPeriodChange} />
+      </div>
+      {kpi.data ? (
+        <KpiOverview kpi={kpi.data} />
+      ) : (
+        <Waiting error={kpi.error && 'Не вдалось завантажити огляд'} onRetry={kpi.mutate} />
+      )}
+      {kpi.data && !perm.fin.has('revenue') && days.length > 0 && <TurnoverChart daily={days} />}
+    </>
+  )
+}
+
+const percent = (value: number | null | undefined) => (typeof value === 'number' ? `${value.toFixed(1)}%` : null)
+
+function KpiOverview({ kpi }: { kpi: KpiRecord }) {
+  const { fin } = usePhone().perm
+  const isShown = (...fields: string[]) => !fields.some((field) => fin.has(field))
+  const hasProfit = typeof kpi.profit === 'number'
+  const margin = percent(kpi.margin_pct)
+  return (
+    <>
+      <section className="ph-card ph-turnover">
+        <span className="ph-label">Обіг</span>
+        <b>{isShown('revenue') ? mobileFormatMoney(kpi.revenue) : '—'}</b>
+        <p>
+          <span>
+            {kpi.orders_count} {pluralOrders(kpi.orders_count)}
+          </span>
+          {isShown('revenue') && <span>середній чек {mobileFormatMoney(kpi.avg_order_value)}</span>}
+        </p>
+      </section>
+      <div className="ph-two">
+        {isShown('profit') && (
+          <MobileStatCard
+            label="Прибуток"
+            value={hasProfit ? mobileFormatMoney(kpi.profit) : '—'}
+            sub={margin ? `маржа ${margin}` : !hasProfit && 'собівартість не вказана'}
+            accent={Number(kpi.profit) < 0 ? 'var(--kx-red)' : 'var(--kx-green)'}
+          />
+        )}
+        {isShown('commission') && (
+          <MobileStatCard
+            label="Комісія"
+            value={mobileFormatMoney(kpi.commission)}
+            sub={percent(kpi.commission_pct) ?? '—'}
+            accent="var(--kx-amber)"
+          />
+        )}
+        {isShown('commission', 'revenue') && (
+          <MobileStatCard
+            label="Після утримань"
+            value={mobileFormatMoney(kpi.net_payout)}
+            sub="мінус комісія й утримання"
+          />
+        )}
+        {isShown('cogs') && (
+          <MobileStatCard
+            label="Собівартість"
+            value={kpi.cogs ? mobileFormatMoney(kpi.cogs) : '—'}
+            sub={Boolean(kpi.items_without_cogs) && `без собівартості: ${kpi.items_without_cogs}`}
+          />
+        )}
+      </div>
+      {isShown('profit', 'commission', 'revenue') && <MoneyBreakdown kpi={kpi} />}
+    </>
+  )
+}

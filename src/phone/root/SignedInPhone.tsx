@@ -1,0 +1,85 @@
+import { useEffect, useMemo, useState } from 'react'
+import { isOffline } from '@/core/api/failures'
+import { refreshKeys } from '@/core/api/reads'
+import { storedUser } from '@/core/session'
+import type { Theme } from '@/core/shell'
+import { writeJson } from '@/core/storage'
+import { PhoneMainScreen } from '../main/PhoneMainScreen'
+import { shopEntries } from '../main/shopChoice'
+import { IS_IOS_NATIVE } from '../native'
+import { enablePush, type TappedNotification } from '../notifications/pushData'
+import { buildMobilePermissions, publishPermissions } from '../permissions'
+import { BiometricLockScreen } from '../session/BiometricLockScreen'
+import { useLock } from '../session/lock'
+import { phoneLogout } from '../session/phoneSession'
+import { syncWidgetToken } from '../session/widgetToken'
+import { BlockedScreen, ErrorScreen, NoShopScreen } from './gateScreens'
+import { usePhoneShops, useSessionUser } from './rootData'
+
+interface Props {
+  theme: Theme
+  setTheme: (theme: Theme) => void
+  notification: TappedNotification
+}
+
+/** Lives as long as one session: all that it has read and chosen goes with it. */
+export function SignedInPhone(props: Props) {
+  const user = useSessionUser()
+  const shops = usePhoneShops()
+  const lock = useLock()
+  const [errorText, setErrorText] = useState('')
+  const entries = useMemo(() => shops.data && shopEntries(shops.data.shops ?? []), [shops.data])
+  // Until the server has answered: else a member would start on a tab that is closed to him.
+  const perm = useMemo(() => buildMobilePermissions(user ?? storedUser()), [user])
+  publishPermissions(perm)
+
+  useEffect(() => {
+    if (!user) return
+    writeJson('kordyx_user', user)
+    void syncWidgetToken(user)
+    if (IS_IOS_NATIVE && !user.impersonated) enablePush().catch((problem) => console.warn('push setup', problem))
+  }, [user])
+
+  /** A 401 has ended the session by now, and of a lost connection the banner tells. */
+  function handleShellError(problem: Error) {
+    if (!isOffline(problem)) setErrorText(problem.message)
+  }
+  function handleRetry() {
+    setErrorText('')
+    void refreshKeys('/api/')
+  }
+
+  function screen() {
+    if (user?.access_blocked === 'admin_blocked' && !user.impersonated)
+      return <BlockedScreen note={user.admin_block_note} />
+    if (!entries?.[0] && shops.error && !shops.isValidating)
+      return <ErrorScreen text={shops.error.message} onRetry={handleRetry} />
+    if (!entries) return <main className="ph-gate">Завантаження…</main>
+    const [first, ...others] = entries
+    if (!first) return <NoShopScreen onReload={handleRetry} />
+    return (
+      <>
+        {/* It stays on the page under the error: an open form keeps its text. */}
+        <PhoneMainScreen
+          {...props}
+          user={user}
+          perm={perm}
+          entries={[first, ...others]}
+          isCovered={errorText !== ''}
+          handleShellError={handleShellError}
+        />
+        {errorText && <ErrorScreen text={errorText} onRetry={handleRetry} />}
+      </>
+    )
+  }
+
+  if (lock.isLocked && !lock.label) return <main className="ph-gate" />
+  return (
+    <>
+      {screen()}
+      {lock.isLocked && lock.label && (
+        <BiometricLockScreen label={lock.label} onUnlock={lock.unlock} onSignOut={phoneLogout} />
+      )}
+    </>
+  )
+}

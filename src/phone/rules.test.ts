@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest'
+import { afterSwipe, chosenOf, type ShopChoice, type ShopEntries, shopEntries } from './main/shopChoice'
+import { orderStatusInfo } from './orderStatus'
+import { NOT_NARROWED, ordersQuery } from './orders_tab/ordersQuery'
+import { attentionItems, attentionSummary } from './overview/attention'
+import { aggregateDaily } from './overview/sales'
+import { periodBetween } from './period'
+import { buildMobilePermissions } from './permissions'
+
+const FIRST = { id: 1, name: 'Перший', has_prom: true, has_rozetka: true }
+const SECOND = { id: 2, name: 'Другий', has_kasta: true }
+
+test('a shop without marketplaces is no entry, and one entry needs no sum of all', () => {
+  expect(shopEntries([FIRST, { id: 3, name: 'Порожній' }]).map(({ name }) => name)).toEqual(['Перший'])
+})
+
+test.each([
+  ['left from all takes the first', { isAll: true }, { x: -41 }, 'Всі ФОПи prom'],
+  ['right from all stays', { isAll: true }, { x: 41 }, 'Всі ФОПи all'],
+  ['a short flick counts', {}, { x: -10, vx: -301 }, 'Всі ФОПи rozetka'],
+  ['a short slow move does not', {}, { x: -40 }, 'Всі ФОПи prom'],
+  ['the marketplace goes along', { mp: 'rozetka' }, { y: -41 }, 'Перший rozetka'],
+  ['unless the next ФОП lacks it', { shopIdx: 1, mp: 'rozetka' }, { y: -41 }, 'Другий kasta'],
+  ['the last ФОП is the end', { shopIdx: 2, isAll: true }, { y: -90 }, 'Другий kasta'],
+] as const)('swipe: %s', (_, from, swipe, shown) => {
+  const entries = shopEntries([FIRST, SECOND]) as unknown as ShopEntries
+  const choice: ShopChoice = { shopIdx: 0, mp: undefined, isAll: false, direction: [0, 0], ...from }
+  const { entry, marketplace } = chosenOf(entries, afterSwipe(entries, choice, { x: 0, y: 0, vx: 0, vy: 0, ...swipe }))
+  expect(`${entry.name} ${marketplace}`).toBe(shown)
+})
+
+test('the query of the orders', () => {
+  const filters = { ...NOT_NARROWED.filters, delivery: 'arrived' }
+  const focus = { label: 'Без ТТН', q: '&attention=no_ttn' }
+  const period = periodBetween('2025-01-20', '2025-01-05')
+  expect(ordersQuery({ ...NOT_NARROWED, filters, focus, period, search: 'a&b', isOldestFirst: true })).toBe(
+    '&search=a%26b&period=r%3A2025-01-05%3A2025-01-20&sort=asc&delivery_status=arrived&attention=no_ttn',
+  )
+})
+
+test.each([
+  ['CANCELED', 'prom', 'danger'],
+  [29, 'rozetka', 'danger'],
+  ['delivered', 'epicentr', 'processing'],
+  ['delivered', 'prom', 'done'],
+  ['constructor', 'prom', 'processing'],
+])('status %s at %s is %s', (status, marketplace, cls) => expect(orderStatusInfo(status, marketplace).cls).toBe(cls))
+
+test('a member is told only of his own sections', () => {
+  const summaryFor = (sections: string[]) => {
+    const perm = buildMobilePermissions({ is_sub: true, permissions: { sections } })
+    return attentionSummary(attentionItems({ newCnt: 3, noTtn: 2, low: 1 }, perm, 4, { overdue: 2, today: 0 }))
+  }
+  expect(summaryFor(['orders', 'stock', 'chats', 'tasks'])).toBe('5 пунктів · нові 3, без ТТН 2…')
+  expect(summaryFor(['tasks'])).toBe('1 пункт · задачі 2')
+})
+
+test('a week begins on its Monday, also in the year before', () => {
+  const rows = ['2025-01-06', '2025-01-01', '2025-01-05'].map((day) => ({ day, revenue: 10, orders: 1 }))
+  expect(aggregateDaily(rows, 'week')).toEqual([
+    { date: '2024-12-30', revenue: 20, orders: 2 },
+    { date: '2025-01-06', revenue: 10, orders: 1 },
+  ])
+})

@@ -1,0 +1,141 @@
+import { ScanLine } from 'lucide-react'
+import { useState } from 'react'
+import {
+  catalogueOptions,
+  type ManualOrderLine,
+  type OrderItemOption,
+  orderLine,
+  suggestItems,
+} from '@/catalogue/manualOrder'
+import type { ManualProductRecord } from '@/catalogue/manualProduct'
+import { errorText } from '@/core/api/failures'
+import { normKey } from '@/core/format'
+import { GlassButton } from '../controls'
+import { haptic } from '../native'
+import { SmallButton, TextInput, tap } from '../screen_kit/pieces'
+import type { Flash } from '../screen_kit/useFlash'
+import { resolveCode } from '../screen_kit/workData'
+import { BarcodeScanner } from './BarcodeScanner'
+import { useStockChoices } from './saleData'
+
+const LIMITS = { ofCatalogue: 50, inAll: 60 }
+
+interface Props {
+  products: readonly ManualProductRecord[]
+  onLines: (change: (lines: ManualOrderLine[]) => ManualOrderLine[]) => void
+}
+
+/** Adds lines to a sale: by name or article, or with the camera. */
+export function GoodsPicker({ products, onLines }: Props) {
+  const [text, setText] = useState('')
+  const [chosen, setChosen] = useState<OrderItemOption | null>(null)
+  const [isListOpen, setListOpen] = useState(false)
+  const [price, setPrice] = useState('')
+  const [qty, setQty] = useState('1')
+  const [isScanning, setScanning] = useState(false)
+  const catalogue = catalogueOptions(products, {})
+  const offered = suggestItems(text, catalogue, useStockChoices(chosen ? null : text.trim()), LIMITS)
+
+  function handleText(typed: string) {
+    setText(typed)
+    setChosen(null)
+    setListOpen(true)
+  }
+  function choose(option: OrderItemOption) {
+    setChosen(option)
+    setText(option.label)
+    setPrice(String(option.catalogPrice))
+    setListOpen(false)
+  }
+  function add() {
+    if (chosen) onLines((lines) => [...lines, orderLine(chosen, price, qty)])
+    setChosen(null)
+    setText('')
+    setPrice('')
+    setQty('1')
+  }
+
+  return (
+    <section className="ph-stack">
+      <div className="pw-line">
+        <h3 className="ph-label ph-grow">Додати товар</h3>
+        {products.length > 0 && (
+          <SmallButton isAccent={isScanning} onClick={tap(() => setScanning(!isScanning))}>
+            <ScanLine size={15} /> {isScanning ? 'Закрити сканер' : 'Сканувати'}
+          </SmallButton>
+        )}
+      </div>
+      {isScanning && <Scanning catalogue={catalogue} onLines={onLines} />}
+      <fieldset
+        className="ph-stack"
+        onBlur={({ currentTarget, relatedTarget }) => currentTarget.contains(relatedTarget) || setListOpen(false)}
+      >
+        <TextInput
+          placeholder="Назва або артикул товару"
+          value={text}
+          onChange={handleText}
+          onFocus={() => setListOpen(true)}
+        />
+        {isListOpen && offered.length > 0 && (
+          <div className="pw-options">
+            {offered.map((option) => (
+              // Safari gives a pressed button no focus: the field would lose it, and the list go before the click.
+              <button
+                key={option.key}
+                type="button"
+                onMouseDown={(event) => event.preventDefault()}
+                onClick={() => choose(option)}
+              >
+                <span className="pw-two-lines">{option.label}</span>
+                <small>
+                  {option.sku && `${option.sku} · `}
+                  {option.qtyAvail == null ? 'під замовлення' : `залишок ${option.qtyAvail}`}
+                </small>
+              </button>
+            ))}
+          </div>
+        )}
+      </fieldset>
+      <div className="pw-three">
+        <TextInput placeholder="Ціна" inputMode="decimal" value={price} onChange={setPrice} />
+        <TextInput placeholder="К-сть" inputMode="numeric" value={qty} onChange={setQty} />
+        <GlassButton isAccent disabled={!chosen} onClick={tap(add)}>
+          Додати
+        </GlassButton>
+      </div>
+    </section>
+  )
+}
+
+function withScanned(lines: ManualOrderLine[], option: OrderItemOption): ManualOrderLine[] {
+  const same = lines.find(
+    ({ product_id, variation_sku }) => product_id === option.product_id && variation_sku === option.variation_sku,
+  )
+  if (!same) return [...lines, orderLine(option, String(option.catalogPrice), '1')]
+  return lines.map((line) => (line === same ? { ...line, qty: line.qty + 1 } : line))
+}
+
+function Scanning({ catalogue, onLines }: Pick<Props, 'onLines'> & { catalogue: readonly OrderItemOption[] }) {
+  const [message, setMessage] = useState<Flash | null>(null)
+  async function take(code: string) {
+    const goods = await resolveCode(code)
+    if (!goods.found) throw new Error(`Код ${code} не привʼязано до товару — привʼяжіть у «Сканері приймання»`)
+    const option = catalogue.find(({ sku }) => normKey(sku) === normKey(goods.sku))
+    if (!option) throw new Error(`«${goods.name || goods.sku}» немає в каталозі`)
+    onLines((lines) => withScanned(lines, option))
+    haptic()
+    setMessage({ isOk: true, text: `+1 · ${option.label}` })
+  }
+  return (
+    <>
+      <BarcodeScanner
+        onCode={(code) => take(code).catch((problem) => setMessage({ isOk: false, text: errorText(problem) }))}
+      />
+      {message && (
+        <p className="pw-flash" data-ink={message.isOk ? 'green' : 'amber'} role="status">
+          {message.text}
+        </p>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,51 @@
+import { Zap } from 'lucide-react'
+import { useState } from 'react'
+import { BottomSheet } from '../BottomSheet'
+import { GlassButton, OrderPlaceholderIcon, StateNote, Waiting } from '../controls'
+import { Presence } from '../Presence'
+import { Caption, Picture, tap } from '../screen_kit/pieces'
+import { ManualOrderSheet } from './ManualOrderSheet'
+import { NewManualProductSheet } from './NewManualProductSheet'
+import { useOwnProducts } from './saleData'
+
+export function ManualCatalogSheet({ onClose }: { onClose: () => void }) {
+  const { data, error, mutate } = useOwnProducts()
+  const [opened, setOpened] = useState<'instant' | 'delivery' | 'product' | null>(null)
+  const products = data?.items ?? []
+  const close = () => setOpened(null)
+  return (
+    <BottomSheet title="Каталог · ручні продажі" onClose={onClose}>
+      <div className="ph-two pw-sale-actions">
+        <GlassButton isAccent onClick={tap(() => setOpened('instant'))}>
+          <Zap size={15} /> Швидкий продаж
+        </GlassButton>
+        <GlassButton onClick={tap(() => setOpened('delivery'))}>З доставкою</GlassButton>
+        <GlassButton onClick={tap(() => setOpened('product'))}>+ Новий товар</GlassButton>
+      </div>
+      <div className="ph-stack">
+        {!data && <Waiting error={error} onRetry={mutate} />}
+        {data && products.length === 0 && <StateNote>Товарів ще нема — додайте перший</StateNote>}
+        {products.map(({ id, name_uk, sku, qty, price, image_url }) => (
+          <article key={id} className="ph-row" aria-label={name_uk}>
+            <Picture src={image_url} size={40}>
+              <OrderPlaceholderIcon />
+            </Picture>
+            <Caption title={name_uk}>
+              {sku && `Арт. ${sku} · `}залишок {qty}
+            </Caption>
+            <b className="pw-sum">{price == null ? '—' : `${price} ₴`}</b>
+          </article>
+        ))}
+      </div>
+      <Presence>
+        {opened === 'product' ? (
+          <NewManualProductSheet onClose={close} onSaved={close} />
+        ) : (
+          opened && (
+            <ManualOrderSheet products={products} instant={opened === 'instant'} onClose={close} onCreated={close} />
+          )
+        )}
+      </Presence>
+    </BottomSheet>
+  )
+}

@@ -1,0 +1,132 @@
+import { useState } from 'react'
+import {
+  type ManualOrderLine,
+  type ManualOrderPrefill,
+  orderItems,
+  orderPieces,
+  orderTotal,
+  priceMark,
+  splitName,
+} from '@/catalogue/manualOrder'
+import type { ManualProductRecord } from '@/catalogue/manualProduct'
+import { useWrite } from '@/core/api/useWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { BottomSheet } from '../BottomSheet'
+import { carefulClose } from '../carefulClose'
+import { PrimaryButton } from '../controls'
+import { NpPlacePicker, useNpPlace } from '../screen_kit/NpPlacePicker'
+import { Caption, RemoveButton, TextField, tap } from '../screen_kit/pieces'
+import { GoodsPicker } from './GoodsPicker'
+import { postSale, rereadSales } from './saleData'
+import './sale.css'
+
+interface Props {
+  products: readonly ManualProductRecord[]
+  onClose: () => void
+  onCreated: () => void
+  /** A sale over the counter: only the goods are asked for. */
+  instant?: boolean
+  prefill?: Pick<ManualOrderPrefill, 'name' | 'phone'> | null
+}
+
+export function ManualOrderSheet({ products, onClose, onCreated, instant = false, prefill }: Props) {
+  const [lines, setLines] = useState<ManualOrderLine[]>([])
+  const [buyer, setBuyer] = useState({ ...splitName(prefill?.name), phone: prefill?.phone || '+380' })
+  const [inWords, setInWords] = useState('')
+  const place = useNpPlace()
+  const { write, isBusy, error } = useWrite({ staysBusy: true, reread: rereadSales })
+  const takesWords = !place.city && (Boolean(place.cities.error) || inWords !== '')
+
+  async function submit() {
+    if (lines.length === 0) throw new Error('Додайте хоча б один товар')
+    const customer = {
+      first_name: buyer.first_name.trim(),
+      last_name: buyer.last_name.trim(),
+      phone: buyer.phone.trim(),
+    }
+    const address = place.city ? (place.branch ? `${place.city.name}, ${place.branch.name}` : '') : inWords.trim()
+    await postSale({ customer, address, items: orderItems(lines), instant })
+    onCreated()
+  }
+
+  const footer = (
+    <div className="ph-stack ph-grow">
+      <ErrorNote error={error} />
+      {lines.length > 0 && (
+        <b className="pw-sale-total">
+          Разом: {orderTotal(lines)} ₴ · {orderPieces(lines)} шт
+        </b>
+      )}
+      <PrimaryButton disabled={isBusy || lines.length === 0} onClick={tap(() => write(submit))}>
+        {isBusy ? '…' : instant ? 'Продати' : 'Створити'}
+      </PrimaryButton>
+    </div>
+  )
+  return (
+    <BottomSheet
+      title={instant ? 'Швидкий продаж' : 'Нове замовлення'}
+      isTall
+      onClose={carefulClose(onClose, { isDirty: lines.length > 0, isBusy })}
+      footer={footer}
+    >
+      <div className="pw-stack" inert={isBusy}>
+        <GoodsPicker products={products} onLines={setLines} />
+        {lines.map((line, at) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the same goods may stand twice, and a line keeps no state
+          <SaleLine key={at} line={line} onRemove={() => setLines(lines.filter((one) => one !== line))} />
+        ))}
+        {!instant && (
+          <>
+            <div className="ph-two">
+              <TextField
+                label="Ім'я"
+                placeholder="Ім'я"
+                value={buyer.first_name}
+                onChange={(first_name) => setBuyer({ ...buyer, first_name })}
+              />
+              <TextField
+                label="Прізвище"
+                placeholder="Прізвище"
+                value={buyer.last_name}
+                onChange={(last_name) => setBuyer({ ...buyer, last_name })}
+              />
+            </div>
+            <TextField
+              label="Телефон"
+              type="tel"
+              placeholder="+380…"
+              value={buyer.phone}
+              onChange={(phone) => setBuyer({ ...buyer, phone })}
+            />
+            <NpPlacePicker
+              place={place}
+              cityLabel="Місто (Нова Пошта)"
+              cityFailure="NP API не налаштовано для цього ФОПа — додай ключ у Налаштуваннях, або впиши адресу словами нижче"
+              branchFailure="Не вдалось пошукати відділення"
+            />
+            {takesWords && (
+              <TextField
+                label="Або впиши адресу словами"
+                placeholder="Місто, № відділення"
+                value={inWords}
+                onChange={setInWords}
+              />
+            )}
+          </>
+        )}
+      </div>
+    </BottomSheet>
+  )
+}
+
+function SaleLine({ line, onRemove }: { line: ManualOrderLine; onRemove: () => void }) {
+  const mark = priceMark(line)
+  return (
+    <div className="ph-row pw-sale-line">
+      <Caption title={line.label}>
+        {line.qty} × {line.price} ₴ {mark && <span data-ink={mark.isLower ? 'red' : 'muted'}>{mark.text}</span>}
+      </Caption>
+      <RemoveButton label="Прибрати" onClick={tap(onRemove)} />
+    </div>
+  )
+}

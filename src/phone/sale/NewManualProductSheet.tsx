@@ -1,0 +1,126 @@
+import { ImagePlus } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { BottomSheet } from '../BottomSheet'
+import { carefulClose } from '../carefulClose'
+import { GlassButton, PrimaryButton } from '../controls'
+import { Picture, RemoveButton, TextField, TextInput, tap } from '../screen_kit/pieces'
+import { EMPTY_PRODUCT, emptySize, type ProductForm, productRequest, type SizeRow } from './productForm'
+import { postProduct, rereadSales, uploadPhotos } from './saleData'
+
+export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => void; onSaved: () => void }) {
+  const [form, setForm] = useState(EMPTY_PRODUCT)
+  const [photos, setPhotos] = useState<string[]>([])
+  const change = (changed: Partial<ProductForm>) => setForm({ ...form, ...changed })
+  const uploading = useWrite({ otherwise: 'Не вдалось завантажити фото' })
+  const saving = useWrite({ staysBusy: true, reread: rereadSales })
+
+  function handleFiles({ target }: React.ChangeEvent<HTMLInputElement>) {
+    const files = [...(target.files ?? [])]
+    // Else the same files could not be chosen a second time.
+    target.value = ''
+    void uploading.write(async () => {
+      const added = await uploadPhotos(files)
+      setPhotos((known) => [...new Set([...known, ...added])])
+    })
+  }
+  async function save() {
+    await postProduct(productRequest(form, photos))
+    onSaved()
+  }
+
+  return (
+    <BottomSheet
+      title="Новий товар"
+      onClose={carefulClose(onClose, { isDirty: form !== EMPTY_PRODUCT || photos.length > 0, isBusy: saving.isBusy })}
+    >
+      <div className="pw-stack">
+        <div className="pw-field">
+          <span>Фото</span>
+          <div className="pw-photos">
+            {photos.map((photo) => (
+              <span key={photo}>
+                <Picture src={photo} size={60} />
+                <RemoveButton label="Видалити фото" onClick={() => setPhotos(photos.filter((one) => one !== photo))} />
+              </span>
+            ))}
+            <label>
+              {uploading.isBusy ? '…' : <ImagePlus size={20} />}
+              <input
+                type="file"
+                accept="image/*"
+                multiple
+                aria-label="Додати фото"
+                disabled={uploading.isBusy}
+                onChange={handleFiles}
+              />
+            </label>
+          </div>
+        </div>
+        <TextField label="Назва" placeholder="Назва товару" value={form.name} onChange={(name) => change({ name })} />
+        <label className="pw-line pw-sizes-switch">
+          <input type="checkbox" checked={form.hasSizes} onChange={tap(() => change({ hasSizes: !form.hasSizes }))} />
+          Товар з розмірами (одяг/взуття)
+        </label>
+        {form.hasSizes ? (
+          <SizeRows rows={form.sizes} onChange={(sizes) => change({ sizes })} />
+        ) : (
+          <>
+            <TextField
+              label="Артикул"
+              placeholder="Необов'язково"
+              value={form.sku}
+              onChange={(sku) => change({ sku })}
+            />
+            <div className="ph-two">
+              <TextField
+                label="Ціна ₴"
+                placeholder="0"
+                inputMode="decimal"
+                value={form.price}
+                onChange={(price) => change({ price })}
+              />
+              <TextField
+                label="Залишок"
+                placeholder="0"
+                inputMode="numeric"
+                value={form.qty}
+                onChange={(qty) => change({ qty })}
+              />
+            </div>
+          </>
+        )}
+        <ErrorNote error={saving.error ?? uploading.error} />
+        <PrimaryButton disabled={saving.isBusy || uploading.isBusy} onClick={tap(() => saving.write(save))}>
+          {saving.isBusy ? 'Збереження…' : 'Додати товар'}
+        </PrimaryButton>
+      </div>
+    </BottomSheet>
+  )
+}
+
+function SizeRows({ rows, onChange }: { rows: SizeRow[]; onChange: (rows: SizeRow[]) => void }) {
+  const cell = (row: SizeRow, name: Exclude<keyof SizeRow, 'key'>) => ({
+    value: row[name],
+    onChange: (text: string) => onChange(rows.map((one) => (one === row ? { ...one, [name]: text } : one))),
+  })
+  return (
+    <div className="ph-stack">
+      {rows.map((row) => (
+        <div key={row.key} className="pw-size-row">
+          <TextInput aria-label="Розмір" placeholder="S" {...cell(row, 'size')} />
+          <TextInput placeholder="SKU" {...cell(row, 'sku')} />
+          <TextInput placeholder="Ціна" inputMode="decimal" {...cell(row, 'price')} />
+          <TextInput placeholder="К-сть" inputMode="numeric" {...cell(row, 'qty')} />
+          {rows.length > 1 && (
+            <RemoveButton label="Прибрати розмір" onClick={() => onChange(rows.filter((one) => one !== row))} />
+          )}
+        </div>
+      ))}
+      <GlassButton onClick={() => onChange([...rows, emptySize((rows.at(-1)?.key ?? 0) + 1)])}>
+        + Додати розмір
+      </GlassButton>
+    </div>
+  )
+}

@@ -1,0 +1,110 @@
+import { useState } from 'react'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { type NpCity, useNpBranches, useNpCities } from '@/waybills/npDirectoryData'
+import { TextField, tap } from './pieces'
+
+export interface Place {
+  ref: string
+  name: string
+}
+
+/** A Nova Poshta town and branch: what is chosen, what is typed, and what the directory offers for it. */
+export function useNpPlace(shopId?: number) {
+  const [city, setCity] = useState<Place | null>(null)
+  const [branch, setBranch] = useState<Place | null>(null)
+  const [cityText, setCityText] = useState('')
+  const [branchText, setBranchText] = useState('')
+  return {
+    city,
+    branch,
+    cityText,
+    branchText,
+    setBranch,
+    setCityText,
+    setBranchText,
+    cities: useNpCities(cityText.trim(), !city, shopId),
+    branches: useNpBranches(city?.ref, branchText.trim(), shopId),
+    /** A branch belongs to its town, and goes with it. */
+    chooseCity(next: Place | null) {
+      if (next?.ref !== city?.ref) setBranch(null)
+      setCity(next)
+      setCityText('')
+    },
+  }
+}
+export type NpPlaceState = ReturnType<typeof useNpPlace>
+
+interface Props {
+  place: NpPlaceState
+  cityLabel: string
+  cityFailure: string
+  branchFailure: string
+  autoFocus?: boolean
+}
+
+export function NpPlacePicker({ place, cityLabel, cityFailure, branchFailure, autoFocus }: Props) {
+  const { city, branch, cities, branches } = place
+  if (!city) {
+    const isAsked = place.cityText.trim().length >= 2
+    return (
+      <>
+        <TextField
+          label={cityLabel}
+          placeholder="Київ, Львів, Одеса…"
+          autoFocus={autoFocus}
+          value={place.cityText}
+          onChange={place.setCityText}
+        />
+        {isAsked && cities.error && <ErrorNote>{cityFailure}</ErrorNote>}
+        {isAsked && <Found items={cities.items?.slice(0, 12)} onChoose={place.chooseCity} />}
+      </>
+    )
+  }
+  return (
+    <>
+      <ChosenPlace label={cityLabel} name={city.name} onChange={() => place.chooseCity(null)} />
+      {branch ? (
+        <ChosenPlace label="Відділення" name={branch.name} onChange={() => place.setBranch(null)} />
+      ) : (
+        <>
+          <TextField
+            label="Відділення"
+            placeholder="Номер або назва відділення"
+            value={place.branchText}
+            onChange={place.setBranchText}
+          />
+          {branches.error && <ErrorNote>{branchFailure}</ErrorNote>}
+          <Found items={branches.items?.slice(0, 20)} onChoose={place.setBranch} />
+        </>
+      )}
+    </>
+  )
+}
+
+function Found({ items, onChoose }: { items: NpCity[] | undefined; onChoose: (place: Place) => void }) {
+  if (!items) return null
+  if (items.length === 0) return <p className="ph-hint">Нічого не знайдено</p>
+  return (
+    <div className="pw-options">
+      {items.map(({ Ref, Description, AreaDescription }) => (
+        <button key={Ref} type="button" onClick={tap(() => onChoose({ ref: Ref, name: Description }))}>
+          {AreaDescription ? `${Description} (${AreaDescription})` : Description}
+        </button>
+      ))}
+    </div>
+  )
+}
+
+export const ChosenPlace = ({ label, name, onChange }: { label: string; name: string; onChange?: () => void }) => (
+  <div className="pw-field">
+    <span>{label}</span>
+    <div className="ph-notice pw-chosen" data-tone="green">
+      <span>{name}</span>
+      {onChange && (
+        <button type="button" className="ph-link" onClick={onChange}>
+          Змінити
+        </button>
+      )}
+    </div>
+  </div>
+)

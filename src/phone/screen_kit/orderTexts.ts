@@ -1,0 +1,35 @@
+import { entryOf } from '@/core/collections'
+import { localDay, parseServerDate } from '@/core/time'
+import type { DeliveryStatusRecord, OrderRecord } from '@/orders/order'
+import { dayAndMonth } from '../format'
+import { MOBILE_DELIVERY_STATUS_LABELS } from '../vocab'
+
+type Buyer = Pick<OrderRecord, 'client_first_name' | 'client_last_name'>
+
+export const buyerOf = ({ client_first_name, client_last_name }: Buyer) =>
+  `${client_first_name ?? ''} ${client_last_name ?? ''}`.trim()
+
+export const firstPicture = ({ preview_images }: Pick<OrderRecord, 'preview_images'>) => preview_images?.find(Boolean)
+
+export function shortDate(time: string | null | undefined): string {
+  const date = parseServerDate(time)
+  return date ? dayAndMonth(localDay(date)) : ''
+}
+export const fullDate = (time: string | null | undefined) => parseServerDate(time)?.toLocaleDateString('uk-UA')
+
+/** How a parcel's state is called and coloured; nothing while it has none. */
+export function deliveryLook(status: DeliveryStatusRecord | null) {
+  if (!status?.category) return null
+  const known = entryOf(MOBILE_DELIVERY_STATUS_LABELS, status.category) ?? MOBILE_DELIVERY_STATUS_LABELS.unknown
+  return { colour: known?.colour, label: status.label || known?.label }
+}
+
+export function carrierOf(ttn: string, deliveryProvider: string | null | undefined): 'rozetka' | 'nova' | null {
+  const provider = (deliveryProvider ?? '').toLowerCase()
+  if (!ttn || /укрпошт|ukrposh/.test(provider)) return null
+  const digits = ttn.replace(/\D/g, '').length
+  if (/rozetka|розетк/.test(provider) || /^(RMP|PRM)/.test(ttn) || digits === 12) return 'rozetka'
+  return digits === 14 || /nova|пошт/.test(provider) ? 'nova' : null
+}
+
+export const toneOfSum = (sum: number) => (sum > 0 ? 'green' : sum < 0 ? 'red' : undefined)

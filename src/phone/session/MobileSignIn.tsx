@@ -1,0 +1,159 @@
+import { Eye, EyeOff } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import { askForNewPassword, confirmCode, logIn } from '@/core/api/signIn'
+import { useWrite } from '@/core/api/useWrite'
+import type { SignedIn } from '@/core/session'
+import { ErrorLine, PrimaryButton, RoundButton } from '../controls'
+import './session.css'
+
+const AS_TYPED = { autoCapitalize: 'off', autoCorrect: 'off', autoComplete: 'off', spellCheck: false }
+
+export function MobileSignIn({ onSignedIn }: { onSignedIn: (session: SignedIn) => void }) {
+  const [email, setEmail] = useState('')
+  const [password, setPassword] = useState('')
+  const [challenge, setChallenge] = useState('')
+  const [isResetOpen, setResetOpen] = useState(false)
+  const { write, isBusy, error, forgetFailure } = useWrite({ otherwise: 'Помилка входу' })
+
+  async function submitLogin() {
+    const answer = await logIn(email, password)
+    if (answer.need_2fa) setChallenge(answer.challenge_token)
+    else onSignedIn(answer)
+  }
+  function handleForgot() {
+    forgetFailure()
+    setResetOpen(true)
+  }
+
+  if (challenge) return <CodeScreen challenge={challenge} onSignedIn={onSignedIn} onBack={() => setChallenge('')} />
+  if (isResetOpen) return <ResetScreen email={email.trim()} onBack={() => setResetOpen(false)} />
+  return (
+    <GateForm onSubmit={() => write(submitLogin)}>
+      <img src="/app-logo-cutout.png" alt="" width={132} height={132} />
+      <h1>Kordyx</h1>
+      <p>Увійди тим самим акаунтом, що на сайті</p>
+      <input
+        className="ph-input"
+        name="kordyx-native-email"
+        inputMode="email"
+        placeholder="Email"
+        aria-label="Email"
+        value={email}
+        onChange={(event) => setEmail(event.target.value)}
+        {...AS_TYPED}
+      />
+      <PasswordField value={password} onChange={setPassword} />
+      <button type="button" className="ph-link ph-forgot" onClick={handleForgot}>
+        Забули пароль?
+      </button>
+      <ErrorLine>{error}</ErrorLine>
+      <PrimaryButton type="submit" disabled={isBusy || !email || !password}>
+        {isBusy ? 'Вхід…' : 'Увійти'}
+      </PrimaryButton>
+    </GateForm>
+  )
+}
+
+function GateForm({ onSubmit, children }: { onSubmit: () => unknown; children: ReactNode }) {
+  return (
+    <form
+      className="ph-gate"
+      onSubmit={(event) => {
+        event.preventDefault()
+        onSubmit()
+      }}
+    >
+      {children}
+    </form>
+  )
+}
+
+function PasswordField({ value, onChange }: { value: string; onChange: (text: string) => void }) {
+  const [isShown, setShown] = useState(false)
+  return (
+    <div className="ph-password">
+      <input
+        // An iPhone keeps drawing discs in a field that has had them.
+        key={String(isShown)}
+        className="ph-input"
+        name="kordyx-native-password"
+        placeholder="Пароль"
+        aria-label="Пароль"
+        data-hidden={!isShown || undefined}
+        value={value}
+        onChange={(event) => onChange(event.target.value)}
+        {...AS_TYPED}
+      />
+      <RoundButton label={isShown ? 'Приховати пароль' : 'Показати пароль'} onPress={() => setShown(!isShown)}>
+        {isShown ? <Eye size={20} aria-hidden /> : <EyeOff size={20} aria-hidden />}
+      </RoundButton>
+    </div>
+  )
+}
+
+const BackButton = ({ onBack }: { onBack: () => void }) => (
+  <button type="button" className="ph-link" onClick={onBack}>
+    Назад до входу
+  </button>
+)
+
+interface CodeProps {
+  challenge: string
+  onSignedIn: (session: SignedIn) => void
+  onBack: () => void
+}
+function CodeScreen({ challenge, onSignedIn, onBack }: CodeProps) {
+  const [code, setCode] = useState('')
+  const { write, isBusy, error } = useWrite({ otherwise: 'Невірний код' })
+  const submitTwoFactorCode = () => confirmCode(challenge, code).then(onSignedIn)
+  return (
+    <GateForm onSubmit={() => write(submitTwoFactorCode)}>
+      <h1>Код підтвердження</h1>
+      <p>Введи 6-значний код з застосунку-автентифікатора (або резервний код).</p>
+      <input
+        // biome-ignore lint/a11y/noAutofocus: it is all that this screen asks for
+        autoFocus
+        className="ph-input ph-code"
+        inputMode="numeric"
+        placeholder="000000"
+        aria-label="Код підтвердження"
+        value={code}
+        onChange={(event) => setCode(event.target.value)}
+        {...AS_TYPED}
+      />
+      <ErrorLine>{error}</ErrorLine>
+      <PrimaryButton type="submit" disabled={isBusy || !code.trim()}>
+        {isBusy ? 'Перевірка…' : 'Підтвердити'}
+      </PrimaryButton>
+      <BackButton onBack={onBack} />
+    </GateForm>
+  )
+}
+
+function ResetScreen({ email, onBack }: { email: string; onBack: () => void }) {
+  const [isSent, setSent] = useState(false)
+  const { write, isBusy, error, setError } = useWrite({ otherwise: 'Не вдалось надіслати лист' })
+  async function sendResetLink() {
+    if (email) setSent(await write(() => askForNewPassword(email)))
+    else setError('Спершу введи email вище')
+  }
+  if (isSent)
+    return (
+      <main className="ph-gate">
+        <h1>Лист надіслано</h1>
+        <p>Перевір пошту {email} — там посилання для встановлення нового пароля.</p>
+        <BackButton onBack={onBack} />
+      </main>
+    )
+  return (
+    <GateForm onSubmit={sendResetLink}>
+      <h1>Відновлення пароля</h1>
+      <p>Надішлемо посилання для скидання на {email || 'вказаний email'}.</p>
+      <ErrorLine>{error}</ErrorLine>
+      <PrimaryButton type="submit" disabled={isBusy}>
+        {isBusy ? 'Надсилаю…' : 'Надіслати посилання'}
+      </PrimaryButton>
+      <BackButton onBack={onBack} />
+    </GateForm>
+  )
+}

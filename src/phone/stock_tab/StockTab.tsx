@@ -1,0 +1,101 @@
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import type { StockListResponse } from '@/stock/stock'
+import { Chip, SearchField, StateNote, Waiting } from '../controls'
+import { StockRow } from '../goods/StockRow'
+import { LoadMoreButton } from '../main/LoadMoreButton'
+import { usePhone, useShellError } from '../main/phoneContext'
+import { haptic } from '../native'
+import { adjustStock, rereadStock, useStockPages } from './stockData'
+
+const FILTERS = [
+  ['all', 'Усі', 'accent'],
+  ['available', 'В наявності', 'accent'],
+  ['out_of_stock', 'Немає', 'red'],
+  ['low', 'Закінчується', 'amber'],
+  ['dead', 'Мертвий стік', 'red'],
+  ['no_cost', 'Без собівартості', 'amber'],
+  ['no_discount', 'Prom без знижки', 'amber'],
+] as const
+
+/** A finger that bounces on "−" takes off one piece, not two. */
+const RESTS_MS = 400
+
+export function StockTab() {
+  const { stock, entry, sheets } = usePhone()
+  const { answer, rows, total, error, reload, more } = useStockPages(entry.id, stock.asked)
+  const { write } = useWrite({ notice: 'Залишок не підтверджено', reread: rereadStock })
+  const [inFlight] = useState(() => new Set<string>())
+  useShellError(error)
+
+  async function handleAdjust(sku: string, delta: number) {
+    if (inFlight.has(sku)) return
+    inFlight.add(sku)
+    haptic()
+    await write(() => adjustStock(sku, delta), { key: sku })
+    setTimeout(() => inFlight.delete(sku), RESTS_MS)
+  }
+
+  return (
+    <>
+      <SearchField placeholder="Пошук товару або артикулу" value={stock.typed} onChange={stock.setTyped} />
+      <StockFilters answer={answer} />
+      {!rows && <Waiting error={error} onRetry={reload} />}
+      {rows?.length === 0 && <StateNote>{stock.asked.search ? 'Нічого не знайдено' : 'Товарів нема'}</StateNote>}
+      {rows && rows.length > 0 && (
+        <h2 className="ph-caption">
+          Склад · {entry.name} · {total}
+        </h2>
+      )}
+      {rows?.map((row) => (
+        <StockRow
+          key={row.sku}
+          p={row}
+          onOpen={(chosen) => sheets.open('listings', chosen)}
+          onOpenBatches={(chosen) => sheets.open('batches', chosen)}
+          onAdjust={handleAdjust}
+        />
+      ))}
+      <LoadMoreButton {...more} />
+    </>
+  )
+}
+
+function StockFilters({ answer }: { answer: StockListResponse | undefined }) {
+  const { asked, setFilter, setCategory } = usePhone().stock
+  // Of the last answer, while the next is on its way: else the chips and the list would jump at every tap.
+  const [known, setKnown] = useState(answer)
+  if (answer && answer !== known) setKnown(answer)
+  const { categories = [], has_uncategorized } = known ?? {}
+  const counts: Record<string, number | undefined> = { ...known?.counts }
+
+  function handleCategory(category: string) {
+    haptic()
+    setCategory(category)
+  }
+  return (
+    <>
+      <div className="kx-hscroll">
+        {FILTERS.map(([key, label, tone]) => (
+          <Chip key={key} data-tone={tone} isOn={key === asked.filter} onPress={() => setFilter(key)}>
+            {label} {known && (counts[key] ?? 0)}
+          </Chip>
+        ))}
+      </div>
+      {(categories.length > 0 || has_uncategorized || asked.category) && (
+        <select
+          className="ph-input"
+          aria-label="Категорія"
+          value={asked.category}
+          onChange={(event) => handleCategory(event.target.value)}
+        >
+          <option value="">Усі категорії</option>
+          {categories.map((name) => (
+            <option key={name}>{name}</option>
+          ))}
+          {has_uncategorized && <option value="__none__">Без категорії</option>}
+        </select>
+      )}
+    </>
+  )
+}

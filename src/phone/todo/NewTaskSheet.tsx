@@ -1,0 +1,34 @@
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import type { TaskPriority, TaskRecord } from '@/crm/task'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { BottomSheet } from '../BottomSheet'
+import { carefulClose } from '../carefulClose'
+import { PrimaryButton } from '../controls'
+import { TextInput } from '../screen_kit/pieces'
+import { TaskTerms } from './TaskTerms'
+import { postTask } from './todoData'
+
+export function NewTaskSheet({ onClose, onCreated }: { onClose: () => void; onCreated?: (task: TaskRecord) => void }) {
+  const [title, setTitle] = useState('')
+  const [terms, setTerms] = useState({ day: '', priority: 'normal' as TaskPriority })
+  const { write, isBusy, error } = useWrite({ staysBusy: true })
+
+  async function create() {
+    const task = await postTask({ title: title.trim(), due_at: terms.day || null, priority: terms.priority })
+    onCreated?.(task)
+    onClose()
+  }
+  return (
+    <BottomSheet title="Нова задача" onClose={carefulClose(onClose, { isDirty: title.trim() !== '', isBusy })}>
+      <div className="pw-stack">
+        <TextInput placeholder="Що зробити" autoFocus value={title} onChange={setTitle} />
+        <TaskTerms {...terms} onChange={(changed) => setTerms({ ...terms, ...changed })} />
+        <ErrorNote error={error} />
+        <PrimaryButton disabled={!title.trim() || isBusy} onClick={() => write(create)}>
+          {isBusy ? 'Створюю…' : 'Створити'}
+        </PrimaryButton>
+      </div>
+    </BottomSheet>
+  )
+}

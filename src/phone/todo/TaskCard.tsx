@@ -1,0 +1,104 @@
+import { useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { priorityOf, type TaskRecord } from '@/crm/task'
+import { BottomSheet } from '../BottomSheet'
+import { carefulClose } from '../carefulClose'
+import { PrimaryButton } from '../controls'
+import { haptic } from '../native'
+import { SmallButton, TextArea, TextInput } from '../screen_kit/pieces'
+import { dueDay, dueToSave } from './due'
+import { TaskChecklist } from './TaskChecklist'
+import { TaskTerms } from './TaskTerms'
+import { patchTask, removeTask, type TaskValues } from './todoData'
+
+interface Props {
+  task: TaskRecord
+  onClose: () => void
+  onChanged?: (task: TaskRecord) => void
+  onDeleted?: (id: number) => void
+}
+
+const fieldsOf = ({ title, description, priority, due_at }: TaskRecord) => ({
+  title,
+  description: description ?? '',
+  priority: priorityOf(priority),
+  day: dueDay(due_at),
+})
+type Fields = ReturnType<typeof fieldsOf>
+const valuesOf = ({ title, description, priority, day }: Fields, stored: TaskRecord): TaskValues => ({
+  title: title.trim(),
+  description: description.trim() || null,
+  priority,
+  due_at: dueToSave(day, stored.due_at),
+})
+
+/** Another task is another card: what was typed for one is never saved into the next. */
+export const TaskCard = (props: Props) => <OneTask key={props.task.id} {...props} />
+
+function OneTask({ task: opened, onClose, onChanged, onDeleted }: Props) {
+  const [task, setTask] = useState(opened)
+  const [fields, setFields] = useState(() => fieldsOf(opened))
+  const change = (changed: Partial<Fields>) => setFields({ ...fields, ...changed })
+  const { write, isRunning } = useWrite()
+  const values = valuesOf(fields, task)
+  const isChanged = JSON.stringify(values) !== JSON.stringify(valuesOf(fieldsOf(task), task))
+
+  function handleChanged(now: TaskRecord) {
+    setTask(now)
+    onChanged?.(now)
+  }
+  async function save() {
+    try {
+      handleChanged(await patchTask(task.id, values))
+    } catch (problem) {
+      alert(`Не вдалось зберегти: ${errorText(problem)}`)
+    }
+  }
+  async function remove() {
+    if (!confirm('Видалити задачу?')) return
+    try {
+      await removeTask(task.id)
+    } catch (problem) {
+      return alert(`Не вдалось видалити: ${errorText(problem)}`)
+    }
+    haptic()
+    onDeleted?.(task.id)
+    onClose()
+  }
+
+  const removeButton = (
+    <SmallButton
+      data-tone="red"
+      data-no-drag
+      disabled={isRunning('remove')}
+      onClick={() => write(remove, { key: 'remove' })}
+    >
+      Видалити
+    </SmallButton>
+  )
+  return (
+    <BottomSheet
+      title="Задача"
+      actions={removeButton}
+      onClose={carefulClose(onClose, { isDirty: isChanged, isBusy: isRunning('save') })}
+    >
+      <div className="pw-stack">
+        <TextInput aria-label="Назва задачі" value={fields.title} onChange={(title) => change({ title })} />
+        <TextArea
+          placeholder="Опис (опц.)"
+          rows={3}
+          value={fields.description}
+          onChange={(description) => change({ description })}
+        />
+        <TaskTerms {...fields} onChange={change} />
+        {isChanged && (
+          <PrimaryButton disabled={!values.title || isRunning('save')} onClick={() => write(save, { key: 'save' })}>
+            {isRunning('save') ? 'Зберігаю…' : 'Зберегти зміни'}
+          </PrimaryButton>
+        )}
+        <TaskChecklist task={task} onChanged={handleChanged} />
+      </div>
+    </BottomSheet>
+  )
+}

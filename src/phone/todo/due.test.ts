@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { dueDay, dueToSave, taskDueLabel } from './due'
+
+test.each([
+  ['2026-03-28', { label: '1д тому', overdue: true }],
+  ['2026-03-29', { label: 'сьогодні', overdue: false }],
+  ['2026-03-30', { label: 'завтра', overdue: false }],
+  ['2026-03-31', { label: '31.03', overdue: false }],
+  [null, null],
+])('a task due %s', (due, label) => expect(taskDueLabel(due, '2026-03-29')).toEqual(label))
+
+test('an untouched day keeps the hour of the reminder', () => {
+  const stored = '2026-03-29T22:30:00'
+  expect([dueDay(stored), '2026-04-05', ''].map((day) => dueToSave(day, stored))).toEqual([stored, '2026-04-05', null])
+})

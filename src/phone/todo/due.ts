@@ -1,0 +1,23 @@
+import { parseDateNoon } from '@/core/dayTexts'
+import { localDay, localToday, parseServerDate } from '@/core/time'
+import { dayAndMonth } from '../format'
+
+const DAY_MS = 86_400_000
+
+/** The local day of a due time as a date field holds it; a bare date is that day everywhere. */
+export function dueDay(dueAt: string | null | undefined): string {
+  if (dueAt?.length === 10) return dueAt
+  const due = parseServerDate(dueAt)
+  return due ? localDay(due) : ''
+}
+
+export function taskDueLabel(dueAt: string | null | undefined, today = localToday()) {
+  const day = dueDay(dueAt)
+  if (!day) return null
+  const days = Math.round((parseDateNoon(day).getTime() - parseDateNoon(today).getTime()) / DAY_MS)
+  if (days < 0) return { label: `${-days}д тому`, overdue: true }
+  return { label: ['сьогодні', 'завтра'][days] ?? dayAndMonth(day), overdue: false }
+}
+
+/** A day that was left as it is keeps its hour, at which the reminder comes. */
+export const dueToSave = (day: string, stored: string | null) => (day === dueDay(stored) ? stored : day || null)

@@ -1,0 +1,105 @@
+import { entryOf } from '@/core/collections'
+
+export type Options<Key extends string = string> = readonly (readonly [key: Key, label: string])[]
+export const labelIn = (options: Options, key: string) => options.find(([one]) => one === key)?.[1] ?? key
+
+export const MARKETPLACE_ORDER = ['prom', 'rozetka', 'kasta', 'epicentr', 'manual'] as const
+export type PhoneMarketplace = (typeof MARKETPLACE_ORDER)[number]
+
+function marketplaceTheme(label: string, hue: string, [from, to]: [string, string], badgeText: string) {
+  return { label, gradient: `linear-gradient(135deg, ${from}, ${to})`, badgeFill: `rgba(${hue}, 0.24)`, badgeText }
+}
+export const MARKETPLACE_THEMES = {
+  prom: marketplaceTheme('Prom', '99, 102, 241', ['#4338a8', '#1d1a4d'], '#B4ABFF'),
+  rozetka: marketplaceTheme('Розетка', '34, 197, 94', ['#17743f', '#0b3320'], '#6FDB8E'),
+  kasta: marketplaceTheme('Kasta', '239, 68, 68', ['#a02f34', '#45131a'], '#FF9B96'),
+  epicentr: marketplaceTheme('Епіцентр', '59, 130, 246', ['#1f56a8', '#0f2650'], '#93C2FF'),
+  manual: marketplaceTheme('Ручні', '245, 158, 11', ['#96590f', '#42260a'], '#FFC670'),
+}
+export const marketplaceLabel = (key: string) =>
+  key === 'all' ? 'Усі майданчики' : (entryOf(MARKETPLACE_THEMES, key)?.label ?? key)
+
+export interface Coloured {
+  label: string
+  colour: string
+}
+
+export const MOBILE_DELIVERY_STATUS_LABELS: Record<string, Coloured> = {
+  created: { label: 'Створено', colour: '#8b8b93' },
+  in_transit: { label: 'В дорозі', colour: '#3b82f6' },
+  arrived: { label: 'У відділенні', colour: '#d97706' },
+  delivered: { label: 'Отримано', colour: '#37D889' },
+  refused: { label: 'Відмова', colour: '#FF6B6B' },
+  returned: { label: 'Повернення', colour: '#FF6B6B' },
+  unknown: { label: 'Невідомо', colour: '#8b8b93' },
+}
+
+export const MOBILE_RETURN_STATE_LABELS: Record<string, string> = {
+  back_in_transit: 'їде назад',
+  at_branch: 'у відділенні',
+  received_back: 'отримано назад',
+  handed_over: 'посилку вручено',
+}
+
+export const FEE_LABELS = [
+  ['commission', 'Комісія майданчика'],
+  ['payment', 'Прийом оплати'],
+  ['installment', 'Оплата частинами'],
+  ['cod', 'Накладений платіж'],
+  ['delivery', 'Доставка за ваш рахунок'],
+  ['refusal', 'Втрати на відмовах'],
+] as const
+
+/** They take no commission. */
+export const NON_MARKETPLACE_CHANNELS = ['woocommerce', 'magento', 'horoshop', 'opencart', 'manual', 'pos']
+
+export const CHANNEL_COLOURS: Record<string, string> = {
+  prom: '#8385F6',
+  rozetka: '#37D889',
+  telegram: '#4DA6FF',
+  olx: '#FFA53E',
+  instagram: '#E1306C',
+  viber: '#7360F2',
+}
+
+export const MOBILE_TASK_TABS = [
+  ['open', 'Активні'],
+  ['overdue', 'Прострочені'],
+  ['today', 'Сьогодні'],
+] as const
+export type TaskView = (typeof MOBILE_TASK_TABS)[number][0]
+
+export const MOBILE_TASK_PRIORITIES = [
+  ['low', 'Низький'],
+  ['normal', 'Звичайний'],
+  ['high', 'Високий'],
+] as const
+
+export const MOBILE_TASK_PRIORITY_BADGES: Record<string, Coloured> = {
+  low: { label: 'Низький', colour: 'var(--kx-text2)' },
+  high: { label: 'Високий', colour: '#FF6B6B' },
+}
+
+export const CUSTOMER_SEGMENTS: Record<string, Coloured> = {
+  new: { label: 'Новий', colour: '#8385F6' },
+  active: { label: 'Активний', colour: '#37D889' },
+  sleeping: { label: 'Сплячий', colour: '#FFC94D' },
+  lost: { label: 'Втрачений', colour: '#FF6B6B' },
+}
+
+export const MOBILE_EXPENSE_CATEGORIES = [
+  ['rent', 'Оренда'],
+  ['salary', 'Зарплата'],
+  ['ads', 'Реклама'],
+  ['services', 'Підписки й сервіси'],
+  ['shipping', 'Доставка й пакування'],
+  ['taxes', 'Податки'],
+  ['other', 'Інше'],
+] as const
+
+export const SALES_BUCKETS = [
+  ['day', 'Дні'],
+  ['week', 'Тижні'],
+  ['month', 'Місяці'],
+] as const
+export type SalesBucket = (typeof SALES_BUCKETS)[number][0]

@@ -1,0 +1,161 @@
+import { useCallback, useEffect, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { showToast } from '@/core/events'
+import { readText, writeText } from '@/core/storage'
+import { fulfillingShopId, type OrderDetail, type OrderRecord, parcelRecipient } from '@/orders/order'
+import { onlyDigits } from '@/stock/typed'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Note } from '@/ui_kit/Note'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { paidBefore, readCollectedSum, restText } from '@/waybills/cashOnDelivery'
+import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '@/waybills/npSender'
+import { isPhoneValid } from '@/waybills/phone'
+import { BottomSheet } from '../BottomSheet'
+import { PrimaryButton, Waiting } from '../controls'
+import { useNpPlace } from '../screen_kit/NpPlacePicker'
+import { Choice, TextField } from '../screen_kit/pieces'
+import { SenderPointPicker } from '../screen_kit/SenderPointPicker'
+import { rereadOrder, useSenderSettings } from '../screen_kit/workData'
+import { issueWaybill, useCabinetAddresses } from './formData'
+import { QuickFill } from './QuickFill'
+import { RecipientFields } from './RecipientFields'
+import { collectsMoney, destinationOf, PAYERS, parcelOf, startingFields, type WaybillFields } from './waybillForm'
+
+const NOTHING_TO_COLLECT =
+  'Це накладений платіж, а сума післяплати 0 — Нова Пошта НЕ збере гроші з клієнта. Заповни суму або зніми накладений платіж вручну.'
+const WARNING_MS = 45_000
+
+interface Props {
+  o: Pick<OrderRecord, 'id'>
+  onClose: () => void
+  onCreated?: (ttn: string) => void
+}
+
+/** The form waits for the order as it is now: a list's row knows neither its recipient nor what was prepaid. */
+export function NovaPoshtaWaybillSheet({ o: { id }, onClose, onCreated }: Props) {
+  const [order, setOrder] = useState<OrderDetail>()
+  const [failure, setFailure] = useState<Error | null>(null)
+  const load = useCallback(() => {
+    setFailure(null)
+    rereadOrder(id).then(setOrder, setFailure)
+  }, [id])
+  useEffect(load, [load])
+
+  return (
+    <BottomSheet title="Виписати ТТН Нова Пошта" subtitle={`Замовлення №${id}`} isTall onClose={onClose}>
+      {order?.id === id ? (
+        <WaybillForm key={id} order={order} onClose={onClose} onCreated={onCreated} />
+      ) : (
+        <Waiting error={failure} onRetry={load} />
+      )}
+    </BottomSheet>
+  )
+}
+
+function WaybillForm({ order, onClose, onCreated }: Omit<Props, 'o'> & { order: OrderDetail }) {
+  const shopId = fulfillingShopId(order)
+  const [fields, setFields] = useState(() => startingFields(order))
+  const change = (changed: Partial<WaybillFields>) => setFields((known) => ({ ...known, ...changed }))
+  const place = useNpPlace(shopId)
+  const { data: settings, error: settingsFailure, mutate: retrySettings } = useSenderSettings(shopId)
+  const points = npSenderPoints(settings)
+  const extras = extraSenderPoints(useCabinetAddresses(settings?.sender_ref, shopId), points)
+  const { write, isBusy, error, setError } = useWrite({ staysBusy: true })
+
+  const point = fields.senderPoint || settings?.sender_address_ref || settings?.sender_warehouse_ref || ''
+  const weight = fields.weight ?? String(settings?.default_weight || readText('kx_np_weight') || '0.5')
+  const parcel = parcelOf(weight, fields)
+  const destination = destinationOf(fields, order.np_address, place.city?.ref, place.branch?.ref)
+  const isComplete = isSenderReady(settings) && isPhoneValid(fields.phone) && parcel && destination
+  const collected = readCollectedSum(fields.collected) ?? 0
+
+  async function issue() {
+    const made = await issueWaybill(order.id, {
+      sender_ref: settings?.sender_ref,
+      sender_city_ref: senderCityRef(point, points, extras, settings),
+      sender_address_ref: point,
+      sender_contact_ref: settings?.sender_contact_ref,
+      sender_phone: settings?.sender_phone,
+      recipient_name: fields.name.trim() || parcelRecipient(order).name,
+      recipient_phone: fields.phone,
+      description: 'Замовлення',
+      payer_type: fields.payer,
+      payment_method: 'Cash',
+      backward_money: collected > 0 ? collected : null,
+      ...parcel,
+      ...destination,
+    })
+    if (made) writeText('kx_np_weight', weight)
+    // The sheet goes at once, and would take the warning with it.
+    if (made?.warning) showToast({ ok: false, title: `ТТН ${made.ttn}`, text: `⚠ ${made.warning}`, ms: WARNING_MS })
+    if (made?.ttn) onCreated?.(made.ttn)
+    onClose()
+  }
+  const handleIssue = () => (collectsMoney(order) && collected <= 0 ? setError(NOTHING_TO_COLLECT) : write(issue))
+
+  return (
+    <div className="pw-stack">
+      <QuickFill shopId={shopId} place={place} onPerson={change} />
+      {!settings && settingsFailure && (
+        <ReadProblem tone="negative" onRetry={retrySettings}>
+          Не вдалось завантажити налаштування відправника
+        </ReadProblem>
+      )}
+      {settings && !isSenderReady(settings) && (
+        <Note tone="warning">Спочатку налаштуй відправника на сайті (Шапка → Нова Пошта)</Note>
+      )}
+      {points.length + extras.length > 1 && (
+        <SenderPointPicker
+          points={points}
+          extras={extras}
+          value={point}
+          onChange={(senderPoint) => change({ senderPoint })}
+        />
+      )}
+      <RecipientFields door={order.np_address} fields={fields} place={place} onChange={change} />
+      <div className="pw-three">
+        <TextField
+          label="Вага, кг"
+          inputMode="decimal"
+          value={weight}
+          onChange={(text) => change({ weight: text.replace(',', '.') })}
+        />
+        <TextField
+          label="Місць"
+          inputMode="numeric"
+          value={fields.seats}
+          onChange={(text) => change({ seats: onlyDigits(text) })}
+        />
+        <TextField
+          label="Оцінка, грн"
+          inputMode="numeric"
+          value={fields.cost}
+          onChange={(text) => change({ cost: onlyDigits(text) })}
+        />
+      </div>
+      <div className="pw-field">
+        <span>Доставку оплачує</span>
+        <Choice
+          label="Доставку оплачує"
+          options={PAYERS}
+          value={fields.payer}
+          onChange={(payer) => change({ payer })}
+        />
+      </div>
+      {collectsMoney(order) && (
+        <TextField
+          label="Післяплата (грн)"
+          inputMode="decimal"
+          value={fields.collected}
+          onChange={(text) => change({ collected: text })}
+        />
+      )}
+      {collectsMoney(order) && paidBefore(order) > 0 && <p className="ph-hint">{restText(order)}</p>}
+      {!parcel && <Note tone="warning">Вкажіть вагу (більше 0 кг), кількість місць (1–100) і оцінку посилки</Note>}
+      <ErrorNote error={error} />
+      <PrimaryButton disabled={!isComplete || isBusy} onClick={handleIssue}>
+        {isBusy ? 'Виписую…' : 'Виписати ТТН'}
+      </PrimaryButton>
+    </div>
+  )
+}

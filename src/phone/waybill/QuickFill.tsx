@@ -1,0 +1,58 @@
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { GlassButton } from '../controls'
+import { FlashLine } from '../screen_kit/FlashLine'
+import type { NpPlaceState } from '../screen_kit/NpPlacePicker'
+import { TextArea } from '../screen_kit/pieces'
+import { parseRecipient } from './formData'
+
+interface Props {
+  shopId: number
+  place: NpPlaceState
+  onPerson: (person: { name?: string; phone?: string }) => void
+}
+
+/** Fills the recipient's fields from a block of text that the buyer wrote. */
+export function QuickFill({ shopId, place, onPerson }: Props) {
+  const [text, setText] = useState('')
+  const [outcome, setOutcome] = useState('')
+  const { write, isBusy, error } = useWrite()
+
+  async function fill() {
+    setOutcome('')
+    const found = await parseRecipient(shopId, text.trim())
+    const { name, phone, city_ref, city_str, warehouse_ref, warehouse_num } = found
+    onPerson({ ...(name && { name }), ...(phone && { phone }) })
+    if (city_ref) place.chooseCity({ ref: city_ref, name: found.city_name || city_str || '' })
+    else if (city_str) {
+      place.chooseCity(null)
+      place.setCityText(city_str)
+    }
+    if (warehouse_ref)
+      place.setBranch({ ref: warehouse_ref, name: found.warehouse_name || `Відділення №${warehouse_num}` })
+    else if (warehouse_num) {
+      place.setBranch(null)
+      place.setBranchText(String(warehouse_num))
+    }
+    const toCheck = [!city_ref && 'місто', warehouse_num && !warehouse_ref && 'відділення'].filter(Boolean).join(', ')
+    setOutcome(toCheck ? `Підставив що зміг. Перевір: ${toCheck}.` : 'Готово — перевір і тисни «Виписати ТТН».')
+  }
+
+  return (
+    <section className="ph-card ph-stack">
+      <b>Швидке заповнення</b>
+      <p className="ph-hint">Встав ПІБ, телефон, місто, № відділення одним блоком — розберемо самі.</p>
+      <TextArea
+        aria-label="Швидке заповнення"
+        rows={3}
+        placeholder={'Іваненко Олена\n+380671234567\nКиїв, відділення 12'}
+        value={text}
+        onChange={setText}
+      />
+      <GlassButton isAccent disabled={!text.trim() || isBusy} onClick={() => write(fill)}>
+        {isBusy ? 'Розбираю…' : 'Розібрати та підставити'}
+      </GlassButton>
+      <FlashLine flash={error ? { text: `✗ ${error}`, isOk: false } : outcome ? { text: outcome, isOk: true } : null} />
+    </section>
+  )
+}

@@ -1,0 +1,119 @@
+import { X } from 'lucide-react'
+import type { ComponentProps, ReactNode } from 'react'
+import { type Keyed, keyed, withChange, without } from '@/stock/keyedRows'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { AddButton } from './pieces'
+import { useMaterials } from './productionData'
+import type { MaterialRecord } from './records'
+
+interface Props<Line> {
+  label: string
+  lines: readonly Keyed<Line>[]
+  onChange: (lines: Keyed<Line>[]) => void
+  blank: Line
+  addLabel: string
+  /** Beside the button that adds a line. */
+  actions?: ReactNode
+  children: (line: Keyed<Line>, change: (part: Partial<Keyed<Line>>) => void) => ReactNode
+}
+/** The lines of a recipe, a write-off, a purchase or a document. */
+export function LineEditor<Line extends object>({
+  label,
+  lines,
+  onChange,
+  blank,
+  addLabel,
+  actions,
+  children,
+}: Props<Line>) {
+  return (
+    <div className="kx-field prod-lines">
+      <span className="lg-label lg-label--soft">{label}</span>
+      <ul aria-label={label}>
+        {lines.map((line) => (
+          <li key={line.key}>
+            {children(line, (part) => onChange(withChange(lines, line.key, part)))}
+            <button
+              type="button"
+              className="kx-icon-btn"
+              aria-label="Прибрати рядок"
+              onClick={() => onChange(without(lines, line.key))}
+            >
+              <X size={15} aria-hidden="true" />
+            </button>
+          </li>
+        ))}
+      </ul>
+      <div className="prod-row">
+        <AddButton className="kx-btn" onClick={() => onChange([...lines, keyed(blank)])}>
+          {addLabel}
+        </AddButton>
+        {actions}
+      </div>
+    </div>
+  )
+}
+
+interface InputProps extends Omit<ComponentProps<'input'>, 'onChange'> {
+  label: string
+  onChange: (text: string) => void
+}
+/** A narrow field of a line; for a figure, unless told otherwise. */
+export const LineInput = ({ label, onChange, className = 'prod-line-figure', ...input }: InputProps) => (
+  <input
+    inputMode="decimal"
+    autoComplete="off"
+    aria-label={label}
+    className={`lg-input ${className}`}
+    {...input}
+    onChange={({ target }) => onChange(target.value)}
+  />
+)
+
+export const materialOf = (materials: readonly MaterialRecord[], id: string) =>
+  materials.find((one) => String(one.id) === id)
+
+interface ChoiceProps {
+  materials: readonly MaterialRecord[]
+  value: string
+  onChange: (id: string) => void
+}
+export const MaterialChoice = ({ materials, value, onChange }: ChoiceProps) => (
+  <select
+    className="lg-input prod-line-main"
+    aria-label="Сировина"
+    value={value}
+    onChange={({ target }) => onChange(target.value)}
+  >
+    <option value="">— сировина —</option>
+    {materials.map(({ id, code, name }) => (
+      <option key={id} value={id}>
+        {code} · {name}
+      </option>
+    ))}
+  </select>
+)
+
+export const LineQuantity = ({
+  unit,
+  ...input
+}: {
+  value: string
+  unit?: string
+  onChange: (text: string) => void
+}) => (
+  <>
+    <LineInput label="Кількість" placeholder="к-сть" {...input} />
+    <span className="prod-line-unit">{unit}</span>
+  </>
+)
+
+/** The materials to choose from, and what to say where they could not be read. */
+export function useMaterialChoices() {
+  const { data, error, mutate } = useMaterials()
+  return {
+    materials: data?.items ?? [],
+    hasNone: data?.items.length === 0,
+    problem: !data && error && <ReadProblem onRetry={() => mutate()}>Не вдалося завантажити сировину</ReadProblem>,
+  }
+}

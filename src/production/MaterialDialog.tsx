@@ -1,0 +1,99 @@
+import { Boxes } from 'lucide-react'
+import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import { AmountField } from '@/ui_kit/NumberFields'
+import {
+  decimalOrZero,
+  fieldText,
+  formatQty,
+  formatUahSign,
+  isBlank,
+  parseDecimal,
+  textOrNull,
+  wholeOrZero,
+} from './figures'
+import { MovementPanel } from './materials/MovementPanel'
+import { DeleteButton } from './pieces'
+import { deleteMaterial, moveMaterial, saveMaterial, useProductionWrite } from './productionData'
+import { type MaterialMovement, type MaterialRecord, UNITS } from './records'
+import { useDraft } from './useDraft'
+
+const UNIT_OPTIONS = UNITS.map((unit) => [unit, unit] as const)
+const startingFigure = (text: string) => (isBlank(text) ? 0 : parseDecimal(text))
+
+/** Without `material`, for a new one. */
+export function MaterialDialog({ material, onClose }: { material?: MaterialRecord; onClose: () => void }) {
+  const { draft, bind, isDirty } = useDraft(() => ({
+    code: material?.code ?? '',
+    name: material?.name ?? '',
+    unit: material?.unit || 'шт',
+    qty: '',
+    avg_cost: '',
+    reorder_point: material ? fieldText(material.reorder_point) : '',
+    shelf_life_days: material ? fieldText(material.shelf_life_days) : '',
+    note: material?.note ?? '',
+  }))
+  const { write, isBusy, error, setError } = useProductionWrite()
+
+  function save() {
+    if (isBlank(draft.code) || isBlank(draft.name)) return setError('Потрібні код і назва')
+    return write(() =>
+      saveMaterial(material?.id, {
+        code: draft.code.trim(),
+        name: draft.name.trim(),
+        unit: draft.unit,
+        reorder_point: decimalOrZero(draft.reorder_point),
+        shelf_life_days: wholeOrZero(draft.shelf_life_days),
+        note: textOrNull(draft.note),
+        ...(!material && { qty: startingFigure(draft.qty), avg_cost: startingFigure(draft.avg_cost) }),
+      }),
+    )
+  }
+  async function remove({ id, name }: MaterialRecord) {
+    if (confirm(`Видалити сировину «${name}»?`) && (await write(() => deleteMaterial(id)))) onClose()
+  }
+  async function move({ id }: MaterialRecord, movement: MaterialMovement | null) {
+    if (!movement) return setError('Введи кількість')
+    const isMoved = await write(() => moveMaterial(id, movement), { key: 'move' })
+    // Closing would lose what was changed in the fields above.
+    if (isMoved && !isDirty) onClose()
+    return isMoved
+  }
+
+  return (
+    <FormDialog
+      icon={Boxes}
+      title={material?.name ?? 'Нова сировина'}
+      subtitle={
+        material
+          ? `Залишок: ${formatQty(material.qty)} ${material.unit} · собів ${formatUahSign(material.avg_cost)}`
+          : 'Окремий склад — не маркетплейс-товар'
+      }
+      cancelLabel="Закрити"
+      busyLabel="…"
+      actions={material && <DeleteButton disabled={isBusy} onClick={() => remove(material)} />}
+      {...{ isBusy, isDirty, error, onClose }}
+      onSubmit={save}
+    >
+      <FieldRow>
+        <TextField label="Код / артикул" placeholder="FAB-1" isMono {...bind('code')} />
+        <SelectField label="Одиниця" options={UNIT_OPTIONS} {...bind('unit')} />
+      </FieldRow>
+      <TextField label="Назва" placeholder="Тканина бавовна" {...bind('name')} />
+      {!material && (
+        <FieldRow>
+          <AmountField label="Початковий залишок" placeholder="0" {...bind('qty')} />
+          <AmountField label={`Собівартість / ${draft.unit}, ₴`} placeholder="0" {...bind('avg_cost')} />
+        </FieldRow>
+      )}
+      <div className="prod-fields">
+        <AmountField label="Мін. залишок (дозамовити)" placeholder="0" {...bind('reorder_point')} />
+        <AmountField label="Термін придатн., днів" placeholder="0" inputMode="numeric" {...bind('shelf_life_days')} />
+      </div>
+      <TextField label="Нотатка" placeholder="Постачальник, колір…" {...bind('note')} />
+      {material && (
+        <MovementPanel unit={material.unit} isBusy={isBusy} onMove={(movement) => move(material, movement)} />
+      )}
+    </FormDialog>
+  )
+}

@@ -1,0 +1,131 @@
+import { useState } from 'react'
+import { shiftDay } from '@/core/dayTexts'
+import { localToday } from '@/core/time'
+import { type DateRange, financePeriodRange } from '@/finance/financePeriods'
+import { type Column, DataTable } from '@/ui_kit/DataTable'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { KpiCard } from '@/ui_kit/KpiCard'
+import { Loaded, LoadFailed } from '@/ui_kit/Loaded'
+import { Panel } from '@/ui_kit/Panel'
+import { Tiles, Toolbar } from '@/ui_kit/Screen'
+import { formatUahSign } from '../figures'
+import { Toned } from '../pieces'
+import { useExpenses, useWorkerOutput } from '../productionData'
+import type { ProductionExpensesRecord, WorkerOutputRecord } from '../records'
+import './expenses.css'
+
+const PERIODS = [
+  ['month', 'Цей місяць'],
+  ['prev', 'Минулий місяць'],
+  ['30d', '30 днів'],
+] as const
+const rangeOf = (period: string): DateRange =>
+  period === '30d' ? [shiftDay(localToday(), -30), localToday()] : financePeriodRange(period)
+
+const WORKER_COLUMNS: Column<WorkerOutputRecord>[] = [
+  { key: 'name', title: 'Виконавець', cell: ({ name }) => name },
+  { key: 'good', title: 'Годних', align: 'right', cell: ({ good_qty }) => <b>{good_qty}</b> },
+  {
+    key: 'scrap',
+    title: 'Брак',
+    align: 'right',
+    cell: ({ scrap_qty }) => <Toned tone={scrap_qty > 0 ? 'negative' : 'neutral'}>{scrap_qty}</Toned>,
+  },
+  { key: 'cost', title: 'Собівартість', align: 'right', cell: ({ cost }) => formatUahSign(cost) },
+]
+
+export default function ProductionExpensesTab() {
+  const [period, setPeriod] = useState('month')
+  const range = rangeOf(period)
+  const expenses = useExpenses(...range)
+  const output = useWorkerOutput(...range)
+  const workers = output.data?.workers ?? []
+  return (
+    <>
+      <Toolbar>
+        <GlassSeg size="sm" ariaLabel="Період" options={PERIODS} value={period} onChange={setPeriod} />
+      </Toolbar>
+      <Loaded read={expenses}>
+        {({ purchases_total, production, months }) => (
+          <>
+            <Tiles>
+              <KpiCard
+                label="Куплено сировини"
+                value={formatUahSign(purchases_total)}
+                valueColor="var(--warning)"
+                sub="гроші постачальникам (з доставкою)"
+              />
+              <KpiCard
+                label="Собівартість випуску"
+                value={formatUahSign(production.total)}
+                valueColor="var(--positive)"
+                sub={`${production.orders_count} заказів завершено`}
+              />
+            </Tiles>
+            <Tiles>
+              <KpiCard size="sm" label="Сировина у випуску" value={formatUahSign(production.material_cost)} />
+              <KpiCard size="sm" label="Праця" value={formatUahSign(production.labor_cost)} />
+              <KpiCard size="sm" label="Накладні" value={formatUahSign(production.overhead_cost)} />
+            </Tiles>
+            <div className="prod-reports">
+              <Trend months={months} />
+              {!output.data && output.error && <LoadFailed error={output.error} onRetry={() => output.mutate()} />}
+              {workers.length > 0 && (
+                <Panel title="Виробіток по людях" isFlush>
+                  <DataTable
+                    label="Виробіток по людях"
+                    columns={WORKER_COLUMNS}
+                    rows={workers}
+                    rowKey={(row) => row.assignee_id ?? 0}
+                  />
+                </Panel>
+              )}
+            </div>
+            <p className="prod-quiet">
+              «Куплено сировини» — реальні гроші постачальникам за період. «Собівартість випуску» — у що обійшовся
+              вироблений товар (сировина+праця+накладні); вона списується у прибуток при продажу.
+            </p>
+          </>
+        )}
+      </Loaded>
+    </>
+  )
+}
+
+const SERIES = [
+  ['purchases', 'закупівлі'],
+  ['output', 'випуск'],
+] as const
+const HIGHEST_BAR = 88
+const LOWEST_BAR = 2
+
+function Trend({ months }: Pick<ProductionExpensesRecord, 'months'>) {
+  const scale = Math.max(1, ...months.flatMap(({ purchases, output }) => [purchases, output]))
+  const legend = SERIES.map(([series, label]) => (
+    <span key={series} className="prod-legend">
+      <i data-series={series} /> {label}
+    </span>
+  ))
+  return (
+    <Panel title="Динаміка 6 місяців" actions={legend}>
+      <ol className="prod-trend">
+        {months.map((entry) => (
+          <li key={entry.month}>
+            <div>
+              {SERIES.map(([series, label]) => (
+                <i
+                  key={series}
+                  role="img"
+                  data-series={series}
+                  title={`${label} ${formatUahSign(entry[series])}`}
+                  style={{ height: Math.max(LOWEST_BAR, (entry[series] / scale) * HIGHEST_BAR) }}
+                />
+              ))}
+            </div>
+            {entry.month.slice(5, 7)}.{entry.month.slice(2, 4)}
+          </li>
+        ))}
+      </ol>
+    </Panel>
+  )
+}

@@ -1,0 +1,65 @@
+import { type KeyboardEvent, useState } from 'react'
+import { AmountField } from '@/ui_kit/NumberFields'
+import { SegField } from '@/ui_kit/SegField'
+import { isBlank, parseDecimal } from '../figures'
+import type { MaterialMovement } from '../records'
+
+const MODES = [
+  ['delivery', 'Привіз'],
+  ['writeOff', 'Списання'],
+  ['count', 'Інвентаризація'],
+] as const
+type Mode = (typeof MODES)[number][0]
+
+function movementOf(mode: Mode, quantity: string, price: string): MaterialMovement | null {
+  const qty = parseDecimal(quantity)
+  if (qty === null) return null
+  if (mode === 'count') return { source: 'adjust', set_qty: qty }
+  if (mode === 'writeOff') return { source: 'adjust', delta: -Math.abs(qty) }
+  return { source: 'purchase', delta: Math.abs(qty), ...(!isBlank(price) && { unit_cost: parseDecimal(price) }) }
+}
+
+interface Props {
+  unit: string
+  isBusy: boolean
+  /** Hears `null` while no quantity is typed; answers true once the movement is booked. */
+  onMove: (movement: MaterialMovement | null) => Promise<unknown>
+}
+export function MovementPanel({ unit, isBusy, onMove }: Props) {
+  const [mode, setMode] = useState<Mode>('delivery')
+  const [quantity, setQuantity] = useState('')
+  const [price, setPrice] = useState('')
+
+  async function apply() {
+    if ((await onMove(movementOf(mode, quantity, price))) !== true) return
+    setQuantity('')
+    setPrice('')
+  }
+  /** Enter would otherwise save the material around the panel, and drop the movement. */
+  function handleKey(event: KeyboardEvent) {
+    if (event.key !== 'Enter') return
+    event.preventDefault()
+    if (!isBusy) void apply()
+  }
+  const field = { placeholder: '0', onKeyDown: handleKey }
+  return (
+    <section className="prod-box">
+      <SegField label="Рух залишку" options={MODES} value={mode} onChange={setMode} />
+      <div className="prod-fields">
+        <AmountField
+          {...field}
+          label={mode === 'count' ? 'Новий залишок' : 'Кількість'}
+          value={quantity}
+          onChange={setQuantity}
+        />
+        {mode === 'delivery' && (
+          <AmountField {...field} label={`Ціна / ${unit}, ₴`} value={price} onChange={setPrice} />
+        )}
+        <button type="button" className="lg-btn primary" disabled={isBusy} onClick={apply}>
+          {isBusy ? '…' : 'Застосувати'}
+        </button>
+      </div>
+      {mode === 'delivery' && <p className="prod-quiet">Ціна привозу перерахує середньозважену собівартість.</p>}
+    </section>
+  )
+}

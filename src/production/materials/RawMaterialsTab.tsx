@@ -1,0 +1,81 @@
+import { Boxes, ClipboardCheck, TriangleAlert } from 'lucide-react'
+import { useState } from 'react'
+import { KpiCard } from '@/ui_kit/KpiCard'
+import { Pill } from '@/ui_kit/Pill'
+import { Tiles, Toolbar } from '@/ui_kit/Screen'
+import { SearchBox } from '@/ui_kit/SearchBox'
+import { formatQty, formatUahSign } from '../figures'
+import { MaterialDialog } from '../MaterialDialog'
+import { AddButton, CardList, Toned } from '../pieces'
+import { useMaterials } from '../productionData'
+import type { MaterialRecord } from '../records'
+import { InventoryCountDialog } from './InventoryCountDialog'
+
+export function RawMaterialsTab() {
+  const [search, setSearch] = useState('')
+  const [opened, setOpened] = useState<MaterialRecord | 'new' | 'count' | null>(null)
+  const { data, error, isLoading, mutate } = useMaterials(search)
+  const close = () => setOpened(null)
+  return (
+    <>
+      <Tiles>
+        <KpiCard size="sm" label="Позицій сировини" value={data?.total ?? '—'} />
+        <KpiCard
+          size="sm"
+          label="Вартість складу"
+          value={data ? formatUahSign(data.total_value) : '—'}
+          valueColor="var(--positive)"
+        />
+      </Tiles>
+      <Toolbar className="prod-bar">
+        <SearchBox placeholder="Пошук за назвою чи кодом" value={search} onChange={setSearch} />
+        <button type="button" className="kx-btn" aria-label="Інвентаризація" onClick={() => setOpened('count')}>
+          <ClipboardCheck size={14} aria-hidden="true" />
+          <span className="prod-wide-only">Інвентаризація</span>
+        </button>
+        <AddButton onClick={() => setOpened('new')}>Сировина</AddButton>
+      </Toolbar>
+      <CardList
+        // A search that failed must not show the answer to the one before it.
+        read={{ data: error && search ? undefined : data, error, mutate }}
+        isStale={isLoading}
+        icon={Boxes}
+        empty={search ? 'Нічого не знайдено.' : 'Сировини ще нема.'}
+        emptyHint={
+          !search && (
+            <>
+              Натисни <b>«Сировина»</b> щоб додати першу.
+            </>
+          )
+        }
+        cardOf={materialCard}
+        onOpen={setOpened}
+      />
+      {opened === 'count' && <InventoryCountDialog onClose={close} />}
+      {opened === 'new' && <MaterialDialog onClose={close} />}
+      {opened && typeof opened === 'object' && (
+        <MaterialDialog material={data?.items.find(({ id }) => id === opened.id) ?? opened} onClose={close} />
+      )}
+    </>
+  )
+}
+
+const materialCard = ({ code, name, unit, qty, avg_cost, stock_value, reorder_point, low_stock }: MaterialRecord) => ({
+  title: (
+    <>
+      <code>{code}</code> {name}{' '}
+      {low_stock && (
+        <Pill tone="warning">
+          <TriangleAlert size={11} aria-hidden="true" /> дозамовити
+        </Pill>
+      )}
+    </>
+  ),
+  text: `Собівартість ${formatUahSign(avg_cost)} / ${unit}${reorder_point > 0 ? ` · мін ${formatQty(reorder_point)}` : ''}`,
+  figure: (
+    <Toned tone={!(qty > 0) && 'negative'}>
+      {formatQty(qty)} <small>{unit}</small>
+    </Toned>
+  ),
+  remark: formatUahSign(stock_value),
+})

@@ -1,0 +1,122 @@
+import { Check } from 'lucide-react'
+import type { Write } from '@/core/api/useWrite'
+import { keyed } from '@/stock/keyedRows'
+import { DialogFooter } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { FieldRow, SelectField } from '@/ui_kit/Field'
+import { Note } from '@/ui_kit/Note'
+import { AmountField } from '@/ui_kit/NumberFields'
+import { decimalOrZero, fieldText, isBlank, parseDecimal, wholeOrZero } from '../figures'
+import { LineEditor, LineQuantity, MaterialChoice, materialOf, useMaterialChoices } from '../LineEditor'
+import { cancelOrder, completeOrder, type Placement, placeOrder, useAssignees, useStages } from '../productionData'
+import type { ProductionCompletion, ProductionOrderRecord } from '../records'
+import { OrderStatus } from '../statuses'
+import { useDraft } from '../useDraft'
+import { OrderRemarks } from './OrderRemarks'
+
+const BLANK_LINE = { material: '', qty: '' }
+const optionsOf = (records: readonly { id: number; name: string }[] = []) =>
+  records.map(({ id, name }) => [String(id), name] as const)
+
+export function PlannedOrder({ order, writing }: { order: ProductionOrderRecord; writing: Write }) {
+  const { draft, bind, change } = useDraft(() => ({ labor: '', overhead: '', scrap: '', lines: [keyed(BLANK_LINE)] }))
+  const stages = useStages()
+  const assignees = useAssignees()
+  const { materials, problem } = useMaterialChoices()
+  const { write, isBusy, isRunning, error, setError } = writing
+  const hasRecipe = order.bom_id !== null
+
+  const place = (placement: Placement) =>
+    write(() => placeOrder(order.id, placement), { key: JSON.stringify(placement) })
+  const cancel = () => confirm('Скасувати це замовлення?') && write(() => cancelOrder(order.id), { key: 'cancel' })
+
+  function complete() {
+    const consumption = draft.lines
+      .map(({ material, qty }) => ({ material_id: Number(material), qty: decimalOrZero(qty) }))
+      .filter(({ material_id, qty }) => material_id && qty > 0)
+    if (!hasRecipe && consumption.length === 0) return setError('Вкажи хоч одну позицію списання')
+    const completion: ProductionCompletion = {
+      ...(!isBlank(draft.labor) && { labor_cost: parseDecimal(draft.labor) }),
+      ...(!isBlank(draft.overhead) && { overhead_cost: parseDecimal(draft.overhead) }),
+      ...(!isBlank(draft.scrap) && { scrap_qty: wholeOrZero(draft.scrap) }),
+      ...(!hasRecipe && { consumption }),
+    }
+    return write(() => completeOrder(order.id, completion), { key: 'complete' })
+  }
+
+  return (
+    <>
+      <div className="lg-body prod-body">
+        <div className="prod-row">
+          <OrderStatus status={order.status} />
+        </div>
+        <FieldRow>
+          <SelectField
+            label="Етап"
+            problem={!stages.data && stages.error ? 'Не вдалося завантажити етапи' : null}
+            options={optionsOf(stages.data?.items)}
+            value={String(order.stage_id)}
+            onChange={(id) => place({ stage_id: Number(id) })}
+          />
+          <SelectField
+            label="Виконавець"
+            problem={!assignees.data && assignees.error ? 'Не вдалося завантажити команду' : null}
+            options={[['0', '— не призначено —'], ...optionsOf(assignees.data?.items)]}
+            value={String(order.assignee_id ?? 0)}
+            onChange={(id) => place({ assignee_id: Number(id) })}
+          />
+        </FieldRow>
+        {!hasRecipe && problem}
+        {hasRecipe ? (
+          <Note tone="positive" isNews={false}>
+            Сировина спишеться за рецептом, готове <b>(+{order.qty} шт)</b> зарахується на склад автоматично.
+          </Note>
+        ) : (
+          <LineEditor
+            label="Що списати (без рецепта — вкажи вручну)"
+            lines={draft.lines}
+            blank={BLANK_LINE}
+            addLabel="Додати"
+            onChange={(lines) => change({ lines })}
+          >
+            {(line, changeLine) => (
+              <>
+                <MaterialChoice
+                  materials={materials}
+                  value={line.material}
+                  onChange={(material) => changeLine({ material })}
+                />
+                <LineQuantity
+                  unit={materialOf(materials, line.material)?.unit}
+                  value={line.qty}
+                  onChange={(qty) => changeLine({ qty })}
+                />
+              </>
+            )}
+          </LineEditor>
+        )}
+        <FieldRow>
+          <AmountField label="Праця, ₴" placeholder={fieldText(order.labor_cost)} {...bind('labor')} />
+          <AmountField label="Накладні, ₴" placeholder={fieldText(order.overhead_cost)} {...bind('overhead')} />
+          <AmountField label="Брак, шт" placeholder="0" inputMode="numeric" {...bind('scrap')} />
+        </FieldRow>
+        <p className="prod-quiet">
+          Праця/накладні — з рецепта. Брак не зараховується на склад і піднімає собівартість годних.
+        </p>
+        <OrderRemarks order={order} />
+        <ErrorNote error={error} />
+      </div>
+      <DialogFooter>
+        <div className="kx-dialog-aside">
+          <button type="button" className="lg-btn ghost danger" disabled={isBusy} onClick={cancel}>
+            Скасувати замовлення
+          </button>
+        </div>
+        <button type="button" className="lg-btn primary" disabled={isBusy} onClick={complete}>
+          <Check size={15} aria-hidden="true" />
+          {isRunning('complete') ? '…' : 'Завершити виробництво'}
+        </button>
+      </DialogFooter>
+    </>
+  )
+}

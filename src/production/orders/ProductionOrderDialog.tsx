@@ -1,0 +1,86 @@
+import { ClipboardList } from 'lucide-react'
+import { parseServerDate } from '@/core/time'
+import { Dialog } from '@/ui_kit/Dialog'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Note } from '@/ui_kit/Note'
+import { formatQty, formatUahSign } from '../figures'
+import { Rows, SumTiles, Toned } from '../pieces'
+import { useOrder, useProductionWrite } from '../productionData'
+import { isPlanned, type ProductionOrderRecord } from '../records'
+import { OrderStatus } from '../statuses'
+import { OrderRemarks } from './OrderRemarks'
+import { PlannedOrder } from './PlannedOrder'
+
+export function ProductionOrderDialog({ orderId, onClose }: { orderId: number; onClose: () => void }) {
+  const read = useOrder(orderId)
+  const order = read.data
+  const writing = useProductionWrite()
+  return (
+    <Dialog
+      icon={ClipboardList}
+      title={order ? `${order.finished_sku} · ${order.qty} шт` : 'Замовлення'}
+      subtitle={order ? order.finished_name || 'Виробниче замовлення' : '…'}
+      maxWidth={540}
+      isBusy={writing.isBusy}
+      onClose={onClose}
+    >
+      <Loaded read={read}>
+        {(loaded) =>
+          isPlanned(loaded) ? <PlannedOrder order={loaded} writing={writing} /> : <EndedOrder order={loaded} />
+        }
+      </Loaded>
+    </Dialog>
+  )
+}
+
+const dayAndTime = (time: string) =>
+  parseServerDate(time)?.toLocaleString('uk-UA', {
+    day: '2-digit',
+    month: '2-digit',
+    hour: '2-digit',
+    minute: '2-digit',
+  })
+
+function EndedOrder({ order }: { order: ProductionOrderRecord }) {
+  const isDone = order.status === 'done'
+  return (
+    <div className="lg-body prod-body">
+      <div className="prod-row">
+        <OrderStatus status={order.status} />
+        {order.completed_at && <span className="prod-quiet">{dayAndTime(order.completed_at)}</span>}
+      </div>
+      {isDone && (
+        <SumTiles
+          sums={[
+            ['Сировина', order.material_cost],
+            ['Праця', order.labor_cost],
+            ['Накладні', order.overhead_cost],
+            ['Собів / од', order.unit_cost],
+          ]}
+        />
+      )}
+      {isDone && order.consumption.length > 0 && (
+        <Rows label="Списано сировини">
+          {order.consumption.map(({ material_code, material_name, qty, line_cost }, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a done order never change
+            <li key={place}>
+              <span>
+                {material_code} · {material_name}
+              </span>
+              <span>
+                {formatQty(qty)} · {formatUahSign(line_cost)}
+              </span>
+            </li>
+          ))}
+        </Rows>
+      )}
+      <OrderRemarks order={order} />
+      {isDone && (
+        <Note tone="positive">
+          Готове зараховано на склад: <b>+{order.good_qty} шт</b> {order.finished_sku}
+          {order.scrap_qty > 0 && <Toned tone="negative"> · брак&nbsp;{order.scrap_qty}&nbsp;шт</Toned>}
+        </Note>
+      )}
+    </div>
+  )
+}

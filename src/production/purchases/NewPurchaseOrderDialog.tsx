@@ -1,0 +1,105 @@
+import { ShoppingCart } from 'lucide-react'
+import { keyed } from '@/stock/keyedRows'
+import { SelectField, TextField } from '@/ui_kit/Field'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import { Note } from '@/ui_kit/Note'
+import { AmountField } from '@/ui_kit/NumberFields'
+import { decimalOrZero, fieldText, formatUahSign, textOrNull } from '../figures'
+import { LineEditor, LineInput, LineQuantity, MaterialChoice, materialOf, useMaterialChoices } from '../LineEditor'
+import { TotalBox } from '../pieces'
+import { createPurchase, useProductionWrite, useSuppliers } from '../productionData'
+import type { PurchaseOrderRecord } from '../records'
+import { useDraft } from '../useDraft'
+
+const BLANK_LINE = { material: '', qty: '', price: '' }
+
+interface Props {
+  onCreated: (purchase: PurchaseOrderRecord) => void
+  onClose: () => void
+}
+export function NewPurchaseOrderDialog({ onCreated, onClose }: Props) {
+  const { draft, bind, change, isDirty } = useDraft(() => ({
+    supplier: '',
+    extra: '',
+    note: '',
+    lines: [keyed(BLANK_LINE)],
+  }))
+  const { materials, hasNone, problem } = useMaterialChoices()
+  const suppliers = useSuppliers()
+  const { write, error, setError } = useProductionWrite()
+
+  const extra_cost = decimalOrZero(draft.extra)
+  const lines = draft.lines.map(({ material, qty, price }) => ({
+    material_id: Number(material),
+    qty_ordered: decimalOrZero(qty),
+    unit_price: decimalOrZero(price),
+  }))
+  const total = lines.reduce((sum, line) => sum + line.qty_ordered * line.unit_price, extra_cost)
+
+  function usualPrice(material: string) {
+    const cost = materialOf(materials, material)?.avg_cost
+    return cost ? fieldText(cost) : ''
+  }
+  async function create() {
+    const items = lines.filter((line) => line.material_id && line.qty_ordered > 0)
+    if (items.length === 0) return setError('Додай хоч одну позицію')
+    const purchase = { supplier_id: Number(draft.supplier) || null, extra_cost, note: textOrNull(draft.note), items }
+    await write(async () => onCreated(await createPurchase(purchase)))
+  }
+
+  return (
+    <FormDialog
+      icon={ShoppingCart}
+      title="Нова закупка"
+      subtitle="Прийми — сировина стане на склад з доставкою в собівартості"
+      maxWidth={600}
+      submitLabel="Створити"
+      busyLabel="…"
+      {...{ isDirty, error, onClose }}
+      onSubmit={create}
+    >
+      {problem}
+      {hasNone && <Note tone="warning">Спершу додай сировину у вкладці «Сировина».</Note>}
+      <SelectField
+        label="Постачальник (необов'язково)"
+        problem={!suppliers.data && suppliers.error ? 'Не вдалося завантажити постачальників' : null}
+        options={[
+          ['', '— без постачальника —'],
+          ...(suppliers.data?.items ?? []).map(({ id, name }) => [String(id), name] as const),
+        ]}
+        {...bind('supplier')}
+      />
+      <LineEditor
+        label="Позиції"
+        lines={draft.lines}
+        blank={BLANK_LINE}
+        addLabel="Додати позицію"
+        onChange={(changed) => change({ lines: changed })}
+      >
+        {(line, changeLine) => (
+          <>
+            <MaterialChoice
+              materials={materials}
+              value={line.material}
+              onChange={(material) => changeLine({ material, price: line.price || usualPrice(material) })}
+            />
+            <LineQuantity
+              unit={materialOf(materials, line.material)?.unit}
+              value={line.qty}
+              onChange={(qty) => changeLine({ qty })}
+            />
+            <LineInput label="Ціна" placeholder="ціна" value={line.price} onChange={(price) => changeLine({ price })} />
+          </>
+        )}
+      </LineEditor>
+      <AmountField
+        label="Доп. витрати (доставка, мито), ₴"
+        placeholder="0"
+        hint="Розподілиться у собівартість сировини при прийманні."
+        {...bind('extra')}
+      />
+      <TextField label="Нотатка" placeholder="Рахунок, дата…" {...bind('note')} />
+      <TotalBox label="Разом до сплати">{formatUahSign(total)}</TotalBox>
+    </FormDialog>
+  )
+}

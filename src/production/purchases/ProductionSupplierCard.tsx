@@ -1,0 +1,140 @@
+import { Pencil, Trash2, Truck } from 'lucide-react'
+import { type FormEvent, useState } from 'react'
+import type { Write } from '@/core/api/useWrite'
+import { isoToDmy } from '@/core/time'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { SelectField } from '@/ui_kit/Field'
+import { Loaded } from '@/ui_kit/Loaded'
+import { AmountField } from '@/ui_kit/NumberFields'
+import { decimalOrZero, fieldText, formatUahSign } from '../figures'
+import { debtTone, Rows, SumTiles, Toned } from '../pieces'
+import { deletePayment, paySupplier, useProductionWrite, useSupplier } from '../productionData'
+import type { ProductionSupplierDetails } from '../records'
+import { PurchaseStatus } from '../statuses'
+import { useDraft } from '../useDraft'
+import { ProductionSupplierEditor } from './ProductionSupplierEditor'
+
+export function ProductionSupplierCard({ supplierId, onClose }: { supplierId: number; onClose: () => void }) {
+  const read = useSupplier(supplierId)
+  const known = read.data
+  const writing = useProductionWrite()
+  const [isEditing, setEditing] = useState(false)
+  if (known && isEditing)
+    return <ProductionSupplierEditor supplier={known} onDeleted={onClose} onClose={() => setEditing(false)} />
+  return (
+    <Dialog
+      icon={Truck}
+      title={known?.name ?? 'Постачальник'}
+      subtitle={known ? [known.phone, known.email].filter(Boolean).join(' · ') || '—' : '…'}
+      maxWidth={560}
+      isBusy={writing.isBusy}
+      onClose={onClose}
+    >
+      <Loaded read={read}>
+        {(supplier) => (
+          <>
+            <div className="lg-body prod-body">
+              <SumTiles
+                sums={[
+                  ['Закуплено', supplier.billed],
+                  ['Оплачено', supplier.paid, 'positive'],
+                  ['Борг', supplier.debt, debtTone(supplier.debt)],
+                ]}
+              />
+              <PaymentForm supplier={supplier} writing={writing} />
+              <ErrorNote error={writing.error} />
+              {supplier.purchase_orders.length > 0 && <Purchases supplier={supplier} />}
+              {supplier.payments.length > 0 && <Payments supplier={supplier} writing={writing} />}
+              {supplier.note && <p className="prod-quiet">{supplier.note}</p>}
+            </div>
+            <DialogFooter>
+              <button type="button" className="lg-btn" disabled={writing.isBusy} onClick={() => setEditing(true)}>
+                <Pencil size={14} aria-hidden="true" />
+                Редагувати
+              </button>
+            </DialogFooter>
+          </>
+        )}
+      </Loaded>
+    </Dialog>
+  )
+}
+
+interface Props {
+  supplier: ProductionSupplierDetails
+  writing: Write
+}
+function PaymentForm({ supplier, writing: { write, isBusy } }: Props) {
+  const { draft, bind, change } = useDraft(() => ({ amount: '', purchase: '' }))
+  const owed = supplier.purchase_orders.filter(({ status, debt }) => status !== 'canceled' && debt > 0)
+
+  async function pay(event: FormEvent) {
+    event.preventDefault()
+    const amount = decimalOrZero(draft.amount)
+    const purchase = owed.find(({ id }) => String(id) === draft.purchase)
+    if (amount > 0 && (await write(() => paySupplier(supplier.id, amount, purchase?.id ?? null))))
+      change({ amount: '', purchase: '' })
+  }
+  return (
+    <form className="prod-box" onSubmit={pay}>
+      <b>Додати оплату</b>
+      <div className="prod-fields prod-payment">
+        <AmountField label="Сума, ₴" placeholder={fieldText(Math.max(0, supplier.debt))} {...bind('amount')} />
+        <SelectField
+          label="За закупку (необов'язково)"
+          options={[
+            ['', '— загальна оплата —'],
+            ...owed.map(({ id, debt }) => [String(id), `#${id} (борг ${formatUahSign(debt)})`] as const),
+          ]}
+          {...bind('purchase')}
+        />
+        <button type="submit" className="lg-btn primary" disabled={isBusy}>
+          Оплатити
+        </button>
+      </div>
+    </form>
+  )
+}
+
+const Purchases = ({ supplier }: Pick<Props, 'supplier'>) => (
+  <Rows label="Закупки">
+    {supplier.purchase_orders.map(({ id, status, total_cost, debt }) => (
+      <li key={id}>
+        <span className="prod-row">
+          #{id} · {formatUahSign(total_cost)} <PurchaseStatus status={status} />
+        </span>
+        {status === 'canceled' ? (
+          <span>—</span>
+        ) : (
+          <Toned tone={debtTone(debt)}>{debt > 0 ? `борг ${formatUahSign(debt)}` : 'оплачено'}</Toned>
+        )}
+      </li>
+    ))}
+  </Rows>
+)
+
+const Payments = ({ supplier, writing: { write, isRunning } }: Props) => (
+  <Rows label="Оплати">
+    {supplier.payments.map(({ id, amount, paid_at, po_id }) => (
+      <li key={id}>
+        <span className="prod-row">
+          {formatUahSign(amount)}{' '}
+          <span className="prod-quiet">
+            {isoToDmy(paid_at)}
+            {po_id !== null && ` · #${po_id}`}
+          </span>
+        </span>
+        <button
+          type="button"
+          className="kx-icon-btn danger"
+          aria-label={`Видалити оплату ${formatUahSign(amount)}`}
+          disabled={isRunning(id)}
+          onClick={() => confirm('Видалити оплату?') && write(() => deletePayment(id), { key: id })}
+        >
+          <Trash2 size={14} aria-hidden="true" />
+        </button>
+      </li>
+    ))}
+  </Rows>
+)

@@ -1,0 +1,129 @@
+import { CircleCheck, ShoppingCart } from 'lucide-react'
+import { useState } from 'react'
+import type { Write } from '@/core/api/useWrite'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Note } from '@/ui_kit/Note'
+import { decimalOrZero, formatQty, formatUahSign } from '../figures'
+import { LineInput } from '../LineEditor'
+import { debtTone, Rows, Toned } from '../pieces'
+import { cancelPurchase, payPurchase, receivePurchase, useProductionWrite, usePurchase } from '../productionData'
+import { isAwaited, type PurchaseOrderRecord } from '../records'
+import { PurchaseStatus } from '../statuses'
+
+export function PurchaseOrderDialog({ purchaseId, onClose }: { purchaseId: number; onClose: () => void }) {
+  const read = usePurchase(purchaseId)
+  const writing = useProductionWrite()
+  return (
+    <Dialog
+      icon={ShoppingCart}
+      title={read.data ? `Закупка #${purchaseId}` : 'Закупка'}
+      subtitle={read.data ? (read.data.supplier_name ?? 'Без постачальника') : '…'}
+      maxWidth={560}
+      isBusy={writing.isBusy}
+      onClose={onClose}
+    >
+      <Loaded read={read}>{(purchase) => <Purchase purchase={purchase} writing={writing} />}</Loaded>
+    </Dialog>
+  )
+}
+
+interface Props {
+  purchase: PurchaseOrderRecord
+  writing: Write
+}
+function Purchase({ purchase, writing }: Props) {
+  const { id, status, goods_total, extra_cost, total_cost, items, note } = purchase
+  const { write, isBusy, error, setError } = writing
+  const [typed, setTyped] = useState<Record<number, string>>({})
+
+  async function receive(lines?: Parameters<typeof receivePurchase>[1]) {
+    if (lines?.length === 0) return setError('Вкажи скільки приймаєш')
+    if (await write(() => receivePurchase(id, lines), { key: 'receive' })) setTyped({})
+  }
+  const typedLines = items
+    .filter((line) => line.qty_remaining > 0)
+    .map((line) => ({ item_id: line.id, qty: decimalOrZero(typed[line.id] ?? '') }))
+    .filter(({ qty }) => qty > 0)
+  const cancel = () =>
+    confirm('Скасувати закупку? Вже прийнята сировина лишиться на складі.') &&
+    write(() => cancelPurchase(id), { key: 'cancel' })
+
+  return (
+    <>
+      <div className="lg-body prod-body">
+        <div className="prod-row">
+          <PurchaseStatus status={status} />
+          <span>
+            Товар {formatUahSign(goods_total)}
+            {extra_cost > 0 && ` + дод. ${formatUahSign(extra_cost)}`} = <b>{formatUahSign(total_cost)}</b>
+          </span>
+        </div>
+        {status !== 'canceled' && <PaymentBox purchase={purchase} writing={writing} />}
+        <Rows>
+          {items.map((line) => (
+            <li key={line.id}>
+              <span>
+                {line.material_code} · {line.material_name}
+                <span className="prod-quiet prod-under">
+                  Замовлено {formatQty(line.qty_ordered)} {line.unit} · прийнято {formatQty(line.qty_received)} · ціна{' '}
+                  {formatUahSign(line.unit_price)}
+                </span>
+              </span>
+              {line.qty_remaining <= 0 && (
+                <Toned tone="positive">
+                  <CircleCheck size={17} aria-label="Прийнято" />
+                </Toned>
+              )}
+              {line.qty_remaining > 0 && isAwaited(purchase) && (
+                <LineInput
+                  label={`Прийняти: ${line.material_code}`}
+                  placeholder={`+${formatQty(line.qty_remaining)}`}
+                  value={typed[line.id] ?? ''}
+                  onChange={(text) => setTyped({ ...typed, [line.id]: text })}
+                />
+              )}
+            </li>
+          ))}
+        </Rows>
+        {note && <p className="prod-quiet">{note}</p>}
+        <ErrorNote error={error} />
+        {status === 'received' && <Note tone="positive">Усю сировину прийнято на склад.</Note>}
+      </div>
+      {isAwaited(purchase) && (
+        <DialogFooter>
+          <div className="kx-dialog-aside">
+            <button type="button" className="lg-btn ghost danger" disabled={isBusy} onClick={cancel}>
+              Скасувати
+            </button>
+          </div>
+          <button type="button" className="lg-btn" disabled={isBusy} onClick={() => receive(typedLines)}>
+            Прийняти вказане
+          </button>
+          <button type="button" className="lg-btn primary" disabled={isBusy} onClick={() => receive()}>
+            {isBusy ? '…' : 'Прийняти все'}
+          </button>
+        </DialogFooter>
+      )}
+    </>
+  )
+}
+
+function PaymentBox({ purchase: { id, paid, debt }, writing: { write, isBusy } }: Props) {
+  const pay = () =>
+    confirm(`Записати оплату ${formatUahSign(debt)} постачальнику?`) && write(() => payPurchase(id), { key: 'pay' })
+  return (
+    <div className="prod-total">
+      <span>
+        Оплачено {formatUahSign(paid)} ·{' '}
+        <Toned tone={debtTone(debt)}>{debt > 0 ? `борг ${formatUahSign(debt)}` : 'оплачено повністю'}</Toned>
+      </span>
+      {debt > 0 && (
+        <button type="button" className="kx-btn" disabled={isBusy} onClick={pay}>
+          Оплатити борг
+        </button>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,117 @@
+import { ScrollText } from 'lucide-react'
+import { useState } from 'react'
+import { FieldRow, TextField } from '@/ui_kit/Field'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import { Note } from '@/ui_kit/Note'
+import { AmountField } from '@/ui_kit/NumberFields'
+import { formatQty, formatUahSign } from '../figures'
+import { LineEditor, LineInput, LineQuantity, MaterialChoice, materialOf, useMaterialChoices } from '../LineEditor'
+import { MaterialDialog } from '../MaterialDialog'
+import { AddButton, DeleteButton, Toned, TotalBox } from '../pieces'
+import { deleteRecipe, saveRecipe, useProductionWrite, useRecipes } from '../productionData'
+import type { BomRecord, MaterialRecord } from '../records'
+import { useDraft } from '../useDraft'
+import { BLANK_LINE, estimateUnitCost, outputOf, recipeBody, recipeDraft } from './recipeDraft'
+
+export function RecipeDialog({ bom, onClose }: { bom?: BomRecord; onClose: () => void }) {
+  const { draft, bind, change, isDirty } = useDraft(() => recipeDraft(bom))
+  const [isAddingMaterial, setAddingMaterial] = useState(false)
+  const { materials, hasNone, problem } = useMaterialChoices()
+  const recipes = useRecipes().data?.items ?? []
+  const { write, isBusy, error, setError } = useProductionWrite()
+
+  function save() {
+    const body = recipeBody(draft)
+    if (!body.finished_sku) return setError('Введи SKU готового товару')
+    if (body.items.length === 0) return setError('Додай хоч одну позицію')
+    return write(() => saveRecipe(body))
+  }
+  async function remove({ id, finished_sku }: BomRecord) {
+    if (confirm(`Видалити рецепт «${finished_sku}»?`) && (await write(() => deleteRecipe(id)))) onClose()
+  }
+
+  return (
+    <FormDialog
+      icon={ScrollText}
+      title={bom ? 'Рецепт' : 'Новий рецепт'}
+      subtitle="Скільки сировини йде на один випуск готового"
+      maxWidth={580}
+      cancelLabel="Закрити"
+      submitLabel="Зберегти рецепт"
+      busyLabel="…"
+      actions={bom && <DeleteButton disabled={isBusy} onClick={() => remove(bom)} />}
+      {...{ isBusy, isDirty, error, onClose }}
+      onSubmit={save}
+    >
+      {problem}
+      {hasNone && (
+        <Note tone="warning">Спершу додай сировину у вкладці «Сировина» — тоді її можна обрати в рецепті.</Note>
+      )}
+      <FieldRow>
+        <TextField label="SKU готового товару" placeholder="JACKET-1" isMono disabled={Boolean(bom)} {...bind('sku')} />
+        <AmountField label="Випуск, шт" {...bind('output')} />
+      </FieldRow>
+      <TextField label="Назва (необов'язково)" placeholder="Куртка демісезонна" {...bind('name')} />
+      <LineEditor
+        label={`Склад рецепта на випуск (${formatQty(outputOf(draft))} шт)`}
+        lines={draft.lines}
+        blank={BLANK_LINE}
+        addLabel="Додати рядок"
+        actions={
+          <AddButton className="kx-btn ghost" onClick={() => setAddingMaterial(true)}>
+            Нова сировина
+          </AddButton>
+        }
+        onChange={(lines) => change({ lines })}
+      >
+        {(line, changeLine) => <RecipeLine line={line} materials={materials} onChange={changeLine} />}
+      </LineEditor>
+      <AmountField label="Вартість праці на випуск, ₴ (необов'язково)" placeholder="0" {...bind('labor')} />
+      <div className="prod-fields" data-first="wide">
+        <AmountField label="Накладні на випуск, ₴ (електрика, газ, оренда…)" placeholder="0" {...bind('overhead')} />
+        <AmountField label="Термін, днів" placeholder="0" inputMode="numeric" {...bind('shelfLife')} />
+        <AmountField label="Мін. запас" placeholder="0" {...bind('minStock')} />
+      </div>
+      <TotalBox label="Розрахункова собівартість одиниці">
+        <Toned tone="positive">{formatUahSign(estimateUnitCost(draft, materials, recipes))}</Toned>
+      </TotalBox>
+      {isAddingMaterial && <MaterialDialog onClose={() => setAddingMaterial(false)} />}
+    </FormDialog>
+  )
+}
+
+interface LineProps {
+  line: typeof BLANK_LINE
+  materials: readonly MaterialRecord[]
+  onChange: (part: Partial<typeof BLANK_LINE>) => void
+}
+const RecipeLine = ({ line, materials, onChange }: LineProps) => (
+  <>
+    <select
+      className="lg-input prod-line-kind"
+      aria-label="Вид"
+      value={line.isComponent ? 'component' : 'material'}
+      onChange={({ target }) => onChange({ isComponent: target.value === 'component' })}
+    >
+      <option value="material">Сировина</option>
+      <option value="component">Напівфаб.</option>
+    </select>
+    {line.isComponent ? (
+      <LineInput
+        label="SKU напівфабрикату"
+        placeholder="SKU напівфабрикату"
+        className="prod-line-main"
+        inputMode="text"
+        value={line.sku}
+        onChange={(sku) => onChange({ sku })}
+      />
+    ) : (
+      <MaterialChoice materials={materials} value={line.material} onChange={(material) => onChange({ material })} />
+    )}
+    <LineQuantity
+      unit={line.isComponent ? 'шт' : materialOf(materials, line.material)?.unit}
+      value={line.qty}
+      onChange={(qty) => onChange({ qty })}
+    />
+  </>
+)

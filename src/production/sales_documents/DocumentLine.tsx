@@ -1,0 +1,66 @@
+import { useState } from 'react'
+import { useDebounced } from '@/core/useDebounced'
+import { SearchPicker } from '@/ui_kit/SearchPicker'
+import type { DocumentItemSuggestion } from '../documents'
+import { fieldText } from '../figures'
+import { LineInput } from '../LineEditor'
+import { useItemSearch } from '../productionData'
+import type { BLANK_LINE } from './documentDraft'
+
+interface Props {
+  line: typeof BLANK_LINE
+  onChange: (part: Partial<typeof BLANK_LINE>) => void
+}
+/** Any name may be typed; goods of the stock are offered while the field has the focus. */
+export function DocumentLine({ line, onChange }: Props) {
+  const [isSearching, setSearching] = useState(false)
+  const wanted = isSearching ? line.name.trim() : ''
+  const found = useItemSearch(useDebounced(wanted)).data?.items
+
+  function pick({ name, price }: DocumentItemSuggestion) {
+    onChange({ name, ...(price !== 0 && { price: fieldText(price) }) })
+    setSearching(false)
+  }
+  return (
+    <>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the focus of the field and its list */}
+      <div
+        className="prod-line-main"
+        onFocus={() => setSearching(true)}
+        onBlur={({ currentTarget, relatedTarget }) => currentTarget.contains(relatedTarget) || setSearching(false)}
+        // Safari gives a pressed button no focus: the list would close before the press ends.
+        onMouseDown={(event) => event.target instanceof HTMLInputElement || event.preventDefault()}
+      >
+        <SearchPicker
+          isBare
+          label="Назва товару"
+          placeholder="Назва товару"
+          text={line.name}
+          items={wanted ? found : undefined}
+          // Enter must not put the first suggestion in the place of a name that is meant as typed.
+          isCurrent={false}
+          rowOf={({ name, sku, qty, price }) => ({
+            text: name,
+            after: `${sku} · ${qty} шт`,
+            aside: price > 0 && `${price} ₴`,
+          })}
+          onText={(name) => {
+            onChange({ name })
+            setSearching(true)
+          }}
+          onPick={pick}
+        />
+      </div>
+      <LineInput label="Кількість" placeholder="к-сть" value={line.qty} onChange={(qty) => onChange({ qty })} />
+      <LineInput
+        label="Одиниця"
+        placeholder="од"
+        inputMode="text"
+        className="prod-line-short"
+        value={line.unit}
+        onChange={(unit) => onChange({ unit })}
+      />
+      <LineInput label="Ціна" placeholder="ціна" value={line.price} onChange={(price) => onChange({ price })} />
+    </>
+  )
+}

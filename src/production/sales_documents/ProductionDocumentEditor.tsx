@@ -1,0 +1,107 @@
+import { FileText } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { useShops } from '@/core/shop'
+import { DateField } from '@/ui_kit/DateField'
+import { Field, SelectField, TextField } from '@/ui_kit/Field'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import { Note } from '@/ui_kit/Note'
+import { AmountField } from '@/ui_kit/NumberFields'
+import { DOCUMENT_KINDS, type DocumentKind, type ProductionDocumentRecord } from '../documents'
+import { formatUahSign, isBlank, textOrNull } from '../figures'
+import { LineEditor } from '../LineEditor'
+import { TotalBox } from '../pieces'
+import { readNextNumber, saveDocument, useProductionWrite } from '../productionData'
+import { useDraft } from '../useDraft'
+import { DocumentLine } from './DocumentLine'
+import { BLANK_LINE, contentOf, documentDraft, totalOf } from './documentDraft'
+
+const BUYER_LABELS: Record<DocumentKind, string> = { invoice: 'Платник', waybill: 'Одержувач', act: 'Замовник' }
+
+/** Empty until it has come, or where it fails: the server then numbers the document itself. */
+function useProposedNumber(kind: DocumentKind | null) {
+  const [proposed, setProposed] = useState('')
+  useEffect(() => {
+    if (kind)
+      readNextNumber(kind).then(
+        ({ number }) => setProposed(number ?? ''),
+        () => setProposed(''),
+      )
+  }, [kind])
+  return proposed
+}
+
+interface Props {
+  kind: DocumentKind
+  /** None: a new one. */
+  document?: ProductionDocumentRecord
+  onSaved: (document: ProductionDocumentRecord) => void
+  onClose: () => void
+}
+export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: Props) {
+  const { draft, bind, change, isDirty } = useDraft(() => documentDraft(document))
+  const { shops = [], error: shopsError } = useShops()
+  const proposedNumber = useProposedNumber(document ? null : kind)
+  const { write, error, setError } = useProductionWrite()
+
+  const number = draft.number ?? proposedNumber
+  const shopId = draft.shop ?? String(shops[0]?.id ?? '')
+  const shop = shops.find(({ id }) => String(id) === shopId)
+  const { label, title } = DOCUMENT_KINDS[kind]
+
+  async function save() {
+    const body = { ...contentOf(draft), doc_type: kind, shop_id: Number(shopId) || null, number: textOrNull(number) }
+    if (body.items.length === 0) return setError('Додай хоч одну позицію')
+    await write(async () => onSaved(await saveDocument(document?.id, body)))
+  }
+
+  return (
+    <FormDialog
+      icon={FileText}
+      title={document ? `${title} № ${document.number}` : `Новий: ${label.toLowerCase()}`}
+      subtitle="Реквізити продавця підтягуються з обраного ФОП"
+      maxWidth={620}
+      submitLabel={document ? 'Зберегти' : 'Створити'}
+      busyLabel="…"
+      {...{ isDirty, error, onClose }}
+      onSubmit={save}
+    >
+      <div className="prod-fields" data-first="wide">
+        <SelectField
+          label="ФОП (продавець)"
+          problem={shopsError && shops.length === 0 ? 'Не вдалося завантажити ФОПи' : null}
+          options={[['', '— без реквізитів —'], ...shops.map(({ id, name }) => [String(id), name] as const)]}
+          value={shopId}
+          onChange={(chosen) => change({ shop: chosen })}
+        />
+        <TextField label="Номер" value={number} onChange={(typed) => change({ number: typed })} />
+        <Field label="Дата" className="prod-date">
+          {(control) => <DateField {...control} {...bind('date')} />}
+        </Field>
+      </div>
+      {shop && !shop.edrpou && (
+        <Note tone="warning">
+          У цього ФОП не заповнені реквізити (ЄДРПОУ, IBAN) — додай їх у Налаштування → ФОПи, щоб вони були в документі.
+        </Note>
+      )}
+      <div className="prod-fields" data-first="wide">
+        <TextField label={BUYER_LABELS[kind]} placeholder="ТОВ / ФОП / ПІБ" {...bind('buyer')} />
+        <TextField label="ЄДРПОУ/ІПН" placeholder="—" {...bind('buyerCode')} />
+      </div>
+      <TextField label="Адреса покупця" placeholder="—" {...bind('buyerAddress')} />
+      <LineEditor
+        label="Позиції"
+        lines={draft.lines}
+        blank={BLANK_LINE}
+        addLabel="Додати позицію"
+        onChange={(lines) => change({ lines })}
+      >
+        {(line, changeLine) => <DocumentLine line={line} onChange={changeLine} />}
+      </LineEditor>
+      <div className="prod-fields">
+        <AmountField label="ПДВ, %" placeholder="0" {...bind('vat')} />
+        <TextField label="Примітка" placeholder="Договір, умови…" className="prod-long" {...bind('note')} />
+      </div>
+      <TotalBox label={isBlank(draft.vat) ? 'Усього' : 'Усього з ПДВ'}>{formatUahSign(totalOf(draft))}</TotalBox>
+    </FormDialog>
+  )
+}

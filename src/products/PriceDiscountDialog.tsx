@@ -1,0 +1,181 @@
+import { Tag } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { shiftDay } from '@/core/dayTexts'
+import { formatNumber, parseAmount } from '@/core/format'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
+import { localToday } from '@/core/time'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { DateField } from '@/ui_kit/DateField'
+import { Field, TextField } from '@/ui_kit/Field'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { Note } from '@/ui_kit/Note'
+import { buyerPreview, type PriceForm, type PriceRequest, removalRequest, saveRequest } from './pricing'
+import { BuyerView, ProfitView } from './pricing/PriceOutcome'
+import { sendPrice, usePricingContext } from './pricing/pricingData'
+import './pricing/pricing.css'
+
+interface PriceDiscountDialogProps {
+  productId: number
+  marketplace: string
+  currentPrice: number | null
+  currentOriginalPrice: number | null
+  hasDiscount: boolean
+  sku: string
+  productName: string
+  qty: number | null
+  /** Its opener closes it then. */
+  onSaved: () => void
+  onClose: () => void
+}
+
+const batchPanel = loadable(() => import('@/stock/BatchPanel'))
+
+const UNITS = [
+  ['amount', '₴'],
+  ['percent', '%'],
+] as const
+const figuresOf = (text: string) => text.replace(/[^\d.,]/g, '')
+
+function firstForm({
+  marketplace,
+  currentPrice,
+  currentOriginalPrice,
+  hasDiscount,
+}: PriceDiscountDialogProps): PriceForm {
+  const isProm = marketplace === 'prom'
+  const oldPrice = (hasDiscount && currentOriginalPrice) || null
+  const price = String((isProm && oldPrice) || currentPrice || '')
+  return { isProm, price, oldPrice, discount: '', unit: 'amount', until: shiftDay(localToday(), 30) }
+}
+
+/** The live price of one listing, with its discount at Prom or its promotion at Rozetka. */
+export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
+  const { productId, hasDiscount, sku, productName, qty, onClose, onSaved } = props
+  const [form, setForm] = useState(() => firstForm(props))
+  const [showsBatches, setShowsBatches] = useState(false)
+  const context = usePricingContext(productId)
+  const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка' })
+  const change = (part: Partial<PriceForm>) => setForm({ ...form, ...part })
+  const { isProm } = form
+  const { cost_price: cost = null, commission_pct = null } = context.data ?? {}
+  const preview = buyerPreview(form)
+
+  async function send(request: PriceRequest | string) {
+    if (typeof request === 'string') return setError(request)
+    if (await write(() => sendPrice(productId, request))) onSaved()
+  }
+
+  return (
+    <>
+      <FormDialog
+        icon={Tag}
+        title={isProm ? 'Ціна і знижка' : 'Ціна і акція'}
+        subtitle={isProm ? 'Prom.ua' : 'Розетка'}
+        maxWidth={440}
+        cancelLabel={null}
+        isBusy={isBusy}
+        isLeavable
+        error={error}
+        onSubmit={() => send(saveRequest(form))}
+        onClose={onClose}
+        actions={
+          hasDiscount && (
+            <button type="button" className="lg-btn" disabled={isBusy} onClick={() => send(removalRequest(form))}>
+              {isProm ? 'Зняти знижку' : 'Зняти акцію'}
+            </button>
+          )
+        }
+      >
+        <TextField
+          label={isProm ? 'Базова ціна (₴)' : 'Ціна продажу (₴)'}
+          placeholder={isProm ? '1500' : '1000'}
+          hint={isProm ? 'Це поле «Ціна» на сторінці товару у Prom' : 'По цій ціні товар продається на Розетці'}
+          inputMode="decimal"
+          autoFocus={!NO_AUTO_KEYBOARD}
+          value={form.price}
+          onChange={(text) => change({ price: figuresOf(text) })}
+        />
+        {isProm ? (
+          <DiscountFields form={form} onChange={change} />
+        ) : (
+          <Note>
+            Стара перекреслена ціна на Розетці керується лише з вашого XML-прайс-фіду — Rozetka API не дозволяє її
+            змінювати тут.
+          </Note>
+        )}
+        {preview && <BuyerView {...preview} />}
+        <Field label="Собівартість (₴)" hint="Weighted-avg з активних партій складу (FIFO). Змінити — через «Партії».">
+          {(control) => (
+            <div className="prd-price-row">
+              <input
+                {...control}
+                className="lg-input"
+                readOnly
+                value={cost === null ? 'не задана' : formatNumber(cost)}
+              />
+              {sku && (
+                <button type="button" className="lg-btn" onClick={() => setShowsBatches(true)}>
+                  Партії
+                </button>
+              )}
+            </div>
+          )}
+        </Field>
+        {preview && commission_pct !== null && commission_pct >= 0 && (
+          <ProfitView
+            market={isProm ? 'Prom' : 'Rozetka'}
+            price={preview.price}
+            commissionPct={commission_pct}
+            cost={cost}
+          />
+        )}
+      </FormDialog>
+      {showsBatches && (
+        <LazyPart
+          part={batchPanel}
+          sku={sku}
+          name={productName}
+          qty={qty ?? 0}
+          onSaved={() => void context.mutate()}
+          onClose={() => setShowsBatches(false)}
+        />
+      )}
+    </>
+  )
+}
+
+const DiscountFields = ({ form, onChange }: { form: PriceForm; onChange: (part: Partial<PriceForm>) => void }) => (
+  <>
+    <Field label="Знижка (опційно)">
+      {(control) => (
+        <div className="prd-price-row">
+          <input
+            {...control}
+            className="lg-input"
+            inputMode="decimal"
+            autoComplete="off"
+            placeholder={form.unit === 'percent' ? '15' : '500'}
+            value={form.discount}
+            onChange={({ target }) => onChange({ discount: figuresOf(target.value) })}
+          />
+          <GlassSeg
+            ariaLabel="Одиниця знижки"
+            options={UNITS}
+            value={form.unit}
+            onChange={(unit) => onChange({ unit })}
+          />
+        </div>
+      )}
+    </Field>
+    {(parseAmount(form.discount) ?? 0) > 0 && (
+      <Field label="Діє до" hint="Prom не приймає знижок без терміну дії">
+        {(control) => (
+          <DateField {...control} className="lg-input" value={form.until} onChange={(until) => onChange({ until })} />
+        )}
+      </Field>
+    )}
+  </>
+)

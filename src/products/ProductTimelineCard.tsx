@@ -1,0 +1,118 @@
+import { Package } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import type { EventDialogProps } from '@/core/shell'
+import { channelColor, channelLabel } from '@/core/vocab/channels'
+import { Dialog } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { Loaded } from '@/ui_kit/Loaded'
+import { holdBodyClass } from '@/ui_kit/layers'
+import { Panel } from '@/ui_kit/Panel'
+import { Toolbar } from '@/ui_kit/Screen'
+import { Thumb } from '@/ui_kit/Thumb'
+import { useTimeline } from './card/cardData'
+import { ProductAiAdvice } from './card/ProductAiAdvice'
+import { SkuSalesByFop } from './card/SkuSalesByFop'
+import { DailySales, LastOrders, SalesKpis } from './card/salesSections'
+import { CompetitorsPanel } from './competitors/CompetitorsPanel'
+import { whole } from './figures'
+import type { ProductTimelineRecord } from './sales'
+
+const WINDOWS = [7, 30, 90, 365].map((days) => [String(days), `${days}д`] as const)
+const LONGEST_SUBTITLE = 80
+
+/** One listing: what to do with it, how it sells, and who else sells it. */
+export default function ProductTimelineCard({ detail, onClose }: EventDialogProps<'open-product'>) {
+  useEffect(() => holdBodyClass('has-fullscreen-modal'), [])
+  return <Card key={detail.id} productId={detail.id} onClose={onClose} />
+}
+
+function Card({ productId, onClose }: { productId: number; onClose: () => void }) {
+  const [days, setDays] = useState(90)
+  const read = useTimeline(productId, days)
+  const name = read.data?.product.name || 'Деталі продажів і динаміка'
+  const subtitle = name.length > LONGEST_SUBTITLE ? `${name.slice(0, LONGEST_SUBTITLE)}…` : name
+  return (
+    <Dialog icon={Package} title="Картка товару" subtitle={subtitle} maxWidth={1100} zIndex={1320} onClose={onClose}>
+      <div className="lg-body prd prd-stack">
+        <Loaded read={read}>
+          {(timeline) => (
+            <>
+              <ProductStrip {...timeline.product} />
+              <ProductAiAdvice productId={productId} marketplace={timeline.product.marketplace} />
+              {timeline.product.sku && <SkuSalesByFop sku={timeline.product.sku} windowDays={days} />}
+              <Toolbar>
+                <GlassSeg
+                  size="sm"
+                  ariaLabel="Вікно"
+                  options={WINDOWS}
+                  value={String(days)}
+                  onChange={(chosen) => setDays(Number(chosen))}
+                />
+              </Toolbar>
+              {read.error ? (
+                <ErrorNote error={`Помилка: ${read.error.message}`} />
+              ) : (
+                <>
+                  <SalesKpis {...timeline} />
+                  <DailySales {...timeline} />
+                </>
+              )}
+              <Competitors {...timeline} />
+              <LastOrders {...timeline} />
+            </>
+          )}
+        </Loaded>
+      </div>
+    </Dialog>
+  )
+}
+
+const ProductStrip = ({
+  name,
+  sku,
+  marketplace,
+  price,
+  quantity_in_stock,
+  cost_price,
+  main_image_url,
+}: ProductTimelineRecord['product']) => (
+  <div className="prd-row">
+    {main_image_url && <Thumb url={main_image_url} size={56} />}
+    <div className="prd-main">
+      <h3 className="prd-two-lines">{name}</h3>
+      <small>
+        {sku || '—'} · <b style={{ color: channelColor(marketplace) }}>{channelLabel(marketplace)}</b> · {whole(price)}{' '}
+        ₴ · {quantity_in_stock} шт
+        {cost_price !== null && ` · собівартість ${whole(cost_price)}`}
+      </small>
+    </div>
+  </div>
+)
+
+function Competitors({ product: { id, marketplace, sku }, prom_twin }: ProductTimelineRecord) {
+  if (marketplace === 'prom') return <CompetitorsPanel productId={id} marketplace="prom" />
+  const article = sku ? ` (${sku})` : ''
+  const twin = prom_twin && <CompetitorsPanel key={prom_twin.id} productId={prom_twin.id} marketplace="prom" />
+  if (marketplace !== 'rozetka' && !twin)
+    return (
+      <Panel title="Конкуренти">
+        <small>
+          Моніторинг конкурентів зараз працює для Prom. Для цього товару немає Prom-лістингу з тим самим артикулом
+          {article || ' — у товару не заданий артикул'}.
+        </small>
+      </Panel>
+    )
+  return (
+    <>
+      {marketplace === 'rozetka' ? (
+        <CompetitorsPanel productId={id} marketplace="rozetka" />
+      ) : (
+        <small className="prd-box">
+          Моніторинг конкурентів працює для Prom. Нижче — дані з вашого Prom-лістингу з тим самим артикулом{article}.
+        </small>
+      )}
+      {twin}
+    </>
+  )
+}

@@ -1,0 +1,87 @@
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Loading } from '@/ui_kit/Loaded'
+import { Panel } from '@/ui_kit/Panel'
+import { BriefCompetitors } from '../competitors/BriefCompetitors'
+import { type AiInsightRecord, type ProductDecisionRecord, priorityTone, productOfInsight } from '../decision'
+import { shownTime } from '../figures'
+import { renewInsights, useInsights } from './analyticsData'
+
+interface Props {
+  marketplace: string
+  windowDays: number
+  items: readonly ProductDecisionRecord[]
+}
+export function AiInsightsPanel({ marketplace, windowDays, items }: Props) {
+  const { data, error, mutate } = useInsights(marketplace, windowDays)
+  const { write, isBusy } = useWrite({ notice: 'Поради не оновлено' })
+  if (!data && !error)
+    return (
+      <div className="kx-card">
+        <Loading text="AI аналізує твої товари…" />
+      </div>
+    )
+  if (!data || data.error)
+    return (
+      <ErrorNote isStill>
+        AI помилка: {data?.error ?? 'не вдалося отримати інсайти'}{' '}
+        <button type="button" className="kx-op-link" onClick={() => mutate()}>
+          Спробувати ще раз
+        </button>
+      </ErrorNote>
+    )
+  if (!data.insights?.length) return null
+  return (
+    <Panel
+      title="Поради ШІ"
+      hint={[data.cached ? 'оновлено' : 'щойно', shownTime(data.generated_at, 'clock')].filter(Boolean).join(' · ')}
+      actions={
+        <button
+          type="button"
+          className="kx-btn"
+          disabled={isBusy}
+          onClick={() => write(() => renewInsights(marketplace, windowDays))}
+        >
+          {isBusy ? 'Оновлюю…' : 'Оновити'}
+        </button>
+      }
+    >
+      <div className="prd-grid prd-insights">
+        {data.insights.map((insight) => (
+          <AiInsightCard
+            key={`${insight.product_id} ${insight.product} ${insight.title}`}
+            insight={insight}
+            product={productOfInsight(insight, items)}
+          />
+        ))}
+      </div>
+    </Panel>
+  )
+}
+
+function AiInsightCard({ insight, product }: { insight: AiInsightRecord; product: ProductDecisionRecord | undefined }) {
+  const [isOpen, setOpen] = useState(false)
+  return (
+    <article className="prd-box prd-insight">
+      <i data-ink={priorityTone(insight.priority)} />
+      <div className="prd-inline">
+        <h3>{insight.title}</h3>
+        <small className="prd-end" data-ink={priorityTone(insight.priority)}>
+          ● <span className="prd-wide-only">{insight.priority?.toUpperCase()}</span>
+        </small>
+      </div>
+      <small className="prd-clip" title={insight.product}>
+        {insight.product}
+      </small>
+      <p>{insight.action}</p>
+      <small className="prd-wide-only">{insight.reason}</small>
+      {product && ['prom', 'rozetka'].includes(product.marketplace) && (
+        <button type="button" className="kx-op-link" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+          {isOpen ? '▴ Сховати конкурентів' : '▾ Показати конкурентів'}
+        </button>
+      )}
+      {product && isOpen && <BriefCompetitors productId={product.product_id} marketplace={product.marketplace} />}
+    </article>
+  )
+}

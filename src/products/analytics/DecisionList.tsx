@@ -1,0 +1,134 @@
+import { type Column, DataTable } from '@/ui_kit/DataTable'
+import { KXCheck } from '@/ui_kit/KXCheck'
+import type { Sort } from '@/ui_kit/sorting'
+import type { ProductDecisionRecord } from '../decision'
+import { Figure } from '../pieces'
+import {
+  AdviceCell,
+  hintInk,
+  NameCell,
+  Picture,
+  ProfitCell,
+  RevenueCell,
+  type RowContext,
+  type RowProps,
+  StockCell,
+  trendOf,
+  VelocityCell,
+} from './decisionCells'
+
+const SORTED = { align: 'right', isSortable: true, hint: 'Сортувати' } as const
+
+const columnsOf = (context: RowContext): Column<ProductDecisionRecord>[] => [
+  { key: 'picture', title: '', width: 56, cell: (item) => <Picture item={item} size={40} /> },
+  { key: 'name', title: 'Товар', cell: (item) => <NameCell item={item} context={context} isWide /> },
+  {
+    key: 'revenue_30d',
+    title: `Виручка ${context.period}`,
+    ...SORTED,
+    cell: (item) => (
+      <b>
+        <RevenueCell item={item} />
+      </b>
+    ),
+  },
+  { key: 'velocity_30d', title: 'Швид/день', ...SORTED, cell: (item) => <VelocityCell item={item} /> },
+  {
+    key: 'sold_30d',
+    title: 'Продаж',
+    ...SORTED,
+    cell: ({ sold_30d }) => <span data-ink={sold_30d ? undefined : 'quiet'}>{Math.round(sold_30d)} шт</span>,
+  },
+  { key: 'profit_30d', title: `Прибуток ${context.period}`, ...SORTED, cell: (item) => <ProfitCell item={item} /> },
+  { key: 'trend', title: 'Тренд', cell: (item) => <Trend item={item} /> },
+  { key: 'quantity_in_stock', title: 'Залишок', ...SORTED, cell: (item) => <StockCell item={item} /> },
+  {
+    key: 'advice',
+    title: 'AI порада',
+    width: 150,
+    cell: (item) => <AdviceCell item={item} context={context} isWide />,
+  },
+  {
+    key: 'details',
+    title: '',
+    align: 'right',
+    cell: (item) => (
+      <button
+        type="button"
+        className="kx-op-link"
+        title="Вся інфо про товар: продажі, конкуренти, AI поради, графіки"
+        onClick={() => context.onOpen(item)}
+      >
+        Деталі →
+      </button>
+    ),
+  },
+]
+
+function Trend({ item }: { item: ProductDecisionRecord }) {
+  const { arrow, word, ink } = trendOf(item)
+  return (
+    <small className="prd-trend" data-ink={ink}>
+      {arrow} <span>{word}</span>
+    </small>
+  )
+}
+
+interface Props {
+  rows: readonly ProductDecisionRecord[]
+  sort: Sort
+  onSort: (sort: Sort) => void
+  context: RowContext
+}
+export const DecisionTable = ({ context, ...table }: Props) => (
+  <DataTable
+    {...table}
+    label="Товари"
+    className="prd-table"
+    columns={columnsOf(context)}
+    rowKey={({ product_id }) => product_id}
+    rowLabel={({ name }) => name}
+    selection={context.selection}
+  />
+)
+
+/** A product on a narrow screen. */
+export function DecisionCard({ item, context }: RowProps) {
+  const { selection, period } = context
+  return (
+    <article className="kx-card kx-panel prd-goods">
+      <div className="prd-row">
+        {selection && (
+          <KXCheck
+            ariaLabel={`Обрати ${item.name}`}
+            checked={selection.has(item.product_id)}
+            onChange={() => selection.toggle(item.product_id)}
+          />
+        )}
+        <Picture item={item} size={52} />
+        <NameCell item={item} context={context} />
+      </div>
+      <div className="prd-figures">
+        <Figure label={`Виручка ${period}`}>
+          <RevenueCell item={item} />
+        </Figure>
+        <Figure label="Темп продажів">
+          <VelocityCell item={item} />
+        </Figure>
+        <Figure label={`Прибуток ${period}`}>
+          <ProfitCell item={item} unit=" грн" />
+        </Figure>
+      </div>
+      <Trend item={item} />
+      {(item.ai_hint || item.recommended_price || context.findInsightForProduct(item)) && (
+        <div className="prd-box">
+          <small>AI порада</small>
+          <AdviceCell item={item} context={context} />
+        </div>
+      )}
+      <button type="button" className="kx-btn" data-ink={hintInk(item)} onClick={() => context.onOpen(item)}>
+        Деталі
+      </button>
+    </article>
+  )
+}

@@ -1,0 +1,88 @@
+import { useWrite } from '@/core/api/useWrite'
+import { shiftDay } from '@/core/dayTexts'
+import { showToast } from '@/core/events'
+import { isoToDmy, localToday } from '@/core/time'
+import { DateField } from '@/ui_kit/DateField'
+import type { Selection } from '@/ui_kit/useSelection'
+import { isDiscountEnding, type ProductDecisionRecord } from '../decision'
+import { extendDiscounts, rereadDecisions, type Term } from './analyticsData'
+
+const TERMS = [7, 30, 60]
+
+/** Extends the discounts of the ticked goods. */
+export function ExtensionBar({
+  rows,
+  selection,
+}: {
+  rows: readonly ProductDecisionRecord[]
+  selection: Selection<number>
+}) {
+  const { write, isBusy } = useWrite({
+    notice: 'Помилка продовження',
+    otherwise: 'Невідома помилка',
+    reread: rereadDecisions,
+  })
+  const tomorrow = shiftDay(localToday(), 1)
+
+  async function extendSelectedDiscounts(term: Term) {
+    const {
+      background,
+      queued = 0,
+      extended = queued,
+      failed = [],
+    } = await extendDiscounts([...selection.selected], term)
+    const when = 'extend_days' in term ? `+${term.extend_days} днів` : `до ${isoToDmy(term.extend_to_date)}`
+    const text = `${extended} товарів ${when}. Помилок: ${failed.length}`
+    if (background)
+      showToast({
+        ok: true,
+        title: 'Продовжуємо знижки',
+        text: `${queued} карток ${when} — у фоні, 3–5 хвилин`,
+        ms: 8_000,
+      })
+    else if (extended > 0) showToast({ ok: true, title: 'Знижки продовжено', text, ms: 6_000 })
+    else throw new Error(text)
+    selection.clear()
+  }
+  const extend = (term: Term) => write(() => extendSelectedDiscounts(term))
+
+  if (selection.selected.size === 0) return null
+  return (
+    <section className="kx-card prd-extension" aria-label="Продовження знижок">
+      <b>Вибрано {selection.selected.size}</b>
+      {TERMS.map((days) => (
+        <button
+          key={days}
+          type="button"
+          className={`kx-btn ${days === 30 ? 'primary' : ''}`}
+          disabled={isBusy}
+          onClick={() => extend({ extend_days: days })}
+        >
+          +{days} дн
+        </button>
+      ))}
+      <DateField
+        className="lg-input"
+        aria-label="до дати"
+        emptyText="до дати"
+        min={tomorrow}
+        disabled={isBusy}
+        value=""
+        onChange={(day) => day >= tomorrow && extend({ extend_to_date: day })}
+      />
+      <button
+        type="button"
+        className="kx-btn ghost"
+        disabled={isBusy}
+        onClick={() =>
+          selection.set([...selection.selected, ...rows.filter(isDiscountEnding).map(({ product_id }) => product_id)])
+        }
+      >
+        Вибрати всі
+      </button>
+      <button type="button" className="kx-btn ghost" disabled={isBusy} onClick={selection.clear}>
+        Скинути
+      </button>
+    </section>
+  )
+}

@@ -1,0 +1,58 @@
+import { X } from 'lucide-react'
+import { Toolbar } from '@/ui_kit/Screen'
+import { SearchBox } from '@/ui_kit/SearchBox'
+import type { ProductDecisionRecord } from '../decision'
+
+export interface View {
+  filter: string
+  search: string
+  isByShop: boolean
+}
+
+const Chip = ({ label, isOn, onPress }: { label: string; isOn: boolean; onPress: () => void }) => (
+  <button type="button" className={`kx-chip ${isOn ? 'active' : ''}`} aria-pressed={isOn} onClick={onPress}>
+    {label}
+  </button>
+)
+
+interface Props {
+  items: readonly ProductDecisionRecord[]
+  view: View
+  onChange: (view: View) => void
+}
+export function FilterBar({ items, view, onChange }: Props) {
+  const filters = {
+    all: `Всі (${items.length})`,
+    A: 'A зона',
+    rising: 'Зростають',
+    declining: 'Затухають',
+    action: 'Потребує дії',
+    ...(items.some(({ on_order }) => on_order) && { on_order: 'Під замовлення' }),
+  }
+  const inTable = (change: Partial<View>) => onChange({ ...view, ...change, isByShop: false })
+  return (
+    <Toolbar className="prd-filters">
+      <div>
+        {Object.entries(filters).map(([filter, label]) => (
+          <Chip
+            key={filter}
+            label={label}
+            isOn={!view.isByShop && view.filter === filter}
+            onPress={() => inTable({ filter })}
+          />
+        ))}
+        <Chip label="По ФОПах" isOn={view.isByShop} onPress={() => onChange({ ...view, isByShop: true })} />
+      </div>
+      <SearchBox
+        placeholder="Пошук товару: назва або артикул"
+        value={view.search}
+        onChange={(search) => inTable({ search })}
+      />
+      {view.search && (
+        <button type="button" className="kx-icon-btn" aria-label="Очистити" onClick={() => inTable({ search: '' })}>
+          <X size={15} />
+        </button>
+      )}
+    </Toolbar>
+  )
+}

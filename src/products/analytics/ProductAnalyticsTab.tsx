@@ -1,0 +1,142 @@
+import { PackageSearch } from 'lucide-react'
+import { useMemo, useState } from 'react'
+import { byStatus, errorText } from '@/core/api/failures'
+import { sendEvent } from '@/core/events'
+import { useHandoff } from '@/core/handoff'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
+import { useIsMobile } from '@/core/useIsMobile'
+import { EmptyState } from '@/ui_kit/EmptyState'
+import { FloatingToast, type FloatingToastProps } from '@/ui_kit/FloatingToast'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Panel } from '@/ui_kit/Panel'
+import type { Sort } from '@/ui_kit/sorting'
+import { useSelection } from '@/ui_kit/useSelection'
+import { insightFinder, listedProducts, type ProductDecisionRecord, windowLabel } from '../decision'
+import { AiInsightsPanel } from './AiInsightsPanel'
+import { toggleOnOrder, useDecisions, useInsights } from './analyticsData'
+import { DecisionKpis } from './DecisionKpis'
+import { DecisionCard, DecisionTable } from './DecisionList'
+import type { RowContext } from './decisionCells'
+import { ExtensionBar } from './ExtensionBar'
+import { FilterBar, type View } from './FilterBar'
+import { TopProductsByFop } from './TopProductsByFop'
+
+const competitorsModal = loadable(() => import('../competitors/PromCompetitorsModal'))
+const MOST_ROWS = 120
+
+interface Props {
+  marketplace: string
+  windowDays: number
+}
+export const ProductAnalyticsTab = (props: Props) =>
+  props.marketplace === 'epicentr' ? <NoCatalogue /> : <Analytics {...props} />
+
+function Analytics({ marketplace, windowDays }: Props) {
+  const isNarrow = useIsMobile(900)
+  const [view, setView] = useState<View>({ filter: 'all', search: '', isByShop: false })
+  const [sort, setSort] = useState<Sort>({ key: 'revenue_30d', direction: 'desc' })
+  const [toast, setToast] = useState<FloatingToastProps['toast']>(null)
+  const [comparedId, setComparedId] = useState<number | null>(null)
+  const selection = useSelection<number>()
+  useHandoff('apply-filter:products', ({ key }) => key && setView((shown) => ({ ...shown, filter: key })))
+
+  const report = useDecisions(marketplace, windowDays)
+  const insights = useInsights(marketplace, windowDays).data?.insights
+  const findInsightForProduct = useMemo(() => insightFinder(insights), [insights])
+  const found = listedProducts(report.data?.items ?? [], view.filter, view.search, sort)
+  const rows = found.slice(0, MOST_ROWS)
+  const isSelecting = view.filter === 'discount_ending' && marketplace === 'prom'
+  const searched = view.search.trim()
+
+  async function handleOnOrder(item: ProductDecisionRecord) {
+    try {
+      await toggleOnOrder(item)
+      const msg = item.on_order
+        ? 'Позначку «Під замовлення» знято'
+        : 'Позначено «Під замовлення» — не буде в «Що докупити»'
+      setToast({ ok: true, msg })
+    } catch (problem) {
+      setToast({ ok: false, msg: errorText(problem, byStatus) })
+    }
+  }
+  const context: RowContext = {
+    period: windowLabel(windowDays),
+    selection: isSelecting ? selection : undefined,
+    findInsightForProduct,
+    onOpen: ({ product_id }) => sendEvent('open-product', { id: product_id, marketplace }),
+    onCompetitors: ({ product_id }) => setComparedId(product_id),
+    onToggleOnOrder: handleOnOrder,
+  }
+
+  function list() {
+    if (rows.length === 0) return !searched && <EmptyState icon={PackageSearch} title="Таких товарів немає" />
+    if (!isNarrow) return <DecisionTable rows={rows} sort={sort} onSort={setSort} context={context} />
+    return rows.map((item) => <DecisionCard key={item.product_id} item={item} context={context} />)
+  }
+
+  return (
+    <Loaded read={report} loading={<ProductsAnalyticsLoader />} failedText="Помилка завантаження">
+      {({ kpi, items, total_items = items.length }) => (
+        <>
+          <DecisionKpis kpi={kpi} isNarrow={isNarrow} />
+          <AiInsightsPanel marketplace={marketplace} windowDays={windowDays} items={items} />
+          <FilterBar items={items} view={view} onChange={setView} />
+          {view.isByShop ? (
+            <TopProductsByFop windowDays={windowDays} topN={10} />
+          ) : (
+            <>
+              {searched && (
+                <small role="status">
+                  {found.length > 0 ? `Знайдено товарів: ${found.length}` : `Нічого не знайдено за «${searched}»`}
+                </small>
+              )}
+              {list()}
+              {total_items > rows.length && rows.length > 0 && (
+                <small className="prd-foot">
+                  Показано топ-{rows.length} із {total_items}. Звузь пошуком чи фільтром, щоб побачити решту.
+                </small>
+              )}
+            </>
+          )}
+          {isSelecting && <ExtensionBar rows={rows} selection={selection} />}
+          {comparedId !== null && (
+            <LazyPart
+              part={competitorsModal}
+              productId={comparedId}
+              marketplace={marketplace}
+              onClose={() => setComparedId(null)}
+            />
+          )}
+          <FloatingToast toast={toast} onClose={() => setToast(null)} />
+        </>
+      )}
+    </Loaded>
+  )
+}
+
+const ProductsAnalyticsLoader = () => (
+  <div className="prd-loader" role="status">
+    <div aria-hidden="true">
+      {[0, 1, 2, 3, 4, 5, 6].map((square) => (
+        <i key={square} className="kx-loader-sq" style={{ animationDelay: `${(-10 / 7) * square}s` }} />
+      ))}
+    </div>
+    <h3>Будуємо аналітику товарів…</h3>
+    <small>
+      Перший раз після оновлення сторінки це може зайняти <b>до 30 секунд</b> — рахуємо продажі, ціни конкурентів і
+      прибуток по всіх товарах. Далі вкладка відкривається майже миттєво.
+    </small>
+  </div>
+)
+
+const NoCatalogue = () => (
+  <Panel title="Аналітика товарів для Епіцентра недоступна">
+    <p>
+      Через Merchant API Епіцентра ми отримуємо тільки <b>замовлення, статуси і ТТН</b>. Каталог товарів, ціни й залишки
+      на Епіцентрі ведуться через окремий <b>XML-фід</b> на твоєму сайті — вони не зберігаються у Kordyx, тому
+      KPI/ABC/конкурентів по них рахувати нема з чого.
+    </p>
+    <small>Замовлення Епіцентра дивись у вкладці «Замовлення».</small>
+  </Panel>
+)

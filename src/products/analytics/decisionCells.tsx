@@ -1,0 +1,162 @@
+import { FieldGuard } from '@/core/rights'
+import { TtnNameInline } from '@/stock/TtnNameInline'
+import { Pill } from '@/ui_kit/Pill'
+import { Thumb } from '@/ui_kit/Thumb'
+import type { Selection } from '@/ui_kit/useSelection'
+import { type AiInsightRecord, type ProductDecisionRecord, priorityTone } from '../decision'
+import { inkOfSign, signed, whole } from '../figures'
+
+/** What all rows of the list share. */
+export interface RowContext {
+  period: string
+  /** Only while discounts are being chosen. */
+  selection?: Selection<number>
+  findInsightForProduct: (item: ProductDecisionRecord) => AiInsightRecord | undefined
+  onOpen: (item: ProductDecisionRecord) => void
+  onCompetitors: (item: ProductDecisionRecord) => void
+  onToggleOnOrder: (item: ProductDecisionRecord) => void
+}
+interface Of {
+  item: ProductDecisionRecord
+}
+export interface RowProps extends Of {
+  context: RowContext
+}
+
+const STABLE = { arrow: '→', word: 'стабільно', ink: 'quiet' }
+const TRENDS: Record<string, typeof STABLE> = {
+  rising: { arrow: '↗', word: 'зростання', ink: 'info' },
+  declining: { arrow: '↘', word: 'падіння', ink: 'negative' },
+}
+export const trendOf = ({ velocity_trend }: ProductDecisionRecord) => TRENDS[velocity_trend] ?? STABLE
+const HINT_INKS: Record<string, string> = { success: 'positive', warn: 'warning', danger: 'negative' }
+export const hintInk = ({ ai_hint_action }: ProductDecisionRecord) => HINT_INKS[ai_hint_action] ?? 'quiet'
+
+export const Picture = ({ item, size }: Of & { size: number }) => (
+  <span className="prd-picture">
+    <Thumb url={item.main_image_url} size={size} />
+    <i data-zone={item.abc_zone}>{item.abc_zone}</i>
+  </span>
+)
+
+export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolean }) {
+  const { name, sku, price, on_order, dup_count, dup_names = [] } = item
+  const cards = `Цей артикул має ${dup_count} картки на маркетплейсі — продажі/залишок підсумовані`
+  return (
+    <div className="prd-main prd-name">
+      <button type="button" className="prd-bare" onClick={() => context.onOpen(item)}>
+        <b className="prd-two-lines">{name}</b>
+      </button>
+      <div className="prd-inline">
+        <small>
+          Артикул {sku || '—'} · {whole(price ?? 0)} грн
+        </small>
+        <OnOrderMark item={item} context={context} />
+        {on_order && <TtnNameInline sku={sku} />}
+        {isWide && dup_count > 1 && (
+          <Pill tone="accent" title={dup_names.length > 0 ? `${cards}:\n• ${dup_names.join('\n• ')}` : cards}>
+            {dup_count} карток
+          </Pill>
+        )}
+        {item.marketplace === 'prom' && item.competitors?.count > 0 && (
+          <CompetitorBadge item={item} context={context} />
+        )}
+      </div>
+    </div>
+  )
+}
+
+function OnOrderMark({ item, context }: RowProps) {
+  if (item.on_order && item.presence === 'order')
+    return (
+      <Pill tone="info" title="На Prom цей товар має наявність «Під замовлення»">
+        Під замовлення
+      </Pill>
+    )
+  if (!item.on_order && item.quantity_in_stock > 0) return null
+  const title = item.on_order
+    ? 'Натисніть, щоб зняти позначку'
+    : 'Товар везете після замовлення? Тоді він не буде в «Що докупити» і «Закінчується»'
+  return (
+    <button type="button" className="prd-bare" title={title} onClick={() => context.onToggleOnOrder(item)}>
+      {item.on_order ? (
+        <Pill tone="info">Під замовлення ×</Pill>
+      ) : (
+        <small className="prd-dotted">під замовлення?</small>
+      )}
+    </button>
+  )
+}
+
+const CompetitorBadge = ({ item, context }: RowProps) => (
+  <button
+    type="button"
+    className="prd-bare"
+    title="Натисни щоб побачити список конкурентів"
+    onClick={() => context.onCompetitors(item)}
+  >
+    <Pill>
+      {item.competitors.count} конк
+      <span data-ink={item.i_am_cheapest ? 'positive' : 'warning'}>
+        {item.i_am_cheapest ? '✓ топ' : `+${item.price_vs_min}%`}
+      </span>
+      мін {whole(item.competitors.min_price)} грн
+    </Pill>
+  </button>
+)
+
+export const RevenueCell = ({ item }: Of) => <FieldGuard field="revenue">{whole(item.revenue_30d ?? 0)} грн</FieldGuard>
+
+export const VelocityCell = ({ item }: Of) => (
+  <>
+    {item.velocity_30d.toFixed(2)}
+    <small className="prd-under" data-ink={trendOf(item).ink}>
+      7д: {item.velocity_7d.toFixed(2)}
+    </small>
+  </>
+)
+
+export function ProfitCell({ item: { profit_30d: profit, revenue_30d: revenue }, unit = '' }: Of & { unit?: string }) {
+  if (typeof profit !== 'number' || revenue === 0)
+    return (
+      <span data-ink="quiet" title="Немає собівартості товару — прибуток не порахувати">
+        —
+      </span>
+    )
+  return (
+    <FieldGuard field="profit">
+      <span data-ink={inkOfSign(profit)}>
+        {whole(profit)}
+        {unit}
+      </span>
+      {revenue !== null && <small className="prd-under">маржа {Math.round((profit / revenue) * 100)}%</small>}
+    </FieldGuard>
+  )
+}
+
+export function StockCell({ item: { quantity_in_stock: left, days_of_stock: days } }: Of) {
+  const ink = left <= 0 ? 'negative' : typeof days === 'number' && days < 14 ? 'warning' : undefined
+  return <span data-ink={ink}>{Math.round(left)} шт</span>
+}
+
+export function AdviceCell({ item, context, isWide }: RowProps & { isWide?: boolean }) {
+  const insight = context.findInsightForProduct(item)
+  const { recommended_price: suggested, recommended_diff_pct: change } = item
+  const isSuggested = Boolean(suggested) && Math.abs(change) >= 1 && (!isWide || item.price > 0)
+  return (
+    <>
+      <span
+        data-ink={insight ? priorityTone(insight.priority) : hintInk(item)}
+        title={insight?.reason ?? item.ai_hint_explanation}
+      >
+        {insight ? `✦ ${insight.action}` : item.ai_hint}
+      </span>
+      {isSuggested && (
+        <small className="prd-under" data-ink={change > 0 ? 'positive' : 'warning'} title={item.recommended_reason}>
+          {isWide ? `→ ${whole(suggested)}` : `Реком.: ${whole(suggested)} грн`} ({signed(change)}%)
+          {item.recommended_suspicious && ' ⚠'}
+        </small>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,65 @@
+import { ChevronDown, X } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { whole } from '../figures'
+import { hideCompetitor, type Listing, restoreCompetitor, useHiddenCompetitors } from './competitorData'
+
+export function useHideCompetitor(listing: Listing) {
+  const { write, error } = useWrite({ otherwise: 'Не вдалося приховати' })
+  return { error, hide: (url: string) => write(() => hideCompetitor(listing, url), { key: url }) }
+}
+
+export const NotMyCompetitorButton = ({ onClick }: { onClick: () => void }) => (
+  <button
+    type="button"
+    className="kx-icon-btn"
+    title="Це не мій конкурент"
+    aria-label="Це не мій конкурент"
+    onClick={onClick}
+  >
+    <X size={15} />
+  </button>
+)
+
+export function HiddenCompetitorsList({ listing, error }: { listing: Listing; error: string | null }) {
+  const items = useHiddenCompetitors(listing).data?.items ?? []
+  const [isOpen, setOpen] = useState(false)
+  const { write, isRunning } = useWrite({ notice: 'Не вдалося повернути' })
+  return (
+    <>
+      <ErrorNote error={error} />
+      {items.length > 0 && (
+        <button type="button" className="prd-bare prd-inline" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+          <small>Приховані: {items.length}</small>
+          <ChevronDown size={14} className="prd-chevron" aria-hidden="true" />
+        </button>
+      )}
+      {isOpen && items.length > 0 && (
+        <ul className="prd-rows">
+          {items.map(({ key, seller, name, price }) => (
+            <li key={key} className="prd-row">
+              <div className="prd-main">
+                <span>
+                  {seller || 'Без назви'}
+                  {price ? ` · ${whole(price)} грн` : ''}
+                </span>
+                <small className="prd-clip" title={name}>
+                  {name}
+                </small>
+              </div>
+              <button
+                type="button"
+                className="kx-btn"
+                disabled={isRunning(key)}
+                onClick={() => write(() => restoreCompetitor(listing, key), { key })}
+              >
+                Повернути
+              </button>
+            </li>
+          ))}
+        </ul>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,73 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { readJson, removeKey, writeJson } from '@/core/storage'
+import { parseServerDate } from '@/core/time'
+import { type CompetitorListRecord, hasScanFailed, LONGEST_WAIT_MS, resumedWait } from '../competitor'
+import { useNow } from '../useNow'
+import { askForScan, invalidateCompetitorCaches, type Listing } from './competitorData'
+
+const POLL_MS = 2_000
+const FLASH_MS = 6_000
+const STALE_MS = 7 * 86_400_000
+
+type Outcome = 'done' | 'timeout' | null
+
+/** Rozetka is scanned within the request. Prom is waited for, also across a reload. */
+export function useRescan(listing: Listing, list: CompetitorListRecord | undefined, reread: () => unknown) {
+  const key = `kx_comp_wait_${listing.marketplace}_${listing.productId}` as const
+  const [wait, setWait] = useState(() => resumedWait(readJson(key), Date.now()))
+  const [flash, setFlash] = useState<Outcome>(null)
+  const { write, isBusy: isAsking, error } = useWrite()
+  const now = useNow(wait && POLL_MS)
+  const scan = list?.scrape_status
+
+  function refreshCompetitors() {
+    setFlash(null)
+    return write(async () => {
+      await askForScan(listing)
+      if (listing.marketplace === 'rozetka') return invalidateCompetitorCaches(listing)
+      const begun = { prev: scan?.checked_at ?? null, started: Date.now() }
+      writeJson(key, begun)
+      setWait(begun)
+    })
+  }
+
+  const poll = useEffectEvent(reread)
+  useEffect(() => {
+    if (!wait) return
+    const timer = setInterval(() => poll(), POLL_MS)
+    return () => clearInterval(timer)
+  }, [wait])
+
+  const hasAnswered = Boolean(wait && scan?.checked_at && scan.checked_at !== wait.prev)
+  const isOver = hasAnswered || Boolean(wait && now - wait.started > LONGEST_WAIT_MS)
+  const endWait = useEffectEvent(() => {
+    removeKey(key)
+    setWait(null)
+    if (!hasAnswered) return setFlash('timeout')
+    if (!hasScanFailed(scan)) setFlash('done')
+    void invalidateCompetitorCaches(listing)
+  })
+  useEffect(() => {
+    if (isOver) endWait()
+  }, [isOver])
+
+  useEffect(() => {
+    if (!flash) return
+    const timer = setTimeout(() => setFlash(null), FLASH_MS)
+    return () => clearTimeout(timer)
+  }, [flash])
+
+  const isStale = now - (parseServerDate(list?.scraped_at)?.getTime() ?? now) > STALE_MS
+  const hasRescanned = useRef(wait !== null)
+  const rescanOnce = useEffectEvent(() => {
+    if (!hasRescanned.current && !wait) void refreshCompetitors()
+    hasRescanned.current = true
+  })
+  useEffect(() => {
+    if (isStale) rescanOnce()
+  }, [isStale])
+
+  const seconds = wait && Math.max(0, Math.floor((now - wait.started) / 1000))
+  return { refreshCompetitors, isBusy: isAsking || wait !== null, seconds, flash, error }
+}

@@ -1,0 +1,24 @@
+import { formatNumber } from '@/core/format'
+import { parseServerDate } from '@/core/time'
+
+/** Whole, whatever the account prefers for its sums; a dash for what is not known. */
+export const whole = (value: number | null | undefined) =>
+  typeof value === 'number' ? formatNumber(Math.round(value), 0) : '—'
+export const signed = (value: number) => (value > 0 ? `+${value}` : String(value))
+
+const CLOCK = { hour: '2-digit', minute: '2-digit' } as const
+const TIME_FORMS = {
+  clock: CLOCK,
+  dayDigits: { day: '2-digit', month: '2-digit', ...CLOCK },
+  dayMonth: { day: 'numeric', month: 'short', ...CLOCK },
+  date: { dateStyle: 'short', timeStyle: 'short' },
+} as const
+export const shownTime = (time: string | null | undefined, form: keyof typeof TIME_FORMS) =>
+  parseServerDate(time)?.toLocaleString('uk-UA', TIME_FORMS[form]) ?? ''
+
+/** The colour of a figure that is good above `slack` and bad as far below zero. */
+export const inkOfSign = (value: number, slack = 0) =>
+  value > slack ? 'positive' : value < -slack ? 'negative' : 'quiet'
+
+/** As the account prefers its sums; a dash for one that is closed to this member. */
+export const money = (sum: number | null | undefined) => (typeof sum === 'number' ? formatNumber(sum) : '—')

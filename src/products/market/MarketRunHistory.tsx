@@ -1,0 +1,102 @@
+import { Trash2 } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { readText, writeText } from '@/core/storage'
+import { channelColor } from '@/core/vocab/channels'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Panel } from '@/ui_kit/Panel'
+import { Pill } from '@/ui_kit/Pill'
+import { shownTime } from '../figures'
+import { type MarketRunRecord, marketOfRun } from '../marketRun'
+import { deleteRun, type useMarketRuns } from './marketData'
+
+const FILTERS = [
+  ['all', 'Усі'],
+  ['prom', 'Prom'],
+  ['rozetka', 'Розетка'],
+] as const
+const STATUS_INKS: Record<string, string> = { success: 'positive', error: 'negative' }
+
+interface Props {
+  runs: ReturnType<typeof useMarketRuns>
+  chosenId: number | null
+  onChoose: (id: number) => void
+  onDeleted: (id: number) => void
+}
+export function MarketRunHistory({ runs, chosenId, onChoose, onDeleted }: Props) {
+  const [stored, setStored] = useState(() => readText('market_filter'))
+  const [filter, filterName] = FILTERS.find(([key]) => key === stored) ?? FILTERS[0]
+  const { write, isRunning } = useWrite({
+    notice: 'Не видалено',
+    otherwise: (status) => `Помилка видалення (HTTP ${status})`,
+  })
+  const shown = runs.data?.items.filter((run) => filter === 'all' || marketOfRun(run) === filter) ?? []
+
+  function handleFilter(key: string) {
+    setStored(key)
+    writeText('market_filter', key)
+  }
+  async function handleDelete(id: number) {
+    if (confirm('Видалити цей запуск аналізу назавжди?') && (await write(() => deleteRun(id), { key: id })))
+      onDeleted(id)
+  }
+  return (
+    <Panel title="Історія аналізів" className="prd-history">
+      <Loaded read={runs} isEmpty={({ items }) => items.length === 0} empty="Поки порожньо — встав URL і запусти">
+        {() => (
+          <>
+            <GlassSeg size="sm" ariaLabel="Фільтр історії" options={FILTERS} value={filter} onChange={handleFilter} />
+            {shown.length === 0 && <small>Немає аналізів у фільтрі «{filterName}»</small>}
+            <ul className="prd-rows">
+              {shown.map((run) => (
+                <li key={run.id} className="prd-row" aria-current={run.id === chosenId}>
+                  <button type="button" className="prd-bare prd-main" onClick={() => onChoose(run.id)}>
+                    <RunLines {...run} />
+                  </button>
+                  <button
+                    type="button"
+                    className="kx-icon-btn"
+                    title="Видалити цей запуск"
+                    disabled={isRunning(run.id)}
+                    onClick={() => handleDelete(run.id)}
+                  >
+                    <Trash2 size={14} />
+                  </button>
+                </li>
+              ))}
+            </ul>
+          </>
+        )}
+      </Loaded>
+    </Panel>
+  )
+}
+
+function RunLines(run: MarketRunRecord) {
+  const { id, status, products_scraped, user } = run
+  const market = marketOfRun(run) ?? 'prom'
+  return (
+    <>
+      <b className="prd-clip">
+        <Pill color={channelColor(market)}>{market === 'rozetka' ? 'РЗ' : 'PR'}</Pill>{' '}
+        {run.category_name || run.category_url || `Run #${id}`}
+      </b>
+      <small>
+        <span data-ink={STATUS_INKS[status] ?? 'accent'}>●</span>{' '}
+        {status === 'running' ? `${products_scraped}/${run.products_target}` : `${products_scraped} товарів`} ·{' '}
+        {shownTime(run.started_at, 'date')}
+      </small>
+      {user === null && (
+        <small className="prd-clip" title="Автоматичний перезапуск">
+          система · тижневий перезапуск
+        </small>
+      )}
+      {user && (
+        <small className="prd-clip" title={`#${user.id} ${user.email}`}>
+          {user.name || user.email} · #{user.id}
+        </small>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,29 @@
+import { type MarketRunRecord, scanProgress } from '../marketRun'
+import { useNow } from '../useNow'
+
+export function MarketScanProgress({ run, onCancel }: { run: MarketRunRecord; onCancel: () => void }) {
+  const { percent, timeLeft } = scanProgress(run, useNow(1_000))
+  return (
+    <div className="prd-box">
+      <div className="prd-inline">
+        <b className="prd-clip">Аналізуємо: {run.category_name || run.category_url}</b>
+        <small className="prd-end">
+          {Math.round(percent)}% · {timeLeft}
+        </small>
+      </div>
+      <div className="prd-bar">
+        <i style={{ width: `${percent}%` }} />
+      </div>
+      <div className="prd-inline">
+        <small>
+          {run.products_scraped ? 'Розбираємо товари і продавців' : 'Збираємо список товарів'} · оброблено{' '}
+          {run.products_scraped || 0} з {run.products_target} · можна піти з цієї сторінки — результат відкриється тут
+          сам
+        </small>
+        <button type="button" className="kx-btn ghost prd-end" data-ink="negative" onClick={onCancel}>
+          Скасувати
+        </button>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,30 @@
+import type { ReactNode } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { formatUtcDateTime } from '@/core/time'
+
+interface Props {
+  name: string
+  lastUsedAt: string | null
+  endLabel: string
+  /** The row stays until the list, read anew, lacks it. */
+  onEnd: () => unknown
+  children: ReactNode
+}
+/** A program that has access, and the button that ends it. */
+export function AccessRow({ name, lastUsedAt, endLabel, onEnd, children }: Props) {
+  const { write, isBusy } = useWrite()
+  return (
+    <li className="settings-item">
+      <div>
+        <b>{name}</b>
+        <p className="settings-quiet">
+          {children}
+          {lastUsedAt ? ` · останній запит ${formatUtcDateTime(lastUsedAt)}` : ' · ще не користувались'}
+        </p>
+      </div>
+      <button type="button" className="kx-btn settings-danger" disabled={isBusy} onClick={() => write(onEnd)}>
+        {endLabel}
+      </button>
+    </li>
+  )
+}

@@ -1,0 +1,20 @@
+import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
+import type { UiPrefs } from '@/core/session'
+
+const PREFS = '/api/me/ui-prefs'
+
+/** The same answer that the money formats follow. */
+export const useUiPrefs = () => useRead<UiPrefs>(PREFS, { revalidateOnFocus: false })
+
+export async function savePrefs(change: UiPrefs) {
+  await setRead(PREFS, await sendJson<UiPrefs>('PUT', PREFS, change))
+  // Any answer may depend on them: numbers of orders, the first day of the analytics.
+  void refreshKeys('/api/')
+}
+
+/** The Prom shop's own statuses come with every page of orders. */
+export const useCustomStatuses = () =>
+  useRead<{ custom_statuses?: { code: string; name: string }[] }>('/api/orders?marketplace=prom&page=1&page_size=1', {
+    revalidateOnFocus: false,
+  }).data?.custom_statuses ?? []

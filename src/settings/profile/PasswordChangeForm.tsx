@@ -1,0 +1,43 @@
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Note } from '@/ui_kit/Note'
+import { LineInput, SectionForm } from '../sectionParts'
+import { changePassword } from './profileData'
+
+export function PasswordChangeForm() {
+  const [current, setCurrent] = useState('')
+  const [next, setNext] = useState('')
+  const [isChanged, setChanged] = useState(false)
+  const { write, isBusy, error, setError } = useWrite({ otherwise: 'Помилка' })
+
+  async function handleSubmit() {
+    setChanged(false)
+    if (next.length < 6) return setError('Новий пароль ≥6 символів')
+    if (!(await write(() => changePassword(current, next)))) return
+    setChanged(true)
+    setCurrent('')
+    setNext('')
+  }
+
+  return (
+    <SectionForm className="settings-stack settings-box profile-password" onSubmit={handleSubmit}>
+      <h3>Зміна пароля</h3>
+      <div className="settings-wrap">
+        <LineInput
+          label="Поточний пароль"
+          type="password"
+          autoComplete="current-password"
+          value={current}
+          onChange={setCurrent}
+        />
+        <LineInput label="Новий пароль" type="password" autoComplete="new-password" value={next} onChange={setNext} />
+        <button type="submit" className="lg-btn primary" disabled={isBusy || !next}>
+          {isBusy ? 'Зберігаю…' : 'Змінити пароль'}
+        </button>
+      </div>
+      <ErrorNote error={error} />
+      {isChanged && <Note tone="positive">Пароль змінено</Note>}
+    </SectionForm>
+  )
+}

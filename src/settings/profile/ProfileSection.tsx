@@ -1,0 +1,102 @@
+import { Check, KeyRound } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import type { SessionUser } from '@/core/session'
+import type { SettingsSectionProps } from '@/core/shell'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Pill } from '@/ui_kit/Pill'
+import { useMe } from '../meData'
+import { SettingsRow } from '../SettingsRow'
+import { LineInput, SectionForm } from '../sectionParts'
+import { AvatarPicker } from './AvatarPicker'
+import { PasswordChangeForm } from './PasswordChangeForm'
+import { saveName } from './profileData'
+import './profile.css'
+
+export default function ProfileSection({ navigate }: SettingsSectionProps) {
+  return <Loaded read={useMe()}>{(me) => <Profile me={me} onOpenSecurity={() => navigate('security')} />}</Loaded>
+}
+
+function partsOf(fullName: string | null) {
+  const [first = '', ...rest] = (fullName ?? '').trim().split(/\s+/)
+  return { first, last: rest.join(' ') }
+}
+const joinedName = ({ first, last }: ReturnType<typeof partsOf>) => `${first.trim()} ${last.trim()}`.trim()
+
+function Profile({ me, onOpenSecurity }: { me: SessionUser; onOpenSecurity: () => void }) {
+  // Until somebody types, the fields follow the account.
+  const [typed, setTyped] = useState<ReturnType<typeof partsOf> | null>(null)
+  const [isPasswordOpen, setPasswordOpen] = useState(false)
+  const { write, isBusy, done, error } = useWrite({ doneMs: 1_800, otherwise: 'Помилка' })
+  const stored = partsOf(me.full_name)
+  const parts = typed ?? stored
+  const name = joinedName(parts)
+  const isChanged = name !== joinedName(stored)
+  const initials = `${(parts.first.trim() || me.email || '?').charAt(0)}${parts.last.trim().charAt(0)}`.toUpperCase()
+
+  async function handleSave() {
+    if (await write(() => saveName(name))) setTyped((latest) => (latest === typed ? null : latest))
+  }
+
+  return (
+    <div className="settings-stack">
+      <div className="settings-item profile-head">
+        <AvatarPicker me={me} initials={initials} />
+        <div>
+          <b>{name || 'Без імені'}</b>
+          <p className="settings-quiet">{me.email}</p>
+        </div>
+      </div>
+      <div>
+        <SectionForm className="" onSubmit={handleSave}>
+          <SettingsRow
+            label="Імʼя та прізвище"
+            sub="Так вас бачать менеджери команди і так до вас звертається Блимаш."
+            below={<ErrorNote error={error} />}
+          >
+            <LineInput label="Імʼя" value={parts.first} onChange={(first) => setTyped({ ...parts, first })} />
+            <LineInput label="Прізвище" value={parts.last} onChange={(last) => setTyped({ ...parts, last })} />
+            <button
+              type="submit"
+              className={`lg-btn ${isChanged ? 'primary' : ''}`}
+              disabled={isBusy || !(isChanged || done)}
+            >
+              {done && !isChanged && <Check size={14} />}
+              {done && !isChanged ? 'Збережено' : 'Зберегти'}
+            </button>
+          </SettingsRow>
+        </SectionForm>
+        <SettingsRow
+          label="Пароль"
+          sub={me.has_password ? 'Пароль для входу в акаунт.' : 'Пароль ще не встановлено.'}
+          below={isPasswordOpen && <PasswordChangeForm />}
+        >
+          <button
+            type="button"
+            className="lg-btn"
+            aria-expanded={isPasswordOpen}
+            onClick={() => setPasswordOpen(!isPasswordOpen)}
+          >
+            <KeyRound size={14} />
+            {isPasswordOpen ? 'Сховати' : 'Змінити пароль'}
+          </button>
+        </SettingsRow>
+        <SettingsRow
+          label="Двофакторна автентифікація"
+          sub="Вхід додатково підтверджується кодом з Google Authenticator чи 1Password."
+          last
+        >
+          {me.totp_enabled && (
+            <Pill tone="positive">
+              <Check size={12} /> Увімкнено
+            </Pill>
+          )}
+          <button type="button" className="lg-btn" onClick={onOpenSecurity}>
+            {me.totp_enabled ? 'Керувати' : 'Налаштувати'}
+          </button>
+        </SettingsRow>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,86 @@
+import { KeyRound } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Note } from '@/ui_kit/Note'
+import { Pill } from '@/ui_kit/Pill'
+import { CancelButton, LineInput, SectionForm } from '../sectionParts'
+import { beginSecondFactor, type SecondFactorSetup, switchOffSecondFactor, switchOnSecondFactor } from './profileData'
+
+export function SecondFactor({ isOn }: { isOn: boolean }) {
+  const [setup, setSetup] = useState<SecondFactorSetup | null>(null)
+  const [isSwitchingOff, setSwitchingOff] = useState(false)
+  const [password, setPassword] = useState('')
+  const [code, setCode] = useState('')
+  const [news, setNews] = useState('')
+  const { write, isBusy, error, forgetFailure } = useWrite({ otherwise: 'Помилка' })
+
+  function closeForms(told = '') {
+    setSetup(null)
+    setSwitchingOff(false)
+    setPassword('')
+    setCode('')
+    setNews(told)
+    forgetFailure()
+  }
+  function handleOpen() {
+    setNews('')
+    if (isOn) setSwitchingOff(true)
+    else void write(async () => setSetup(await beginSecondFactor()))
+  }
+  async function handleSwitchOn() {
+    if (await write(() => switchOnSecondFactor(code), { otherwise: 'Невірний код' })) closeForms('2FA увімкнено')
+  }
+  async function handleSwitchOff() {
+    if (await write(() => switchOffSecondFactor(password, code))) closeForms('2FA вимкнено')
+  }
+  const codeField = { inputMode: 'numeric', autoComplete: 'one-time-code', value: code, onChange: setCode } as const
+
+  return (
+    <section className="settings-stack settings-box">
+      <h3>
+        <KeyRound size={16} />
+        Двофакторна автентифікація
+        <Pill tone={isOn ? 'positive' : 'neutral'}>{isOn ? 'Увімкнено' : 'Вимкнено'}</Pill>
+      </h3>
+      {setup && (
+        <SectionForm onSubmit={handleSwitchOn}>
+          <p className="settings-quiet">Додай у застосунок-автентифікатор. Секрет:</p>
+          <code className="profile-secret">{setup.secret || setup.otpauth_url}</code>
+          <div className="settings-wrap">
+            <LineInput label="6-значний код" autoFocus {...codeField} />
+            <button type="submit" className="lg-btn primary" disabled={isBusy || !code}>
+              Підтвердити й увімкнути
+            </button>
+          </div>
+        </SectionForm>
+      )}
+      {isSwitchingOff && (
+        <SectionForm className="settings-wrap" onSubmit={handleSwitchOff}>
+          <LineInput
+            label="Пароль"
+            type="password"
+            autoComplete="current-password"
+            autoFocus
+            value={password}
+            onChange={setPassword}
+          />
+          <LineInput label="Код 2FA" {...codeField} />
+          <button type="submit" className="lg-btn settings-danger" disabled={isBusy || !password || !code}>
+            Вимкнути
+          </button>
+          <CancelButton onClick={() => closeForms()} />
+        </SectionForm>
+      )}
+      {!setup && !isSwitchingOff && (
+        <div className="settings-wrap">
+          <button type="button" className={`lg-btn ${isOn ? '' : 'primary'}`} disabled={isBusy} onClick={handleOpen}>
+            {isOn ? 'Вимкнути' : 'Налаштувати'}
+          </button>
+        </div>
+      )}
+      <ErrorNote error={error} />
+      {news && <Note tone="positive">{news}</Note>}
+    </section>
+  )
+}

@@ -1,0 +1,47 @@
+import { parseServerDate } from '@/core/time'
+import type { DeviceSessionRecord } from '../records'
+
+const COUNTRY_NAMES: Record<string, string> = {
+  UA: 'Україна',
+  PL: 'Польща',
+  DE: 'Німеччина',
+  US: 'США',
+  GB: 'Велика Британія',
+  NL: 'Нідерланди',
+  CZ: 'Чехія',
+  SK: 'Словаччина',
+  MD: 'Молдова',
+  FI: 'Фінляндія',
+  FR: 'Франція',
+  IT: 'Італія',
+  ES: 'Іспанія',
+  TR: 'Туреччина',
+  AT: 'Австрія',
+  RO: 'Румунія',
+  LT: 'Литва',
+  LV: 'Латвія',
+  EE: 'Естонія',
+  HU: 'Угорщина',
+  BG: 'Болгарія',
+  IL: 'Ізраїль',
+  CA: 'Канада',
+}
+
+/** Counts whole periods of 24 hours, not calendar days. */
+export function formatDaysAgo(time: string | null | undefined, now = Date.now()): string {
+  const date = parseServerDate(time)
+  if (!date) return ''
+  const days = Math.floor((now - date.getTime()) / 86_400_000)
+  if (days <= 0) return 'сьогодні'
+  return days === 1 ? 'вчора' : `${days}д тому`
+}
+
+const joined = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' · ')
+
+export const deviceTitle = ({ label, browser, os }: DeviceSessionRecord) => label || joined(browser, os) || 'Пристрій'
+
+export function deviceLine({ os, country = '', ip, ip_count, started_at }: DeviceSessionRecord, now?: number): string {
+  const place = joined(COUNTRY_NAMES[country] ?? country, ip) || '—'
+  const further = ip_count > 1 ? ` (+${ip_count - 1} IP)` : ''
+  return joined(os, place + further, `вперше ${formatDaysAgo(started_at, now)}`)
+}

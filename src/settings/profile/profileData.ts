@@ -1,0 +1,45 @@
+import { refreshKeys, useRead } from '@/core/api/reads'
+import { sendForm, sendJson } from '@/core/api/requests'
+import { storedUser } from '@/core/session'
+import { writeJson } from '@/core/storage'
+import { reloadMe } from '../meData'
+import type { DeviceSessionRecord } from '../records'
+
+const SESSIONS = '/api/me/sessions'
+
+export async function saveName(full_name: string) {
+  await sendJson('POST', '/api/auth/update-profile', { full_name })
+  await reloadMe()
+}
+
+/** False when the server has named no picture. */
+export async function uploadAvatar(file: File): Promise<boolean> {
+  const form = new FormData()
+  form.set('file', file)
+  const answer = await sendForm<{ url?: string } | null>('/api/profile/avatar', form)
+  if (!answer?.url) return false
+  writeJson('kordyx_user', { ...storedUser(), avatar_url: answer.url })
+  await reloadMe()
+  return true
+}
+
+export const changePassword = (current_password: string, new_password: string) =>
+  sendJson('POST', '/api/auth/change-password', { current_password, new_password })
+
+export interface SecondFactorSetup {
+  secret?: string
+  otpauth_url?: string
+}
+export const beginSecondFactor = () => sendJson<SecondFactorSetup>('POST', '/api/auth/2fa/setup-init')
+export async function switchOnSecondFactor(code: string) {
+  await sendJson('POST', '/api/auth/2fa/verify', { code })
+  await reloadMe()
+}
+export async function switchOffSecondFactor(password: string, code: string) {
+  await sendJson('POST', '/api/auth/2fa/disable', { password, code })
+  await reloadMe()
+}
+
+export const useDevices = () => useRead<{ sessions?: DeviceSessionRecord[]; items?: DeviceSessionRecord[] }>(SESSIONS)
+export const removeDevice = (id: DeviceSessionRecord['id']) =>
+  sendJson('DELETE', `${SESSIONS}/${id}`).finally(() => refreshKeys(SESSIONS))

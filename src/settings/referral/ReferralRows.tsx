@@ -1,0 +1,119 @@
+import { useEffect, useState } from 'react'
+import { useWrite, type WriteCall } from '@/core/api/useWrite'
+import { copyText } from '@/core/clipboard'
+import { formatNumber } from '@/core/format'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { REFERRAL_MIN_PAYOUT, type ReferralRecord } from '../records'
+import { SettingsRow } from '../SettingsRow'
+import { LineInput } from '../sectionParts'
+import { requestPayout, rereadReferral, saveCard, saveCode } from './referralData'
+
+interface News {
+  text: string
+  isBrief?: boolean
+}
+
+const plainCode = (typed: string) =>
+  typed
+    .replace(/[^a-z0-9]/gi, '')
+    .toUpperCase()
+    .slice(0, 16)
+const digitsOf = (typed: string) => typed.replace(/\D/g, '')
+
+export function ReferralRows({ referral }: { referral: ReferralRecord }) {
+  const [code, setCode] = useState(referral.code)
+  const [card, setCard] = useState(referral.payout_card ?? '')
+  const [amount, setAmount] = useState('')
+  const [news, setNews] = useState<News | null>(null)
+  const { write, isBusy, error, forgetFailure } = useWrite({ otherwise: 'помилка' })
+  const withdrawable = referral.balance?.withdrawable ?? 0
+  const isCodeNew = code !== '' && code !== referral.code
+  const isCardNew = card !== '' && card.replace(/\s/g, '') !== referral.payout_card?.replace(/\s/g, '')
+
+  useEffect(() => {
+    if (!news?.isBrief) return
+    const timer = setTimeout(() => setNews(null), 1_500)
+    return () => clearTimeout(timer)
+  }, [news])
+
+  async function send(work: () => Promise<unknown>, told: News, call?: WriteCall) {
+    setNews(null)
+    if (await write(work, call)) setNews(told)
+  }
+  async function copy(text: string) {
+    if (!(await copyText(text))) return
+    forgetFailure()
+    setNews({ text: 'Скопійовано', isBrief: true })
+  }
+  const handleCode = () => (isCodeNew ? send(() => saveCode(code), { text: 'Код збережено' }) : copy(referral.code))
+  const handleCard = () => send(() => saveCard(card), { text: 'Картку збережено', isBrief: true })
+  function handlePayout() {
+    const request = () => requestPayout(amount ? Number(amount) : null, card).then(() => setAmount(''))
+    void send(request, { text: 'Запит на виплату створено' }, { key: 'payout', reread: rereadReferral })
+  }
+
+  return (
+    <div className="referral-rows">
+      <SettingsRow label="Твоє посилання" sub="Надішли людині — після реєстрації за ним вона закріпиться за тобою.">
+        <input
+          className="lg-input"
+          aria-label="Твоє посилання"
+          readOnly
+          value={referral.link}
+          onFocus={({ target }) => target.select()}
+        />
+        <button type="button" className="lg-btn" onClick={() => copy(referral.link)}>
+          Копіювати
+        </button>
+      </SettingsRow>
+      <SettingsRow label="Промокод" sub="4–16 символів, латиниця й цифри. Посилання оновиться саме.">
+        <LineInput
+          label="Промокод"
+          className="lg-input referral-code"
+          placeholder="НАПР. OLENA20"
+          value={code}
+          onChange={(typed) => setCode(plainCode(typed))}
+        />
+        <button type="button" className="lg-btn" disabled={isCodeNew && isBusy} onClick={handleCode}>
+          {isCodeNew ? 'Зберегти' : 'Копіювати'}
+        </button>
+      </SettingsRow>
+      <SettingsRow label="Картка для виплат" sub="На неї надходять виплати.">
+        <LineInput
+          label="Картка для виплат"
+          placeholder="0000 0000 0000 0000"
+          inputMode="numeric"
+          value={card}
+          onChange={setCard}
+        />
+        <button type="button" className="lg-btn" disabled={!isCardNew} onClick={handleCard}>
+          Зберегти
+        </button>
+      </SettingsRow>
+      <SettingsRow
+        label="Виплата"
+        sub={`Доступно до виплати: ${formatNumber(withdrawable, 0)} ₴ · мінімум ${REFERRAL_MIN_PAYOUT} ₴`}
+        last
+      >
+        <LineInput
+          label="Сума, ₴"
+          inputMode="numeric"
+          value={amount}
+          onChange={(typed) => setAmount(digitsOf(typed))}
+        />
+        <button
+          type="button"
+          className="lg-btn primary"
+          disabled={isBusy || withdrawable < REFERRAL_MIN_PAYOUT}
+          onClick={handlePayout}
+        >
+          Замовити виплату
+        </button>
+      </SettingsRow>
+      <ErrorNote error={error} />
+      <p className="referral-news" role="status">
+        {news?.text}
+      </p>
+    </div>
+  )
+}

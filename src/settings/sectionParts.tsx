@@ -1,0 +1,67 @@
+import type { LucideIcon } from 'lucide-react'
+import type { ComponentProps, ReactNode } from 'react'
+import './sectionParts.css'
+
+interface FormProps extends Omit<ComponentProps<'form'>, 'onSubmit'> {
+  onSubmit: () => unknown
+}
+/** Enter sends it, and the page stays. */
+export const SectionForm = ({ onSubmit, className = 'settings-stack', ...form }: FormProps) => (
+  <form
+    {...form}
+    className={className}
+    onSubmit={(event) => {
+      event.preventDefault()
+      void onSubmit()
+    }}
+  />
+)
+
+interface InputProps extends Omit<ComponentProps<'input'>, 'onChange'> {
+  /** Its name, and its placeholder unless it has another. */
+  label: string
+  onChange: (text: string) => void
+}
+export const LineInput = ({ label, onChange, ...input }: InputProps) => (
+  <input
+    className="lg-input"
+    aria-label={label}
+    placeholder={label}
+    autoComplete="off"
+    {...input}
+    onChange={({ target }) => onChange(target.value)}
+  />
+)
+
+interface IconButtonProps {
+  icon: LucideIcon
+  label: string
+  isDanger?: boolean
+  disabled?: boolean
+  onClick: () => void
+}
+export const IconButton = ({ icon: Icon, label, isDanger, ...button }: IconButtonProps) => (
+  <button
+    type="button"
+    className={`kx-icon-btn ${isDanger ? 'settings-danger' : ''}`}
+    title={label}
+    aria-label={label}
+    {...button}
+  >
+    <Icon size={15} />
+  </button>
+)
+
+export const CancelButton = ({ onClick }: { onClick: () => void }) => (
+  <button type="button" className="lg-btn ghost" onClick={onClick}>
+    Скасувати
+  </button>
+)
+
+/** Choices under their caption. */
+export const ChoiceGroup = ({ caption, children }: { caption: string; children: ReactNode }) => (
+  <fieldset className="settings-stack">
+    <legend>{caption}</legend>
+    {children}
+  </fieldset>
+)

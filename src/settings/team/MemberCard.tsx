@@ -1,0 +1,68 @@
+import { Pencil, Trash2, User } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import type { TeamMemberRecord } from '../records'
+import { CancelButton, IconButton, LineInput, SectionForm } from '../sectionParts'
+import { MemberRightsEditor } from './MemberRightsEditor'
+import { formToPermissions, memberSummary, type NamedShop, permissionsToForm } from './memberRights'
+import { deleteMember, saveMember } from './teamData'
+
+interface EditorProps {
+  member: TeamMemberRecord
+  shops: readonly NamedShop[]
+  onClose: () => void
+}
+
+export function MemberCard({ isEdited, onEdit, ...editor }: EditorProps & { isEdited: boolean; onEdit: () => void }) {
+  const { member, shops, onClose } = editor
+  const { write, isBusy } = useWrite()
+  const name = member.full_name || member.email
+  function handleDelete() {
+    if (confirm('Видалити адміністратора?')) void write(() => deleteMember(member.id))
+  }
+  return (
+    <article className="settings-box" aria-label={name}>
+      <div className="settings-item">
+        <span className="settings-tile">
+          <User size={18} />
+        </span>
+        <div>
+          <b>{name}</b>
+          <p className="settings-quiet">{memberSummary(member, shops)}</p>
+        </div>
+        <IconButton icon={Pencil} label="Редагувати" onClick={isEdited ? onClose : onEdit} />
+        <IconButton icon={Trash2} label="Видалити" isDanger disabled={isBusy} onClick={handleDelete} />
+      </div>
+      {isEdited && <MemberEditor {...editor} />}
+    </article>
+  )
+}
+
+function MemberEditor({ member, shops, onClose }: EditorProps) {
+  const [rights, setRights] = useState(() => permissionsToForm(member.permissions))
+  const [password, setPassword] = useState('')
+  const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
+  async function handleSave() {
+    if (await write(() => saveMember(member.id, formToPermissions(rights), password))) onClose()
+  }
+  return (
+    <SectionForm onSubmit={handleSave}>
+      <MemberRightsEditor value={rights} onChange={setRights} shops={shops} />
+      <LineInput
+        label="Новий пароль (лиши пустим — не зміниться)"
+        type="password"
+        autoComplete="new-password"
+        value={password}
+        onChange={setPassword}
+      />
+      <ErrorNote error={error} />
+      <div className="settings-wrap">
+        <button type="submit" className="lg-btn primary" disabled={isBusy}>
+          {isBusy ? 'Зберігаю…' : 'Зберегти'}
+        </button>
+        <CancelButton onClick={onClose} />
+      </div>
+    </SectionForm>
+  )
+}

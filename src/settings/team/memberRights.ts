@@ -1,0 +1,66 @@
+import { FINANCE_FIELDS, hasRight, hiddenFieldsOf, normalizePermissions } from '@/core/access'
+import { CUSTOM_ROLE, MEMBER_ACTIONS, ROLE_PRESETS } from '@/core/roles'
+import type { FinanceField, MemberPermissions } from '@/core/session'
+import type { TeamMemberRecord } from '../records'
+
+/** The editor's working copy. Each list holds a key once, in the order of adding. */
+export interface MemberPermissionsForm {
+  role: string
+  secs: string[]
+  actions: string[]
+  hidden: FinanceField[]
+  bank: boolean
+  shops: number[]
+}
+
+export type NamedShop = { id: number; name: string }
+export const shopLabel = (shops: readonly NamedShop[], id: number) =>
+  shops.find((shop) => shop.id === id)?.name || `ФОП #${id}`
+
+/** An older record opens with all that it allows, so that saving it takes nothing away. */
+export function permissionsToForm(record: MemberPermissions | undefined, presetKey?: string): MemberPermissionsForm {
+  const preset = ROLE_PRESETS.find(({ key }) => key === presetKey)?.rights
+  const permissions: MemberPermissions | undefined = preset ? { ...preset, role: presetKey } : record
+  const holder = { is_sub: true, permissions }
+  const { sections, actions } = normalizePermissions(permissions)
+  return {
+    role: permissions?.role || CUSTOM_ROLE,
+    secs: sections,
+    actions,
+    hidden: [...hiddenFieldsOf(holder)] as FinanceField[],
+    bank: hasRight(holder, 'bank'),
+    shops: permissions?.shops ?? [],
+  }
+}
+
+export function formToPermissions({
+  secs,
+  actions,
+  hidden,
+  bank,
+  shops,
+  role,
+}: MemberPermissionsForm): MemberPermissions {
+  return { sections: secs, actions, hidden_fields: hidden, bank, shops, role }
+}
+
+function actionsText(permissions: MemberPermissions | undefined): string {
+  if (permissions?.legacy_actions) return 'може все, крім налаштувань'
+  const count = permissions?.actions?.length
+  return count ? `може: ${count} з ${Object.keys(MEMBER_ACTIONS).length}` : 'лише перегляд'
+}
+
+export function memberSummary({ email, permissions }: TeamMemberRecord, shops: readonly NamedShop[]): string {
+  const { role, hidden, bank, shops: own } = permissionsToForm(permissions)
+  return [
+    email,
+    ROLE_PRESETS.find(({ key, rights }) => rights && key === role)?.label,
+    actionsText(permissions),
+    hidden.length > 0 ? `приховано: ${hidden.map((key) => FINANCE_FIELDS[key] ?? key).join(', ')}` : 'фінанси видні',
+    bank ? 'рахунки видно' : 'рахунки приховано',
+    `${permissions?.sections?.length ?? 0} розділів`,
+    shops.length > 1 && (own.map((id) => shopLabel(shops, id)).join(', ') || 'усі ФОПи'),
+  ]
+    .filter(Boolean)
+    .join(' · ')
+}

@@ -1,0 +1,19 @@
+import { refreshKeys, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
+import type { MemberPermissions } from '@/core/session'
+import type { TeamMemberRecord } from '../records'
+
+const TEAM = '/api/team'
+
+export const useTeam = () => useRead<{ items: TeamMemberRecord[] }>(TEAM)
+
+export async function addMember(member: Omit<TeamMemberRecord, 'id'> & { password: string }) {
+  await sendJson('POST', TEAM, member)
+  await refreshKeys(TEAM)
+}
+/** An empty password leaves the old one. */
+export async function saveMember(id: number, permissions: MemberPermissions, password: string) {
+  await sendJson('PATCH', `${TEAM}/${id}`, { permissions, password: password || undefined })
+  await refreshKeys(TEAM)
+}
+export const deleteMember = (id: number) => sendJson('DELETE', `${TEAM}/${id}`).finally(() => refreshKeys(TEAM))

@@ -1,0 +1,115 @@
+import { Check, Plus } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { byStatus } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { toggled } from '@/core/collections'
+import { CheckLine } from '@/ui_kit/CheckLine'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import {
+  type ChatTemplateDraft,
+  type ChatTemplateRecord,
+  VIBER_FILTERS,
+  VIBER_TEMPLATE_VARIABLES,
+} from '../chatTemplate'
+import { ToggleChip } from '../SettingsRow'
+import { CancelButton, ChoiceGroup, LineInput, SectionForm } from '../sectionParts'
+import { saveTemplate } from './textsData'
+import { ViberPreview } from './ViberPreview'
+
+const draftOf = (template?: ChatTemplateRecord): ChatTemplateDraft => ({
+  label: template?.label ?? '',
+  text: template?.text ?? '',
+  viber_on: template?.viber_on ?? false,
+  viber_statuses: template?.viber_statuses ?? [],
+  viber_payments: template?.viber_payments ?? [],
+  viber_carriers: template?.viber_carriers ?? [],
+})
+
+interface Props {
+  initial?: ChatTemplateRecord
+  onSaved: () => void
+  onCancel?: () => void
+}
+export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
+  const [draft, setDraft] = useState(() => draftOf(initial))
+  const area = useRef<HTMLTextAreaElement>(null)
+  const { write, isBusy, error } = useWrite({ otherwise: byStatus })
+  const change = (part: Partial<ChatTemplateDraft>) => setDraft({ ...draft, ...part })
+  const label = draft.label.trim()
+
+  function insert(placeholder: string) {
+    const field = area.current
+    if (!field) return
+    const { selectionStart: start, selectionEnd: end } = field
+    change({ text: draft.text.slice(0, start) + placeholder + draft.text.slice(end) })
+    requestAnimationFrame(() => {
+      field.focus()
+      field.setSelectionRange(start + placeholder.length, start + placeholder.length)
+    })
+  }
+  async function handleSave() {
+    if (await write(() => saveTemplate(initial?.id, { ...draft, label }))) onSaved()
+  }
+
+  return (
+    <SectionForm
+      className="settings-stack settings-box"
+      aria-label={initial?.label ?? 'Новий шаблон'}
+      onSubmit={handleSave}
+    >
+      <LineInput
+        label="Назва шаблону"
+        autoFocus={Boolean(initial)}
+        value={draft.label}
+        onChange={(label) => change({ label })}
+      />
+      <textarea
+        ref={area}
+        className="lg-input"
+        aria-label="Текст"
+        placeholder="Текст"
+        rows={draft.viber_on ? 5 : 3}
+        value={draft.text}
+        onChange={({ target }) => change({ text: target.value })}
+      />
+      <CheckLine checked={draft.viber_on} onChange={(viber_on) => change({ viber_on })}>
+        Показувати на кнопці Viber у замовленні
+      </CheckLine>
+      {draft.viber_on && (
+        <>
+          <div className="settings-wrap">
+            {Object.entries(VIBER_TEMPLATE_VARIABLES).map(([key, name]) => (
+              <ToggleChip key={key} on={false} title={`Вставити {${key}}`} onClick={() => insert(`{${key}}`)}>
+                {name}
+              </ToggleChip>
+            ))}
+          </div>
+          {VIBER_FILTERS.map(({ name, caption, values }) => (
+            <ChoiceGroup key={name} caption={draft[name].length > 0 ? caption : `${caption}: будь-який`}>
+              <div className="settings-wrap">
+                {Object.entries(values).map(([key, text]) => (
+                  <ToggleChip
+                    key={key}
+                    on={draft[name].includes(key)}
+                    onClick={() => change({ [name]: toggled(draft[name], key) })}
+                  >
+                    {text}
+                  </ToggleChip>
+                ))}
+              </div>
+            </ChoiceGroup>
+          ))}
+          <ViberPreview draft={draft} />
+        </>
+      )}
+      <ErrorNote error={error} />
+      <div className="settings-wrap">
+        <button type="submit" className="lg-btn primary" disabled={isBusy || !label || !draft.text.trim()}>
+          {initial ? <Check size={15} /> : <Plus size={15} />}
+          {initial ? 'Зберегти' : 'Додати'}
+        </button>
+        {onCancel && <CancelButton onClick={onCancel} />}
+      </div>
+    </SectionForm>
+  )
+}

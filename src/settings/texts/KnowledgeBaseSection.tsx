@@ -1,0 +1,113 @@
+import { Plus } from 'lucide-react'
+import { useState } from 'react'
+import { byStatus } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Loaded } from '@/ui_kit/Loaded'
+import { isUsedByAi, KB_TOPICS, type KnowledgeEntryRecord, type KnowledgeTopic } from '../knowledge'
+import { LineInput, SectionForm } from '../sectionParts'
+import { useOpenRow } from '../useOpenRow'
+import { KnowledgeTopicRow } from './KnowledgeTopicRow'
+import { askTestQuestion, useKnowledge, useKnowledgeFacts } from './textsData'
+import './texts.css'
+
+export default function KnowledgeBaseSection() {
+  return (
+    <div className="settings-stack">
+      <p className="settings-quiet">
+        Умови вашого магазину для кнопки «AI-відповідь» у чатах. Чого тут немає, те ШІ не вигадає, а напише, що
+        уточнить. Наявність, статус замовлення й ТТН він бере із CRM сам, а чернетку надсилаєте ви.
+      </p>
+      <Loaded read={useKnowledge()}>{({ items }) => <Topics entries={items} />}</Loaded>
+      <TestQuestion />
+    </div>
+  )
+}
+
+function Topics({ entries }: { entries: KnowledgeEntryRecord[] }) {
+  const facts = useKnowledgeFacts()
+  const { openKey, open, close } = useOpenRow<string>()
+  const [ownTitle, setOwnTitle] = useState('')
+  const entryOf = (title: string) => entries.find((entry) => entry.title === title)
+  // An own topic that is open has a row before it has an entry.
+  const titles = new Set([...entries.map(({ title }) => title), ...(openKey ? [openKey] : [])])
+  for (const { title } of KB_TOPICS) titles.delete(title)
+  const topics: KnowledgeTopic[] = [...KB_TOPICS, ...Array.from(titles, (title) => ({ title }))]
+  const filled = KB_TOPICS.filter(({ title }) => isUsedByAi(entryOf(title))).length
+
+  function handleAdd() {
+    open(ownTitle.trim())
+    setOwnTitle('')
+  }
+  return (
+    <>
+      <h3>
+        Умови магазину
+        <span className="settings-quiet">
+          Заповнено {filled} з {KB_TOPICS.length}. Вгорі те, про що питають найчастіше
+        </span>
+      </h3>
+      <ul className="settings-items settings-box">
+        {topics.map((topic) => (
+          <KnowledgeTopicRow
+            key={topic.title}
+            topic={topic}
+            entry={entryOf(topic.title)}
+            facts={topic.facts && facts?.[topic.facts]}
+            isOpen={openKey === topic.title}
+            onOpen={() => open(topic.title)}
+            onClose={() => close(topic.title)}
+          />
+        ))}
+      </ul>
+      <SectionForm className="settings-wrap" onSubmit={handleAdd}>
+        <LineInput
+          label="Своя тема, наприклад: Подарункове пакування"
+          maxLength={160}
+          value={ownTitle}
+          onChange={setOwnTitle}
+        />
+        <button type="submit" className="lg-btn" disabled={!ownTitle.trim()}>
+          <Plus size={15} />
+          Додати
+        </button>
+      </SectionForm>
+    </>
+  )
+}
+
+function TestQuestion() {
+  const [question, setQuestion] = useState('')
+  const [answer, setAnswer] = useState('')
+  const { write, isBusy, error } = useWrite({ otherwise: byStatus })
+  async function ask() {
+    setAnswer('')
+    setAnswer((await askTestQuestion(question.trim())).answer)
+  }
+  return (
+    <SectionForm className="settings-stack settings-box" onSubmit={() => write(ask)}>
+      <div>
+        <h3>Перевірте, як відповість ШІ</h3>
+        <p className="settings-quiet">Напишіть питання як покупець. Покупцю нічого не надсилається.</p>
+      </div>
+      <div className="settings-wrap">
+        <LineInput
+          label="Питання покупця"
+          placeholder="Коли відправите, якщо замовлю сьогодні?"
+          maxLength={500}
+          value={question}
+          onChange={setQuestion}
+        />
+        <button type="submit" className="lg-btn primary" disabled={isBusy || question.trim().length < 2}>
+          {isBusy ? 'Думаю…' : 'Перевірити'}
+        </button>
+      </div>
+      <ErrorNote error={error} />
+      {answer && (
+        <p className="texts-answer settings-lines" role="status">
+          {answer}
+        </p>
+      )}
+    </SectionForm>
+  )
+}

@@ -1,0 +1,106 @@
+import { ChevronDown, Trash2 } from 'lucide-react'
+import { useState } from 'react'
+import { byStatus } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Note } from '@/ui_kit/Note'
+import { isUsedByAi, KB_TOPICS, type KnowledgeEntryRecord, type KnowledgeTopic } from '../knowledge'
+import { CancelButton, IconButton, SectionForm } from '../sectionParts'
+import { addEntry, changeEntry, deleteEntry } from './textsData'
+
+interface EditorProps {
+  topic: KnowledgeTopic
+  entry: KnowledgeEntryRecord | undefined
+  /** What the orders say of this topic. */
+  facts: string[] | undefined
+  onClose: () => void
+}
+
+function lookOf({ topic, entry }: EditorProps) {
+  if (!entry) return { state: 'empty', hint: 'Не заповнено', summary: topic.question }
+  if (isUsedByAi(entry)) return { state: 'on', hint: 'ШІ використовує', summary: entry.content }
+  return {
+    state: 'off',
+    hint: 'ШІ не використовує',
+    summary: entry.stock ? 'Стандартний текст, перевірте' : 'Вимкнено',
+  }
+}
+
+export function KnowledgeTopicRow({
+  isOpen,
+  onOpen,
+  ...editor
+}: EditorProps & { isOpen: boolean; onOpen: () => void }) {
+  const { state, hint, summary } = lookOf(editor)
+  return (
+    <li className="texts-topic" data-state={state}>
+      <button type="button" className="settings-item" aria-expanded={isOpen} onClick={isOpen ? editor.onClose : onOpen}>
+        <span className="settings-dot" title={hint} />
+        <b>{editor.topic.title}</b>
+        <span className="settings-quiet">{summary}</span>
+        <ChevronDown size={16} />
+      </button>
+      {isOpen && <TopicEditor {...editor} />}
+    </li>
+  )
+}
+
+function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
+  const [text, setText] = useState(entry?.content ?? '')
+  const { write, isBusy, error } = useWrite({ otherwise: byStatus })
+  async function closeAfter(work: () => unknown) {
+    if (await write(work)) onClose()
+  }
+  function save() {
+    const content = text.trim()
+    if (!content) return entry && deleteEntry(entry.id)
+    if (entry) return changeEntry(entry.id, { content, enabled: true })
+    return addEntry({ title: topic.title, content, sort_order: KB_TOPICS.indexOf(topic) })
+  }
+  return (
+    <SectionForm onSubmit={() => closeAfter(save)}>
+      {topic.question && <p>{topic.question}</p>}
+      {entry?.stock && (
+        <Note tone="warning">
+          Цей текст підставили ми, а не ви, тому ШІ його не використовує. Виправте під свої умови й збережіть.
+        </Note>
+      )}
+      {facts.length > 0 && <p className="settings-quiet">У ваших замовленнях за 90 днів: {facts.join(', ')}</p>}
+      <textarea
+        className="lg-input"
+        aria-label={topic.title}
+        placeholder={topic.example ? `Наприклад: ${topic.example}` : 'Напишіть, як відповів би менеджер'}
+        rows={3}
+        maxLength={8_000}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+      />
+      <ErrorNote error={error} />
+      <div className="settings-wrap">
+        <button type="submit" className="lg-btn primary" disabled={isBusy}>
+          Зберегти
+        </button>
+        <CancelButton onClick={onClose} />
+        {entry && isUsedByAi(entry) && (
+          <button
+            type="button"
+            className="lg-btn ghost"
+            disabled={isBusy}
+            onClick={() => closeAfter(() => changeEntry(entry.id, { enabled: false }))}
+          >
+            Вимкнути
+          </button>
+        )}
+        {entry && (
+          <IconButton
+            icon={Trash2}
+            label="Видалити"
+            isDanger
+            disabled={isBusy}
+            onClick={() => closeAfter(() => deleteEntry(entry.id))}
+          />
+        )}
+      </div>
+    </SectionForm>
+  )
+}

@@ -1,0 +1,112 @@
+import { Component, type ComponentType, type ReactNode, Suspense, useEffect, useRef, useState } from 'react'
+import { onEvent, sendEvent, showToast } from '@/core/events'
+import { loadable } from '@/core/loading/loadable'
+import type { EventDialogEntry, EventDialogProps, MountedEntry, ShellContext } from '@/core/shell'
+import { EVENT_DIALOGS, MOUNTED } from '../mounted'
+import Progress from './Progress'
+import { useIsSettled } from './settled'
+
+const parts = MOUNTED.map((entry) => ({ entry, Part: loadable(entry.load) }))
+const dialogs = EVENT_DIALOGS.map((entry) => ({ entry, Dialog: loadable(entry.load) }))
+
+/** The parts that are on every page, and the dialogs that events open. */
+export default function EventDialogs({ shell }: { shell: ShellContext }) {
+  return (
+    <>
+      {parts.map(({ entry, Part }) => (
+        <Mounted key={entry.key} hears={entry.hears} Part={Part} shell={shell} />
+      ))}
+      {dialogs.map(({ entry, Dialog }) => (
+        <OnEvent key={entry.event} {...entry}>
+          {(detail, onClose) => <Dialog detail={detail} shell={shell} onClose={onClose} />}
+        </OnEvent>
+      ))}
+    </>
+  )
+}
+
+interface OnEventProps extends Pick<EventDialogEntry, 'event' | 'accepts'> {
+  children: (detail: EventDialogProps['detail'], onClose: () => void) => ReactNode
+}
+function OnEvent({ event, accepts, children }: OnEventProps) {
+  const [opened, setOpened] = useState<{ detail: EventDialogProps['detail']; count: number } | null>(null)
+  useEffect(
+    () =>
+      onEvent(event, (detail) => {
+        if (!accepts || accepts(detail)) setOpened((last) => ({ detail, count: (last?.count ?? 0) + 1 }))
+      }),
+    [event, accepts],
+  )
+  if (!opened) return null
+  const close = () => setOpened((now) => (now === opened ? null : now))
+  return (
+    <PartBoundary
+      key={opened.count}
+      onCrash={() => {
+        close()
+        showToast({ ok: false, title: 'Не вдалося відкрити', text: 'Спробуйте ще раз або перезавантажте сторінку.' })
+      }}
+    >
+      <Suspense fallback={<Progress />}>{children(opened.detail, close)}</Suspense>
+    </PartBoundary>
+  )
+}
+
+interface MountedProps extends Pick<MountedEntry, 'hears'> {
+  Part: ComponentType<ShellContext>
+  shell: ShellContext
+}
+/** An event that comes before the part's bundle fetches the bundle, and is sent again once the part listens. */
+function Mounted({ hears, Part, shell }: MountedProps) {
+  const isSettled = useIsSettled()
+  const [early, setEarly] = useState<(() => void) | null>(null)
+  const isHere = useRef(false)
+  useEffect(() => {
+    const undo = hears?.map((event) =>
+      onEvent(event, (detail) => {
+        // Name and detail belong together, which the types lose here: any one event stands for all.
+        if (!isHere.current) setEarly(() => () => sendEvent(event as 'open-order', detail as { q: string }))
+      }),
+    )
+    return () => {
+      for (const one of undo ?? []) one()
+    }
+  }, [hears])
+  if (!isSettled && !early) return null
+  return (
+    <PartBoundary>
+      <Suspense fallback={early && <Progress />}>
+        <Part {...shell} />
+        <Listening
+          onMount={() => {
+            isHere.current = true
+            early?.()
+          }}
+        />
+      </Suspense>
+    </PartBoundary>
+  )
+}
+
+/** Its effect runs after those of the part before it. */
+function Listening({ onMount }: { onMount: () => void }) {
+  const latest = useRef(onMount)
+  latest.current = onMount
+  useEffect(() => latest.current(), [])
+  return null
+}
+
+/** What is no page of its own must not take the page along when it fails. */
+class PartBoundary extends Component<{ onCrash?: () => void; children: ReactNode }, { isCrashed: boolean }> {
+  override state = { isCrashed: false }
+  static getDerivedStateFromError() {
+    return { isCrashed: true }
+  }
+  override componentDidCatch(problem: unknown) {
+    console.error('Part crash:', problem)
+    this.props.onCrash?.()
+  }
+  override render() {
+    return this.state.isCrashed ? null : this.props.children
+  }
+}

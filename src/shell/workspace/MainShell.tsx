@@ -1,0 +1,179 @@
+import {
+  type ComponentProps,
+  useCallback,
+  useDeferredValue,
+  useEffect,
+  useInsertionEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
+import { getActiveShopId } from '@/core/api/browserSession'
+import { useRead } from '@/core/api/reads'
+import { sendEvent, useKordyxEvent } from '@/core/events'
+import { useScreenLeaving } from '@/core/handoff'
+import { useIsSlow } from '@/core/loading/useIsSlow'
+import type { PageKey, ShellContext, Theme } from '@/core/shell'
+import { useShops } from '@/core/shop'
+import { readText, removeKey, writeText } from '@/core/storage'
+import { storedTheme, themeClass } from '@/core/theme'
+import { useIsMobile } from '@/core/useIsMobile'
+import { AuroraBackground } from '@/ui_kit/AuroraBackground'
+import { keepFocus } from '@/ui_kit/keepFocus'
+import { SkipLink } from '@/ui_kit/SkipLink'
+import { dropAddressParameters } from '../address'
+import { AppHeader } from '../navigation/AppHeader'
+import { MenuDrawer } from '../navigation/MenuDrawer'
+import { MobileDock } from '../navigation/MobileDock'
+import { fetchPage } from '../pageBundles'
+import PaletteHost from '../palette/PaletteHost'
+import SyncErrorBanner from '../sync/SyncErrorBanner'
+import { SyncProvider } from '../sync/sync'
+import EventDialogs from './EventDialogs'
+import PageArea from './PageArea'
+import Progress from './Progress'
+import { mayOpen } from './route'
+import StockModeGate from './StockModeGate'
+import { seedChannelsFromShops } from './seedChannels'
+import { Settled, useSettling } from './settled'
+import { useRoute } from './useRoute'
+import './shell.css'
+
+const LIKELY_NEXT: PageKey[] = ['orders', 'overview', 'stock', 'products', 'customers']
+
+/** The workspace that a signed-in seller has before him all day. */
+export default function MainShell() {
+  const { page, marketplace, setPage, setMarketplace, isHistoryStep } = useRoute()
+  const [theme, setTheme] = useStored<Theme>('theme', () => storedTheme('light'))
+  const [period, setPeriod] = useStored('kordyx_period', () => readText('kordyx_period') || '30d')
+  const [settingsSection, setSettingsSection] = useState('profile')
+  const lastPage = useLastPage(page)
+  const shell = useMemo<ShellContext>(
+    () => ({
+      page,
+      marketplace,
+      period,
+      theme,
+      settingsSection,
+      lastPage,
+      setPage,
+      setMarketplace,
+      setPeriod,
+      setTheme,
+      hasPage: mayOpen,
+    }),
+    [page, marketplace, period, theme, settingsSection, lastPage, setPage, setMarketplace, setPeriod, setTheme],
+  )
+
+  const { isSettled, onBody } = useSettling()
+  const isPhone = useIsMobile()
+  const [isDrawerOpen, setDrawerOpen] = useState(false)
+
+  useKordyxEvent('open-settings', (detail) => {
+    setSettingsSection(detail?.section ?? 'profile')
+    setPage('settings')
+  })
+  useKordyxEvent('open-automations', () => setPage('automations'))
+  useSettingsParameter()
+  useEffect(keepFocus, [])
+  // Before any layout effect: what measures then would measure, and lay out, a page of another size.
+  useInsertionEffect(() => {
+    const page = document.documentElement
+    page.classList.add('kx-zoom')
+    page.style.removeProperty('background') // of the first paint: from here on the theme gives it
+    return () => page.classList.remove('kx-zoom')
+  }, [])
+  useEffect(() => {
+    if (isSettled) for (const next of LIKELY_NEXT.filter(mayOpen)) void fetchPage(next)
+  }, [isSettled])
+
+  return (
+    <Settled value={isSettled}>
+      <SyncProvider marketplace={marketplace}>
+        <div className={`${themeClass(theme)} kx-main`}>
+          <AuroraBackground />
+          <SkipLink to="[data-page]">Перейти до вмісту</SkipLink>
+          <AppHeader shell={shell} />
+          <SyncErrorBanner />
+          <LaterPage shell={shell} isHistoryStep={isHistoryStep} onShown={onBody} />
+          <ShopsWatch />
+          {isSettled && <AccountWatch />}
+          <StockModeGate />
+          <EventDialogs shell={shell} />
+          <PaletteHost shell={shell} />
+          {isPhone && (
+            <>
+              <div className="dock-room" />
+              <MobileDock page={page} onSetPage={setPage} onOpenDrawer={() => setDrawerOpen(true)} />
+              <MenuDrawer open={isDrawerOpen} onClose={() => setDrawerOpen(false)} shell={shell} />
+            </>
+          )}
+        </div>
+      </SyncProvider>
+    </Settled>
+  )
+}
+
+/** Menu and address change at once; the body follows when it is ready, and nothing around it is drawn again for that. */
+function LaterPage({ shell, ...rest }: ComponentProps<typeof PageArea>) {
+  const shown = useDeferredValue(shell)
+  useScreenLeaving(shown.page !== shell.page || shown.marketplace !== shell.marketplace)
+  const isLate = useIsSlow(shown.page !== shell.page)
+  return (
+    <>
+      {isLate && <Progress />}
+      <PageArea shell={shown} {...rest} />
+    </>
+  )
+}
+
+/** A setting of the shell that this browser keeps. */
+function useStored<T extends string>(key: 'theme' | 'kordyx_period', read: () => T) {
+  const [value, setValue] = useState(read)
+  const store = useCallback(
+    (next: T) => {
+      writeText(key, next)
+      setValue(next)
+    },
+    [key],
+  )
+  return [value, store] as const
+}
+
+/** Where the ads hub leads back to. */
+function useLastPage(page: PageKey): PageKey {
+  const last = useRef<PageKey>('overview')
+  if (page !== 'adshub') last.current = page
+  return last.current
+}
+
+/** `?settings=<section>`, from letters and other services, opens that section. */
+function useSettingsParameter() {
+  useEffect(() => {
+    const section = new URLSearchParams(location.search).get('settings')
+    if (!section) return
+    dropAddressParameters('settings')
+    const timer = setTimeout(() => sendEvent('open-settings', { section }), 300)
+    return () => clearTimeout(timer)
+  }, [])
+}
+
+/** Keeps the account fresh; alone here, so that an answer redraws only what reads it. */
+function AccountWatch() {
+  useRead('/api/auth/me', { refreshInterval: 60_000, revalidateOnFocus: false, revalidateIfStale: false })
+  return null
+}
+
+function ShopsWatch() {
+  const { shops } = useShops()
+  useEffect(() => {
+    if (!shops) return
+    if (shops.length > 0) seedChannelsFromShops(shops)
+    // With one shop there is no switcher: a choice left by a shop or an account that is gone would stay for good.
+    const chosen = getActiveShopId()
+    if (!chosen || shops.length > 1 || shops.some(({ id }) => String(id) === chosen)) return
+    removeKey('kordyx_active_shop_id')
+    if (!getActiveShopId()) location.reload()
+  }, [shops])
+  return null
+}

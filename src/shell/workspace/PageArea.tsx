@@ -1,0 +1,94 @@
+import { memo, type ReactNode, type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useKnown } from '@/core/api/reads'
+import { type FirstSyncInfo, useKordyxEvent } from '@/core/events'
+import { loadable } from '@/core/loading/loadable'
+import { type SessionUser, storedUser } from '@/core/session'
+import type { PageKey, ShellContext } from '@/core/shell'
+import { useShops } from '@/core/shop'
+import { bodyOf } from '../pageBundles'
+import { PAGES } from '../pages'
+import ScreenErrorBoundary from './ScreenErrorBoundary'
+
+const ConnectShop = loadable(() => import('@/shops/ConnectShopWizard'))
+const FirstSync = loadable(() => import('@/shops/FirstSyncProgress'))
+
+/** A new seller gets on with these before there is a shop. */
+const BEFORE_SELLING: PageKey[] = ['ailisting', 'market']
+
+interface Props {
+  shell: ShellContext
+  /** Whether the page was reached by Back or Forward: then the browser keeps the place in it. */
+  isHistoryStep: RefObject<boolean>
+  onShown: () => void
+}
+/** The body of the page. It follows the menu and the address once its bundle is here. */
+export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) {
+  const { page, marketplace, setPage, setMarketplace } = shell
+  const [firstSync, setFirstSync] = useState<FirstSyncInfo | null>(null)
+  useKordyxEvent('first-sync', (info) => setFirstSync(info ?? {}))
+
+  const hasNoShop = useShops().shops?.length === 0
+  const account = useKnown<SessionUser>('/api/auth/me') ?? storedUser()
+  const isSellingLater = hasNoShop && account?.signup_seller === 'no'
+  const isLedOn = useRef(false)
+  useEffect(() => {
+    if (!isSellingLater || isLedOn.current) return
+    isLedOn.current = true
+    if (!BEFORE_SELLING.includes(page)) setPage('ailisting')
+  }, [isSellingLater, page, setPage])
+
+  const isApart = page === 'settings' || page === 'admin'
+  const mayConnect = hasNoShop && !isApart && !(isSellingLater && BEFORE_SELLING.includes(page))
+  const body =
+    firstSync && !hasNoShop && !isApart ? (
+      <FirstSync
+        info={firstSync}
+        onDone={(target = 'orders') => {
+          setFirstSync(null)
+          if (target === 'orders') setMarketplace('all')
+          setPage(target)
+        }}
+      />
+    ) : (
+      <PageBody {...shell} />
+    )
+  return (
+    <Suspense fallback={<Loading page={page} />}>
+      <ScreenErrorBoundary key={`${page}:${marketplace}`}>
+        <div data-page={page}>
+          <ConnectFirst isNeeded={mayConnect}>{body}</ConnectFirst>
+        </div>
+        <Arrival isHistoryStep={isHistoryStep} onShown={onShown} />
+      </ScreenErrorBoundary>
+    </Suspense>
+  )
+})
+
+function PageBody(shell: ShellContext) {
+  const Body = bodyOf(shell.page)
+  return <Body {...shell} />
+}
+
+/** The wizard in place of the page; one that has made a shop itself stays until that shop has its keys. */
+function ConnectFirst({ isNeeded, children }: { isNeeded: boolean; children: ReactNode }) {
+  const [isHeld, setHeld] = useState(false)
+  return isNeeded || isHeld ? <ConnectShop onHold={setHeld} /> : children
+}
+
+/** Mounted with each new body. */
+function Arrival({ isHistoryStep, onShown }: Pick<Props, 'isHistoryStep' | 'onShown'>) {
+  useLayoutEffect(() => {
+    if (!isHistoryStep.current) window.scrollTo(0, 0)
+    onShown()
+  }, [isHistoryStep, onShown])
+  return null
+}
+
+/** Seen only when a page is opened directly: later ones replace the page before them when they are ready. */
+function Loading({ page }: { page: PageKey }) {
+  return (
+    <p className="page-loading" data-of={page}>
+      {PAGES[page].loadingText}
+    </p>
+  )
+}

@@ -1,0 +1,70 @@
+import { getChannels } from '@/core/chosenChannels'
+import { canSeePage, firstAllowedPage } from '@/core/rights'
+import { storedUser } from '@/core/session'
+import {
+  ALL_MARKETPLACES_PAGES,
+  MARKETPLACE_PAGES,
+  type MarketplaceKey,
+  type PageKey,
+  ROUTE_MARKETPLACES,
+  SHELL_PAGES,
+} from '@/core/shell'
+import { readText } from '@/core/storage'
+import { isChannel } from '@/core/vocab/channels'
+
+/** The marketplace is the chosen one: "all" stays chosen on pages that show a single marketplace. */
+export interface Route {
+  page: PageKey
+  marketplace: MarketplaceKey
+}
+
+const isShellPage = (text: unknown): text is PageKey => (SHELL_PAGES as readonly unknown[]).includes(text)
+const isMarketplace = (text: unknown): text is MarketplaceKey =>
+  (ROUTE_MARKETPLACES as readonly unknown[]).includes(text)
+
+/** The place that an address names: without "#", "#/" and what follows "?". */
+const placeOf = (hash: string) => hash.replace(/^#?\/?/, '').replace(/\?.*$/s, '')
+
+/** History entries that a full-screen dialog makes for itself: they name no page. */
+export const isModalHash = (hash: string) => /^m\d+[a-z\d]+$/i.test(placeOf(hash))
+
+const storedPage = (): PageKey => {
+  const page = readText('kx_page')
+  return isShellPage(page) || page === 'admin' ? page : 'overview'
+}
+const firstChannel = (): MarketplaceKey => getChannels()[0] ?? 'prom'
+const storedMarketplace = (): MarketplaceKey => {
+  const marketplace = readText('marketplace')
+  return isMarketplace(marketplace) && marketplace !== 'all' ? marketplace : firstChannel()
+}
+
+export function readRouteFromHash(hash: string): Route {
+  if (isModalHash(hash)) return { page: storedPage(), marketplace: storedMarketplace() }
+  const [page, named] = placeOf(hash).split('/').filter(Boolean)
+  const marketplace = isMarketplace(named) ? named : storedMarketplace()
+  const isOpen = marketplace === 'all' || (isChannel(marketplace) && getChannels().includes(marketplace))
+  return { page: isShellPage(page) ? page : storedPage(), marketplace: isOpen ? marketplace : firstChannel() }
+}
+
+/** `current` is the address as it stands: the ads hub keeps a route of its own there. */
+export function buildRouteHash(page: PageKey, marketplace: MarketplaceKey, current = ''): string {
+  if (MARKETPLACE_PAGES.includes(page)) return `#${page}/${marketplace}`
+  if (page === 'adshub' && /^#adshub\/[a-z]+(\?.*)?$/.test(current)) return current
+  return `#${page}`
+}
+
+/** Whether an address already names this place; what a screen has yet to read after "?" stays in it. */
+export const isAt = (hash: string, built: string) => hash === built || hash.replace(/\?.*$/s, '') === built
+
+/** What a page shows: only some can show every marketplace together. */
+export function effectiveMarketplace({ page, marketplace }: Route): MarketplaceKey {
+  return marketplace === 'all' && !ALL_MARKETPLACES_PAGES.includes(page) ? storedMarketplace() : marketplace
+}
+
+export const mayOpen = (page: PageKey) => (page === 'admin' ? storedUser()?.is_superadmin === true : canSeePage(page))
+
+/** The asked page, or another that this user may see: settings are open to everybody. */
+export function admittedPage(page: PageKey): PageKey {
+  if (mayOpen(page)) return page
+  return [firstAllowedPage(), ...SHELL_PAGES].find(mayOpen) ?? 'settings'
+}

@@ -1,0 +1,52 @@
+import { Check, Minus } from 'lucide-react'
+import { COMPARED_PRODUCTS, COMPARISON_NOTE, COMPARISON_ROWS } from '../content/comparison'
+import { SectionHead } from '../frame/primitives'
+
+const names = COMPARED_PRODUCTS.map(({ name }) => name)
+const TITLE = `${names.slice(0, -1).join(', ')} і ${names.at(-1)}`
+
+function ComparedValue({ value = '' }: { value?: string }) {
+  if (value === '—') return <Minus size={15} role="img" aria-label="немає" />
+  if (!value.startsWith('✓')) return value
+  return (
+    <span className="compare-yes">
+      <Check size={16} strokeWidth={2.6} role="img" aria-label="є" />
+      {value.slice(1).trimStart()}
+    </span>
+  )
+}
+
+export function ComparisonBlock() {
+  return (
+    <section id="compare" className="site-section">
+      <SectionHead label="Порівняння" title={TITLE} />
+      <div className="compare-box">
+        <table>
+          <thead>
+            <tr>
+              <td />
+              {COMPARED_PRODUCTS.map(({ key, name }) => (
+                <th key={key} scope="col" data-product={key}>
+                  {key === 'kordyx' ? <span className="kx-grad">{name}</span> : <a href={`/compare/${key}`}>{name}</a>}
+                </th>
+              ))}
+            </tr>
+          </thead>
+          <tbody>
+            {COMPARISON_ROWS.map((row) => (
+              <tr key={row.f}>
+                <th scope="row">{row.f}</th>
+                {COMPARED_PRODUCTS.map(({ key }) => (
+                  <td key={key} data-product={key}>
+                    <ComparedValue value={row[key]} />
+                  </td>
+                ))}
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      </div>
+      <p className="site-dim compare-note">{COMPARISON_NOTE}</p>
+    </section>
+  )
+}

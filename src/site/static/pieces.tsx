@@ -1,0 +1,29 @@
+import type { PageLink } from '../pages/sitePage'
+import { Link } from '../prose/Prose'
+
+export const COPYRIGHT = `© ${new Date().getFullYear()} Kordyx`
+
+export const Links = ({ links }: { links: readonly PageLink[] }) =>
+  links.map(([label, href]) => (
+    <Link key={href} href={href}>
+      {label}
+    </Link>
+  ))
+
+export const Logo = () => (
+  <a className="logo" href="/">
+    <img src="/icon-192.png" alt="" width={28} height={28} />
+    kordyx
+  </a>
+)
+
+export const Breadcrumbs = ({ trail }: { trail: readonly PageLink[] }) => (
+  <p className="crumbs">
+    {trail.slice(0, -1).map(([label, href]) => (
+      <span key={href}>
+        <a href={href}>{label}</a> /{' '}
+      </span>
+    ))}
+    {trail.at(-1)?.[0]}
+  </p>
+)

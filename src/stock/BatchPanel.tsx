@@ -1,0 +1,142 @@
+import { Layers } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { formatFixed } from '@/core/figures'
+import { dotted, parseAmount } from '@/core/format'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { Dialog } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Field, TextField } from '@/ui_kit/Field'
+import { BatchDates, emptyDate } from './batch/BatchDates'
+import { BatchHistory } from './batch/BatchHistory'
+import { BatchSeeding } from './batch/BatchSeeding'
+import { ExpirySettingsBlock } from './batch/ExpirySettingsBlock'
+import { addBatch, useBatches, useExpirySettings } from './batchData'
+import { batchTotals, type DateMode, readBatchForm } from './batches'
+import { CurrencyChoice, FigureInput } from './pieces'
+import type { PurchaseCurrency, StockWriteResult } from './stock'
+import { rereadStock, sendStockCost, useDollarRate } from './stockData'
+import './batch/batch.css'
+
+export interface BatchPanelProps {
+  sku: string
+  name?: string
+  /** As the opener knows it. */
+  qty: number | null
+  onClose: () => void
+  /** After each write; the stock's own reads are fresh by then. */
+  onSaved?: (result: StockWriteResult) => void
+}
+
+/** The purchases of one article: a new batch, the old ones, and their dates. */
+export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPanelProps) {
+  const batches = useBatches(sku)
+  const settings = useExpirySettings(sku)
+  const rate = useDollarRate()
+  const [texts, setTexts] = useState({ qty: '', cost: '', note: '' })
+  const [currency, setCurrency] = useState<PurchaseCurrency>('UAH')
+  const [dateMode, setDateMode] = useState<DateMode>('expires_at')
+  const [dates, setDates] = useState(() => [emptyDate()])
+  const { write, isBusy, error, setError } = useWrite({ staysBusy: true, otherwise: 'помилка', reread: rereadStock })
+  const inStock = qty ?? 0
+  const { units, average } = batchTotals(batches.data ?? [])
+  const cost = parseAmount(texts.cost)
+
+  async function handleAdd(close: () => void) {
+    const asked = readBatchForm({ ...texts, currency, dateMode, dates }, settings.data, rate)
+    if (typeof asked === 'string') return setError(asked)
+    await write(async () => {
+      const result = await ('batch' in asked ? addBatch(sku, asked.batch) : sendStockCost(sku, asked.cost))
+      onSaved?.(result)
+      close()
+    })
+  }
+
+  return (
+    <Dialog
+      icon={Layers}
+      title={name || 'Партія надходження'}
+      subtitle={dotted(
+        `Артикул ${sku}`,
+        `${inStock} шт зараз`,
+        average !== null && `середня собів. ${formatFixed(average, 2)} ₴`,
+      )}
+      maxWidth={560}
+      isBusy={isBusy}
+      onClose={onClose}
+    >
+      {(close) => (
+        <div className="lg-body stk-body">
+          {batches.data && <BatchSeeding sku={sku} inStock={inStock} inBatches={units} onSaved={onSaved} />}
+          <form
+            className="stk-stack"
+            onSubmit={(event) => {
+              event.preventDefault()
+              event.stopPropagation() // the opener may be a form too
+              void handleAdd(close)
+            }}
+          >
+            <div className="batch-purchase">
+              <TextField
+                label="Кількість"
+                placeholder="шт"
+                inputMode="numeric"
+                autoFocus={!NO_AUTO_KEYBOARD}
+                value={texts.qty}
+                onChange={(text) => setTexts({ ...texts, qty: text.replace(/[^\d-]/g, '') })}
+              />
+              <Field label="Собівартість за шт">
+                {({ id }) => (
+                  <div className="stk-row">
+                    <FigureInput
+                      id={id}
+                      label="Собівартість за шт"
+                      placeholder={currency === 'USD' ? '12.50' : '350.50'}
+                      value={texts.cost}
+                      onChange={(text) => setTexts({ ...texts, cost: text })}
+                    />
+                    <CurrencyChoice isSpelled value={currency} onChange={setCurrency} />
+                  </div>
+                )}
+              </Field>
+            </div>
+            {currency === 'USD' && (
+              <p className="kx-hint">
+                × курс НБУ {rate ? formatFixed(rate, 4) : '…'} ₴/${' '}
+                {rate && cost !== null && <b>= {formatFixed(cost * rate, 2)} ₴/шт</b>}
+              </p>
+            )}
+            <p className="kx-hint">+N — нова партія (FIFO) · від'ємні значення краще через ручне списання нижче</p>
+            <ExpirySettingsBlock sku={sku} read={settings}>
+              {(known) => (
+                <BatchDates settings={known} mode={dateMode} onMode={setDateMode} rows={dates} onRows={setDates} />
+              )}
+            </ExpirySettingsBlock>
+            <TextField
+              label="Нотатка"
+              placeholder="постачальник, дата…"
+              maxLength={500}
+              value={texts.note}
+              onChange={(note) => setTexts({ ...texts, note })}
+            />
+            <ErrorNote error={error} />
+            <div className="stk-row">
+              <button type="button" className="lg-btn stk-end" disabled={isBusy} onClick={close}>
+                Закрити
+              </button>
+              <button type="submit" className="lg-btn primary" disabled={isBusy}>
+                {isBusy ? 'Зберігаю…' : 'Додати партію'}
+              </button>
+            </div>
+          </form>
+          <BatchHistory
+            read={batches}
+            settings={settings.data}
+            onWrittenOff={onSaved}
+            onDated={() => onSaved?.({ sku, delta: 0, new_qty: inStock })}
+          />
+        </div>
+      )}
+    </Dialog>
+  )
+}

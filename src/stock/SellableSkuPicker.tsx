@@ -1,0 +1,55 @@
+import { useId, useState } from 'react'
+import { normKey } from '@/core/format'
+import { useDebounced } from '@/core/useDebounced'
+import { useSellable } from './sellableData'
+import type { SellableItem } from './stock'
+
+interface Props {
+  value: string
+  onChange: (text: string) => void
+  /** Heard after `onChange`, when the text is the article of a suggested row. */
+  onPick?: (item: SellableItem) => void
+  placeholder?: string
+  /** Name for screen readers. */
+  label?: string
+  autoFocus?: boolean
+}
+const isEnough = (text: string) => text.trim().length >= 2
+
+/** A field for an article, with the rows of the stock that fit what is typed. */
+export function SellableSkuPicker({ value, onChange, onPick, placeholder, label = 'Артикул', autoFocus }: Props) {
+  const listId = useId()
+  // A form of many filled lines asks for none of them.
+  const [isTyped, setTyped] = useState(false)
+  const asked = useDebounced(value.trim())
+  const { data } = useSellable(isTyped && isEnough(asked) ? asked : null, 15)
+  const suggestions = (isEnough(value) && data?.items) || []
+
+  function handleChange(text: string) {
+    setTyped(true)
+    onChange(text)
+    const picked = suggestions.find(({ sku }) => normKey(sku) === normKey(text))
+    if (picked) onPick?.(picked)
+  }
+  return (
+    <>
+      <input
+        className="lg-input lg-input--mono"
+        list={listId}
+        aria-label={label}
+        placeholder={placeholder}
+        // biome-ignore lint/a11y/noAutofocus: asked for by a form that has just added this line
+        autoFocus={autoFocus}
+        autoComplete="off"
+        spellCheck={false}
+        value={value}
+        onChange={({ target }) => handleChange(target.value)}
+      />
+      <datalist id={listId}>
+        {suggestions.map(({ sku, name, qty }) => (
+          <option key={sku} value={sku}>{`${name ?? ''} · ${qty ?? 0} шт`}</option>
+        ))}
+      </datalist>
+    </>
+  )
+}

@@ -1,0 +1,107 @@
+import { BookOpen } from 'lucide-react'
+import { useState } from 'react'
+import { byStatus } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { Dialog } from '@/ui_kit/Dialog'
+import { Note } from '@/ui_kit/Note'
+import { ACCOUNTING_TABS, type AccountingTab, bookMoney, type PostedReceipt } from '../accounting'
+import { AccountingMigrationPanel } from './AccountingMigrationPanel'
+import { rereadAccounting } from './accountingData'
+import { blankReceipt, ReceiptEditor } from './ReceiptEditor'
+import { ReceiptsList, ReceiptView } from './receipts'
+import { SupplierCard } from './SupplierCard'
+import { SuppliersList } from './SuppliersList'
+import { TurnoverTab } from './TurnoverTab'
+import './accounting.css'
+
+interface Props {
+  initial?: AccountingTab
+  onOpenImport: () => void
+  onClose: () => void
+}
+/** What stands in the tab's place. A receipt opened from a supplier's card leads back to it. */
+interface View {
+  supplier?: number
+  receipt?: number
+}
+
+function postedText({ lines, total, delivery_cost, supplier, debt }: PostedReceipt): string {
+  const sum = total === null ? null : total + (delivery_cost ?? 0)
+  return `Накладну проведено: ${lines} поз. на ${bookMoney(sum)}. Борг перед «${supplier}»: ${bookMoney(debt)}.`
+}
+
+/** Suppliers' receipts, what is owed for them, and the turnover of the stock. */
+export default function AccountingModal({ initial = 'receipt', onOpenImport, onClose }: Props) {
+  const [tab, setTab] = useState(initial)
+  const [view, setView] = useState<View>({})
+  const [flash, setFlash] = useState('')
+  // Kept here, so that a long receipt and its posting outlast a look at another tab.
+  const [draft, setDraft] = useState(blankReceipt)
+  const posting = useWrite({ otherwise: byStatus, reread: rereadAccounting })
+  const mayLeave = () =>
+    !draft.lines.some(({ sku }) => sku.trim()) || confirm('Накладну не проведено — введене буде втрачено. Закрити?')
+
+  function choose(chosen: AccountingTab) {
+    setTab(chosen)
+    setView({})
+    setFlash('')
+  }
+  function handlePosted(posted: PostedReceipt) {
+    setFlash(postedText(posted))
+    setDraft(blankReceipt())
+  }
+  function handleNewReceipt(supplier: string) {
+    setDraft({ ...draft, supplier })
+    choose('receipt')
+  }
+  const openReceipt = (receipt: number) => setView({ ...view, receipt })
+
+  function content() {
+    const { receipt, supplier } = view
+    if (receipt !== undefined) return <ReceiptView id={receipt} onBack={() => setView({ supplier })} />
+    if (supplier !== undefined)
+      return (
+        <SupplierCard
+          id={supplier}
+          onBack={() => setView({})}
+          onNewReceipt={handleNewReceipt}
+          onOpenReceipt={openReceipt}
+        />
+      )
+    if (tab === 'receipts') return <ReceiptsList onOpen={openReceipt} />
+    if (tab === 'suppliers') return <SuppliersList onOpen={(id) => setView({ supplier: id })} />
+    if (tab === 'turnover') return <TurnoverTab />
+    if (tab === 'migrate') return <AccountingMigrationPanel onOpenImport={() => mayLeave() && onOpenImport()} />
+    return <ReceiptEditor draft={draft} posting={posting} onChange={setDraft} onPosted={handlePosted} />
+  }
+
+  return (
+    <Dialog
+      icon={BookOpen}
+      title="Облік товару"
+      subtitle="Прихід від постачальника, борги й оплати, оборотна відомість по складу"
+      maxWidth={tab === 'turnover' ? 1040 : 820}
+      isBusy={posting.isBusy}
+      mayClose={mayLeave}
+      onClose={onClose}
+    >
+      <div className="lg-body stk-body">
+        <nav className="book-tabs" aria-label="Розділи обліку">
+          {ACCOUNTING_TABS.map(([key, label]) => (
+            <button
+              key={key}
+              type="button"
+              className={key === tab ? 'kx-chip active' : 'kx-chip'}
+              aria-pressed={key === tab}
+              onClick={() => choose(key)}
+            >
+              {label}
+            </button>
+          ))}
+        </nav>
+        {flash && <Note tone="positive">{flash}</Note>}
+        {content()}
+      </div>
+    </Dialog>
+  )
+}

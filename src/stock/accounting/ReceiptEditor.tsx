@@ -1,0 +1,168 @@
+import { Plus, X } from 'lucide-react'
+import { useId } from 'react'
+import type { Write } from '@/core/api/useWrite'
+import { localToday } from '@/core/time'
+import { useIsMobile } from '@/core/useIsMobile'
+import { DateField } from '@/ui_kit/DateField'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Field, TextField } from '@/ui_kit/Field'
+import { AmountField } from '@/ui_kit/NumberFields'
+import {
+  bookMoney,
+  lineSum,
+  MOST_RECEIPT_LINES,
+  type PostedReceipt,
+  type ReceiptLineForm,
+  readReceiptForm,
+  receiptTotal,
+} from '../accounting'
+import { keyed, withChange, without } from '../keyedRows'
+import { FigureInput, IconButton } from '../pieces'
+import { SellableSkuPicker } from '../SellableSkuPicker'
+import { onlyAmount } from '../typed'
+import { postReceipt, useSuppliers } from './accountingData'
+
+const blankLine = () => keyed<ReceiptLineForm>({ sku: '', name: '', qty: '', price: '' })
+export const blankReceipt = () => ({
+  supplier: '',
+  docNo: '',
+  docDate: localToday(),
+  delivery: '',
+  lines: [blankLine()],
+})
+type Draft = ReturnType<typeof blankReceipt>
+
+interface Props {
+  draft: Draft
+  posting: Write
+  onChange: (change: (draft: Draft) => Draft) => void
+  onPosted: (posted: PostedReceipt) => void
+}
+
+export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
+  const suppliersId = useId()
+  const suppliers = useSuppliers().data?.items ?? []
+  const { lines } = draft
+  const change = (some: Partial<Draft>) => onChange((now) => ({ ...now, ...some }))
+
+  function handlePost() {
+    const receipt = readReceiptForm(draft)
+    if (typeof receipt === 'string') posting.setError(receipt)
+    else void posting.write(async () => onPosted(await postReceipt(receipt)))
+  }
+
+  return (
+    <>
+      <div className="stk-stack" inert={posting.isBusy}>
+        <div className="book-head">
+          <TextField
+            label="Постачальник"
+            placeholder="Назва або ПІБ"
+            list={suppliersId}
+            value={draft.supplier}
+            onChange={(supplier) => change({ supplier })}
+          />
+          <TextField
+            label="№ накладної"
+            placeholder="необовʼязково"
+            value={draft.docNo}
+            onChange={(docNo) => change({ docNo })}
+          />
+          <Field label="Дата">
+            {({ id }) => (
+              <DateField
+                id={id}
+                max={localToday()}
+                value={draft.docDate}
+                onChange={(docDate) => docDate && change({ docDate })}
+              />
+            )}
+          </Field>
+        </div>
+        <datalist id={suppliersId}>
+          {suppliers.map(({ id, name }) => (
+            <option key={id} value={name} />
+          ))}
+        </datalist>
+        <div className="book-line" data-titles aria-hidden="true">
+          <span>Товар</span>
+          <span>К-сть</span>
+          <span>Ціна за шт</span>
+          <span>Сума</span>
+        </div>
+        {lines.map((line) => (
+          <ReceiptLine
+            key={line.key}
+            line={line}
+            onChange={(some) => onChange((now) => ({ ...now, lines: withChange(now.lines, line.key, some) }))}
+            onRemove={lines.length > 1 ? () => change({ lines: without(lines, line.key) }) : undefined}
+          />
+        ))}
+        {lines.length < MOST_RECEIPT_LINES && (
+          <button type="button" className="kx-btn" onClick={() => change({ lines: [...lines, blankLine()] })}>
+            <Plus size={14} /> Додати товар
+          </button>
+        )}
+        <div className="book-total">
+          <AmountField
+            label="Доставка від постачальника, грн"
+            placeholder="0"
+            value={draft.delivery}
+            onChange={(text) => change({ delivery: onlyAmount(text) })}
+          />
+          <span className="stk-figure">
+            <small>Разом до сплати постачальнику</small>
+            <b>{bookMoney(receiptTotal(draft))}</b>
+          </span>
+        </div>
+      </div>
+      <p className="kx-hint">
+        Після «Провести»: кількість додасться на Склад і майданчики, ціна стане собівартістю (доставка розподілиться по
+        товарах), сума запишеться в борг постачальнику.
+      </p>
+      <ErrorNote error={posting.error} />
+      <button type="button" className="lg-btn primary" disabled={posting.isBusy} onClick={handlePost}>
+        {posting.isBusy ? 'Проводжу…' : 'Провести накладну'}
+      </button>
+    </>
+  )
+}
+
+interface LineProps {
+  line: ReceiptLineForm
+  onChange: (some: Partial<ReceiptLineForm>) => void
+  onRemove?: () => void
+}
+function ReceiptLine({ line, onChange, onRemove }: LineProps) {
+  const isMobile = useIsMobile()
+  return (
+    <div className="book-line">
+      <div className="stk-text">
+        <SellableSkuPicker
+          placeholder="Артикул або назва"
+          value={line.sku}
+          onChange={(sku) => onChange({ sku, name: '' })}
+          onPick={({ name, cost_price }) =>
+            onChange({ name: name ?? '', price: line.price || (cost_price?.toFixed(2) ?? '') })
+          }
+        />
+        {line.name && <small className="stk-cut">{line.name}</small>}
+      </div>
+      <FigureInput
+        isWhole
+        label="К-сть"
+        placeholder={isMobile ? 'К-сть' : '0'}
+        value={line.qty}
+        onChange={(qty) => onChange({ qty })}
+      />
+      <FigureInput
+        label="Ціна за шт"
+        placeholder={isMobile ? 'Ціна за шт' : '0'}
+        value={line.price}
+        onChange={(price) => onChange({ price })}
+      />
+      <b>{bookMoney(lineSum(line))}</b>
+      <IconButton icon={X} title="Прибрати рядок" disabled={!onRemove} onClick={onRemove} />
+    </div>
+  )
+}

@@ -1,0 +1,152 @@
+import { ArrowLeft, Plus, Trash2 } from 'lucide-react'
+import { type FormEvent, useState } from 'react'
+import { byStatus } from '@/core/api/failures'
+import { useWrite, type Write } from '@/core/api/useWrite'
+import { dotted, parseAmount } from '@/core/format'
+import { localToday } from '@/core/time'
+import { DateField } from '@/ui_kit/DateField'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Loaded } from '@/ui_kit/Loaded'
+import {
+  bookMoney,
+  debtMoney,
+  receiptTitle,
+  type SupplierCardRecord,
+  type SupplierPaymentRecord,
+  settlementsOf,
+} from '../accounting'
+import { fullDay } from '../expiry'
+import { Figure, FigureInput, IconButton, LineText, Toned } from '../pieces'
+import { deletePayment, recordPayment, rereadAccounting, useSupplier } from './accountingData'
+
+interface Props {
+  id: number
+  onBack: () => void
+  onNewReceipt: (supplier: string) => void
+  onOpenReceipt: (id: number) => void
+}
+
+export function SupplierCard({ id, onBack, onNewReceipt, onOpenReceipt }: Props) {
+  const writing = useWrite({ otherwise: byStatus, reread: rereadAccounting })
+  return (
+    <div className="stk-stack">
+      <button type="button" className="kx-btn ghost" onClick={onBack}>
+        <ArrowLeft size={14} /> Усі постачальники
+      </button>
+      <Loaded read={useSupplier(id)}>
+        {(card) => (
+          <>
+            <div className="stk-row">
+              <h3 className="book-title stk-grow">{card.name}</h3>
+              <button type="button" className="kx-btn" onClick={() => onNewReceipt(card.name)}>
+                <Plus size={14} /> Прихід
+              </button>
+            </div>
+            <Balance card={card} />
+            <PaymentForm supplierId={id} writing={writing} />
+            <Settlements card={card} writing={writing} onOpenReceipt={onOpenReceipt} />
+          </>
+        )}
+      </Loaded>
+    </div>
+  )
+}
+
+const Balance = ({ card: { billed, paid, debt, raw_purchases } }: { card: SupplierCardRecord }) => (
+  <>
+    <dl className="stk-figures">
+      <Figure label="Закуплено">{bookMoney(billed)}</Figure>
+      <Figure label="Оплачено">{bookMoney(paid)}</Figure>
+      <Figure label={(debt ?? 0) < 0 ? 'Переплата' : 'Ми винні'}>
+        <Toned tone={(debt ?? 0) > 0 ? 'negative' : undefined}>{debtMoney(debt)}</Toned>
+      </Figure>
+    </dl>
+    {raw_purchases > 0 && (
+      <p className="kx-hint">З них закупки сировини: {raw_purchases} — у розділі «Сировина → Закупівлі».</p>
+    )}
+  </>
+)
+
+function PaymentForm({ supplierId, writing }: { supplierId: number; writing: Write }) {
+  const [sum, setSum] = useState('')
+  const [day, setDay] = useState(localToday)
+  const [note, setNote] = useState('')
+  const isSaving = writing.isRunning('pay')
+
+  async function handleSubmit(event: FormEvent) {
+    event.preventDefault()
+    const amount = parseAmount(sum)
+    if (!amount) return writing.setError('Вкажіть суму оплати')
+    const pay = () => recordPayment(supplierId, { amount, paid_at: day, note: note.trim() || null })
+    if (!(await writing.write(pay, { key: 'pay' }))) return
+    setSum('')
+    setNote('')
+  }
+  return (
+    <form className="stk-box stk-stack" onSubmit={handleSubmit}>
+      <h4 className="stk-heading">Оплата постачальнику</h4>
+      <div className="book-payment">
+        <FigureInput label="Сума, грн" placeholder="Сума, грн" readOnly={isSaving} value={sum} onChange={setSum} />
+        <DateField aria-label="Дата оплати" max={localToday()} value={day} onChange={(next) => next && setDay(next)} />
+        <input
+          className="lg-input"
+          aria-label="Коментар"
+          placeholder="Коментар (необовʼязково)"
+          maxLength={300}
+          readOnly={isSaving}
+          value={note}
+          onChange={({ target }) => setNote(target.value)}
+        />
+        <button type="submit" className="lg-btn primary" disabled={isSaving}>
+          {isSaving ? 'Зберігаю…' : 'Записати оплату'}
+        </button>
+      </div>
+      <ErrorNote error={writing.error} />
+    </form>
+  )
+}
+
+interface SettlementsProps extends Pick<Props, 'onOpenReceipt'> {
+  card: SupplierCardRecord
+  writing: Write
+}
+function Settlements({ card, writing, onOpenReceipt }: SettlementsProps) {
+  const settlements = settlementsOf(card)
+  const handleDelete = ({ id, amount, paid_at }: SupplierPaymentRecord) =>
+    confirm(`Видалити оплату ${bookMoney(amount)} від ${fullDay(paid_at)}?`) &&
+    writing.write(() => deletePayment(id), { key: id })
+  return (
+    <section className="stk-lines">
+      <h4 className="stk-heading">Розрахунки</h4>
+      {settlements.length === 0 && <p className="kx-hint">Ще немає накладних і оплат.</p>}
+      {settlements.map((entry) =>
+        'receipt' in entry ? (
+          <button
+            key={`receipt ${entry.id}`}
+            type="button"
+            className="stk-line"
+            onClick={() => onOpenReceipt(entry.id)}
+          >
+            <LineText name={`${receiptTitle(entry.receipt)} · ${entry.receipt.lines} поз.`}>
+              {fullDay(entry.date)}
+            </LineText>
+            <b className="stk-figure">+{bookMoney(entry.receipt.sum)}</b>
+          </button>
+        ) : (
+          <div key={`payment ${entry.id}`} className="stk-line">
+            <LineText name={dotted('Оплата', entry.payment.note)}>{fullDay(entry.date)}</LineText>
+            <IconButton
+              icon={Trash2}
+              title="Видалити оплату"
+              disabled={writing.isRunning(entry.id)}
+              onClick={() => handleDelete(entry.payment)}
+            />
+            <b className="stk-figure">
+              <Toned tone="positive">−{bookMoney(entry.payment.amount)}</Toned>
+            </b>
+          </div>
+        ),
+      )}
+    </section>
+  )
+}

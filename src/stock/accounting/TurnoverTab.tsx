@@ -1,0 +1,144 @@
+import { Download } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { formatNumber } from '@/core/format'
+import { localToday } from '@/core/time'
+import { useDebounced } from '@/core/useDebounced'
+import { useIsMobile } from '@/core/useIsMobile'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { TextField } from '@/ui_kit/Field'
+import { GlassDateRange } from '@/ui_kit/GlassDateRange'
+import { Loaded } from '@/ui_kit/Loaded'
+import { Note } from '@/ui_kit/Note'
+import { bookMoney, TURNOVER_COLUMNS, type TurnoverColumn, type TurnoverReport, type TurnoverRow } from '../accounting'
+import { Figure, LineText, Toned } from '../pieces'
+import { downloadTurnover, useTurnover } from './accountingData'
+
+const FIRST_ROWS = 100
+const MORE_ROWS = 200
+
+const pieces = (column: TurnoverColumn, count = 0) =>
+  (column === 'adjust' && count > 0 ? '+' : '') + formatNumber(count)
+const notAfterToday = (day: string) => (day > localToday() ? localToday() : day)
+
+export function TurnoverTab() {
+  const [period, setPeriod] = useState(() => ({ from: `${localToday().slice(0, 8)}01`, to: localToday() }))
+  const [search, setSearch] = useState('')
+  const query = { ...period, q: useDebounced(search.trim(), 300) }
+  const report = useTurnover(query)
+  const { write, isBusy, error } = useWrite()
+  return (
+    <>
+      <div className="book-period">
+        <div className="kx-field">
+          <span className="lg-label lg-label--soft">Період</span>
+          <GlassDateRange
+            {...period}
+            onChange={(from, to) => setPeriod({ from: notAfterToday(from), to: notAfterToday(to) })}
+          />
+        </div>
+        <TextField label="Пошук" placeholder="Назва або артикул" value={search} onChange={setSearch} />
+        <button type="button" className="lg-btn" disabled={isBusy} onClick={() => write(() => downloadTurnover(query))}>
+          <Download size={15} /> {isBusy ? 'Готую…' : 'Excel'}
+        </button>
+      </div>
+      <ErrorNote error={error} />
+      {report.data && <ErrorNote isStill error={report.error} />}
+      <Loaded read={report} loadingText="Рахую…">
+        {(answer) => <Report {...answer} />}
+      </Loaded>
+    </>
+  )
+}
+
+function Report({ has_stock, rows = [], totals, no_cost, note }: TurnoverReport) {
+  const isMobile = useIsMobile()
+  const [most, setMost] = useState(FIRST_ROWS)
+  const Rows = isMobile ? TurnoverList : TurnoverTable
+  return (
+    <>
+      {!has_stock && (
+        <Note>Оборотна відомість будується зі спільного складу. Увімкніть спільний склад, щоб бачити рух товару.</Note>
+      )}
+      {totals && (
+        <dl className="stk-figures book-turnover">
+          {TURNOVER_COLUMNS.map(({ key, label }) => (
+            <Figure key={key} label={label}>
+              {pieces(key, totals[key])} шт
+              {totals[`${key}_sum`] !== undefined && <small>{bookMoney(totals[`${key}_sum`])}</small>}
+            </Figure>
+          ))}
+        </dl>
+      )}
+      {has_stock && rows.length === 0 && <p className="kx-waiting">За цей період руху немає.</p>}
+      {rows.length > 0 && <Rows rows={rows.slice(0, most)} />}
+      {rows.length > most && (
+        <button type="button" className="lg-btn" onClick={() => setMost(most + MORE_ROWS)}>
+          Показати ще ({rows.length - most})
+        </button>
+      )}
+      {no_cost > 0 && <p className="kx-hint">Без собівартості {no_cost} товарів — у сумах їх немає.</p>}
+      {note && <p className="kx-hint">{note}</p>}
+    </>
+  )
+}
+
+function Cell({ row, column }: { row: TurnoverRow; column: TurnoverColumn }) {
+  const text = pieces(column, row[column])
+  if (column === 'end') return <b>{text}</b>
+  return column === 'start' || row[column] ? text : <Toned tone="neutral">—</Toned>
+}
+
+const TurnoverTable = ({ rows }: { rows: TurnoverRow[] }) => (
+  <div className="stk-table-box" data-whole>
+    <table className="kx-table" aria-label="Оборотна відомість">
+      <thead>
+        <tr>
+          <th data-wide>Товар</th>
+          {TURNOVER_COLUMNS.map(({ key, label }) => (
+            <th key={key} className="num">
+              {label}
+            </th>
+          ))}
+        </tr>
+      </thead>
+      <tbody>
+        {rows.map((row) => (
+          <tr key={row.sku}>
+            <td>
+              <LineText name={row.name}>
+                <span className="kx-mono">{row.sku}</span>
+              </LineText>
+            </td>
+            {TURNOVER_COLUMNS.map(({ key }) => (
+              <td key={key} className="num">
+                <Cell row={row} column={key} />
+              </td>
+            ))}
+          </tr>
+        ))}
+      </tbody>
+    </table>
+  </div>
+)
+
+const TurnoverList = ({ rows }: { rows: TurnoverRow[] }) => (
+  <ul className="stk-lines">
+    {rows.map((row) => {
+      const shown = (column: TurnoverColumn) => pieces(column, row[column])
+      return (
+        <li key={row.sku} className="stk-line">
+          <span className="stk-text">
+            <span title={row.name}>{row.name}</span>
+            <small className="kx-mono">{row.sku}</small>
+            <span>
+              {shown('start')} → <b>{shown('end')}</b> шт · +{shown('in')} / −{shown('sold')}
+              {Boolean(row.returned) && ` / ↺${shown('returned')}`}
+              {Boolean(row.adjust) && ` / ±${shown('adjust')}`}
+            </span>
+          </span>
+        </li>
+      )
+    })}
+  </ul>
+)

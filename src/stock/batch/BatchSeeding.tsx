@@ -1,0 +1,109 @@
+import { Plus, X } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Note } from '@/ui_kit/Note'
+import { seedBatches } from '../batchData'
+import { readSeedRows, type SeedRow, typedPieces } from '../batches'
+import { type Keyed, keyed, withChange, without } from '../keyedRows'
+import { CurrencyChoice, FigureInput, IconButton, Toned } from '../pieces'
+import type { StockWriteResult } from '../stock'
+import { rereadStock, useDollarRate } from '../stockData'
+
+interface Props {
+  sku: string
+  inStock: number
+  inBatches: number
+  onSaved?: (result: StockWriteResult) => void
+}
+const newRow = (qty = '') => keyed<SeedRow>({ qty, cost: '', currency: 'UAH' })
+
+/** Pieces that are in stock without a batch get theirs. */
+export function BatchSeeding({ sku, inStock, inBatches, onSaved }: Props) {
+  const [rows, setRows] = useState<Keyed<SeedRow>[] | null>(null)
+  const rate = useDollarRate()
+  const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка', reread: rereadStock })
+
+  if (!rows) {
+    if (inStock <= 0 || inStock === inBatches) return null
+    return (
+      <Note tone="warning" className="stk-row">
+        <span className="stk-grow">
+          На складі {inStock} шт
+          {inBatches > 0 ? `, а в партіях розписано лише ${inBatches}` : ', а партій FIFO ще немає'}. Без правильного
+          розподілу прибуток рахується неточно.
+        </span>
+        <button type="button" className="kx-btn" onClick={() => setRows([newRow(String(inStock))])}>
+          Розподілити
+        </button>
+      </Note>
+    )
+  }
+
+  const pieces = typedPieces(rows)
+  const close = () => {
+    setRows(null)
+    setError(null)
+  }
+  const handleSeed = async () => {
+    const batches = readSeedRows(rows, inStock, rate)
+    if (typeof batches === 'string') return setError(batches)
+    await write(async () => {
+      const result = await seedBatches(sku, batches)
+      onSaved?.(result)
+      close()
+    })
+  }
+  return (
+    <section className="stk-box stk-stack">
+      <div className="stk-row">
+        <h3 className="stk-heading stk-grow">Розподіл {inStock} шт по партіях</h3>
+        <Toned tone={pieces === inStock ? 'positive' : 'neutral'}>
+          сума: {pieces} / {inStock}
+        </Toned>
+      </div>
+      {rows.map(({ key, qty, cost, currency }) => {
+        const change = (some: Partial<SeedRow>) => setRows(withChange(rows, key, some))
+        return (
+          <div key={key} className="stk-row">
+            <FigureInput
+              isWhole
+              label="Кількість у партії"
+              placeholder="к-сть"
+              value={qty}
+              onChange={(text) => change({ qty: text })}
+            />
+            <FigureInput
+              label="Ціна в партії"
+              placeholder={currency === 'USD' ? 'ціна $/шт' : 'ціна ₴/шт'}
+              value={cost}
+              onChange={(text) => change({ cost: text })}
+            />
+            <CurrencyChoice value={currency} onChange={(chosen) => change({ currency: chosen })} />
+            <IconButton
+              icon={X}
+              title="Прибрати рядок"
+              disabled={rows.length < 2}
+              onClick={() => setRows(without(rows, key))}
+            />
+          </div>
+        )
+      })}
+      <ErrorNote error={error} />
+      <div className="stk-row" data-wraps>
+        <button type="button" className="kx-btn ghost" onClick={() => setRows([...rows, newRow()])}>
+          <Plus size={14} /> Ще рядок
+        </button>
+        <button type="button" className="kx-btn stk-end" disabled={isBusy} onClick={close}>
+          Скасувати
+        </button>
+        <button type="button" className="kx-btn primary" disabled={isBusy} onClick={handleSeed}>
+          {isBusy ? 'Розподіляю…' : 'Створити партії'}
+        </button>
+      </div>
+      <p className="kx-hint">
+        FIFO активується одразу. Старі активні партії гасяться як superseded, історія продажів зберігається.
+      </p>
+    </section>
+  )
+}

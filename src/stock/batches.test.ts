@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest'
+import { type BatchForm, inHistoryOrder, readBatchForm, readSeedRows } from './batches'
+import { expiryBadge } from './expiry'
+import type { BatchRecord } from './stock'
+
+const TRACKED = { track_expiry: true, shelf_life_days: null, expiry_alert_days: null }
+const dated = (qty: string, date = '2027-03-01') => ({ qty, date, lot: '' })
+const form = (some: Partial<BatchForm>): BatchForm => ({
+  qty: '',
+  cost: '',
+  currency: 'UAH',
+  note: '',
+  dateMode: 'expires_at',
+  dates: [dated('')],
+  ...some,
+})
+
+test.each([
+  [{}, 'Введи кількість або собівартість'],
+  [{ qty: '5' }, 'Для надходження потрібна собівартість'],
+  [{ cost: '350,5' }, { cost: 350.5 }],
+  [{ cost: '12.50', currency: 'USD' }, { cost: 515.43 }],
+  [{ qty: '-3', cost: '9' }, { batch: expect.objectContaining({ qty: -3, cost_price: null, expiry_rows: null }) }],
+  [
+    { qty: '2', cost: '12,5', currency: 'USD' },
+    { batch: expect.objectContaining({ cost_price: 12.5, exchange_rate: 41.2345 }) },
+  ],
+] as const)('the form %j is read as %j', (some, read) =>
+  expect(readBatchForm(form(some), undefined, 41.2345)).toEqual(read),
+)
+
+test('dollars are never saved as hryvnias while the rate is unknown', () =>
+  expect(readBatchForm(form({ cost: '12', currency: 'USD' }), undefined)).toMatch('Курс НБУ'))
+
+test.each([
+  [{ dates: [dated('', '')] }, 'Вкажіть, до якої дати придатний товар'],
+  [{ dateMode: 'manufactured_at' }, 'Для «Виготовлено» вкажіть типовий термін придатності вище'],
+  [{ dates: [dated('5'), dated('2')] }, 'Сума по датах 7 ≠ 8 шт'],
+  [{}, { batch: expect.objectContaining({ expiry_rows: [{ qty: 8, expires_at: '2027-03-01', lot_code: null }] }) }],
+] as const)('eight dated pieces with %j', (some, read) =>
+  expect(readBatchForm(form({ qty: '8', ...some }), TRACKED)).toEqual(read),
+)
+
+test('a distribution must add up to the stock, and price every row', () => {
+  const row = (qty: string, cost: string) => ({ qty, cost, currency: 'UAH' }) as const
+  expect(readSeedRows([row('6', '1'), row('3', '1')], 10)).toBe('Сума по рядках 9 ≠ залишок на складі 10')
+  expect(readSeedRows([row('10', '')], 10)).toBe('У кожному рядку ціна > 0')
+})
+
+test('batches list as undated, by date, exhausted', () => {
+  const batches = [
+    [0, '2026-01-01'],
+    [1, '2027-05-01'],
+    [1, null],
+    [1, '2027-02-01'],
+  ].map(([qty_remaining, expires_at], id) => ({ id, qty_remaining, expires_at }) as BatchRecord)
+  expect(inHistoryOrder(batches).map(({ id }) => id)).toEqual([2, 3, 1, 0])
+})
+
+test.each([
+  ['2027-03-19', 'прострочено 1 дн'],
+  ['2027-03-20', 'спливає сьогодні'],
+  ['2027-04-03', 'спливає за 14 дн'],
+  ['2027-04-04', null],
+])('on 20 March the date %s reads %s', (day, text) => expect(expiryBadge(day, null, '2027-03-20')?.text).toBe(text))

@@ -1,0 +1,41 @@
+import { CABINETS } from '@/core/outside'
+import type { CardDiscount, CardKey, MarketplaceCardRecord } from './stock'
+
+/** The channels whose cards take a price from the stock row. */
+const PRICE_CHANNELS = ['prom', 'rozetka', 'kasta', 'epicentr', 'manual']
+
+export const priceableCards = (cards: readonly MarketplaceCardRecord[] = []) =>
+  cards.filter((card) => PRICE_CHANNELS.includes(card.marketplace) && card.shop_id && card.product_id)
+
+/** Why a card takes no price together with the others. */
+export const kastaPromoWarning = ({ marketplace, promo_new_price }: MarketplaceCardRecord) =>
+  marketplace === 'kasta' && typeof promo_new_price === 'number'
+    ? 'На Kasta діє акційна ціна — змініть ціну в картці'
+    : null
+
+/** The price before Prom's running discount that leaves the buyer `price`. */
+export function promBasePrice(
+  {
+    marketplace,
+    discount_active,
+    discount,
+  }: Pick<MarketplaceCardRecord, 'marketplace' | 'discount_active' | 'discount'>,
+  price: number,
+): number | null {
+  if (marketplace !== 'prom' || !discount_active || !discount || !(price > 0)) return null
+  const { type, value } = discount
+  if (type === 'percent') return value > 0 && value < 100 ? Math.round(price / (1 - value / 100)) : null
+  return type === 'amount' ? Math.round(price + value) : null
+}
+
+export function discountLabel(discount: CardDiscount | null): string | null {
+  if (!discount) return null
+  return discount.type === 'percent' ? `−${discount.value}%` : `−${Math.round(discount.value)} грн`
+}
+
+/** The card's page in the seller's cabinet, where its marketplace has one. */
+export function cabinetLink({ marketplace, product_id }: CardKey): string | undefined {
+  if (!product_id) return undefined
+  if (marketplace === 'prom') return `${CABINETS.prom}/cms/product/edit/${product_id}`
+  return marketplace === 'rozetka' ? `${CABINETS.rozetka}/main/products/all/${product_id}/` : undefined
+}

@@ -1,0 +1,48 @@
+import { normKey } from '@/core/format'
+import { channelColor, channelLabel } from '@/core/vocab/channels'
+import { kastaPromoWarning } from './cardPrices'
+import { type CardKey, isNoSkuKey, type MarketplaceCardRecord, priceRowKey, type SkuLinkRecord } from './stock'
+
+/** What can be done with one card of a stock row. */
+
+const OWN_LABELS: Readonly<Record<string, string>> = { woocommerce: 'WooCommerce', manual: 'Свої' }
+export const cardChannel = (marketplace: string) => ({
+  label: OWN_LABELS[marketplace] ?? (channelLabel(marketplace) || '—'),
+  color: channelColor(marketplace),
+})
+
+const isAt = ({ marketplace, shop_id, product_id }: CardKey, ...marketplaces: string[]) =>
+  marketplaces.includes(marketplace) && Boolean(shop_id && product_id)
+
+export const hasContentEditor = (card: CardKey) => isAt(card, 'prom')
+/** While the stock is not shared. */
+export const hasOwnQty = (card: CardKey) => isAt(card, 'prom', 'rozetka', 'kasta')
+export const mayDetach = (card: CardKey, groupSize: number, isLinked: boolean) =>
+  isAt(card, 'prom', 'rozetka') && (groupSize > 1 || isLinked)
+
+export const hasDiscount = ({ price, original_price }: MarketplaceCardRecord) =>
+  price !== null && original_price !== null && original_price > price
+
+export const linkOf = (links: readonly SkuLinkRecord[], card: CardKey) =>
+  links.find((link) => priceRowKey(link) === priceRowKey(card))
+
+/** The card's article at its marketplace, where that is not the row's. */
+export function foreignArticle(link: SkuLinkRecord | undefined, sku: string): string | null {
+  if (!link?.orig_sku || isNoSkuKey(link.master_sku)) return null
+  return normKey(link.orig_sku) === normKey(sku) ? null : link.orig_sku
+}
+
+/** The links of a row whose cards it does not list itself. */
+export const unlistedLinks = (links: readonly SkuLinkRecord[], sku: string, cards: readonly CardKey[]) =>
+  links.filter(
+    (link) =>
+      normKey(link.master_sku) === normKey(sku) && !cards.some((card) => priceRowKey(card) === priceRowKey(link)),
+  )
+
+/** What the dialog for all cards begins with. */
+export function startingPrice(cards: readonly MarketplaceCardRecord[]): string {
+  const priced = cards.filter(({ price }) => typeof price === 'number')
+  return wholePrice((priced.find((card) => !kastaPromoWarning(card)) ?? priced[0])?.price)
+}
+export const wholePrice = (price: number | null | undefined) =>
+  typeof price === 'number' ? String(Math.round(price)) : ''

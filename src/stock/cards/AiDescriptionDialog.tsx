@@ -1,0 +1,109 @@
+import { Pencil, Sparkles } from 'lucide-react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { errorText, isOffline } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { TextAreaField, TextField } from '@/ui_kit/Field'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { Note } from '@/ui_kit/Note'
+import type { MarketplaceCardRecord } from '../stock'
+import { draftContent, saveContent } from './cardData'
+import '../pieces.css'
+
+type Language = 'uk' | 'ru'
+const LANGUAGES = [
+  ['uk', 'Українською'],
+  ['ru', 'Російською'],
+] as const
+const LANGUAGE_NAMES = { uk: 'Українська', ru: 'Російська' }
+const LONGEST_TITLE = 110
+const WRITING_TEXT = 'ШІ вивчає товар і пише опис українською й російською — це до хвилини…'
+
+const failing =
+  (otherwise: string, lead = '') =>
+  (problem: unknown): never => {
+    throw new Error(isOffline(problem) ? 'Немає звʼязку — спробуйте ще раз' : lead + errorText(problem, otherwise))
+  }
+
+interface Props {
+  card: Pick<MarketplaceCardRecord, 'shop_id' | 'product_id'> & Partial<MarketplaceCardRecord>
+  /** The draft is asked for on opening. */
+  ai?: boolean
+  onSaved?: () => void
+  onClose: () => void
+}
+
+/** Name and description of a card at Prom, in both its languages. */
+export default function AiDescriptionDialog({ card, ai, onSaved, onClose }: Props) {
+  const [language, setLanguage] = useState<Language>('uk')
+  const [titles, setTitles] = useState({ uk: card.name_uk || card.name || '', ru: card.name_ru || card.name || '' })
+  const [descriptions, setDescriptions] = useState({ uk: '', ru: '' })
+  const [news, setNews] = useState('')
+  const { write, isRunning, error } = useWrite()
+  const isWriting = isRunning('draft')
+
+  async function draft() {
+    const written = await draftContent(card).catch(failing('ШІ не зміг написати опис — спробуйте ще раз'))
+    const { uk = '', ru = '', name_uk = '', name_ru = '', old_len } = written
+    setTitles((typed) => ({ uk: typed.uk || name_uk, ru: typed.ru || name_ru }))
+    setDescriptions({ uk, ru })
+    const before = old_len ? `, було ${old_len}` : ''
+    setNews(
+      `ШІ написав опис українською й російською (${uk.length} символів${before}). Перегляньте обидві мови й збережіть.`,
+    )
+  }
+  const askForDraft = () => write(draft, { key: 'draft' })
+  const handleOpened = useEffectEvent(() => void (ai && askForDraft()))
+  useEffect(() => handleOpened(), [])
+
+  /** The language out of sight is sent only with a description: its title alone was never looked at. */
+  async function save() {
+    for (const [one] of LANGUAGES) {
+      const texts = { language: one, name: titles[one].trim() || null, description: descriptions[one].trim() || null }
+      if (texts.description || (one === language && texts.name))
+        await saveContent(card, texts).catch(failing('не вдалося зберегти', `${LANGUAGE_NAMES[one]}: `))
+    }
+    onSaved?.()
+  }
+
+  return (
+    <FormDialog
+      icon={Pencil}
+      title="Назва й опис на Prom"
+      subtitle={`${card.shop_name || 'Prom'} · товар #${card.product_id}`}
+      maxWidth={620}
+      submitLabel="Зберегти на Prom"
+      canSubmit={!isWriting && titles[language].trim() !== ''}
+      isDirty={Boolean(descriptions.uk || descriptions.ru)}
+      error={error}
+      onSubmit={() => write(save)}
+      onClose={onClose}
+    >
+      <div className="stk-row" data-wraps>
+        <GlassSeg size="sm" ariaLabel="Мова" options={LANGUAGES} value={language} onChange={setLanguage} />
+        <button type="button" className="kx-btn stk-end" disabled={isWriting} onClick={askForDraft}>
+          <Sparkles size={14} /> {isWriting ? 'ШІ пише…' : descriptions.uk ? 'Написати ще раз' : 'Написати опис ШІ'}
+        </button>
+      </div>
+      <TextField
+        label={`Назва · ${titles[language].length}/${LONGEST_TITLE}`}
+        maxLength={LONGEST_TITLE}
+        value={titles[language]}
+        onChange={(text) => setTitles({ ...titles, [language]: text })}
+      />
+      <TextAreaField
+        label="Опис — залиште порожнім, щоб не змінювати"
+        placeholder="Новий опис товару (можна з абзацами)"
+        rows={descriptions[language] && !isWriting ? 12 : 5}
+        disabled={isWriting}
+        value={isWriting ? WRITING_TEXT : descriptions[language]}
+        onChange={(text) => setDescriptions({ ...descriptions, [language]: text })}
+      />
+      {news && <Note tone="positive">{news}</Note>}
+      <p className="kx-hint">
+        Зміниться на Prom одразу{descriptions.uk && descriptions.ru && ' — обидві мови'}. Артикул Prom змінювати не
+        дозволяє — лише в кабінеті Prom.
+      </p>
+    </FormDialog>
+  )
+}

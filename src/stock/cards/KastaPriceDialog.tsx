@@ -1,0 +1,69 @@
+import { Tag } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { parseAmount } from '@/core/format'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import { AmountField } from '@/ui_kit/NumberFields'
+import { wholePrice } from '../cardRules'
+import type { MarketplaceCardRecord } from '../stock'
+import { onlyAmount } from '../typed'
+import { saveKastaPrices } from './cardData'
+
+interface Props {
+  card: MarketplaceCardRecord
+  onSaved: () => void
+  onClose: () => void
+}
+
+export default function KastaPriceDialog({ card, onSaved, onClose }: Props) {
+  const [texts, setTexts] = useState({
+    sale: wholePrice(card.price),
+    old: wholePrice(card.original_price),
+    promo: wholePrice(card.promo_new_price),
+  })
+  const { write, error } = useWrite({ otherwise: 'помилка' })
+  const [sale, old, promo] = [parseAmount(texts.sale), parseAmount(texts.old), parseAmount(texts.promo)]
+  const isOldTooLow = sale !== null && old !== null && old < sale
+  const isPromoTooHigh = sale !== null && promo !== null && promo > sale
+  const fieldOf = (name: keyof typeof texts) => ({
+    value: texts[name],
+    onChange: (text: string) => setTexts({ ...texts, [name]: onlyAmount(text) }),
+  })
+  const save = () =>
+    saveKastaPrices(card.product_id, { new_price: sale, old_price: old, promo_new_price: promo }).then(onSaved)
+
+  return (
+    <FormDialog
+      icon={Tag}
+      title="Ціни Kasta"
+      subtitle={card.name}
+      maxWidth={420}
+      submitLabel="Зберегти в Kasta"
+      canSubmit={(sale ?? 0) > 0 && !isOldTooLow && !isPromoTooHigh}
+      error={error && `✗ ${error}`}
+      onSubmit={() => write(save)}
+      onClose={onClose}
+    >
+      <AmountField
+        {...fieldOf('sale')}
+        label="Ціна продажу (грн)"
+        hint="Те, що бачить покупець. Роялті Kasta вже всередині."
+      />
+      <AmountField
+        {...fieldOf('old')}
+        label="Стара ціна — перекреслена (грн)"
+        hint="Рекомендована, показується закресленою"
+        problem={isOldTooLow ? 'Не може бути нижчою за ціну продажу' : null}
+      />
+      <AmountField
+        {...fieldOf('promo')}
+        label="Акційна ціна продажу (грн)"
+        hint="Kasta не віддає поточну акційну через API. Порожнє — не змінюємо. Встав число — задаси/оновиш акційну."
+        problem={isPromoTooHigh ? 'Не може бути вищою за ціну продажу' : null}
+      />
+      <p className="kx-hint">
+        Собівартість постачальника Kasta рахує сама (ціна продажу − роялті) — окремо не задається.
+      </p>
+    </FormDialog>
+  )
+}

@@ -1,0 +1,179 @@
+import { Check, ExternalLink, Pencil } from 'lucide-react'
+import { type CSSProperties, useEffect, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Note } from '@/ui_kit/Note'
+import { Thumb } from '@/ui_kit/Thumb'
+import { cabinetLink } from '../cardPrices'
+import { cardChannel, foreignArticle, hasContentEditor, hasDiscount, linkOf, mayDetach, wholePrice } from '../cardRules'
+import { IconButton } from '../pieces'
+import type { MarketplaceCardRecord } from '../stock'
+import { refreshStock } from '../stockData'
+import { CardQty } from './CardQty'
+import { detachCard, resolveSkuConflict, useSkuLinks } from './cardData'
+import './cards.css'
+
+const priceDiscountDialog = loadable(() => import('@/products/PriceDiscountDialog'))
+const aiDescriptionDialog = loadable(() => import('./AiDescriptionDialog'))
+const kastaPriceDialog = loadable(() => import('./KastaPriceDialog'))
+
+const SAVED_FLASH_MS = 1_800
+const NEW_TAB = { target: '_blank', rel: 'noopener noreferrer' }
+const PRICE_HINTS: Readonly<Record<string, string>> = {
+  kasta: 'Клік — редагування 3 цін Kasta (продаж / стара / акційна)',
+  prom: 'Клік — повне редагування ціни Prom (база + знижка + дата кінця)',
+  rozetka: 'Клік — редагування ціни Розетка (price + price_old)',
+}
+
+interface Props {
+  card: MarketplaceCardRecord
+  /** Of the stock row. */
+  sku: string
+  /** How many cards the row has. */
+  groupSize: number
+}
+
+/** One listing of a stock row: where it lives, what it holds, and what can be changed on it alone. */
+export function MarketplaceCardRow({ card, sku, groupSize }: Props) {
+  const link = linkOf(useSkuLinks(sku), card)
+  const [dialog, setDialog] = useState<'content' | 'kasta' | 'price' | null>(null)
+  const [isSaved, setSaved] = useState(false)
+  const { label, color } = cardChannel(card.marketplace)
+  const cabinet = cabinetLink(card)
+  const article = foreignArticle(link, sku)
+  const priceDialog = card.marketplace === 'kasta' ? 'kasta' : 'price'
+  const priceHint = PRICE_HINTS[card.marketplace]
+
+  useEffect(() => {
+    if (!isSaved) return
+    const timer = setTimeout(() => setSaved(false), SAVED_FLASH_MS)
+    return () => clearTimeout(timer)
+  }, [isSaved])
+
+  const onClose = () => setDialog(null)
+  const onSaved = () => setSaved(true)
+  return (
+    <li className="stk-stack">
+      <div className="stk-line stock-card" data-wraps style={{ '--channel': color } as CSSProperties}>
+        <Thumb url={card.image} size={38} />
+        <div className="stk-text">
+          <div className="stock-card-name">
+            <span title={card.name}>{card.name || '—'}</span>
+            {hasContentEditor(card) && (
+              <IconButton
+                icon={Pencil}
+                className="stk-quiet"
+                title="Змінити назву чи опис на Prom"
+                onClick={() => setDialog('content')}
+              />
+            )}
+          </div>
+          <small className="stock-card-meta">
+            {cabinet ? (
+              <a href={cabinet} title="Відкрити в кабінеті маркетплейса" {...NEW_TAB}>
+                {label}
+              </a>
+            ) : (
+              <span>{label}</span>
+            )}
+            {card.shop_name && <span>· {card.shop_name}</span>}
+            {article && (
+              <span title="Привʼязана картка: на майданчику в неї інший артикул">
+                · артикул на майданчику <span className="kx-mono">{article}</span>
+              </span>
+            )}
+            <CardQty card={card} />
+          </small>
+        </div>
+        {mayDetach(card, groupSize, link !== undefined) && <DetachButton card={card} />}
+        {cabinet && (
+          <a className="kx-btn ghost" href={cabinet} title={`Відкрити цю картку в кабінеті ${label}`} {...NEW_TAB}>
+            На товар <ExternalLink size={12} aria-hidden="true" />
+          </a>
+        )}
+        <button
+          type="button"
+          className="kx-btn stock-card-price"
+          data-saved={isSaved || undefined}
+          title={priceHint || `Ціна ${label} (редагування в кабінеті маркетплейса)`}
+          aria-disabled={!priceHint}
+          onClick={() => priceHint && setDialog(priceDialog)}
+        >
+          {isSaved && <Check size={13} aria-hidden="true" />}
+          {hasDiscount(card) && <s>{wholePrice(card.original_price)}</s>}
+          {wholePrice(card.price) || '—'} грн
+        </button>
+      </div>
+      <SkuConflict card={card} />
+
+      {dialog === 'content' && <LazyPart part={aiDescriptionDialog} card={card} onSaved={onSaved} onClose={onClose} />}
+      {dialog === 'kasta' && <LazyPart part={kastaPriceDialog} card={card} onSaved={onSaved} onClose={onClose} />}
+      {dialog === 'price' && (
+        <LazyPart
+          part={priceDiscountDialog}
+          productId={card.product_id}
+          marketplace={card.marketplace}
+          currentPrice={card.price}
+          currentOriginalPrice={card.original_price}
+          hasDiscount={hasDiscount(card)}
+          sku={sku}
+          productName={card.name}
+          qty={card.qty}
+          onSaved={() => {
+            onClose()
+            onSaved()
+            void refreshStock()
+          }}
+          onClose={onClose}
+        />
+      )}
+    </li>
+  )
+}
+
+function DetachButton({ card }: Pick<Props, 'card'>) {
+  const { write, isBusy, error } = useWrite({ otherwise: 'помилка' })
+  return (
+    <button
+      type="button"
+      className={error ? 'kx-btn danger' : 'kx-btn ghost'}
+      title={error ?? 'Винести цю картку окремим рядком на Складі. Артикул на майданчику не зміниться'}
+      disabled={isBusy}
+      onClick={() => write(() => detachCard(card))}
+    >
+      {error ?? 'Відвʼязати'}
+    </button>
+  )
+}
+
+/** The marketplace has given the card the article of another row. */
+function SkuConflict({ card }: Pick<Props, 'card'>) {
+  const { write, isBusy, error } = useWrite({ otherwise: 'помилка' })
+  if (!card.sku_conflict) return null
+  const { platform_sku, here_qty, there_qty } = card.sku_conflict
+  const keepButton = (keep: 'here' | 'there', qty: number) => (
+    <button
+      type="button"
+      className="kx-btn"
+      disabled={isBusy}
+      onClick={() => write(() => resolveSkuConflict(card, keep))}
+    >
+      Лишити {qty} шт
+    </button>
+  )
+  return (
+    <>
+      <Note tone="warning" className="stock-banner">
+        <p>
+          На {cardChannel(card.marketplace).label} у цієї картки тепер артикул <b>{platform_sku}</b>. Обʼєднати з
+          товаром цього артикулу: тут {here_qty} шт, у товарі {there_qty} шт. Який залишок лишити?
+        </p>
+        {keepButton('here', here_qty)}
+        {keepButton('there', there_qty)}
+      </Note>
+      <ErrorNote error={error} />
+    </>
+  )
+}

@@ -1,0 +1,112 @@
+import { Tag } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { dotted, formatNumber, parseAmount } from '@/core/format'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { FormDialog } from '@/ui_kit/FormDialog'
+import { KXCheck } from '@/ui_kit/KXCheck'
+import { Note } from '@/ui_kit/Note'
+import { AmountField } from '@/ui_kit/NumberFields'
+import { useSelection } from '@/ui_kit/useSelection'
+import { discountLabel, kastaPromoWarning, priceableCards, promBasePrice } from '../cardPrices'
+import { cardChannel, startingPrice, wholePrice } from '../cardRules'
+import { Toned } from '../pieces'
+import { type MarketplaceCardRecord, type MasterStockRecord, type PriceAllResult, priceRowKey } from '../stock'
+import { onlyAmount } from '../typed'
+import { setPriceOfCards } from './cardData'
+
+/** One price for the buyer on several cards of an article. */
+export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRecord; onClose: () => void }) {
+  const cards = priceableCards(it.variations)
+  const [text, setText] = useState(() => startingPrice(cards))
+  const chosen = useSelection(cards.filter((card) => !kastaPromoWarning(card)).map(priceRowKey))
+  const [results, setResults] = useState<PriceAllResult[] | null>(null)
+  const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося змінити ціну' })
+  const price = parseAmount(text) ?? 0
+
+  async function handleSubmit() {
+    setResults(null)
+    const ticked = cards.filter((card) => chosen.has(priceRowKey(card)))
+    await write(async () => setResults((await setPriceOfCards(it.sku, price, ticked)).results ?? []))
+  }
+
+  return (
+    <FormDialog
+      icon={Tag}
+      title="Ціна на всіх майданчиках"
+      subtitle={dotted(`Артикул ${it.sku}`, it.name?.slice(0, 40))}
+      submitLabel="Змінити на всіх"
+      busyLabel="Змінюю…"
+      cancelLabel={results ? 'Закрити' : 'Скасувати'}
+      canSubmit={price > 0 && chosen.selected.size > 0}
+      error={error}
+      onSubmit={handleSubmit}
+      onClose={onClose}
+    >
+      <AmountField
+        label="Нова ціна, грн"
+        autoFocus={!NO_AUTO_KEYBOARD}
+        value={text}
+        onChange={(typed) => setText(onlyAmount(typed))}
+      />
+      <div className="stk-lines">
+        <span className="lg-label lg-label--soft">
+          Картки товару · вибрано {chosen.selected.size} з {cards.length}
+        </span>
+        {cards.map((card) => {
+          const key = priceRowKey(card)
+          const { label, color } = cardChannel(card.marketplace)
+          const result = results?.find((one) => priceRowKey(one) === key)
+          const isLocked = kastaPromoWarning(card) !== null
+          return (
+            // biome-ignore lint/a11y/noLabelWithoutControl: the box inside is its control
+            <label key={key} className="stk-line" data-dimmed={(isLocked && !result) || undefined}>
+              <KXCheck checked={chosen.has(key)} disabled={isLocked || isBusy} onChange={() => chosen.toggle(key)} />
+              <span className="stk-text">
+                <span>
+                  <b style={{ color }}>{label}</b> {card.shop_name && `· ${card.shop_name}`}
+                </span>
+                <small className="stk-cut" title={card.name}>
+                  {card.name}
+                </small>
+                <CardNews card={card} price={price} result={result} />
+              </span>
+              <b className="stk-figure">{wholePrice((result?.ok && result.new_price) || card.price) || '—'} грн</b>
+            </label>
+          )
+        })}
+      </div>
+      <p className="kx-hint">
+        Нова ціна — та, яку побачить покупець. Де діє знижка Prom, вона лишається, а базова ціна перераховується.
+        Розетка може відправити велику зміну ціни на погодження.
+      </p>
+      {results && <Summary results={results} />}
+    </FormDialog>
+  )
+}
+
+function CardNews({ card, price, result }: { card: MarketplaceCardRecord; price: number; result?: PriceAllResult }) {
+  const warning = kastaPromoWarning(card)
+  if (result?.ok) return <Toned tone="positive">✓ Змінено</Toned>
+  if (result) return <Toned tone={result.skipped ? 'warning' : 'negative'}>⚠ {result.error || 'Не вдалося'}</Toned>
+  if (warning) return <Toned tone="warning">{warning}</Toned>
+  if (card.marketplace !== 'prom' || !card.discount_active || !card.discount) return null
+  return (
+    <small>
+      Знижку {discountLabel(card.discount)} збережемо: базова ціна стане {formatNumber(promBasePrice(card, price))} грн,
+      для покупця — {formatNumber(price > 0 ? Math.round(price) : null)} грн
+    </small>
+  )
+}
+
+function Summary({ results }: { results: PriceAllResult[] }) {
+  const changed = results.filter(({ ok }) => ok).length
+  const failed = results.length - changed
+  return (
+    <Note isNews tone={failed > 0 ? 'warning' : 'positive'}>
+      {failed > 0
+        ? `Змінено ${changed}, не змінено ${failed} — причина біля картки`
+        : `Змінено на всіх вибраних картках (${changed})`}
+    </Note>
+  )
+}

@@ -1,0 +1,51 @@
+import { Link2 } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { dotted } from '@/core/format'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { cardChannel, unlistedLinks } from '../cardRules'
+import { LineText } from '../pieces'
+import { type MarketplaceCardRecord, priceRowKey } from '../stock'
+import { unlinkCard, useSkuLinks } from './cardData'
+
+const linkCardsPicker = loadable(() => import('./LinkCardsPicker'))
+
+/** Cards with another article that count as this row's goods. */
+export function SkuLinksPanel({ sku, variations }: { sku: string; variations: MarketplaceCardRecord[] }) {
+  const links = unlistedLinks(useSkuLinks(sku), sku, variations)
+  const [isPicking, setPicking] = useState(false)
+  const { write, isRunning, error } = useWrite({ otherwise: 'помилка' })
+  return (
+    <>
+      {links.length > 0 && <h3 className="stk-heading">Привʼязані картки з іншим артикулом</h3>}
+      <ul className="stk-lines">
+        {links.map((link) => {
+          const key = priceRowKey(link)
+          return (
+            <li key={key} className="stk-line">
+              <LineText name={link.name || String(link.product_id)}>
+                {dotted(cardChannel(link.marketplace).label, link.shop_name)} · артикул на майданчику{' '}
+                <span className="kx-mono">{link.orig_sku || '—'}</span>
+              </LineText>
+              <button
+                type="button"
+                className="kx-btn"
+                disabled={isRunning(key)}
+                onClick={() => write(() => unlinkCard(link), { key })}
+              >
+                Відвʼязати
+              </button>
+            </li>
+          )
+        })}
+      </ul>
+      <button type="button" className="kx-btn" onClick={() => setPicking(true)}>
+        <Link2 size={14} /> Привʼязати картку з іншим артикулом
+      </button>
+      <ErrorNote error={error} />
+      {isPicking && <LazyPart part={linkCardsPicker} sku={sku} onClose={() => setPicking(false)} />}
+    </>
+  )
+}

@@ -1,0 +1,129 @@
+import { ChevronDown, Package } from 'lucide-react'
+import { Fragment, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { decimalComma, dotted } from '@/core/format'
+import { useIsMobile } from '@/core/useIsMobile'
+import { Loaded } from '@/ui_kit/Loaded'
+import { saveProductDims, useProductDims } from '../parcelData'
+import { FigureInput, Toned } from '../pieces'
+import type { ProductDimsRecord } from '../stock'
+
+const SIDES = [
+  { key: 'length_cm', short: 'Д', label: 'Довжина, см' },
+  { key: 'width_cm', short: 'Ш', label: 'Ширина, см' },
+  { key: 'height_cm', short: 'В', label: 'Висота, см' },
+] as const
+
+const textsOf = (dims: ProductDimsRecord) => ({
+  ttn_name: dims.ttn_name ?? '',
+  weight_kg: decimalComma(dims.weight_kg ?? ''),
+  length_cm: decimalComma(dims.length_cm ?? ''),
+  width_cm: decimalComma(dims.width_cm ?? ''),
+  height_cm: decimalComma(dims.height_cm ?? ''),
+})
+type Texts = ReturnType<typeof textsOf>
+
+function summaryOf(texts: Texts): string {
+  const sides = SIDES.map(({ key }) => texts[key])
+  const weight = texts.weight_kg && `${texts.weight_kg} кг`
+  const summary = dotted(texts.ttn_name, weight, sides.every(Boolean) && `${sides.join('×')} см`)
+  return summary || 'опис, вага й габарити не вказані'
+}
+
+/** What waybills say of an article's parcel. */
+export function ParcelDimsPanel({ sku }: { sku: string }) {
+  const read = useProductDims(sku)
+  const [isOpen, setOpen] = useState(false)
+  return (
+    <section className="stk-box stock-parcel">
+      <button type="button" className="stk-row" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+        <Package size={15} aria-hidden="true" />
+        <b>Посилка для ТТН</b>
+        <span className="stk-grow">{read.data && summaryOf(textsOf(read.data))}</span>
+        <ChevronDown size={15} aria-hidden="true" />
+      </button>
+      {isOpen && <Loaded read={read}>{(dims) => <ParcelForm sku={sku} stored={textsOf(dims)} />}</Loaded>}
+    </section>
+  )
+}
+
+function ParcelForm({ sku, stored }: { sku: string; stored: Texts }) {
+  const isMobile = useIsMobile()
+  /** Only what is typed: the other fields follow the server. */
+  const [typed, setTyped] = useState<Partial<Texts>>({})
+  const [isSaved, setSaved] = useState(false)
+  const { write, isBusy, error, forgetFailure } = useWrite({ otherwise: 'Не вдалося зберегти' })
+  const texts = { ...stored, ...typed }
+  const isChanged = Object.entries(typed).some(([key, text]) => text.trim() !== Reflect.get(stored, key))
+
+  const editing = (key: keyof Texts) => (text: string) => {
+    setTyped({ ...typed, [key]: text })
+    setSaved(false)
+    forgetFailure()
+  }
+  async function save() {
+    const { ttn_name, ...measures } = texts
+    const numbers = Object.entries(measures).map(([key, text]) => [key, text.trim().replace(',', '.') || null])
+    await saveProductDims(sku, { ...Object.fromEntries(numbers), ttn_name: ttn_name.trim() || null })
+    setTyped((now) => (now === typed ? {} : now))
+    setSaved(true)
+  }
+
+  return (
+    <form
+      className="stk-stack"
+      onSubmit={(event) => {
+        event.preventDefault()
+        void write(save)
+      }}
+    >
+      <div className="stk-row" data-wraps>
+        <input
+          className="kx-input"
+          aria-label="Опис посилки в ТТН"
+          title="Опис посилки в ТТН — замість назви з майданчика"
+          placeholder={isMobile ? 'Опис для ТТН, напр. Кросівки' : 'Опис посилки, напр. Кросівки чоловічі'}
+          maxLength={90}
+          value={texts.ttn_name}
+          onChange={({ target }) => editing('ttn_name')(target.value)}
+        />
+        <span className="stk-row">
+          <FigureInput
+            className="kx-input"
+            label="Вага, кг"
+            title="Вага, кг"
+            placeholder="кг"
+            value={texts.weight_kg}
+            onChange={editing('weight_kg')}
+          />
+          кг
+        </span>
+        <span className="stk-row" title="Габарити, см (Д×Ш×В)">
+          {SIDES.map(({ key, short, label }, place) => (
+            <Fragment key={key}>
+              {place > 0 && '×'}
+              <FigureInput
+                className="kx-input"
+                label={label}
+                placeholder={short}
+                value={texts[key]}
+                onChange={editing(key)}
+              />
+            </Fragment>
+          ))}
+          см
+        </span>
+        <button type="submit" className="kx-btn primary" disabled={isBusy || !isChanged}>
+          {isBusy ? 'Зберігаю…' : 'Зберегти'}
+        </button>
+      </div>
+      <p className="kx-hint">
+        {!isMobile &&
+          'Опис — у ТТН замість назви з майданчика (на Prom і Розетці не змінюється). Вага й габарити — якщо вказані в усіх товарів замовлення. '}
+        <Toned role="status" tone={error ? 'negative' : 'positive'}>
+          {error ?? (isSaved && 'Збережено')}
+        </Toned>
+      </p>
+    </form>
+  )
+}

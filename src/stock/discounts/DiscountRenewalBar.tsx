@@ -1,0 +1,56 @@
+import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { shiftDay } from '@/core/dayTexts'
+import { isoToDmy, localToday } from '@/core/time'
+import { DateField } from '@/ui_kit/DateField'
+import type { MasterStockRecord } from '../stock'
+import { endingDiscountCards, type Outcome } from '../stockList'
+import { type RenewalTerm, renewDiscounts } from './discountData'
+
+const TERMS_IN_DAYS = [7, 30, 60]
+
+async function extendEndingDiscounts(cards: number[], term: RenewalTerm): Promise<Outcome> {
+  const label = 'extend_days' in term ? `+${term.extend_days} днів` : `до ${isoToDmy(term.extend_to_date)}`
+  try {
+    const { background, queued, failed = [] } = await renewDiscounts(cards, term)
+    if (background) return { ok: true, msg: `Продовжуємо ${queued} знижок ${label} у фоні (всі ФОПи) — 3–5 хв` }
+    return { ok: failed.length === 0, msg: `Знижки продовжено ${label} (всі ФОПи). Помилок: ${failed.length}` }
+  } catch (problem) {
+    return { ok: false, msg: errorText(problem, 'помилка') }
+  }
+}
+
+interface Props {
+  count: number
+  /** The page on view: only its discounts are renewed. */
+  rows: readonly MasterStockRecord[]
+  onDone: (outcome: Outcome) => void
+}
+export function DiscountRenewalBar({ count, rows, onDone }: Props) {
+  const { write, isBusy } = useWrite()
+  const tomorrow = shiftDay(localToday(), 1)
+  function renew(term: RenewalTerm) {
+    const cards = endingDiscountCards(rows)
+    if (cards.length > 0) void write(async () => onDone(await extendEndingDiscounts(cards, term)))
+  }
+  return (
+    <fieldset className="stk-row stock-renewal" data-wraps disabled={isBusy}>
+      Продовжити {count} (всі ФОПи):
+      {TERMS_IN_DAYS.map((days) => (
+        <button key={days} type="button" className="kx-btn" onClick={() => renew({ extend_days: days })}>
+          +{days} дн
+        </button>
+      ))}
+      <span className="stk-row">
+        до дати
+        <DateField
+          className="kx-input stock-date"
+          aria-label="до дати"
+          min={tomorrow}
+          value=""
+          onChange={(day) => day >= tomorrow && renew({ extend_to_date: day })}
+        />
+      </span>
+    </fieldset>
+  )
+}

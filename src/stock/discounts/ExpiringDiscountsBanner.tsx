@@ -1,0 +1,95 @@
+import { BadgePercent } from 'lucide-react'
+import { useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { shiftDay } from '@/core/dayTexts'
+import { showToast } from '@/core/events'
+import { isoToDmy, localToday } from '@/core/time'
+import { useIsMobile } from '@/core/useIsMobile'
+import { DateField } from '@/ui_kit/DateField'
+import { Dialog } from '@/ui_kit/Dialog'
+import { Note } from '@/ui_kit/Note'
+import { Thumb } from '@/ui_kit/Thumb'
+import { LineText } from '../pieces'
+import type { ExpiringDiscounts } from '../stock'
+import { renewDiscounts, useExpiringDiscounts } from './discountData'
+
+const USUAL_TERM_DAYS = 30
+
+/** Prom's discounts that are over or about to be, renewed all at once. */
+export function ExpiringDiscountsBanner() {
+  const { data: ending } = useExpiringDiscounts()
+  const isMobile = useIsMobile()
+  const [day, setDay] = useState(() => shiftDay(localToday(), USUAL_TERM_DAYS))
+  const [isRenewed, setRenewed] = useState(false)
+  const [isListOpen, setListOpen] = useState(false)
+  const { write, isBusy } = useWrite()
+  if (!ending?.count || isRenewed) return null
+  const { sku_count, product_ids, items } = ending
+
+  async function renew() {
+    const { background, queued, failed = [] } = await renewDiscounts(product_ids, { extend_to_date: day })
+    // The cards that refused are still ending: the banner stays for them.
+    if (failed.length > 0) return alert(`Не вдалося: ${[...new Set(failed.map(({ error }) => error))].join('; ')}`)
+    setRenewed(true)
+    const text = `${queued} карток на всіх ФОПах — у фоні, 3–5 хвилин. Сторінку можна закрити.`
+    if (background) showToast({ ok: true, title: 'Продовжуємо знижки', text, ms: 8_000 })
+  }
+  function handleRenew() {
+    if (day <= localToday()) return alert('Обери дату в майбутньому')
+    const question = `Відновити знижки на ${sku_count} товарах (Prom, до ${isoToDmy(day)}, разом з різновидами)? Значення знижки береться з памʼяті.`
+    if (confirm(question))
+      void write(() => renew().catch((problem) => alert(`Не вдалося: ${errorText(problem, 'помилка')}`)))
+  }
+
+  return (
+    <Note tone="warning" className="stock-banner">
+      <p>
+        <b>{sku_count}</b> {sku_count === 1 ? 'знижка закінчується' : 'знижок закінчуються'}
+        {!isMobile && ' на Prom'}{' '}
+        <button type="button" className="kx-op-link" onClick={() => setListOpen(true)}>
+          показати →
+        </button>
+        {!isMobile && (
+          <small>Прострочені або ≤3 дні. Продовжити всі до обраної дати прямо тут (разом з різновидами).</small>
+        )}
+      </p>
+      <DateField
+        className="kx-input stock-date"
+        aria-label="Продовжити знижки до"
+        min={shiftDay(localToday(), 1)}
+        value={day}
+        onChange={setDay}
+      />
+      <button type="button" className="kx-btn" disabled={isBusy} onClick={handleRenew}>
+        {isBusy ? 'Відновлюю…' : 'Продовжити →'}
+      </button>
+      {isListOpen && <DiscountsList items={items} onClose={() => setListOpen(false)} />}
+    </Note>
+  )
+}
+
+const DiscountsList = ({ items, onClose }: { items: ExpiringDiscounts['items']; onClose: () => void }) => (
+  <Dialog
+    icon={BadgePercent}
+    title="Знижки що закінчуються"
+    subtitle="Обери дату у банері й натисни «Продовжити» — продовжаться всі одразу (прострочені + ≤3 дні)"
+    maxWidth={640}
+    onClose={onClose}
+  >
+    <div className="lg-body stk-body">
+      <ul className="stk-lines" data-scrolls>
+        {items.map(({ product_id, image, name, sku, shop_name, disc_value, disc_type }) => (
+          <li key={`${shop_name} ${sku} ${product_id}`} className="stk-line">
+            <Thumb url={image} size={34} />
+            <LineText name={name}>
+              <span className="kx-mono">{sku}</span>
+              {shop_name && ` · ${shop_name}`}
+            </LineText>
+            {typeof disc_value === 'number' && <b>{`−${disc_value}${disc_type === 'percent' ? '%' : '₴'}`}</b>}
+          </li>
+        ))}
+      </ul>
+    </div>
+  </Dialog>
+)

@@ -1,0 +1,20 @@
+import { refreshKeys, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
+import type { DiscountRenewal, ExpiringDiscounts } from '../stock'
+import { changingStock } from '../stockData'
+
+const ENDING = '/api/products/expired-discounts'
+/** A renewal in the background is over by then. */
+const BACKGROUND_MS = 240_000
+
+export const useExpiringDiscounts = () =>
+  useRead<ExpiringDiscounts>(ENDING, { revalidateOnFocus: false, dedupingInterval: 120_000 })
+
+export type RenewalTerm = { extend_to_date: string } | { extend_days: number }
+
+export async function renewDiscounts(product_ids: number[], term: RenewalTerm) {
+  const sent = sendJson<DiscountRenewal>('POST', '/api/products/bulk-extend-discount', { product_ids, ...term })
+  const renewal = await changingStock(sent)
+  if (renewal.background) setTimeout(() => refreshKeys(ENDING), BACKGROUND_MS)
+  return renewal
+}

@@ -1,0 +1,131 @@
+import { FileSpreadsheet } from 'lucide-react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { byStatus, errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { DropZone, FileButton } from '@/ui_kit/DropZone'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Note } from '@/ui_kit/Note'
+import type { ProductImportPreview, ProductImportResult } from '../stock'
+import { rereadStock } from '../stockData'
+import { importProducts, type ProductFile, previewProducts } from './importData'
+import { ProductFilePreview } from './ProductFilePreview'
+
+const TABLE_FILES = '.xlsx,.xlsm,.csv,text/csv,application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
+
+/** Another program's table of goods becomes own products, with quantity, cost and price. */
+export default function ProductFileImportDialog({ initialFile, onClose }: { initialFile?: File; onClose: () => void }) {
+  const [asked, setAsked] = useState<ProductFile | null>(null)
+  const [preview, setPreview] = useState<ProductImportPreview | null>(null)
+  const [isReading, setReading] = useState(false)
+  const [result, setResult] = useState<ProductImportResult | null>(null)
+  const { write, isBusy: isImporting, error, setError } = useWrite({ otherwise: byStatus, reread: rereadStock })
+  const lastRun = useRef(0)
+  const isBusy = isReading || isImporting
+
+  /** Only the newest run counts: an overtaken one would bring back the columns chosen before. */
+  async function dryRun(wanted: ProductFile) {
+    const run = ++lastRun.current
+    setAsked(wanted)
+    setReading(true)
+    setError(null)
+    try {
+      const answer = await previewProducts(wanted)
+      if (run !== lastRun.current) return
+      setPreview(answer)
+      setAsked({ ...wanted, mapping: answer.mapping })
+    } catch (problem) {
+      if (run !== lastRun.current) return
+      setError(errorText(problem, byStatus))
+      // What would be imported stays what the preview shows.
+      if (wanted.file === asked?.file) setAsked(asked)
+    }
+    setReading(false)
+  }
+  function handleFile(file: File) {
+    setPreview(null)
+    void dryRun({ file, isBarcodeSku: asked?.isBarcodeSku ?? false })
+  }
+  const handleHandedFile = useEffectEvent(handleFile)
+  useEffect(() => {
+    if (initialFile) handleHandedFile(initialFile)
+  }, [initialFile])
+
+  return (
+    <Dialog
+      icon={FileSpreadsheet}
+      title="Імпорт товарів з файлу"
+      subtitle="Excel (.xlsx) або CSV — ваша вигрузка з CRM чи обліку"
+      maxWidth={720}
+      isBusy={isImporting}
+      onClose={onClose}
+    >
+      {(close) =>
+        result ? (
+          <Result result={result} onClose={close} />
+        ) : (
+          <>
+            <div className="lg-body stk-body" inert={isImporting}>
+              {asked ? (
+                <FileButton accept={TABLE_FILES} onFile={handleFile}>
+                  <span className="stk-cut">Файл: {asked.file.name} — обрати інший</span>
+                </FileButton>
+              ) : (
+                <FirstStep onFile={handleFile} />
+              )}
+              {asked && preview && <ProductFilePreview preview={preview} asked={asked} onChange={dryRun} />}
+              {isBusy && <p className="kx-hint">Читаю файл…</p>}
+              <ErrorNote error={error} />
+            </div>
+            {asked && preview && (
+              <DialogFooter>
+                <button type="button" className="lg-btn" disabled={isImporting} onClick={close}>
+                  Скасувати
+                </button>
+                <button
+                  type="button"
+                  className="lg-btn primary"
+                  disabled={isBusy || preview.stats.items === 0}
+                  onClick={() => write(async () => setResult(await importProducts(asked)))}
+                >
+                  {isBusy ? 'Імпортую…' : `Імпортувати ${preview.stats.items} товарів`}
+                </button>
+              </DialogFooter>
+            )}
+          </>
+        )
+      }
+    </Dialog>
+  )
+}
+
+const FirstStep = ({ onFile }: { onFile: (file: File) => void }) => (
+  <>
+    <DropZone title="Обрати файл" accept={TABLE_FILES} onFile={onFile} />
+    <p className="kx-hint">
+      Товари зʼявляться в Каталозі і на Складі з кількістю, собівартістю й ціною. Коли підключите Prom і Розетку, товари
+      з тим самим артикулом звʼяжуться самі: один залишок на всі площадки, продаж будь-де — мінус усюди. Якщо в файлі
+      один товар кількома рядками (по складах) — кількість додамо.
+    </p>
+  </>
+)
+
+const Result = ({ result, onClose }: { result: ProductImportResult; onClose: () => void }) => (
+  <>
+    <div className="lg-body stk-body">
+      <Note tone="positive">
+        Готово: нових товарів {result.created}, оновлено {result.updated}.
+        {result.pushed > 0 && ` Залишок ${result.pushed} товарів відправили на Prom/Розетку.`}
+      </Note>
+      <p className="kx-hint">
+        Товари — у Каталозі й на Складі. Продаж в офлайн-точці: Каталог → «Створити замовлення» — залишок спишеться і на
+        Prom/Розетці.
+      </p>
+    </div>
+    <DialogFooter>
+      <button type="button" className="lg-btn primary" onClick={onClose}>
+        Закрити
+      </button>
+    </DialogFooter>
+  </>
+)

@@ -1,0 +1,86 @@
+import { formatNumber } from '@/core/format'
+import { CheckLine } from '@/ui_kit/CheckLine'
+import { SelectField } from '@/ui_kit/Field'
+import { Note } from '@/ui_kit/Note'
+import { Thumb } from '@/ui_kit/Thumb'
+import { LineText, Toned } from '../pieces'
+import type { ProductImportPreview } from '../stock'
+import type { ProductFile } from './importData'
+import './imports.css'
+
+const REQUIRED = ['name', 'sku']
+
+interface Props {
+  preview: ProductImportPreview
+  asked: ProductFile
+  onChange: (asked: ProductFile) => void
+}
+
+/** Which column holds what, and what would come of it. */
+export function ProductFilePreview({ preview: { fields, header, stats, sample }, asked, onChange }: Props) {
+  const columns = header.flatMap((title, place) => (title ? [[String(place), title] as const] : []))
+  function handleColumn(key: string, column: string) {
+    const { [key]: _before, ...others } = asked.mapping ?? {}
+    onChange({ ...asked, mapping: column ? { ...others, [key]: Number(column) } : others })
+  }
+  return (
+    <>
+      <h3 className="stk-heading">Колонки файлу</h3>
+      <div className="import-columns">
+        {fields.map(({ key, label }) => (
+          <SelectField
+            key={key}
+            label={REQUIRED.includes(key) ? `${label} *` : label}
+            options={[['', '— немає —'], ...columns]}
+            value={String(asked.mapping?.[key] ?? '')}
+            onChange={(column) => handleColumn(key, column)}
+          />
+        ))}
+      </div>
+      <CheckLine checked={asked.isBarcodeSku} onChange={(isBarcodeSku) => onChange({ ...asked, isBarcodeSku })}>
+        Якщо артикулу немає — використати штрих-код як артикул
+      </CheckLine>
+      <Note>
+        Рядків у файлі: {stats.rows} → товарів: {stats.items} (нових {stats.new}, оновиться {stats.existing}). В
+        наявності: {stats.with_qty} ({stats.units} шт.), з собівартістю: {stats.with_cost}, з фото: {stats.with_image}.
+        {stats.merged > 0 &&
+          ` Обʼєднано ${stats.merged} повторів (той самий артикул на різних складах — кількість додано).`}
+        {stats.no_sku > 0 && <Toned tone="warning"> Пропущено без артикулу: {stats.no_sku}.</Toned>}
+      </Note>
+      {sample.length > 0 && <Sample sample={sample} />}
+    </>
+  )
+}
+
+const Sample = ({ sample }: Pick<ProductImportPreview, 'sample'>) => (
+  <div className="stk-table-box" data-whole>
+    <table className="kx-table">
+      <thead>
+        <tr>
+          <th>Фото</th>
+          <th>Артикул</th>
+          <th data-wide>Назва</th>
+          <th className="num">К-сть</th>
+          <th className="num">Собівартість</th>
+          <th className="num">Ціна</th>
+        </tr>
+      </thead>
+      <tbody>
+        {sample.map(({ image, sku, name, qty, cost, price }) => (
+          <tr key={sku}>
+            <td>
+              <Thumb url={image} />
+            </td>
+            <td className="kx-mono stk-cut">{sku}</td>
+            <td>
+              <LineText name={name} />
+            </td>
+            <td className="num">{formatNumber(qty)}</td>
+            <td className="num">{formatNumber(cost, 2)}</td>
+            <td className="num">{formatNumber(price, 2)}</td>
+          </tr>
+        ))}
+      </tbody>
+    </table>
+  </div>
+)

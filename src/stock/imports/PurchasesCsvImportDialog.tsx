@@ -1,0 +1,155 @@
+import { Check, Download, Upload } from 'lucide-react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { formatFixed } from '@/core/figures'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { DropZone } from '@/ui_kit/DropZone'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Loading } from '@/ui_kit/Loaded'
+import { Note } from '@/ui_kit/Note'
+import { LineText, Toned } from '../pieces'
+import type { PurchasesCsvPreview, PurchasesCsvResult } from '../stock'
+import { rereadStock } from '../stockData'
+import { downloadPurchasesTemplate, importPurchasesCsv, validatePurchasesCsv } from './importData'
+
+const MOST_ERRORS = 10
+const MOST_FAILURES = 3
+const RESULT_MS = 1_500
+
+/** Many purchases at once: the file is checked first, and nothing is saved until its lines have been seen. */
+export default function PurchasesCsvImportDialog({ onClose }: { onClose: () => void }) {
+  const [checked, setChecked] = useState<{ file: File; preview: PurchasesCsvPreview } | null>(null)
+  const [result, setResult] = useState<PurchasesCsvResult | null>(null)
+  const { write, isRunning, error, forgetFailure } = useWrite()
+  const isImporting = isRunning('import')
+  const valid = checked?.preview.valid ?? 0
+
+  const handleFile = (file: File) =>
+    write(async () => setChecked({ file, preview: await validatePurchasesCsv(file) }), {
+      key: 'check',
+      otherwise: 'помилка валідації',
+    })
+  const handleImport = (file: File) =>
+    write(async () => setResult(await importPurchasesCsv(file)), {
+      key: 'import',
+      otherwise: 'помилка імпорту',
+      reread: rereadStock,
+    })
+  function handleOtherFile() {
+    setChecked(null)
+    forgetFailure()
+  }
+
+  return (
+    <Dialog
+      icon={Upload}
+      title="Імпорт закупок з CSV"
+      subtitle="Створює партії FIFO + пушить +qty в Prom і Розетку"
+      maxWidth={540}
+      isBusy={isImporting}
+      onClose={onClose}
+    >
+      {(close) => (
+        <>
+          <div className="lg-body stk-body">
+            {!checked && (isRunning('check') ? <Loading text="Читаю файл…" /> : <FileChoice onFile={handleFile} />)}
+            {checked && !result && <Preview name={checked.file.name} {...checked.preview} />}
+            {result && <Result result={result} onRead={close} />}
+            <ErrorNote error={error} />
+          </div>
+          {checked && !result && (
+            <DialogFooter>
+              <button type="button" className="lg-btn" disabled={isImporting} onClick={handleOtherFile}>
+                Інший файл
+              </button>
+              <button
+                type="button"
+                className="lg-btn primary"
+                disabled={isImporting || valid === 0}
+                onClick={() => handleImport(checked.file)}
+              >
+                <Check size={15} /> {isImporting ? `Створюю ${valid} партій…` : `Імпортувати ${valid}`}
+              </button>
+            </DialogFooter>
+          )}
+        </>
+      )}
+    </Dialog>
+  )
+}
+
+const FileChoice = ({ onFile }: { onFile: (file: File) => void }) => (
+  <div className="stk-stack">
+    <DropZone
+      title="Перетягни CSV або натисни щоб обрати"
+      hint=".csv (UTF-8 або CP1251); розмір до 5 МБ"
+      accept=".csv,text/csv"
+      onFile={onFile}
+    />
+    <button type="button" className="kx-btn" onClick={downloadPurchasesTemplate}>
+      <Download size={14} /> Завантажити шаблон
+    </button>
+    <p className="kx-hint">
+      Колонки: sku, qty, unit_cost (обовʼязкові); currency (UAH/USD/EUR/PLN/CNY), purchased_at (YYYY-MM-DD або
+      DD.MM.YYYY), delivery_cost, notes (опційні).
+    </p>
+  </div>
+)
+
+const Preview = ({ name, total_rows, valid, invalid, preview, errors }: PurchasesCsvPreview & { name: string }) => (
+  <>
+    <div className="stk-line">
+      <LineText name={name}>
+        Рядків: {total_rows} · Готові: <Toned tone="positive">{valid}</Toned>
+        {invalid > 0 && (
+          <>
+            {' · Помилки: '}
+            <Toned tone="negative">{invalid}</Toned>
+          </>
+        )}
+      </LineText>
+    </div>
+    {preview.length > 0 && (
+      <section className="stk-lines">
+        <h3 className="stk-heading">Прев'ю (перші {preview.length})</h3>
+        {preview.map(({ row, sku, qty, unit_cost, currency }) => (
+          <div key={row} className="stk-line">
+            <Toned tone="neutral">#{row}</Toned>
+            <LineText name={sku} />
+            <span>{qty} шт</span>
+            <b>
+              {formatFixed(unit_cost, 2)} {currency}
+            </b>
+          </div>
+        ))}
+      </section>
+    )}
+    {errors.length > 0 && (
+      <Note tone="warning">
+        <b>Помилки валідації</b>
+        {errors.slice(0, MOST_ERRORS).map(({ row, sku, problems }) => (
+          <p key={row}>{`#${row}${sku ? ` (${sku})` : ''}: ${problems.join('; ')}`}</p>
+        ))}
+        {errors.length > MOST_ERRORS && <p>…та ще {errors.length - MOST_ERRORS}</p>}
+      </Note>
+    )}
+  </>
+)
+
+/** A result without failures needs no answer: the dialog closes after a moment. */
+function Result({ result, onRead }: { result: PurchasesCsvResult; onRead: () => void }) {
+  const { created, pushed, failed_count, failed = [] } = result
+  const handleRead = useEffectEvent(onRead)
+  useEffect(() => {
+    if (failed_count) return
+    const timer = setTimeout(() => handleRead(), RESULT_MS)
+    return () => clearTimeout(timer)
+  }, [failed_count])
+  const failures = failed.slice(0, MOST_FAILURES).map((one) => `#${one.row} ${one.sku}: ${one.error ?? one.warn_push}`)
+  return (
+    <Note isNews tone={failed_count > 0 ? 'warning' : 'positive'}>
+      Створено {created} партій{pushed && ` · Пуш на маркети: Prom ${pushed.prom}, Розетка ${pushed.rozetka}`}
+      {failed_count > 0 && <p>Помилки: {failures.join('; ')}</p>}
+    </Note>
+  )
+}

@@ -1,0 +1,161 @@
+import { Minus, Plane, Plus, Trash2 } from 'lucide-react'
+import { type FormEvent, useState } from 'react'
+import { useWrite, type Write } from '@/core/api/useWrite'
+import { formatFixed } from '@/core/figures'
+import { dotted, formatNumber, parseAmount } from '@/core/format'
+import { Dialog } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Field, FieldRow, TextField } from '@/ui_kit/Field'
+import { Loaded } from '@/ui_kit/Loaded'
+import { DigitsField } from '@/ui_kit/NumberFields'
+import { Thumb } from '@/ui_kit/Thumb'
+import { shortDay } from '../expiry'
+import { CurrencyChoice, FigureInput, IconButton, LineText } from '../pieces'
+import { type IncomingGoodsRecord, type PurchaseCurrency, stillOnTheWay } from '../stock'
+import { useDollarRate, useIncoming } from '../stockData'
+import { parseWhole } from '../typed'
+import { addIncoming, changeOrderedQty, dropIncoming, receiveIncoming, rereadIncoming } from './incomingData'
+
+interface Props {
+  /** The row that it was opened from. */
+  prefill?: { sku: string; name: string }
+  onClose: () => void
+}
+
+/** What is ordered from suppliers and has not arrived yet. */
+export default function IncomingGoodsDialog({ prefill, onClose }: Props) {
+  const incoming = useIncoming()
+  const writing = useWrite({ otherwise: 'помилка', reread: rereadIncoming })
+  return (
+    <Dialog
+      icon={Plane}
+      title="Товар в дорозі"
+      subtitle="Замовив і чекаєш · оприбуткуй коли прийде"
+      maxWidth={640}
+      isBusy={writing.isBusy}
+      onClose={onClose}
+    >
+      <div className="lg-body stk-body">
+        <IncomingForm prefill={prefill} writing={writing} />
+        <Loaded read={incoming} empty="Поки нічого не їде. Додай товар формою вище або самольотиком у рядку товару.">
+          {(records) => (
+            <ul className="stk-lines">
+              {records.map((record) => (
+                <IncomingLine key={record.id} record={record} writing={writing} />
+              ))}
+            </ul>
+          )}
+        </Loaded>
+      </div>
+    </Dialog>
+  )
+}
+
+function IncomingForm({ prefill, writing }: Pick<Props, 'prefill'> & { writing: Write }) {
+  const blank = { sku: prefill?.sku ?? '', qty: '', price: '', supplier: '' }
+  const [texts, setTexts] = useState(blank)
+  const [currency, setCurrency] = useState<PurchaseCurrency>('UAH')
+  const rate = useDollarRate()
+  const isAdding = writing.isRunning('add')
+  const fieldOf = (name: keyof typeof texts) => ({
+    value: texts[name],
+    onChange: (text: string) => setTexts({ ...texts, [name]: text }),
+  })
+
+  async function handleSubmit(event: FormEvent) {
+    event.preventDefault()
+    const [sku, qty] = [texts.sku.trim(), parseWhole(texts.qty)]
+    if (!sku) return writing.setError('Вкажи артикул')
+    if (!qty) return writing.setError('Кількість має бути > 0')
+    const terms = { unit_cost: parseAmount(texts.price) ?? 0, currency, supplier_name: texts.supplier || undefined }
+    const add = () => addIncoming({ sku, name: prefill?.name || undefined, qty, ...terms })
+    if (await writing.write(add, { key: 'add' })) setTexts((now) => (now === texts ? blank : now))
+  }
+
+  return (
+    <form className="stk-stack" onSubmit={handleSubmit}>
+      <FieldRow>
+        <TextField {...fieldOf('sku')} isMono label="Артикул" placeholder="напр. il0147" disabled={Boolean(prefill)} />
+        <DigitsField {...fieldOf('qty')} label="Кількість" placeholder="10" />
+      </FieldRow>
+      {prefill && <p className="kx-hint stk-cut">{prefill.name}</p>}
+      <div className="stk-halves">
+        <Field label="Ціна за шт">
+          {({ id }) => (
+            <div className="stk-row">
+              <FigureInput {...fieldOf('price')} id={id} label="Ціна за шт" placeholder="0" />
+              <CurrencyChoice value={currency} onChange={setCurrency} />
+            </div>
+          )}
+        </Field>
+        <TextField
+          {...fieldOf('supplier')}
+          label="Постачальник (необовʼязково)"
+          placeholder="напр. 1688 / постачальник"
+        />
+      </div>
+      {currency === 'USD' && (
+        <p className="kx-hint">
+          При оприбуткуванні $ перерахується у грн по курсу НБУ{rate && ` (${formatFixed(rate, 2)} ₴)`} на момент
+          приходу.
+        </p>
+      )}
+      <ErrorNote error={writing.error} />
+      <button type="submit" className="lg-btn primary" disabled={isAdding}>
+        {isAdding ? 'Додаю…' : 'Додати в дорогу'}
+      </button>
+    </form>
+  )
+}
+
+function priceText({ unit_cost, currency }: IncomingGoodsRecord): string {
+  if (unit_cost === undefined) return '—'
+  return unit_cost > 0 ? `${formatNumber(unit_cost, 2)} ${currency === 'USD' ? '$' : '₴'}/шт` : 'без ціни'
+}
+
+function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writing: Write }) {
+  const { id, sku, image_url, qty_ordered, supplier_name, ordered_at } = record
+  const name = record.name || sku
+  const disabled = writing.isRunning(id)
+  const run = (work: () => Promise<unknown>) => writing.write(work, { key: id })
+
+  async function receive() {
+    const { errors = [] } = await receiveIncoming(id, Math.max(1, stillOnTheWay(record)))
+    if (errors.length > 0) throw new Error(`Товар оприбутковано. ${errors.join('. ')}`)
+  }
+  return (
+    <li className="stk-line" data-wraps>
+      <Thumb url={image_url} size={38} />
+      <LineText name={name}>{dotted(sku, priceText(record), supplier_name, shortDay(ordered_at))}</LineText>
+      <IconButton
+        icon={Minus}
+        title="Прибрати 1 шт з дороги"
+        disabled={disabled}
+        onClick={() => run(() => changeOrderedQty(id, qty_ordered - 1))}
+      />
+      <b className="stk-count">{stillOnTheWay(record)}</b>
+      <IconButton
+        icon={Plus}
+        title="Додати 1 шт у дорогу"
+        disabled={disabled}
+        onClick={() => run(() => changeOrderedQty(id, qty_ordered + 1))}
+      />
+      <button
+        type="button"
+        className="kx-btn"
+        title="Оприбуткувати на склад (створює партію із собівартістю)"
+        disabled={disabled}
+        onClick={() => run(receive)}
+      >
+        Оприбуткувати
+      </button>
+      <IconButton
+        icon={Trash2}
+        className="kx-icon-btn danger"
+        title="Прибрати повністю з дороги"
+        disabled={disabled}
+        onClick={() => confirm(`Прибрати «${name}» з дороги? На склад не додасться.`) && run(() => dropIncoming(id))}
+      />
+    </li>
+  )
+}

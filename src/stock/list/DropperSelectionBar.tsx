@@ -1,0 +1,56 @@
+import { X } from 'lucide-react'
+import { useState } from 'react'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
+import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
+import { IconButton } from '../pieces'
+import type { DropperSelection } from './useDropperSelection'
+
+const createDropperLinkDialog = loadable(() => import('@/dropship/CreateDropperLinkDialog'))
+
+export function DropperSelectionBar({ selection, isMobile }: { selection: DropperSelection; isMobile: boolean }) {
+  const { names, pageSize, hasWholePage, addPage, clear } = selection
+  // The dialog stays on its new link after the selection is emptied.
+  const [offered, setOffered] = useState<typeof names | null>(null)
+  return (
+    <>
+      {names.size > 0 && (
+        <section className="stock-selection" aria-label="Вибрані товари">
+          <span>
+            {isMobile ? 'Обрано: ' : 'Обрано для дропшипінгу: '}
+            <b>{names.size}</b>
+          </span>
+          {!hasWholePage && (
+            <button
+              type="button"
+              className="kx-btn"
+              title="Додати до вибору всі товари на цій сторінці Складу"
+              onClick={addPage}
+            >
+              {isMobile ? 'Всі' : `Вибрати всі (${pageSize})`}
+            </button>
+          )}
+          <button
+            type="button"
+            className="kx-btn primary"
+            disabled={!canDo('prices')}
+            title={canDo('prices') ? undefined : NO_RIGHT_TEXT}
+            onClick={() => setOffered(names)}
+          >
+            {isMobile ? 'Посилання для дропера' : 'Створити посилання для дропера'}
+          </button>
+          <IconButton icon={X} title="Скинути вибір" onClick={clear} />
+        </section>
+      )}
+      {offered && (
+        <LazyPart
+          part={createDropperLinkDialog}
+          skus={[...offered.keys()]}
+          names={Object.fromEntries(offered)}
+          onCreated={clear}
+          onClose={() => setOffered(null)}
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,96 @@
+import { X } from 'lucide-react'
+import { useState } from 'react'
+import { activeHintDismissals, dismissHint, runHintAction, type SetupHint, useSetupHints } from '@/core/hints'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
+import { readText, writeText } from '@/core/storage'
+import { IconButton } from '../pieces'
+import { useNoSkuProducts } from './attentionData'
+
+const noSkuProductsDialog = loadable(() => import('./NoSkuProductsDialog'))
+const NOTE_KEY = 'kx_stock_truth_banner_dismissed_v1'
+const MOST_HINTS = 3
+
+interface Item {
+  key: string
+  severity: SetupHint['severity']
+  text: string
+  addition?: string
+  action?: { label: string; run: () => void }
+  dismiss?: () => void
+}
+interface Props {
+  /** Goods that are in stock at a marketplace without a quantity. */
+  unknownQty: number
+  onShowUnknown: () => void
+}
+
+export function StockAttentionBanner({ unknownQty, onShowUnknown }: Props) {
+  const hints = useSetupHints()
+  const noSku = useNoSkuProducts()
+  const [hiddenHints, setHiddenHints] = useState(() => Object.keys(activeHintDismissals()))
+  const [hasNote, setHasNote] = useState(() => readText(NOTE_KEY) !== '1')
+  const [isListOpen, setListOpen] = useState(false)
+
+  const items = hints
+    .filter(({ id, section }) => (section === 'stock' || section === 'global') && !hiddenHints.includes(id))
+    .slice(0, MOST_HINTS)
+    .map(({ id, severity, title, description, cta_label, cta_action, dismissable }): Item => {
+      const dismiss = () => {
+        dismissHint(id)
+        setHiddenHints([...hiddenHints, id])
+      }
+      const action = cta_label ? { label: cta_label, run: () => runHintAction(cta_action) } : undefined
+      return { key: id, severity, text: title, addition: description, action, ...(dismissable && { dismiss }) }
+    })
+  if (noSku.length > 0)
+    items.push({
+      key: 'no-sku',
+      severity: 'warning',
+      text: `${noSku.length} ${noSku.length === 1 ? 'товар' : 'товарів'} у наявності без артикулу`,
+      addition: 'не під контролем складу — ризик продати більше, ніж є',
+      action: { label: 'Показати', run: () => setListOpen(true) },
+    })
+  if (unknownQty > 0)
+    items.push({
+      key: 'unknown-qty',
+      severity: 'info',
+      text: `${unknownQty} товарів «в наявності» без кількості`,
+      addition: 'склад їх не веде — вкажіть кількість або прихід партії',
+      action: { label: 'Показати', run: onShowUnknown },
+    })
+  if (hasNote)
+    items.push({
+      key: 'note',
+      severity: 'info',
+      text: 'Кількість змінюйте тут — склад Kordyx оновлює Prom і Розетку сам',
+      dismiss() {
+        writeText(NOTE_KEY, '1')
+        setHasNote(false)
+      },
+    })
+  if (items.length === 0) return null
+
+  return (
+    <section className="kx-card stock-attention">
+      <h2>Потребує уваги</h2>
+      <ul>
+        {items.map(({ key, severity, text, addition, action, dismiss }) => (
+          <li key={key} data-severity={severity}>
+            <p>
+              {text}
+              {addition && <span> — {addition}</span>}
+            </p>
+            {action && (
+              <button type="button" className="kx-op-link" onClick={action.run}>
+                {action.label} →
+              </button>
+            )}
+            {dismiss && <IconButton icon={X} title="Сховати" onClick={dismiss} />}
+          </li>
+        ))}
+      </ul>
+      {isListOpen && <LazyPart part={noSkuProductsDialog} items={noSku} onClose={() => setListOpen(false)} />}
+    </section>
+  )
+}

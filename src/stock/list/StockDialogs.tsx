@@ -1,0 +1,97 @@
+import { useState } from 'react'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
+import type { AccountingTab } from '../accounting'
+import type { CardQtyConflict, MasterStockRecord } from '../stock'
+import { refreshStock } from '../stockData'
+import { batchOutcome, type Outcome } from '../stockList'
+
+const accountingModal = loadable(() => import('../accounting/AccountingModal'))
+const batchPanel = loadable(() => import('../BatchPanel'))
+const catalogFeedDialog = loadable(() => import('../imports/CatalogFeedDialog'))
+const incomingGoodsDialog = loadable(() => import('../incoming/IncomingGoodsDialog'))
+const kitsModal = loadable(() => import('@/catalogue/KitsModal'))
+const priceAllCardsDialog = loadable(() => import('../cards/PriceAllCardsDialog'))
+const productFileImportDialog = loadable(() => import('../imports/ProductFileImportDialog'))
+const productSelectionModal = loadable(() => import('@/catalogue/ProductSelectionModal'))
+const purchasesCsvImportDialog = loadable(() => import('../imports/PurchasesCsvImportDialog'))
+const qtyConflictDialog = loadable(() => import('../row/QtyConflictDialog'))
+const scannerIntakeDialog = loadable(() => import('../scan/ScannerIntakeDialog'))
+const skuUnifyModal = loadable(() => import('@/catalogue/SkuUnifyModal'))
+
+export type OpenDialog =
+  | { kind: 'intake' | 'purchases-file' | 'feed' | 'unify' | 'kits' | 'tracked' }
+  | { kind: 'products-file'; file?: File }
+  | { kind: 'accounting'; tab: AccountingTab }
+  | { kind: 'incoming'; prefill?: { sku: string; name: string } }
+  | { kind: 'batch'; row: MasterStockRecord; name: string }
+  | { kind: 'price'; row: MasterStockRecord }
+  | { kind: 'conflict'; conflict: CardQtyConflict }
+
+interface Props {
+  dialog: OpenDialog | null
+  rows: readonly MasterStockRecord[]
+  onOpen: (dialog: OpenDialog | null) => void
+  onOutcome: (outcome: Outcome) => void
+}
+
+/** The one dialog that is open over the screen; each has a bundle of its own. */
+export function StockDialogs({ dialog, rows, onOpen, onOutcome }: Props) {
+  const onClose = () => onOpen(null)
+  switch (dialog?.kind) {
+    case 'intake':
+      return <LazyPart part={scannerIntakeDialog} onClose={onClose} />
+    case 'purchases-file':
+      return <LazyPart part={purchasesCsvImportDialog} onClose={onClose} />
+    case 'products-file':
+      return <LazyPart part={productFileImportDialog} initialFile={dialog.file} onClose={onClose} />
+    case 'feed':
+      return <LazyPart part={catalogFeedDialog} onClose={onClose} />
+    case 'unify':
+      return <LazyPart part={skuUnifyModal} onDone={refreshStock} onClose={onClose} />
+    case 'kits':
+      return <LazyPart part={kitsModal} onDone={refreshStock} onClose={onClose} />
+    case 'tracked':
+      return <LazyPart part={productSelectionModal} onClose={onClose} />
+    case 'incoming':
+      return <LazyPart part={incomingGoodsDialog} prefill={dialog.prefill} onClose={onClose} />
+    case 'price':
+      return <LazyPart part={priceAllCardsDialog} it={dialog.row} onClose={onClose} />
+    case 'conflict':
+      return <LazyPart part={qtyConflictDialog} conflict={dialog.conflict} onDone={onOutcome} onClose={onClose} />
+    case 'accounting': {
+      const openImport = () => onOpen({ kind: 'products-file' })
+      return <LazyPart part={accountingModal} initial={dialog.tab} onOpenImport={openImport} onClose={onClose} />
+    }
+    case 'batch': {
+      const listed = rows.find(({ sku }) => sku === dialog.row.sku)
+      return <RowBatches {...dialog} listed={listed} onOutcome={onOutcome} onClose={onClose} />
+    }
+    default:
+      return null
+  }
+}
+
+interface RowBatchesProps extends Pick<Props, 'onOutcome'> {
+  row: MasterStockRecord
+  name: string
+  /** Missing once a write has taken the row out of the filter. */
+  listed: MasterStockRecord | undefined
+  onClose: () => void
+}
+function RowBatches({ row, name, listed, onOutcome, onClose }: RowBatchesProps) {
+  const [answeredQty, setAnsweredQty] = useState(row.qty)
+  return (
+    <LazyPart
+      part={batchPanel}
+      sku={row.sku}
+      name={name}
+      qty={listed ? listed.qty : answeredQty}
+      onSaved={(result) => {
+        setAnsweredQty(result.new_qty ?? answeredQty)
+        onOutcome(batchOutcome(result))
+      }}
+      onClose={onClose}
+    />
+  )
+}

@@ -1,0 +1,131 @@
+import { DownloadCloud, FileSpreadsheet, Plane, ScanBarcode } from 'lucide-react'
+import { useState } from 'react'
+import { dotted } from '@/core/format'
+import { Dialog } from '@/ui_kit/Dialog'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { type MenuEntry, OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
+import type { OpenDialog } from './StockDialogs'
+import { stockActions } from './stockActions'
+import type { StockTools } from './useStockTools'
+
+interface Props {
+  isMobile: boolean
+  tools: StockTools
+  incomingCount: number
+  onOpen: (dialog: OpenDialog) => void
+  /** Missing where the suppliers' page is closed to this person. */
+  onSuppliers?: () => void
+}
+const SECTIONS = [
+  ['stock', 'Залишки'],
+  ['suppliers', 'Постачальники'],
+] as const
+
+export const CountBadge = ({ count }: { count: number }) => count > 0 && <b className="stock-badge">{count}</b>
+
+export function StockHeader(props: Props) {
+  const { isMobile, onSuppliers } = props
+  return (
+    <header className="kx-screen-head stock-head">
+      <h1>Склад</h1>
+      {onSuppliers && (
+        <GlassSeg
+          size="sm"
+          ariaLabel="Розділ"
+          options={SECTIONS}
+          value="stock"
+          onChange={(section) => section === 'suppliers' && onSuppliers()}
+        />
+      )}
+      <span className="stock-head-tools">{isMobile ? <ActionsSheet {...props} /> : <Buttons {...props} />}</span>
+    </header>
+  )
+}
+
+const Buttons = ({ tools, incomingCount, onOpen, onSuppliers }: Props) => (
+  <>
+    <button
+      type="button"
+      className="kx-btn"
+      title="Товар в дорозі — закупки в очікуванні, оприбуткування на склад"
+      onClick={() => onOpen({ kind: 'incoming' })}
+    >
+      <Plane size={14} /> В дорозі <CountBadge count={incomingCount} />
+    </button>
+    {tools.isEmpty ? (
+      <button
+        type="button"
+        className="kx-btn"
+        title="Завантажити свої товари з Excel/CSV (вигрузка з CRM чи обліку)"
+        onClick={() => onOpen({ kind: 'products-file' })}
+      >
+        <FileSpreadsheet size={14} /> Імпорт з файлу
+      </button>
+    ) : (
+      <button
+        type="button"
+        className="kx-btn primary"
+        title="Прийняти товар на склад: сканер штрих-коду або пошук — +кількість"
+        onClick={() => onOpen({ kind: 'intake' })}
+      >
+        <ScanBarcode size={14} /> Прийняти товар
+      </button>
+    )}
+    {tools.isEmpty && tools.mayPull && (
+      <button
+        type="button"
+        className="kx-btn primary"
+        title="Створити склад з усіх артикулів Prom і Розетки"
+        disabled={tools.isPulling}
+        onClick={tools.pullIntoStock}
+      >
+        <DownloadCloud size={14} /> {tools.isPulling ? 'Підтягую…' : 'Підтягнути товари в склад'}
+      </button>
+    )}
+    <OverflowMenuButton compact items={stockActions(tools, onOpen, onSuppliers)} />
+  </>
+)
+
+function ActionsSheet({ tools, incomingCount, onOpen, onSuppliers }: Props) {
+  const [isOpen, setOpen] = useState(false)
+  const { isEmpty, mayPull, pullIntoStock } = tools
+  const entries: MenuEntry[] = [
+    isEmpty && mayPull && { label: 'Підтягнути товари в склад', icon: DownloadCloud, onClick: pullIntoStock },
+    isEmpty
+      ? { label: 'Імпорт товарів з файлу', icon: FileSpreadsheet, onClick: () => onOpen({ kind: 'products-file' }) }
+      : { label: 'Прийняти товар', icon: ScanBarcode, onClick: () => onOpen({ kind: 'intake' }) },
+    {
+      label: dotted('В дорозі', incomingCount > 0 && String(incomingCount)),
+      icon: Plane,
+      onClick: () => onOpen({ kind: 'incoming' }),
+    },
+    ...stockActions(tools, onOpen, onSuppliers),
+  ]
+  const actions = entries.flatMap((entry) => (entry && !entry.divider ? [entry] : []))
+  return (
+    <>
+      <button type="button" className="kx-btn" onClick={() => setOpen(true)}>
+        Дії <CountBadge count={incomingCount} />
+      </button>
+      {isOpen && (
+        <Dialog title="Дії — Склад" maxWidth={460} onClose={() => setOpen(false)}>
+          <div className="lg-body stock-sheet">
+            {actions.map(({ label, icon: Icon, danger, onClick }) => (
+              <button
+                key={label}
+                type="button"
+                className={danger ? 'lg-btn danger' : 'lg-btn'}
+                onClick={() => {
+                  setOpen(false)
+                  onClick()
+                }}
+              >
+                {Icon && <Icon size={16} />} {label}
+              </button>
+            ))}
+          </div>
+        </Dialog>
+      )}
+    </>
+  )
+}

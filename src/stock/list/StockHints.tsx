@@ -1,0 +1,50 @@
+import { X } from 'lucide-react'
+import { useState } from 'react'
+import { formatNumber } from '@/core/format'
+import { readText, writeText } from '@/core/storage'
+import { Note } from '@/ui_kit/Note'
+import { IconButton } from '../pieces'
+import type { StockCounts } from '../stock'
+import { lacksManyCosts } from '../stockList'
+import type { StockTools } from './useStockTools'
+
+export function MissingCostsHint({ counts, tools }: { counts: StockCounts; tools: StockTools }) {
+  const [isClosed, setClosed] = useState(() => readText('kx_stock_cost_hint_off') === '1')
+  if (isClosed || !lacksManyCosts(counts)) return null
+  function handleClose() {
+    writeText('kx_stock_cost_hint_off', '1')
+    setClosed(true)
+  }
+  return (
+    <Note tone="warning" className="stock-banner">
+      <p>
+        У <b>{formatNumber(counts.no_cost_any)}</b> товарів не вказана собівартість — прибуток по них не рахується.
+        Вкажіть у рядку товару («Вказати собівартість») або завантажте файлом: Артикул і Собівартість, кількість не
+        потрібна.
+      </p>
+      <button type="button" className="kx-btn" disabled={tools.isUploading} onClick={tools.costsChooser.open}>
+        {tools.isUploading ? 'Завантажую…' : 'Собівартість з файлу'}
+      </button>
+      <IconButton icon={X} title="Сховати" aria-label="Сховати підказку" onClick={handleClose} />
+    </Note>
+  )
+}
+
+export const FirstRunBanner = ({ mayPull, onImport }: { mayPull: boolean; onImport: () => void }) => (
+  <Note className="stock-banner">
+    <p>
+      {mayPull ? (
+        <>
+          Склад порожній. Є товари на Prom/Розетці — <b>«Підтягнути товари в склад»</b>.
+        </>
+      ) : (
+        'Товарів з кількістю на маркетплейсах ще немає — зʼявляться після синхронізації товарів.'
+      )}{' '}
+      Є вигрузка з вашої CRM чи обліку (Excel/CSV) —{' '}
+      <button type="button" className="kx-op-link" onClick={onImport}>
+        «Імпорт з файлу»
+      </button>
+      .
+    </p>
+  </Note>
+)

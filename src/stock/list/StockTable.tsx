@@ -1,0 +1,134 @@
+import { PackageOpen, SearchX } from 'lucide-react'
+import { useCallback, useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import { formatNumber, normKey } from '@/core/format'
+import { EmptyState } from '@/ui_kit/EmptyState'
+import { KXCheck } from '@/ui_kit/KXCheck'
+import { Loaded } from '@/ui_kit/Loaded'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { StockRowView } from '../row/StockRowView'
+import type { RowActions } from '../row/useRowActions'
+import type { IncomingGoodsRecord, MasterStockRecord, StockSortKey } from '../stock'
+import type { useStockList } from '../stockData'
+import { displayNameOf, inTransitByKey, pageSums, STOCK_PAGE_SIZE } from '../stockList'
+import type { DropperSelection } from './useDropperSelection'
+import type { StockView } from './useStockQuery'
+
+interface Props {
+  list: ReturnType<typeof useStockList>
+  view: StockView
+  incoming: readonly IncomingGoodsRecord[]
+  isMobile: boolean
+  mayPull: boolean
+  selection: DropperSelection
+  actions: RowActions
+}
+
+export function StockTable({ list, view, incoming, isMobile, mayPull, selection, actions }: Props) {
+  const [expanded, setExpanded] = useState<string | null>(null)
+  const toggle = useCallback((sku: string) => setExpanded((open) => (open === sku ? null : sku)), [])
+  const inTransit = inTransitByKey(incoming)
+  return (
+    <section className="kx-card stock-table" aria-label="Залишки">
+      {list.data && list.error && (
+        <ReadProblem tone="negative" onRetry={list.mutate}>
+          Не вдалося оновити склад: {errorText(list.error)}
+        </ReadProblem>
+      )}
+      {!isMobile && <Head view={view} selection={selection} />}
+      <Loaded
+        read={list}
+        isEmpty={({ items }) => !items?.length}
+        empty={<NoRows view={view} mayPull={mayPull} hasGoods={Boolean(list.data?.counts?.all)} />}
+      >
+        {({ items = [], total = 0 }) => (
+          <>
+            <ul inert={list.isLoading}>
+              {items.map((row) => (
+                <StockRowView
+                  key={row.sku}
+                  it={row}
+                  isMobile={isMobile}
+                  displayName={displayNameOf(row, view.language)}
+                  expanded={row.sku === expanded}
+                  inTransit={inTransit.get(normKey(row.sku)) ?? 0}
+                  dropSelected={selection.names.has(row.sku)}
+                  actions={actions}
+                  onToggle={toggle}
+                  onToggleDropSelect={selection.toggle}
+                />
+              ))}
+            </ul>
+            {!isMobile && <Totals rows={items} total={total} />}
+          </>
+        )}
+      </Loaded>
+    </section>
+  )
+}
+
+const Head = ({ view, selection }: Pick<Props, 'view' | 'selection'>) => (
+  <div className="stock-columns stock-table-head">
+    <KXCheck
+      title="Вибрати всі товари на сторінці для посилання дроперу — кнопка з'явиться внизу екрана"
+      ariaLabel="Вибрати всі на сторінці"
+      checked={selection.pageSize > 0 && selection.hasWholePage}
+      disabled={selection.pageSize === 0}
+      onChange={selection.hasWholePage ? selection.removePage : selection.addPage}
+    />
+    <span />
+    <SortableHeaderCell view={view} sortKey="name" label="Товар" />
+    <SortableHeaderCell view={view} sortKey="qty" label="Залишок" />
+    <SortableHeaderCell view={view} sortKey="stock_value" label="Вартість партії" />
+    <span data-column="days" title="Days of Supply — на скільки днів вистачить запасу за темпом продажу 30д">
+      Вистачить
+    </span>
+    <span>ФОПи</span>
+  </div>
+)
+
+function SortableHeaderCell({ view, sortKey, label }: { view: StockView; sortKey: StockSortKey; label: string }) {
+  const isSorted = view.query.sortKey === sortKey
+  return (
+    <button type="button" data-column={sortKey} aria-pressed={isSorted} onClick={() => view.sortBy(sortKey)}>
+      {label} {isSorted && <i>{view.query.sortDir === 'asc' ? '↑' : '↓'}</i>}
+    </button>
+  )
+}
+
+function Totals({ rows, total }: { rows: MasterStockRecord[]; total: number }) {
+  const { qty, value } = pageSums(rows)
+  return (
+    <div className="stock-columns stock-table-totals">
+      <span>
+        <b>Разом:</b> {formatNumber(total)} товарів
+        {total > STOCK_PAGE_SIZE && ` · суми — за цю сторінку (${rows.length})`}
+      </span>
+      <b data-column="qty">{formatNumber(qty)} шт</b>
+      <b data-column="stock_value">{value === null ? '—' : `${formatNumber(value)} грн`}</b>
+    </div>
+  )
+}
+
+function NoRows({ view, mayPull, hasGoods }: Pick<Props, 'view' | 'mayPull'> & { hasGoods: boolean }) {
+  const { search, filter } = view.query
+  const isSearched = Boolean(search) || filter !== 'all'
+  if (isSearched || hasGoods)
+    return (
+      <EmptyState
+        icon={SearchX}
+        title="Фільтр нічого не знайшов."
+        text="Скиньте пошук і фільтр, щоб побачити весь склад."
+      >
+        {isSearched && (
+          <button type="button" className="kx-btn" onClick={() => view.change({ search: '', filter: 'all' })}>
+            Скинути фільтр
+          </button>
+        )}
+      </EmptyState>
+    )
+  const text = mayPull
+    ? 'Склад порожній — «Підтягнути товари в склад» з Prom/Розетки або «Імпорт з файлу» угорі'
+    : 'Товарів з кількістю на маркетплейсах ще немає — «Імпорт з файлу» угорі для власних товарів'
+  return <EmptyState icon={PackageOpen} title={text} />
+}

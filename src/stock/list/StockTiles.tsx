@@ -1,0 +1,114 @@
+import type { ReactNode } from 'react'
+import { useCurrency } from '@/core/currency'
+import { formatFixed } from '@/core/figures'
+import { formatNumber } from '@/core/format'
+import { Toned } from '../pieces'
+import type { StockFilterKey, StockListResponse } from '../stock'
+
+interface Props {
+  list: StockListResponse | undefined
+  isMobile: boolean
+  filter: string
+  onFilter: (filter: StockFilterKey) => void
+}
+
+/** What is not known yet, or hidden from this person, is a dash and never 0. */
+export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
+  const { fmt, unit, currency, rate } = useCurrency()
+  const { counts = {}, totals = {}, total = 0 } = list ?? {}
+  const seesCosts = list !== undefined && !list.costs_hidden
+  const count = (key: StockFilterKey) => (list ? (counts[key] ?? 0) : '—')
+  const figure = (value = 0) => (list ? formatNumber(value) : '—')
+  const atPrices = (sum = 0) => (!list ? '—' : isMobile ? fmt(sum) : `${fmt(sum)} ${unit}`)
+  const frozen = seesCosts ? formatNumber(totals.dead_value_cost ?? 0) : '—'
+  const choosing = (key: StockFilterKey) => ({ isOn: filter === key, onClick: () => onFilter(key) })
+
+  return (
+    <div className="stock-tiles">
+      <Tile
+        {...choosing('all')}
+        label="Капітал в складі"
+        hint="Показати всі товари"
+        aside={!isMobile && list && `всього ${formatNumber(total)} товарів`}
+        figure={seesCosts ? `${fmt(totals.value_cost ?? totals.value)} ${unit}` : '—'}
+      >
+        <span>
+          {isMobile ? 'собівартість' : 'собівартість складу'}
+          {!isMobile && currency === 'USD' && rate > 0 && ` · курс НБУ ${formatFixed(rate, 2)}`}
+        </span>
+        <span className="stock-tile-prices">
+          <span>
+            Prom <b>{atPrices(totals.value_retail)}</b>
+          </span>
+          <span>
+            Rozetka <b>{atPrices(totals.value_rozetka)}</b>
+          </span>
+        </span>
+      </Tile>
+      <Tile
+        {...choosing('available')}
+        label="В наявності"
+        hint="Показати товари в наявності"
+        figure={count('available')}
+      >
+        <span>
+          товарів · <b>{figure(totals.units)}</b> шт
+        </span>
+      </Tile>
+      <Tile
+        {...choosing('low')}
+        label="Низький залишок"
+        hint="Показати товари, що закінчуються"
+        figure={<Toned tone={counts.low ? 'warning' : undefined}>{count('low')}</Toned>}
+      >
+        ≤5 шт, докупити
+      </Tile>
+      <Tile
+        {...choosing('dead')}
+        label="Мертвий стік"
+        hint="Показати товари без продажів 30+ днів"
+        aside={!isMobile && '30+ днів без продажу'}
+        figure={<Toned tone={counts.dead ? 'negative' : undefined}>{count('dead')}</Toned>}
+      >
+        {isMobile ? (
+          `30+ днів · ${frozen}₴`
+        ) : (
+          <>
+            <span>
+              заморожено <b>{frozen} грн</b> (собів.)
+            </span>
+            <span>
+              ціни з Prom <b>{figure(totals.dead_value_retail)} грн</b>
+            </span>
+          </>
+        )}
+      </Tile>
+    </div>
+  )
+}
+
+interface TileProps {
+  label: string
+  hint: string
+  aside?: ReactNode
+  figure: ReactNode
+  isOn: boolean
+  onClick: () => void
+  children: ReactNode
+}
+const Tile = ({ label, hint, aside, figure, isOn, onClick, children }: TileProps) => (
+  <button
+    type="button"
+    className={`kx-card kx-kpi kx-kpi-click stock-tile${isOn ? ' on' : ''}`}
+    title={hint}
+    aria-pressed={isOn}
+    onClick={onClick}
+  >
+    <span className="kx-kpi-top">
+      <span className="kx-kpi-label">{label}</span>
+      {aside && <span className="kx-kpi-sub">{aside}</span>}
+    </span>
+    <span className="kx-kpi-num">{figure}</span>
+    <span className="stock-tile-lines">{children}</span>
+  </button>
+)

@@ -1,0 +1,66 @@
+import {
+  ArrowRightLeft,
+  BookOpen,
+  Boxes,
+  CodeXml,
+  Coins,
+  Download,
+  FileSpreadsheet,
+  GitMerge,
+  HandCoins,
+  ListChecks,
+  ReceiptText,
+  RefreshCw,
+  RotateCw,
+  Truck,
+  Upload,
+} from 'lucide-react'
+import { sendEvent } from '@/core/events'
+import { downloadCsvExport } from '@/ui_kit/ExportCsvButton'
+import type { MenuEntry } from '@/ui_kit/OverflowMenuButton'
+import type { AccountingTab } from '../accounting'
+import type { OpenDialog } from './StockDialogs'
+import type { StockTools } from './useStockTools'
+
+/** The screen's menu; on a phone, its sheet. */
+export function stockActions(
+  tools: StockTools,
+  open: (dialog: OpenDialog) => void,
+  onSuppliers?: () => void,
+): MenuEntry[] {
+  const opening = (dialog: OpenDialog) => () => open(dialog)
+  const accounting = (tab: AccountingTab) => opening({ kind: 'accounting', tab })
+  const maySync = !tools.isEmpty && tools.mayPull
+  return [
+    { label: 'Прихід від постачальника (накладна)', icon: ReceiptText, onClick: accounting('receipt') },
+    { label: 'Постачальники й борги', icon: HandCoins, onClick: accounting('suppliers') },
+    { label: 'Оборотна відомість (залишки й рух)', icon: BookOpen, onClick: accounting('turnover') },
+    { label: 'Перенос з 1С / BAS', icon: ArrowRightLeft, onClick: accounting('migrate') },
+    onSuppliers && { label: 'Постачальники (прайси)', icon: Truck, onClick: onSuppliers },
+    { label: 'Керувати товарами', icon: ListChecks, onClick: opening({ kind: 'tracked' }) },
+    { label: 'Зведення артикулів', icon: GitMerge, onClick: opening({ kind: 'unify' }) },
+    { label: 'Комплекти', icon: Boxes, onClick: opening({ kind: 'kits' }) },
+    { label: 'Перевірити синхронізацію', icon: RefreshCw, onClick: () => sendEvent('stock-reconcile') },
+    { divider: true },
+    { label: 'Експорт складу (CSV)', icon: Download, onClick: () => downloadCsvExport('/api/export/stock') },
+    { label: 'Вигрузка товарів у XML (Kasta, сайт)', icon: CodeXml, onClick: opening({ kind: 'feed' }) },
+    {
+      label: 'Імпорт товарів з файлу (Excel / CSV)',
+      icon: FileSpreadsheet,
+      onClick: opening({ kind: 'products-file' }),
+    },
+    { label: 'Імпорт закупок (CSV)', icon: Upload, onClick: opening({ kind: 'purchases-file' }) },
+    {
+      label: tools.isUploading ? 'Завантажую собівартість…' : 'Собівартість з файлу (без кількості)',
+      icon: Coins,
+      onClick: tools.costsChooser.open,
+    },
+    maySync && { divider: true },
+    maySync && {
+      label: tools.isPulling ? 'Синхронізую…' : 'Синхронізувати склад з товарів',
+      icon: RotateCw,
+      danger: true,
+      onClick: tools.syncStockFromProducts,
+    },
+  ]
+}

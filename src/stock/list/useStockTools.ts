@@ -1,0 +1,55 @@
+import { errorText, type Otherwise } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
+import { useFileChooser } from '@/ui_kit/DropZone'
+import type { StockListResponse } from '../stock'
+import { pullCardsIntoStock, sendCostsFile } from '../stockData'
+import type { Outcome } from '../stockList'
+
+const PULL_QUESTION =
+  'Підтягнути ВСІ товари в склад?\n\nДля кожного артикулу візьмемо максимальний залишок по всіх ФОПах і збережемо як Master Stock. Безпечно — нічого не перезапише, тільки додає нові позиції.'
+const SYNC_QUESTION =
+  'Створити рядки складу для товарів маркетплейсів, яких ще немає на складі?\n\nТовари з кількістю на Prom/Розетці підтягнуться з цією кількістю, «в наявності» без кількості — не чіпаємо. Наявні рядки складу не змінюються.'
+
+async function pull(): Promise<string> {
+  const { created, skipped_existing, unknown_qty } = await pullCardsIntoStock()
+  const made = `Створено ${created} позицій складу (пропущено ${skipped_existing} існуючих)`
+  if (!unknown_qty) return made
+  return `${made}. ${unknown_qty} товарів на маркетплейсі «в наявності» без кількості — їх склад не веде, поки не вкажете кількість`
+}
+
+async function uploadCostsFile(file: File): Promise<string> {
+  const { updated, not_found, skipped } = await sendCostsFile(file)
+  return [
+    `Собівартість: оновлено ${updated}`,
+    not_found ? `, артикулів не знайдено: ${not_found}` : '',
+    skipped ? `, пропущено рядків без ціни: ${skipped}` : '',
+  ].join('')
+}
+
+/** What the screen does to the whole stock without a dialog. */
+export function useStockTools(list: StockListResponse | undefined, tell: (outcome: Outcome) => void) {
+  const { write, isRunning } = useWrite()
+  const run = (key: string, work: () => Promise<string>, otherwise?: Otherwise) => {
+    const told = () =>
+      work().then(
+        (msg) => tell({ ok: true, msg }),
+        (problem) => tell({ ok: false, msg: errorText(problem, otherwise) }),
+      )
+    return write(told, { key })
+  }
+  const costsChooser = useFileChooser({
+    accept: '.xlsx,.csv,.xls,text/csv',
+    onFile: (file) => run('costs', () => uploadCostsFile(file)),
+  })
+  const pullIntoStock = () => confirm(PULL_QUESTION) && run('pull', pull, 'помилка')
+  return {
+    isEmpty: list !== undefined && !list.counts?.all,
+    mayPull: list?.stock_sync_enabled !== false,
+    isPulling: isRunning('pull'),
+    isUploading: isRunning('costs'),
+    costsChooser,
+    pullIntoStock,
+    syncStockFromProducts: () => (!list?.counts?.all || confirm(SYNC_QUESTION)) && pullIntoStock(),
+  }
+}
+export type StockTools = ReturnType<typeof useStockTools>

@@ -1,0 +1,86 @@
+import { Minus, Plane, Plus } from 'lucide-react'
+import { InlineInput, useInlineEdit } from '@/ui_kit/InlineInput'
+import { IconButton } from '../pieces'
+import { qtyTone } from '../stockList'
+import { parseWhole } from '../typed'
+
+interface Props {
+  /** Null: nobody counts these goods. */
+  value: number | null
+  planeCount: number
+  onSet: (qty: number) => void
+  onMinus: () => void
+  onPlus: () => void
+  onPlane: () => void
+}
+const UNTRACKED_HINT =
+  'На маркетплейсі «в наявності» без кількості — склад їх не веде. Клікніть і вкажіть кількість, щоб вести облік'
+
+export function StockQtyStepper({ value, planeCount, onSet, onMinus, onPlus, onPlane }: Props) {
+  const edit = useInlineEdit()
+  function handleTyped(text: string) {
+    const qty = parseWhole(text)
+    if (qty !== null && qty !== value) onSet(qty)
+  }
+  return (
+    <div className="stock-stepper">
+      <IconButton
+        icon={Minus}
+        className="kx-step-btn"
+        title="Списати −1 шт зі складу (брак / зразок / помилка обліку)"
+        aria-label="Списати 1"
+        disabled={(value ?? 0) <= 0}
+        onClick={onMinus}
+      />
+      {edit.isEditing ? (
+        <InlineInput
+          className="kx-input stock-qty"
+          aria-label="Залишок, шт"
+          placeholder="шт"
+          inputMode="numeric"
+          initial={String(value ?? '')}
+          onSave={handleTyped}
+          onClose={edit.close}
+        />
+      ) : (
+        <button
+          ref={edit.opener}
+          type="button"
+          className="stock-qty stk-toned"
+          data-tone={qtyTone(value)}
+          title={value === null ? UNTRACKED_HINT : 'Змінити залишок'}
+          onClick={edit.open}
+        >
+          {value ?? 'є'}
+          {value === null && <small>без к-сті</small>}
+        </button>
+      )}
+      <IconButton
+        icon={Plus}
+        className="kx-step-btn"
+        title="Прихід нової партії (кількість + собівартість + дата)"
+        onClick={onPlus}
+      />
+      {planeCount > 0 ? (
+        <button
+          type="button"
+          className="kx-pill"
+          data-tone="info"
+          title={`${planeCount} шт в дорозі — клікни щоб керувати`}
+          aria-label="В дорозі"
+          onClick={onPlane}
+        >
+          <Plane size={12} aria-hidden="true" /> {planeCount}
+        </button>
+      ) : (
+        <IconButton
+          icon={Plane}
+          className="kx-step-btn"
+          title="Додати цей товар «в дорогу» (замовив, ще їде)"
+          aria-label="В дорозі"
+          onClick={onPlane}
+        />
+      )}
+    </div>
+  )
+}

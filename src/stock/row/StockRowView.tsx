@@ -1,0 +1,157 @@
+import { Barcode } from 'lucide-react'
+import { type MouseEvent, memo } from 'react'
+import { sendEvent } from '@/core/events'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
+import { KXCheck } from '@/ui_kit/KXCheck'
+import { Pill } from '@/ui_kit/Pill'
+import { Thumb } from '@/ui_kit/Thumb'
+import type { MasterStockRecord } from '../stock'
+import { listedChannels } from '../stockList'
+import { parseVariantLabel } from '../variantLabel'
+import { DaysOfStock, StockCost, StockPriceCell, StockShopsCell, StockValue } from './rowCells'
+import { OnOrderToggle, SkuChip, StockExpiryPill } from './rowMarks'
+import { StockQtyStepper } from './StockQtyStepper'
+import type { RowActions } from './useRowActions'
+import './row.css'
+
+const stockRowDetails = loadable(() => import('../details/StockRowDetails'))
+
+interface Props {
+  it: MasterStockRecord
+  isMobile: boolean
+  displayName: string
+  expanded: boolean
+  inTransit: number
+  dropSelected: boolean
+  actions: RowActions
+  onToggle: (sku: string) => void
+  /** Without it the row has no tick box. */
+  onToggleDropSelect: (sku: string, name: string) => void
+}
+
+/** Every answer brings all rows as new objects, most of them as they were. */
+const isSameRow = ({ it: before, ...propsBefore }: Props, { it: after, ...propsAfter }: Props) =>
+  Object.entries(propsAfter).every(([name, value]) => Reflect.get(propsBefore, name) === value) &&
+  (before === after || JSON.stringify(before) === JSON.stringify(after))
+
+export const StockRowView = memo(function StockRowView(props: Props) {
+  const { it, isMobile, displayName, expanded, dropSelected, onToggle, onToggleDropSelect } = props
+
+  function handleClick({ target }: MouseEvent) {
+    const isOnControl = target instanceof Element && target.closest('button, input, label')
+    if (!isOnControl && !getSelection()?.toString()) onToggle(it.sku)
+  }
+  return (
+    <li className="stock-row" data-expanded={expanded || undefined}>
+      {/* biome-ignore lint/a11y: for the keyboard, the row's name is the button that does the same */}
+      <div className={`kx-mrow ${isMobile ? 'stock-row-narrow' : 'stock-columns'}`} onClick={handleClick}>
+        <KXCheck
+          title="Додати до списку для дропшипінг-посилання"
+          checked={dropSelected}
+          onChange={() => onToggleDropSelect(it.sku, displayName)}
+        />
+        <Thumb url={it.image_url} size={48} />
+        {isMobile ? <StockRowMobile {...props} /> : <StockRowDesktop {...props} />}
+      </div>
+      {expanded && <LazyPart part={stockRowDetails} sku={it.sku} variations={it.variations ?? []} />}
+    </li>
+  )
+}, isSameRow)
+
+function StockRowDesktop(props: Props) {
+  const { it, displayName, actions } = props
+  return (
+    <>
+      <div className="stock-goods">
+        <Name {...props} />
+        <div className="stock-marks">
+          <SkuChip sku={it.sku} />
+          <StockExpiryPill it={it} />
+          <BarcodeButton sku={it.sku} name={displayName} hasLabel />
+          {listedChannels(it).map(({ label, color }) => (
+            <Pill key={label} color={color}>
+              {label}
+            </Pill>
+          ))}
+          {it.is_dead && <Pill tone="negative">мертвий</Pill>}
+          {it.is_low && !it.is_dead && <Pill tone="warning">закінчується</Pill>}
+          <OnOrderToggle it={it} />
+        </div>
+      </div>
+      <Stepper {...props} />
+      <div className="stock-money">
+        <StockValue it={it} />
+        <StockCost it={it} onSetCost={actions.setStockCost} showsAverage />
+        <StockPriceCell it={it} onOpen={() => actions.open({ kind: 'price', row: it })} />
+      </div>
+      <DaysOfStock it={it} />
+      <StockShopsCell it={it} />
+    </>
+  )
+}
+
+function StockRowMobile(props: Props) {
+  const { it, displayName, actions } = props
+  return (
+    <>
+      <div className="stock-goods">
+        <Name {...props} />
+        <div className="stock-marks">
+          <SkuChip sku={it.sku} />
+          <StockExpiryPill it={it} />
+          <OnOrderToggle it={it} />
+          <BarcodeButton sku={it.sku} name={displayName || '—'} />
+          {listedChannels(it).map(({ label, color }) => (
+            <span key={label} style={{ color }}>
+              · {label}
+            </span>
+          ))}
+        </div>
+      </div>
+      <div className="stock-row-foot">
+        <div className="stock-money">
+          <StockPriceCell it={it} onOpen={() => actions.open({ kind: 'price', row: it })} />
+          <StockCost it={it} onSetCost={actions.setStockCost} />
+        </div>
+        <Stepper {...props} />
+      </div>
+    </>
+  )
+}
+
+function Name({ it, displayName, expanded, onToggle }: Props) {
+  const variant = parseVariantLabel(displayName)
+  return (
+    <div className="stock-name">
+      <button type="button" title={displayName} aria-expanded={expanded} onClick={() => onToggle(it.sku)}>
+        <span>{displayName || '—'}</span>
+      </button>
+      {variant && <Pill>{variant}</Pill>}
+    </div>
+  )
+}
+
+const Stepper = ({ it, displayName: name, inTransit, actions }: Props) => (
+  <StockQtyStepper
+    value={it.qty}
+    planeCount={inTransit}
+    onSet={(qty) => actions.setStockQty(it.sku, qty)}
+    onMinus={() => actions.adjustStockQty(it.sku, -1)}
+    onPlus={() => actions.open({ kind: 'batch', row: it, name })}
+    onPlane={() => actions.open({ kind: 'incoming', prefill: { sku: it.sku, name } })}
+  />
+)
+
+const BarcodeButton = ({ sku, name, hasLabel }: { sku: string; name: string; hasLabel?: boolean }) => (
+  <button
+    type="button"
+    className="stk-quiet"
+    title="Друк штрих-коду"
+    aria-label={hasLabel ? undefined : 'Друк штрих-коду'}
+    onClick={() => sendEvent('print-barcode', { sku, name })}
+  >
+    <Barcode size={13} aria-hidden="true" />
+    {hasLabel && 'Штрих-код'}
+  </button>
+)

@@ -1,0 +1,106 @@
+import { Store, Tag } from 'lucide-react'
+import { formatNumber } from '@/core/format'
+import { InlineInput, useInlineEdit } from '@/ui_kit/InlineInput'
+import { Pill } from '@/ui_kit/Pill'
+import { priceableCards } from '../cardPrices'
+import { Toned } from '../pieces'
+import type { MasterStockRecord } from '../stock'
+import { priceRange, shopNamesOf } from '../stockList'
+import { onlyAmount } from '../typed'
+
+interface Props {
+  it: MasterStockRecord
+}
+const SHORT_SUPPLY_DAYS = 7
+
+export const StockValue = ({ it: { stock_value = 0 } }: Props) =>
+  stock_value > 0 ? <b>{formatNumber(stock_value)} грн</b> : <Toned tone="neutral">—</Toned>
+
+interface CostProps extends Props {
+  onSetCost: (sku: string, text: string) => Promise<unknown>
+}
+/** The cost of a piece: edited here, unless it follows from the batches. */
+export function StockCost({ showsAverage, ...props }: CostProps & { showsAverage?: boolean }) {
+  const { cost_price, cost_calc_method, batches_total_qty, no_sku } = props.it
+  // The server leaves it out for somebody who may not see costs.
+  if (cost_price === undefined) return null
+  if (cost_calc_method !== 'weighted_avg') return no_sku ? null : <StockCostEditor {...props} />
+  if (!showsAverage || cost_price === null) return null
+  const hint = `Зважена середня по ${batches_total_qty} шт у партіях:\n  Σ(qty_remaining × unit_cost) / Σ(qty_remaining)`
+  return <small title={hint}>собів. {formatNumber(cost_price)} грн ·avg</small>
+}
+
+function StockCostEditor({ it: { sku, cost_price }, onSetCost }: CostProps) {
+  const edit = useInlineEdit()
+  if (edit.isEditing)
+    return (
+      <InlineInput
+        className="kx-input stk-inline"
+        aria-label="Собівартість за штуку"
+        placeholder="грн за шт"
+        inputMode="decimal"
+        initial={String(cost_price || '')}
+        clean={onlyAmount}
+        onSave={(text) => onSetCost(sku, text)}
+        onClose={edit.close}
+      />
+    )
+  return (
+    <button
+      ref={edit.opener}
+      type="button"
+      className="stk-quiet"
+      data-inviting={!cost_price || undefined}
+      title={cost_price ? 'Змінити собівартість за штуку' : 'Вказати собівартість за штуку — кількість не потрібна'}
+      onClick={edit.open}
+    >
+      {cost_price ? `собів. ${formatNumber(cost_price)} грн` : 'Вказати собівартість'}
+    </button>
+  )
+}
+
+export function StockPriceCell({ it, onOpen }: Props & { onOpen: () => void }) {
+  const cards = priceableCards(it.variations)
+  if (cards.length === 0) return null
+  return (
+    <button
+      type="button"
+      className="stk-quiet stock-price"
+      title={`Ціна на всіх майданчиках: змінити на ${cards.length} карт. одним натиском`}
+      onClick={onOpen}
+    >
+      <Tag size={11} aria-hidden="true" /> {priceRange(cards)}
+    </button>
+  )
+}
+
+export function DaysOfStock({ it: { days_of_stock: days, velocity_per_day, qty } }: Props) {
+  if (typeof days !== 'number') {
+    const hint = (qty ?? 0) > 0 ? 'За 30 днів не було продажів — не можу порахувати темп' : undefined
+    return (
+      <Toned data-column="days" tone="neutral" title={hint}>
+        —
+      </Toned>
+    )
+  }
+  const hint = `Темп продажів: ${velocity_per_day} шт/день (середнє за 30 днів, без скасованих)\nЗапас ${qty} шт ÷ темп = ${days} дн`
+  return (
+    <span data-column="days">
+      <Pill tone={days < SHORT_SUPPLY_DAYS ? 'negative' : 'neutral'} title={hint}>
+        {days < 1 ? '<1' : Math.round(days)} дн
+      </Pill>
+    </span>
+  )
+}
+
+export function StockShopsCell({ it }: Props) {
+  const names = shopNamesOf(it)
+  if (names.length === 0) return <Toned tone="neutral">—</Toned>
+  return (
+    <span className="stock-shops" title={names.join(', ')}>
+      <Store size={13} aria-hidden="true" />
+      <span>{names[0]}</span>
+      {names.length > 1 && `+${names.length - 1}`}
+    </span>
+  )
+}

@@ -1,0 +1,79 @@
+import { Check, Copy } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { Pill } from '@/ui_kit/Pill'
+import { useCopied } from '@/ui_kit/useCopied'
+import { rowExpiry } from '../expiry'
+import { isNoSkuKey, type MasterStockRecord } from '../stock'
+import { saveOnOrder } from '../stockData'
+
+export function SkuChip({ sku }: { sku: string }) {
+  const { isCopied, copy } = useCopied(1_200)
+  if (!sku || isNoSkuKey(sku)) return <span>{sku ? 'Без артикулу' : 'Артикул —'}</span>
+  const title = isCopied ? 'Скопійовано!' : 'Копіювати артикул'
+  return (
+    <span className="stock-sku">
+      <span>Артикул {sku}</span>
+      <button type="button" className="stk-quiet" title={title} aria-label={title} onClick={() => copy(sku)}>
+        {isCopied ? <Check size={12} /> : <Copy size={12} />}
+      </button>
+    </span>
+  )
+}
+
+export function StockExpiryPill({ it }: { it: MasterStockRecord }) {
+  const expiry = rowExpiry(it)
+  if (!expiry) return null
+  if (expiry.tone === 'neutral') return <span>{expiry.text}</span>
+  return (
+    <Pill tone={expiry.tone} title={expiry.hint}>
+      {expiry.text}
+    </Pill>
+  )
+}
+
+/** Goods that are brought only once somebody has ordered them. */
+export function OnOrderToggle({ it }: { it: MasterStockRecord }) {
+  /** What is on its way to the server. */
+  const [wanted, setWanted] = useState<boolean | null>(null)
+  const { write } = useWrite()
+  const isOn = wanted ?? it.on_order
+  const flip = () =>
+    write(() => {
+      setWanted(!isOn)
+      return saveOnOrder(it.sku, !isOn).finally(() => setWanted(null))
+    })
+
+  if (it.on_order_auto)
+    return (
+      <Pill tone="info" title="На Prom цей товар має наявність «Під замовлення»">
+        під замовлення
+      </Pill>
+    )
+  if (isOn)
+    return (
+      <button
+        type="button"
+        className="kx-pill"
+        data-tone="info"
+        title="Під замовлення: не буде в «Що докупити» й «Закінчується». Натисніть, щоб зняти"
+        onClick={flip}
+      >
+        під замовлення ×
+      </button>
+    )
+  if ((it.qty ?? 0) > 0) return null
+  return (
+    <span className="kx-oo-hint">
+      <button
+        type="button"
+        className="stk-quiet"
+        data-dotted
+        title="Везете товар після замовлення? Позначте — і він не буде в «Що докупити» й «Закінчується»"
+        onClick={flip}
+      >
+        під замовлення?
+      </button>
+    </span>
+  )
+}

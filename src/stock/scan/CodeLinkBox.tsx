@@ -1,0 +1,63 @@
+import { useState } from 'react'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { Loaded } from '@/ui_kit/Loaded'
+import { SearchBox } from '@/ui_kit/SearchBox'
+import { Thumb } from '@/ui_kit/Thumb'
+import type { ScannedGoods } from '../intake'
+import { LineText } from '../pieces'
+import { useStockSearch } from '../stockData'
+
+interface Props {
+  code: string
+  onPick: (goods: ScannedGoods) => void
+  onSkip: () => void
+}
+
+/** Finds the row that an unknown code belongs to. */
+export function CodeLinkBox({ code, onPick, onSkip }: Props) {
+  const [text, setText] = useState('')
+  const found = useStockSearch(text.trim())
+  return (
+    <section className="stk-box stk-stack">
+      <div className="stk-row">
+        <h3 className="stk-heading stk-grow stk-cut">Привʼязати код {code} до товару:</h3>
+        <button type="button" className="kx-btn ghost" onClick={onSkip}>
+          Пропустити
+        </button>
+      </div>
+      <SearchBox
+        className="stk-search"
+        placeholder="пошук по артикулу або назві"
+        autoFocus={!NO_AUTO_KEYBOARD}
+        value={text}
+        onChange={setText}
+      />
+      {text.trim() && (
+        <Loaded read={found} isEmpty={({ items }) => !items?.length} empty="Нічого не знайдено">
+          {({ items = [] }) => (
+            <div className="stk-lines">
+              {items.map((row) => {
+                const { sku, qty, cost_price: cost } = row
+                const name = row.name || row.name_uk || sku
+                const image = row.image_url || row.image || row.main_image_url
+                return (
+                  <button
+                    key={sku}
+                    type="button"
+                    className="stk-line"
+                    onClick={() => onPick({ sku, name, image, cost })}
+                  >
+                    <Thumb url={image} size={34} />
+                    <LineText name={name}>
+                      {sku} · {qty ?? 0} шт
+                    </LineText>
+                  </button>
+                )
+              })}
+            </div>
+          )}
+        </Loaded>
+      )}
+    </section>
+  )
+}

@@ -1,0 +1,139 @@
+import { Minus, Plus, ScanBarcode, Trash2 } from 'lucide-react'
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { CameraButton, CameraView } from '@/ui_kit/CameraView'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { ScannerField } from '@/ui_kit/ScannerField'
+import { Thumb } from '@/ui_kit/Thumb'
+import { useCodeReader } from '@/ui_kit/useCodeReader'
+import { type IntakeLine, intakeItems, type ScannedGoods, withUnit } from '../intake'
+import { FigureInput, IconButton, LineText } from '../pieces'
+import { rereadStock } from '../stockData'
+import { CodeLinkBox } from './CodeLinkBox'
+import { linkCode, resolveCode, takeIntoStock } from './scanData'
+import { CAMERA_PROBLEMS, type ScanMessage } from './scanMessage'
+import './scan.css'
+
+/** Goods come into the stock unit by unit, by their codes. */
+export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }) {
+  const [lines, setLines] = useState<IntakeLine[]>([])
+  const [unknownCode, setUnknownCode] = useState<string | null>(null)
+  const [message, setMessage] = useState<ScanMessage>()
+  const { write, isBusy, error } = useWrite({ staysBusy: true, otherwise: 'помилка', reread: rereadStock })
+  const warn = (text: string) => setMessage({ tone: 'warning', text: `⚠ ${text}` })
+  const reader = useCodeReader({ onCode: handleCode, onProblem: (problem) => warn(CAMERA_PROBLEMS[problem]) })
+  const units = lines.reduce((sum, { qty }) => sum + qty, 0)
+
+  function addUnit(goods: ScannedGoods) {
+    setLines((known) => withUnit(known, goods))
+    setMessage({ tone: 'success', text: `✓ +1 · ${goods.name || goods.sku}` })
+    navigator.vibrate?.(35)
+  }
+  async function handleCode(code: string) {
+    // The list has been sent: a unit added now would look counted, and not be.
+    if (isBusy) return
+    try {
+      const goods = await resolveCode(code)
+      if (goods.found) return addUnit(goods)
+      setUnknownCode(code)
+      warn(`Новий код ${code} — привʼяжи до товару`)
+    } catch {
+      warn('Помилка зчитування')
+    }
+  }
+  function handleLink(code: string, goods: ScannedGoods) {
+    // The unit counts even when the code is not remembered: its next scan asks again.
+    linkCode(code, goods.sku).catch(() => {})
+    addUnit(goods)
+    setUnknownCode(null)
+  }
+
+  return (
+    <Dialog
+      icon={ScanBarcode}
+      title="Приймання сканером"
+      subtitle="Пікай товар → +1 до складу"
+      maxWidth={600}
+      headerActions={<CameraButton reader={reader} />}
+      isBusy={isBusy}
+      mayClose={() => units === 0 || confirm('Закрити без приймання? Відскановане буде втрачено.')}
+      onClose={onClose}
+    >
+      {(close) => (
+        <>
+          <div className="lg-body stk-body">
+            {unknownCode === null && <ScannerField isWaiting={!reader.isOn} onCode={reader.read} />}
+            <CameraView reader={reader} />
+            {message && (
+              <p className="scan-message" role="status" data-tone={message.tone}>
+                {message.text}
+              </p>
+            )}
+            {unknownCode !== null && (
+              <CodeLinkBox
+                key={unknownCode}
+                code={unknownCode}
+                onPick={(goods) => handleLink(unknownCode, goods)}
+                onSkip={() => setUnknownCode(null)}
+              />
+            )}
+            {lines.length === 0 && unknownCode === null && (
+              <p className="kx-waiting">
+                Ще нічого не відскановано.
+                <br />
+                Пікай товар сканером або через «Камера».
+              </p>
+            )}
+            <ul className="stk-lines" inert={isBusy}>
+              {lines.map((line) => (
+                <Line
+                  key={line.sku}
+                  line={line}
+                  onChange={(next) => setLines(lines.flatMap((one) => (one === line ? (next ?? []) : one)))}
+                />
+              ))}
+            </ul>
+            <ErrorNote error={error} />
+          </div>
+          <DialogFooter>
+            <span className="kx-dialog-aside kx-hint">
+              Позицій: {lines.length} · всього {units} шт
+            </span>
+            <button
+              type="button"
+              className="lg-btn primary"
+              disabled={isBusy || units === 0}
+              onClick={() => write(() => takeIntoStock(intakeItems(lines)).then(close))}
+            >
+              {isBusy ? 'Зберігаю…' : `Прийняти ${units} шт`}
+            </button>
+          </DialogFooter>
+        </>
+      )}
+    </Dialog>
+  )
+}
+
+const Line = ({ line, onChange }: { line: IntakeLine; onChange: (line: IntakeLine | null) => void }) => (
+  <li className="stk-line" data-wraps>
+    <Thumb url={line.image} size={38} />
+    <LineText name={line.name}>{line.sku}</LineText>
+    <FigureInput
+      className="kx-input scan-cost"
+      label="Собівартість за штуку"
+      placeholder="собів ₴"
+      value={line.cost}
+      onChange={(cost) => onChange({ ...line, cost })}
+    />
+    <IconButton
+      icon={Minus}
+      title="На 1 менше"
+      disabled={line.qty === 0}
+      onClick={() => onChange({ ...line, qty: line.qty - 1 })}
+    />
+    <b className="stk-count">{line.qty}</b>
+    <IconButton icon={Plus} title="На 1 більше" onClick={() => onChange({ ...line, qty: line.qty + 1 })} />
+    <IconButton icon={Trash2} className="kx-icon-btn danger" title="Прибрати рядок" onClick={() => onChange(null)} />
+  </li>
+)

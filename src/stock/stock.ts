@@ -1,0 +1,339 @@
+/** The records of the stock as the server answers them. A cost that this person may not see is left out. */
+
+export type PurchaseCurrency = 'UAH' | 'USD'
+
+/** Which card: one listing at one channel of one ФОП. */
+export interface CardKey {
+  shop_id: number
+  marketplace: string
+  product_id: number
+}
+export const priceRowKey = ({ shop_id, marketplace, product_id }: CardKey) => `${shop_id}:${marketplace}:${product_id}`
+export const cardKeyOf = ({ shop_id, marketplace, product_id }: CardKey): CardKey => ({
+  shop_id,
+  marketplace,
+  product_id,
+})
+
+/** The server gives goods without an article a key of this form. */
+export const isNoSkuKey = (sku: string) => sku.startsWith('#')
+
+export interface CardDiscount {
+  type: 'percent' | 'amount'
+  value: number
+}
+export interface MarketplaceCardRecord extends CardKey {
+  shop_name?: string
+  name: string
+  name_uk?: string
+  name_ru?: string
+  image?: string
+  /** What the buyer pays. */
+  price: number | null
+  /** The crossed-out price. */
+  original_price: number | null
+  qty: number | null
+  discount_active: boolean
+  discount: CardDiscount | null
+  promo_new_price: number | null
+  /** The marketplace has given the card the article of another row. */
+  sku_conflict?: { platform_sku: string; here_qty: number; there_qty: number }
+}
+
+/** One article across all shops and marketplaces. */
+export interface MasterStockRecord {
+  sku: string
+  name: string
+  name_uk?: string
+  name_ru?: string
+  image_url: string | null
+  main_image_url?: string
+  image?: string
+  no_sku: boolean
+  /** Null: in stock at the marketplaces, but nobody counts it. */
+  qty: number | null
+  cost_price?: number | null
+  /** "weighted_avg" while the cost follows from the batches. */
+  cost_calc_method: string
+  batches_total_qty: number
+  stock_value?: number
+  prom_listings: number
+  rozetka_listings: number
+  kasta_listings: number
+  epicentr_listings: number
+  allo_listings: number
+  velocity_per_day: number
+  days_of_stock: number | null
+  is_dead: boolean
+  is_low: boolean
+  on_order: boolean
+  /** By the card at Prom: it can't be cleared here. */
+  on_order_auto: boolean
+  track_expiry: boolean
+  expired_qty: number
+  expiring_qty: number
+  next_expiry: string | null
+  expiry_alert_days?: number
+  discount_days_to_expire?: number | null
+  variations?: MarketplaceCardRecord[]
+}
+
+export const STOCK_FILTER_KEYS = [
+  'all',
+  'available',
+  'out_of_stock',
+  'low',
+  'dead',
+  'no_cost',
+  'no_discount',
+  'disc_ending',
+  'expired',
+  'expiring',
+  'unknown_qty',
+] as const
+export type StockFilterKey = (typeof STOCK_FILTER_KEYS)[number]
+export const STOCK_SORT_KEYS = ['sku', 'name', 'qty', 'stock_value'] as const
+export type StockSortKey = (typeof STOCK_SORT_KEYS)[number]
+export const NO_CATEGORY = '__none__'
+/** A discount at Prom counts as ending from so many days before its last one. */
+export const DISCOUNT_ENDING_DAYS = 3
+export const USUAL_EXPIRY_ALERT_DAYS = 14
+
+export type StockCounts = Partial<Record<StockFilterKey | 'no_cost_any', number>>
+export interface StockTotals {
+  value_cost?: number
+  /** The older name of `value_cost`. */
+  value?: number
+  value_retail?: number
+  value_rozetka?: number
+  units?: number
+  dead_value_cost?: number
+  dead_value_retail?: number
+}
+export interface StockListResponse {
+  items?: MasterStockRecord[]
+  total?: number
+  counts?: StockCounts
+  categories?: string[]
+  has_uncategorized?: boolean
+  totals?: StockTotals
+  unknown_qty?: number
+  stock_sync_enabled?: boolean
+  costs_hidden?: boolean
+}
+
+/** A row that can be sold, bought or put into a kit. */
+export interface SellableItem {
+  sku: string
+  name: string
+  image: string | null
+  qty: number | null
+  price: number
+  cost_price?: number | null
+}
+
+/** What a write has made of a row. */
+export interface StockWriteResult {
+  sku: string
+  delta?: number
+  old_qty?: number
+  new_qty?: number
+  cost_price?: number | null
+  listings_pushed_prom?: number
+  listings_pushed_rozetka?: number
+  /** The cards that did not take the new quantity. */
+  errors?: string[]
+}
+export interface ConflictCard extends CardKey {
+  label: string
+  shop_name: string
+  qty: number | null
+}
+export interface CardQtyConflict {
+  sku: string
+  qty: number
+  cards: ConflictCard[]
+}
+
+export interface BatchRecord {
+  id: number
+  purchased_at: string
+  qty_total: number
+  qty_remaining: number
+  qty_consumed: number
+  /** Hryvnias, whatever the currency of the purchase; null where nobody has entered it. */
+  unit_cost?: number | null
+  currency: string
+  exchange_rate: number | null
+  notes: string | null
+  expires_at: string | null
+  lot_code: string | null
+}
+export interface ExpirySettings {
+  track_expiry: boolean
+  shelf_life_days: number | null
+  expiry_alert_days: number | null
+}
+
+export interface IncomingGoodsRecord {
+  id: number
+  sku: string
+  name: string | null
+  image_url: string | null
+  qty_ordered: number
+  qty_received?: number
+  /** In `currency`; 0 = no price. */
+  unit_cost?: number
+  currency: PurchaseCurrency
+  supplier_name: string | null
+  ordered_at: string
+}
+export const stillOnTheWay = ({ qty_ordered, qty_received }: IncomingGoodsRecord) =>
+  (qty_ordered ?? 0) - (qty_received ?? 0)
+
+export interface StockLedgerEntry {
+  id: number
+  source: string
+  delta: number
+  qty_after: number
+  created_at: string
+  note: string | null
+  marketplace?: string
+  order_id?: string
+  shop_name?: string
+  customer?: string
+  had_ttn?: boolean | null
+}
+export interface SalesHistoryRecord {
+  summary: {
+    total_qty: number
+    total_revenue?: number
+    orders_count: number
+    by_shop: { shop_id: number; shop_name: string; orders: number; qty: number; revenue?: number }[]
+  }
+  daily: {
+    date: string
+    total_qty: number
+    total_revenue?: number
+    entries: { shop_name: string; marketplace: string; orders_count: number; qty: number; revenue?: number }[]
+  }[]
+}
+
+export interface ProductDimsRecord {
+  sku: string
+  /** What waybills call the goods. */
+  ttn_name: string | null
+  weight_kg: number | null
+  length_cm: number | null
+  width_cm: number | null
+  height_cm: number | null
+}
+export interface PriceAllResult extends CardKey {
+  ok: boolean
+  skipped?: boolean
+  error?: string
+  new_price?: number
+}
+
+/** A card that counts under a row of another article. */
+export interface SkuLinkRecord extends CardKey {
+  master_sku: string
+  name: string
+  orig_sku: string
+  shop_name: string
+}
+export interface SkuLinkCard extends CardKey {
+  name: string
+  shop_name: string
+  /** The article that it counts under now. */
+  sku: string
+  /** Its own article, where it is linked to another. */
+  orig_sku?: string
+  image_url: string
+  qty: number | null
+}
+
+export interface ExpiringDiscounts {
+  count: number
+  sku_count: number
+  product_ids: number[]
+  items: {
+    product_id: number
+    image: string | null
+    name: string
+    sku: string
+    shop_name: string
+    disc_value: number | null
+    disc_type: CardDiscount['type']
+  }[]
+}
+export interface DiscountRenewal {
+  background: boolean
+  queued: number
+  failed?: { product_id: number; error: string }[]
+}
+
+export interface ReconcileShop {
+  shop_name?: string
+  total_checked?: number
+  total?: number
+  diverged?: number
+  reconciled?: number
+  details?: {
+    sku: string
+    target: number
+    cards: { id: number; marketplace: string; name: string; old_qty: number | null }[]
+  }[]
+}
+export interface ReconcileReport {
+  per_shop: Record<string, ReconcileShop>
+}
+
+export interface NoSkuItem {
+  id: number
+  marketplace: string
+  shop_name?: string
+  name: string
+  image?: string
+  qty: number
+  url?: string
+}
+
+export interface PurchasesCsvPreview {
+  total_rows: number
+  valid: number
+  invalid: number
+  preview: { row: number; sku: string; qty: number; unit_cost: number; currency: string }[]
+  errors: { row: number; sku: string; problems: string[] }[]
+}
+export interface PurchasesCsvResult {
+  created: number
+  pushed?: { prom: number; rozetka: number }
+  failed_count: number
+  failed: { row: number; sku: string; error?: string; warn_push?: string }[]
+}
+
+/** Which column of a file holds which field. */
+export type ColumnMapping = Record<string, number>
+export interface ProductImportPreview {
+  fields: { key: string; label: string }[]
+  header: string[]
+  mapping: ColumnMapping
+  stats: Record<
+    'rows' | 'items' | 'new' | 'existing' | 'with_qty' | 'units' | 'with_cost' | 'with_image' | 'merged' | 'no_sku',
+    number
+  >
+  sample: {
+    image: string | null
+    sku: string
+    name: string
+    qty: number | null
+    cost: number | null
+    price: number | null
+  }[]
+}
+export interface ProductImportResult {
+  created: number
+  updated: number
+  pushed: number
+}

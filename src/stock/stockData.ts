@@ -1,0 +1,96 @@
+import { isRefusal } from '@/core/api/failures'
+import { patchReads, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { sendForm, sendJson } from '@/core/api/requests'
+import type { ConflictCard, IncomingGoodsRecord, StockListResponse, StockWriteResult } from './stock'
+import { type StockQuery, signed, stockListQuery } from './stockList'
+
+const LIST = '/api/master-stock?'
+export const INCOMING = '/api/incoming'
+/** Whatever shows a quantity, or something that follows from one. */
+const STOCK_KEYS = [
+  '/api/master-stock',
+  '/api/batches',
+  '/api/sku-links',
+  '/api/me/setup-status',
+  '/api/products/no-sku',
+  '/api/products/expired-discounts',
+]
+
+export const refreshStock = () => refreshKeys(...STOCK_KEYS)
+/** After a lost answer. */
+export const rereadStock = () => rereadKeys(...STOCK_KEYS)
+
+/** A write to the stock: it ends when the screens show what it has made. */
+export async function changingStock<T>(write: Promise<T>, ...alsoChanged: string[]): Promise<T> {
+  const answer = await write
+  await refreshKeys(...STOCK_KEYS, ...alsoChanged)
+  return answer
+}
+
+export function formWith(file: File, fields: Record<string, string> = {}): FormData {
+  const form = new FormData()
+  for (const [name, value] of Object.entries(fields)) form.set(name, value)
+  form.set('file', file)
+  return form
+}
+
+export const useStockList = (query: StockQuery) =>
+  useRead<StockListResponse>(LIST + stockListQuery(query), { keepPreviousData: true })
+
+export const useStockSearch = (text: string) =>
+  useRead<StockListResponse>(text ? `${LIST}search=${encodeURIComponent(text)}&page_size=8` : null, {
+    keepPreviousData: true,
+  })
+
+export const useIncoming = () => useRead<IncomingGoodsRecord[]>(INCOMING)
+
+/** Hryvnias per dollar, once that is known. */
+export const useDollarRate = () =>
+  useRead<{ rate?: number }>('/api/nbu-rate', { revalidateOnFocus: false }).data?.rate || undefined
+
+/** Shows a quantity before the server has answered; the next read settles it. */
+export const showQtyAhead = (sku: string, change: (qty: number) => number) =>
+  patchReads<StockListResponse>(LIST, (list) => ({
+    ...list,
+    items: list.items?.map((row) => (row.sku === sku ? { ...row, qty: change(row.qty ?? 0) } : row)),
+  }))
+
+export const sendStockQty = (sku: string, qty: number, force?: true) =>
+  changingStock(sendJson<StockWriteResult>('POST', '/api/master-stock/set', { sku, qty, force }))
+
+/** The cards that made the server refuse a new quantity by holding different ones. */
+export function differingCards(problem: unknown): ConflictCard[] | null {
+  if (!isRefusal(problem) || problem.status !== 409) return null
+  const detail = (problem.body as { detail?: { code?: string; cards?: ConflictCard[] } } | undefined)?.detail
+  return detail?.code === 'cards_differ' ? (detail.cards ?? []) : null
+}
+
+export function sendStockDelta(sku: string, delta: number) {
+  const body = { sku, delta, source: 'manual_topup', note: `${signed(delta)} коригування` }
+  return changingStock(sendJson<StockWriteResult>('POST', '/api/master-stock/delta', body))
+}
+
+export function sendStockCost(sku: string, cost_price: number | null) {
+  const body = { sku, cost_price, sync_to_product_costs: true }
+  return changingStock(sendJson<StockWriteResult>('POST', '/api/master-stock/cost', body))
+}
+
+export async function saveOnOrder(sku: string, on: boolean) {
+  await sendJson('POST', '/api/products/on-order', { sku, on })
+  await refreshKeys(LIST, '/api/products/decision')
+}
+
+interface Pulled {
+  created: number
+  skipped_existing: number
+  unknown_qty?: number
+}
+export const pullCardsIntoStock = () => changingStock(sendJson<Pulled>('POST', '/api/master-stock/migrate-initial'))
+
+interface CostsRead {
+  updated: number
+  not_found?: number
+  skipped?: number
+}
+export const sendCostsFile = (file: File) =>
+  changingStock(sendForm<CostsRead>('/api/master-stock/costs-file', formWith(file)))

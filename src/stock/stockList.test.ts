@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { entryLabel, isListedEntry } from './ledger'
+import type { MarketplaceCardRecord, MasterStockRecord, StockLedgerEntry } from './stock'
+import { lacksManyCosts, pageSums, placeFilters, priceRange } from './stockList'
+
+test.each([
+  ['all', '', 'all', 0],
+  ['dead', '', 'dead', 1],
+  ['dead', 'Чохли', 'dead', 2],
+  ['no_discount', '', 'all', 0],
+  ['disc_ending', '', 'all', 0],
+])('with the filter %s and the category "%s" the row begins with %s', (filter, category, first, badge) => {
+  const placed = placeFilters({}, { filter, category })
+  expect([placed.main[0]?.key, placed.badge]).toEqual([first, badge])
+  expect(placed.main.some(({ key }) => key === 'no_discount')).toBe(filter === 'no_discount')
+})
+
+test.each([
+  [10, 20, true],
+  [10, 21, false],
+  [9, 9, false],
+])('%i of %i rows without a cost: hint %s', (no_cost_any, all, isShown) =>
+  expect(lacksManyCosts({ no_cost_any, all })).toBe(isShown),
+)
+
+test('oversold rows take nothing off the sums, and hidden costs are no zero', () => {
+  const rows = [
+    { qty: 4, stock_value: 10.6 },
+    { qty: -2, stock_value: -5 },
+  ] as MasterStockRecord[]
+  expect(pageSums(rows)).toEqual({ qty: 4, value: 11 })
+  expect(pageSums([{ qty: 4 } as MasterStockRecord]).value).toBeNull()
+})
+
+test.each([
+  [[null], 'Ціна'],
+  [[199.6, 200.2], '200 грн'],
+  [[300, null, 250], '250–300 грн'],
+])('the prices %j read %s', (prices, text) =>
+  expect(priceRange(prices.map((price) => ({ price }) as MarketplaceCardRecord))).toBe(text),
+)
+
+test.each([
+  [{ source: 'order_canceled', had_ttn: false }, 'Скасовано до відправки', true],
+  [{ source: 'order_canceled', had_ttn: true }, 'Повернення посилки', true],
+  [{ source: 'order_canceled' }, 'Повернення', true],
+  [{ source: 'manual_topup', note: '-1 коригування' }, 'Ручна корекція', true],
+  [{ source: 'manual_topup', note: 'Нова партія' }, 'Ручна корекція', false],
+  [{ source: 'something_new' }, 'Зміна залишку', true],
+  [{ source: 'BAS' }, 'BAS', true],
+])('the movement %j is called %s', (some, label, isListed) => {
+  const entry = some as StockLedgerEntry
+  expect([entryLabel(entry).label, isListedEntry(entry)]).toEqual([label, isListed])
+})

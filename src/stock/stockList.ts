@@ -1,0 +1,147 @@
+import { formatNumber, normKey } from '@/core/format'
+import {
+  DISCOUNT_ENDING_DAYS,
+  type IncomingGoodsRecord,
+  type MarketplaceCardRecord,
+  type MasterStockRecord,
+  type StockCounts,
+  type StockFilterKey,
+  type StockSortKey,
+  type StockWriteResult,
+  stillOnTheWay,
+} from './stock'
+
+/** What the list of the stock is asked for, and what is made of its answer. */
+
+export const STOCK_PAGE_SIZE = 100
+export type NamesLanguage = 'uk' | 'ru'
+
+export interface StockQuery {
+  filter: string
+  search: string
+  category: string
+  hideZero: boolean
+  hideBlocked: boolean
+  page: number
+  sortKey: StockSortKey
+  sortDir: 'asc' | 'desc'
+}
+export function stockListQuery(query: StockQuery): string {
+  const { filter, search, category, hideZero, hideBlocked, page, sortKey, sortDir } = query
+  const parameters = {
+    filter: filter === 'all' ? '' : filter,
+    search,
+    category,
+    hide_zero: hideZero ? '1' : '',
+    hide_blocked: hideBlocked ? '1' : '',
+    page: String(page),
+    page_size: String(STOCK_PAGE_SIZE),
+    sort_key: sortKey,
+    sort_dir: sortDir,
+  }
+  return new URLSearchParams(Object.entries(parameters).filter(([, value]) => value)).toString()
+}
+
+export interface StockFilter {
+  key: StockFilterKey
+  label: string
+  tone: 'info' | 'warning' | 'negative'
+  /** "needed": in the row while it counts something or is chosen. */
+  place: 'main' | 'sheet' | 'needed'
+  /** Not offered while it counts nothing. */
+  isRare?: boolean
+}
+export const STOCK_FILTERS: readonly StockFilter[] = [
+  { key: 'all', label: 'Усі', tone: 'info', place: 'main' },
+  { key: 'available', label: 'В наявності', tone: 'info', place: 'main' },
+  { key: 'out_of_stock', label: 'Немає в наявності', tone: 'negative', place: 'main' },
+  { key: 'low', label: 'Закінчується', tone: 'warning', place: 'main' },
+  { key: 'dead', label: 'Мертвий стік 30+', tone: 'negative', place: 'sheet' },
+  { key: 'no_cost', label: 'Без собівартості', tone: 'warning', place: 'sheet' },
+  { key: 'no_discount', label: 'Prom без знижки', tone: 'warning', place: 'needed' },
+  { key: 'disc_ending', label: 'Знижки ≤3 дні', tone: 'warning', place: 'sheet', isRare: true },
+  { key: 'expired', label: 'Прострочено', tone: 'negative', place: 'main', isRare: true },
+  { key: 'expiring', label: 'Спливає термін', tone: 'warning', place: 'main', isRare: true },
+  { key: 'unknown_qty', label: 'Без кількості', tone: 'info', place: 'main', isRare: true },
+]
+
+/** A filter chosen in the sheet leads the row too, and counts on the sheet's button. */
+export function placeFilters(counts: StockCounts, { filter, category }: Pick<StockQuery, 'filter' | 'category'>) {
+  const shown = STOCK_FILTERS.filter(({ key, isRare }) => !isRare || counts[key])
+  const isMain = ({ key, place }: StockFilter) =>
+    place === 'main' || (place === 'needed' && (Boolean(counts[key]) || key === filter))
+  const sheet = shown.filter((one) => !isMain(one))
+  const chosen = sheet.filter(({ key }) => key === filter)
+  return { main: [...chosen, ...shown.filter(isMain)], sheet, badge: chosen.length + (category ? 1 : 0) }
+}
+
+export const lacksManyCosts = ({ no_cost_any = 0, all = 0 }: StockCounts) => no_cost_any >= 10 && 2 * no_cost_any >= all
+
+export const displayNameOf = (row: MasterStockRecord, language: NamesLanguage) =>
+  (language === 'ru' ? row.name_ru : row.name_uk) || row.name || ''
+
+/** Oversold rows take nothing away. `value` is null for somebody who sees no costs. */
+export function pageSums(rows: readonly MasterStockRecord[]) {
+  const sum = (of: 'qty' | 'stock_value') => rows.reduce((total, row) => total + Math.max(0, row[of] ?? 0), 0)
+  const isKnown = rows.some(({ stock_value }) => stock_value !== undefined)
+  return { qty: sum('qty'), value: isKnown ? Math.round(sum('stock_value')) : null }
+}
+
+/** Pieces on the way, by `normKey` of the article. */
+export function inTransitByKey(records: readonly IncomingGoodsRecord[]): ReadonlyMap<string, number> {
+  const pieces = new Map<string, number>()
+  for (const record of records)
+    pieces.set(normKey(record.sku), (pieces.get(normKey(record.sku)) ?? 0) + stillOnTheWay(record))
+  return pieces
+}
+
+export const LISTING_CHANNELS = [
+  { counter: 'prom_listings', label: 'Prom', color: 'var(--prom)' },
+  { counter: 'rozetka_listings', label: 'Розетка', color: 'var(--rozetka)' },
+  { counter: 'kasta_listings', label: 'Kasta', color: 'rgb(255 87 34)' },
+  { counter: 'epicentr_listings', label: 'Епіцентр', color: 'rgb(227 0 11)' },
+  { counter: 'allo_listings', label: 'Allo', color: 'rgb(0 144 255)' },
+] as const
+export const listedChannels = (row: MasterStockRecord) => LISTING_CHANNELS.filter(({ counter }) => row[counter] > 0)
+
+export const shopNamesOf = ({ variations = [] }: MasterStockRecord) => [
+  ...new Set(variations.flatMap(({ shop_name }) => shop_name || [])),
+]
+
+export function qtyTone(qty: number | null) {
+  if (qty === null) return 'positive'
+  return qty <= 0 ? 'negative' : qty <= 5 ? 'warning' : undefined
+}
+
+export function priceRange(cards: readonly MarketplaceCardRecord[]): string {
+  const prices = cards.flatMap(({ price }) => (typeof price === 'number' ? Math.round(price) : []))
+  if (prices.length === 0) return 'Ціна'
+  const ends = new Set([Math.min(...prices), Math.max(...prices)])
+  return `${[...ends].map((price) => formatNumber(price)).join('–')} грн`
+}
+
+/** Prom's cards of the rows in stock whose discount is over or about to be. */
+export const endingDiscountCards = (rows: readonly MasterStockRecord[]): number[] =>
+  rows
+    .filter(({ qty, discount_days_to_expire: days }) => (qty ?? 0) > 0 && (days ?? Infinity) <= DISCOUNT_ENDING_DAYS)
+    .flatMap(({ variations = [] }) => variations)
+    .flatMap(({ marketplace, product_id }) => (marketplace === 'prom' && product_id ? product_id : []))
+
+export const signed = (count: number) => (count > 0 ? `+${count}` : String(count))
+
+/** How a write went, for the screen's message. */
+export interface Outcome {
+  ok: boolean
+  msg: string
+}
+/** A card that did not take the new quantity turns the news into a warning. */
+export const outcomeOf = (text: string, { errors = [] }: Pick<StockWriteResult, 'errors'>): Outcome => ({
+  ok: errors.length === 0,
+  msg: [text, ...errors].join('. '),
+})
+
+export function batchOutcome(result: StockWriteResult): Outcome {
+  const { sku, delta, new_qty, cost_price } = result
+  if (!delta && cost_price) return outcomeOf(`${sku}: собівартість ${cost_price} грн`, result)
+  return outcomeOf(`${sku}: партія ${signed(delta ?? 0)} → ${new_qty} шт`, result)
+}

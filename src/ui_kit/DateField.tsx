@@ -1,0 +1,44 @@
+import { Calendar } from 'lucide-react'
+import type { ComponentProps, MouseEvent } from 'react'
+import { isoToDmy } from '@/core/time'
+import './DateField.css'
+
+interface Props extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'type'> {
+  /** "YYYY-MM-DD", or empty. */
+  value: string
+  onChange: (day: string) => void
+  emptyText?: string
+}
+
+/** A day, written the Ukrainian way whatever the browser's language, and chosen in the device's own picker. */
+export function DateField({
+  value,
+  onChange,
+  emptyText = 'Не вибрано',
+  className = 'lg-input',
+  style,
+  ...attributes
+}: Props) {
+  return (
+    <span className={`kx-date-field ${className}`} style={style} data-empty={!value || undefined}>
+      <span aria-hidden="true">{isoToDmy(value) || emptyText}</span>
+      <Calendar size={15} aria-hidden="true" />
+      <input
+        {...attributes}
+        type="date"
+        value={value}
+        onClick={openPicker}
+        onChange={({ target }) => onChange(target.value)}
+      />
+    </span>
+  )
+}
+
+function openPicker({ currentTarget: input }: MouseEvent<HTMLInputElement>) {
+  try {
+    input.showPicker()
+  } catch {
+    // The press itself has reached the input: browsers that refuse open their picker for that.
+    input.focus()
+  }
+}

@@ -1,0 +1,89 @@
+import { type FormEvent, type ReactNode, useRef, useState } from 'react'
+import { Dialog, DialogFooter, type DialogProps } from './Dialog'
+import { ErrorNote } from './ErrorNote'
+
+export interface FormDialogProps extends Omit<DialogProps, 'children'> {
+  /** The button, or Enter in a field. Answering true closes the dialog. */
+  onSubmit: () => unknown
+  submitLabel?: ReactNode
+  busyLabel?: ReactNode
+  /** `null` leaves the button out. */
+  cancelLabel?: string | null
+  canSubmit?: boolean
+  /** What it does can't be undone. */
+  isDanger?: boolean
+  /** Something is typed that closing would lose: Escape, the cross and a press beside it ask first. */
+  isDirty?: boolean
+  /** It may be closed while busy: the write tells its outcome elsewhere too. */
+  isLeavable?: boolean
+  /** A failure or its text. */
+  error?: unknown
+  /** Further buttons, at the foot's other end. */
+  actions?: ReactNode
+  children?: ReactNode
+}
+
+export const DISCARD_QUESTION = 'Закрити без збереження? Введене буде втрачено.'
+
+/** Fields, what went wrong, and two buttons. Mount it while it is open. */
+export function FormDialog({
+  onSubmit,
+  submitLabel = 'Зберегти',
+  busyLabel = 'Зберігаю…',
+  cancelLabel = 'Скасувати',
+  canSubmit = true,
+  isDanger = false,
+  isDirty = false,
+  isLeavable = false,
+  mayClose = () => !isDirty || window.confirm(DISCARD_QUESTION),
+  error,
+  actions,
+  children,
+  ...dialog
+}: FormDialogProps) {
+  const form = useRef<HTMLFormElement>(null)
+  const [isSubmitting, setSubmitting] = useState(false)
+  const isBusy = dialog.isBusy || isSubmitting
+
+  async function handleSubmit(event: FormEvent, close: () => void) {
+    // React passes a submit on through portals: a form opened from another one must not send that one too.
+    event.stopPropagation()
+    if (event.target !== form.current) return
+    event.preventDefault()
+    if (isBusy || !canSubmit) return
+    setSubmitting(true)
+    try {
+      if ((await onSubmit()) === true) close()
+    } finally {
+      setSubmitting(false)
+    }
+  }
+
+  return (
+    <Dialog {...dialog} isBusy={isBusy && !isLeavable} mayClose={mayClose}>
+      {(close) => (
+        <form ref={form} className="kx-dialog-form" noValidate onSubmit={(event) => handleSubmit(event, close)}>
+          <div className="lg-body">
+            {children}
+            <ErrorNote error={error} />
+          </div>
+          <DialogFooter>
+            {actions && <div className="kx-dialog-aside">{actions}</div>}
+            {cancelLabel && (
+              <button type="button" className="lg-btn" disabled={isBusy} onClick={close}>
+                {cancelLabel}
+              </button>
+            )}
+            <button
+              type="submit"
+              className={`lg-btn ${isDanger ? 'danger' : 'primary'}`}
+              disabled={isBusy || !canSubmit}
+            >
+              {isBusy ? busyLabel : submitLabel}
+            </button>
+          </DialogFooter>
+        </form>
+      )}
+    </Dialog>
+  )
+}

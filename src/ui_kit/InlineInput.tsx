@@ -1,0 +1,70 @@
+import { type ComponentProps, useRef, useState } from 'react'
+
+interface Props extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
+  initial: string
+  /** Drops what may not be typed. */
+  clean?: (text: string) => string
+  /** Gets the trimmed text, and only a changed one. Answering false keeps the field open. */
+  onSave: (text: string) => unknown
+  onClose: () => void
+}
+
+/** Stands in for a value while it is edited: Enter or leaving it saves, once; Escape drops what was typed. */
+export function InlineInput({ initial, clean = (text) => text, onSave, onClose, ...attributes }: Props) {
+  const [text, setText] = useState(initial)
+  const [isSaving, setSaving] = useState(false)
+  // The field loses the focus as it closes, before any state would say so.
+  const isSettled = useRef(false)
+
+  async function save() {
+    if (isSettled.current) return
+    isSettled.current = true
+    setSaving(true)
+    if (text.trim() === initial || (await onSave(text.trim())) !== false) return onClose()
+    isSettled.current = false
+    setSaving(false)
+  }
+  return (
+    <input
+      className="kx-input"
+      autoComplete="off"
+      // biome-ignore lint/a11y/noAutofocus: it has just taken the place of what was pressed
+      autoFocus
+      {...attributes}
+      value={text}
+      readOnly={isSaving}
+      aria-busy={isSaving}
+      onChange={({ target }) => setText(clean(target.value))}
+      onFocus={({ target }) => target.select()}
+      onClick={(event) => event.stopPropagation()}
+      onBlur={save}
+      onKeyDown={(event) => {
+        if (event.key !== 'Enter' && event.key !== 'Escape') return
+        event.preventDefault()
+        event.stopPropagation()
+        if (event.key === 'Enter') return void save()
+        isSettled.current = true
+        onClose()
+      }}
+    />
+  )
+}
+
+/** Whether a value is being edited. Give `opener` as `ref` to its button: it gets back the focus that the field drops. */
+export function useInlineEdit() {
+  const [isEditing, setEditing] = useState(false)
+  const isReturning = useRef(false)
+  return {
+    isEditing,
+    open: () => setEditing(true),
+    close() {
+      isReturning.current = true
+      setEditing(false)
+    },
+    opener(button: HTMLElement | null) {
+      if (!button) return
+      if (isReturning.current && document.activeElement === document.body) button.focus({ preventScroll: true })
+      isReturning.current = false
+    },
+  }
+}

@@ -1,0 +1,56 @@
+import { CloudOff } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { errorText } from '@/core/api/failures'
+import { EmptyState } from './EmptyState'
+import { GradientSpinner } from './spinners'
+import './Loaded.css'
+
+interface Read<T> {
+  data: T | undefined
+  error?: unknown
+  mutate: () => unknown
+}
+interface Props<T> {
+  read: Read<T>
+  /** By default only an empty array is. */
+  isEmpty?: (data: T) => boolean
+  /** A text, or an `EmptyState`. */
+  empty?: ReactNode
+  loadingText?: string
+  /** In place of the spinner: a skeleton of what will come. */
+  loading?: ReactNode
+  failedText?: string
+  children: (data: T) => ReactNode
+}
+const hasNoItems = (data: unknown) => Array.isArray(data) && data.length === 0
+
+/** Loading, failed and empty are three different things to see. A failed re-read leaves the last answer standing. */
+export function Loaded<T>(props: Props<T>) {
+  const { read, isEmpty = hasNoItems, empty, loadingText, loading, failedText, children } = props
+  if (read.data === undefined) {
+    if (read.error) return <LoadFailed title={failedText} error={read.error} onRetry={() => read.mutate()} />
+    return loading ?? <Loading text={loadingText} />
+  }
+  if (empty === undefined || !isEmpty(read.data)) return children(read.data)
+  return typeof empty === 'string' ? <p className="kx-waiting">{empty}</p> : empty
+}
+
+export const Loading = ({ text = 'Завантаження…' }: { text?: string }) => (
+  <p className="kx-waiting" role="status">
+    <GradientSpinner size="sm" />
+    {text}
+  </p>
+)
+
+interface FailedProps {
+  title?: string
+  error: unknown
+  onRetry: () => unknown
+}
+export const LoadFailed = ({ title = 'Не вдалося завантажити', error, onRetry }: FailedProps) => (
+  <EmptyState role="alert" icon={CloudOff} title={title} text={errorText(error)}>
+    <button type="button" className="kx-btn" onClick={() => onRetry()}>
+      Спробувати ще раз
+    </button>
+  </EmptyState>
+)

@@ -1,0 +1,38 @@
+import type { MouseEvent } from 'react'
+import './Paging.css'
+
+interface Props {
+  /** Counted from 1. */
+  page: number
+  total: number
+  pageSize: number
+  /** Selector of the list, where that doesn't stand right before it. */
+  list?: string
+  onPage: (page: number) => void
+  /** Says in other words where the reader is. */
+  place?: (pages: number) => string
+}
+export const pageCount = (total: number, pageSize: number) => Math.max(1, Math.ceil(total / pageSize))
+
+export function Paging({ page, total, pageSize, list, onPage, place }: Props) {
+  // The page may have emptied under the user: the way back stays.
+  if (total <= pageSize && page === 1) return null
+  const pages = pageCount(total, pageSize)
+  const turn = (by: number) => (event: MouseEvent) => {
+    onPage(Math.max(1, Math.min(page + by, pages)))
+    // Whoever has read a page to its end begins the next one at its start.
+    const rows = list ? document.querySelector(list) : event.currentTarget.parentElement?.previousElementSibling
+    if (rows && rows.getBoundingClientRect().top < 0) rows.scrollIntoView()
+  }
+  return (
+    <nav className="kx-paging" aria-label="Сторінки">
+      <button type="button" className="kx-btn" disabled={page <= 1} onClick={turn(-1)}>
+        ← Назад
+      </button>
+      <span>{place?.(pages) ?? `ст. ${page} з ${pages}`}</span>
+      <button type="button" className="kx-btn" disabled={page >= pages} onClick={turn(1)}>
+        Далі →
+      </button>
+    </nav>
+  )
+}

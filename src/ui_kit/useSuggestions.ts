@@ -1,0 +1,41 @@
+import { useState } from 'react'
+import type { ApiError } from '@/core/api/failures'
+import { useRead } from '@/core/api/reads'
+import { useDebounced } from '@/core/useDebounced'
+
+const WAIT_MS = 280
+/** Directories do not change while somebody fills in a form. */
+const ONCE = { revalidateOnFocus: false, revalidateOnReconnect: false, revalidateIfStale: false }
+
+export interface Suggestions<T> {
+  /** None until the answer to the current text is there. */
+  items: readonly T[] | undefined
+  /** Whether they belong to what stands in the field now, not to what stood there a moment ago. */
+  isCurrent: boolean
+  error: ApiError | undefined
+  retry: () => void
+}
+
+/**
+ * What a directory offers for a typed text, once typing pauses. `addressOf` gives null while there is nothing to ask.
+ * A text that has been replaced meanwhile is never asked for.
+ */
+export function useSuggestions<T>(
+  text: string,
+  addressOf: (text: string) => string | null,
+  shopId?: number,
+): Suggestions<T> {
+  const waited = useDebounced(text, WAIT_MS)
+  const [asked, setAsked] = useState<string | null>(null)
+  if (waited === text) {
+    const wanted = addressOf(text)
+    if (wanted !== asked) setAsked(wanted)
+  }
+  const { data, error, mutate } = useRead<{ items?: T[] }>(asked, { ...ONCE, shopId })
+  return {
+    items: data && (data.items ?? []),
+    isCurrent: waited === text,
+    error: data ? undefined : error,
+    retry: () => void mutate(),
+  }
+}

@@ -1,0 +1,13 @@
+import type { Page } from '@playwright/test'
+
+/** Opens a landing on a phone and fills its form, short of sending it. */
+export async function fillOrderForm(buyer: Page, address: string) {
+  await buyer.setViewportSize({ width: 390, height: 844 })
+  await buyer.goto(address)
+  await buyer.getByLabel('Імʼя та прізвище').fill('Ірина Коваль')
+  await buyer.getByLabel('Телефон').fill('0675554433')
+  await buyer.getByLabel('Місто').fill('Льв')
+  await buyer.getByRole('button', { name: /Львів/ }).last().click()
+  await buyer.getByLabel('Відділення Нової Пошти').fill('5')
+  await buyer.getByRole('button', { name: /№5\D/ }).first().click()
+}

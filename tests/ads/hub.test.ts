@@ -1,0 +1,69 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../service'
+
+test.beforeEach(({ page }) => signIn(page))
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click()
+
+test('a campaign is assembled past a forbidden phrase and launched, and a refused spend stays typed', async ({
+  page,
+}) => {
+  await page.goto('/#adshub/campaigns')
+  await press(page, 'Нова кампанія')
+  const wizard = page.getByRole('dialog')
+  await wizard.getByRole('combobox').selectOption('3')
+  await press(page, 'Далі')
+  await press(page, /Гаряче до вечора/)
+  await press(page, 'Далі')
+  await wizard.getByLabel('Заголовок 1').fill('Вилікує застуду')
+  await expect(wizard.getByText('«Вилікує» — Медичні обіцянки заборонені')).toBeVisible()
+  await expect(wizard.getByRole('button', { name: 'Далі' })).toBeDisabled()
+  await wizard.getByLabel('Заголовок 1').fill('Гаряче до вечора')
+  await press(page, 'Далі')
+  await press(page, 'Готово')
+  await expect(wizard.getByText(/utm_content=07$/)).toBeVisible()
+  await press(page, 'Я запустив')
+
+  const spend = page.getByLabel('Витрата сьогодні №07')
+  await page.route('**/spend', (route) => route.fulfill({ status: 500 }), { times: 1 })
+  await spend.fill('3,40')
+  await spend.press('Enter')
+  await expect(page.getByText('Помилка', { exact: true })).toBeVisible()
+  await expect(spend).toHaveValue('3,40')
+  await spend.press('Enter')
+  await expect(page.getByText('всього $3,40')).toBeVisible()
+  expect(await page.evaluate(() => localStorage.getItem('adshub_wizard'))).toBeNull()
+})
+
+test('the address keeps the tab and its filters, and Back returns to them', async ({ page }) => {
+  await page.goto('/#adshub/products?margin=45&mod=prohibited&sort=price&dir=asc')
+  await expect(page).toHaveURL(/#adshub\/products\?mod=prohibited&sort=price&dir=asc$/)
+  await press(page, 'Результати')
+  await expect(page.getByRole('cell', { name: 'Разом' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('row', { name: /ніж складаний/ }).getByRole('button')).toBeDisabled()
+})
+
+test('a brief leads to a voiced video in the queue, and a wrong file fails alone', async ({ page }) => {
+  await page.goto('/#adshub/creatives')
+  await page.getByRole('combobox', { name: 'Товар' }).last().selectOption('1')
+  await press(page, 'Історії з брифом')
+  await press(page, 'Показати 3 підходи')
+  await page.getByRole('radio').first().check()
+  await press(page, 'Далі: голос')
+  await press(page, 'Згенерувати відео')
+  await expect(page.getByText('Історія · голос Андрій')).toBeVisible()
+
+  const png = await page.screenshot({ clip: { x: 0, y: 0, width: 8, height: 8 } })
+  await page.locator('.ah input[type=file]').setInputFiles([
+    { name: 'notes.txt', mimeType: 'text/plain', buffer: png },
+    { name: 'photo.png', mimeType: 'image/png', buffer: png },
+  ])
+  await expect(page.getByRole('alert')).toHaveText('Лише відео MP4/MOV/WEBM або фото JPEG/PNG/WEBP')
+  await expect(page.getByRole('article').filter({ hasText: 'photo.png' })).toBeVisible()
+})
+
+test('on a phone the tab of the address is in sight', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await page.goto('/#adshub/results')
+  await expect(page.getByRole('button', { name: 'Результати' })).toBeInViewport({ ratio: 1 })
+})

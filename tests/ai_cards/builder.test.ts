@@ -1,0 +1,170 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../service'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const photos = (page: Page) => page.getByRole('list', { name: 'Фото картки' }).getByRole('listitem')
+
+async function loadLink(page: Page, word: string) {
+  await page.getByLabel('URL товару').fill(`https://shop.example/item/${word}`)
+  await button(page, 'Завантажити товар').click()
+}
+async function holdText(page: Page) {
+  let release = () => {}
+  const released = new Promise<void>((done) => {
+    release = done
+  })
+  await page.route('**/api/listing/generate', (route) => released.then(() => route.continue()))
+  await button(page, 'Написати опис').click()
+  return release
+}
+
+test('a text written off the page, its photos and a reload all end in one draft', async ({ page }) => {
+  test.slow()
+  await signIn(page, 'later')
+  await page.goto('/#ailisting')
+  await loadLink(page, 'hoodie')
+  const release = await holdText(page)
+  await page.goto('/#tasks')
+  await expect(page.getByLabel('URL товару')).toHaveCount(0)
+  const saved = page.waitForResponse(
+    (answer) => answer.url().endsWith('/drafts') && answer.request().method() === 'POST',
+  )
+  release()
+  await saved
+  await page.goto('/#ailisting')
+
+  await page.getByLabel('Назва характеристики').last().clear()
+  await page.keyboard.type('Колір корпусу')
+  await page.keyboard.press('Tab')
+  await expect(page.getByLabel('Колір', { exact: true })).toHaveValue('Синій')
+  await expect(page.getByLabel('Колір корпусу')).toBeFocused()
+
+  await page.locator('input[type=file]').setInputFiles('public/ai-card-examples/n-clothes-main.jpg')
+  await expect(photos(page)).toHaveCount(1)
+  await page.getByLabel('Якість').selectOption('1K')
+  await button(page, 'Зробити 6 фото').click()
+  await expect(button(page, 'Позначте фото')).toBeVisible({ timeout: 30_000 })
+  await button(page, 'зробити таблицю').click()
+  await page.getByLabel('Ваші розміри').fill('Розмір; Груди\nS; 84')
+  await button(page, 'Зробити таблицю').click()
+  await expect(page.getByText('8 фото ·')).toBeVisible({ timeout: 15_000 })
+
+  await page.reload()
+  await expect(photos(page)).toHaveCount(8)
+  await expect(page.getByText('готово', { exact: true })).toHaveCount(6)
+  await expect(page.getByRole('heading', { name: 'Товари для публікації (1)' })).toBeVisible()
+})
+
+test('a late text does not land on the next card, and a refused link leaves no old product', async ({ page }) => {
+  await signIn(page, 'later')
+  await page.goto('/#ailisting')
+  await loadLink(page, 'hoodie')
+  const release = await holdText(page)
+  await loadLink(page, 'refused')
+  const answered = page.waitForResponse('**/api/listing/generate')
+  release()
+  await (await answered).finished()
+  await expect(page.getByRole('alert')).toContainText('Сайт не віддає')
+  await expect(page.getByText(/Дані з посилання|Чернетка ШІ/)).toHaveCount(0)
+})
+
+test('nothing is published while the typed price is not saved, and then that price is', async ({ page, clock }) => {
+  await signIn(page)
+  await page.goto('/#ailisting')
+  const row = page.getByRole('listitem', { name: /Лампа/ })
+  await page.route(/drafts\/\d+$/, (route) => route.fulfill({ status: 500, json: { detail: 'Збій' } }))
+  await row.getByLabel('Ціна продажу').fill('1 200,50')
+  await row.getByLabel('Артикул').fill('AI-LMP')
+  await row.getByRole('button', { name: 'Викласти на Prom' }).click()
+  await button(page, 'Опублікувати').click()
+  await expect(page.getByRole('dialog').getByRole('alert')).toContainText('»: Збій')
+
+  await page.unrouteAll()
+  await button(page, 'Опублікувати').click()
+  await expect(row).toContainText('Публікується')
+  await clock.passInService(10_000)
+  await page.reload()
+  await page
+    .getByText(/^Викласти ще 1/)
+    .last()
+    .click()
+  await expect(row).toContainText(/Опубліковано.*1\s200,5 ₴/)
+})
+
+test('a price file is stocked once, also when its batch starts at the second try', async ({ page, clock }) => {
+  await signIn(page)
+  await page.goto('/#ailisting')
+  let imports = 0
+  page.on('request', (request) => {
+    if (request.url().endsWith('/import-file')) imports++
+  })
+  await button(page, 'Картки з прайсу').click()
+  await page.getByRole('dialog').locator('input[type=file]').setInputFiles('docs/samples/supplier-prices.csv')
+  await expect(page.getByRole('row', { name: /OPT-101/ })).toContainText(/1\s569/)
+  await button(page, 'Спершу одна пробна картка').click()
+  await expect(page.getByText(/ціна 1\s569 ₴/)).toBeVisible()
+  await page.route('**/api/listing/batch', (route) => route.fulfill({ status: 500, json: { detail: 'Збій' } }), {
+    times: 1,
+  })
+  await button(page, 'Зробити решту 6 карток').click()
+  await expect(page.getByRole('dialog').getByRole('alert')).toHaveText('Збій')
+  await button(page, 'Зробити решту 6 карток').click()
+  await button(page, 'Пауза').click()
+  await expect(button(page, 'Продовжити')).toBeVisible()
+  await clock.passInService(60_000)
+  await page.reload()
+  await button(page, 'Продовжити').click()
+  await expect(button(page, 'Пауза')).toBeVisible()
+  await clock.passInService(60_000)
+  await page.reload()
+  await expect(page.getByRole('heading', { name: 'Товари для публікації (11)' })).toBeVisible()
+  expect(imports).toBe(1)
+})
+
+test('a first save whose answer is lost makes no second draft', async ({ page }) => {
+  await signIn(page, 'later')
+  await page.goto('/#ailisting')
+  await loadLink(page, 'hoodie')
+  await expect(button(page, 'Написати опис')).toBeVisible()
+  await page.route('**/api/listing/drafts', async (route) => {
+    if (route.request().method() !== 'POST') return route.continue()
+    await route.fetch()
+    await route.abort()
+  })
+  await button(page, 'Написати опис').click()
+  await expect(page.getByText('Сервер не відповідає')).toBeVisible()
+  await page.unrouteAll()
+  await button(page, 'Зберегти').click()
+  await expect(button(page, 'Оновити')).toBeEnabled()
+  await expect(page.getByRole('heading', { name: 'Товари для публікації (1)' })).toBeVisible()
+})
+
+test('a draft is exported for Prom, and sent through moderation at Rozetka', async ({ page, clock }) => {
+  await signIn(page)
+  await page.goto('/#ailisting')
+  const row = page.getByRole('listitem', { name: /Худі/ })
+  const openTab = (name: RegExp) => page.getByText(name).last().click()
+  await openTab(/^Готові \d/)
+  await button(page, 'Вибрати кілька').click()
+  await page.getByText('Обрати всі на цій вкладці').click()
+  const download = page.waitForEvent('download')
+  await button(page, 'Скачати файл для Prom').click()
+  expect((await download).suggestedFilename()).toBe('prom-import.xlsx')
+
+  await row.getByRole('button', { name: 'Викласти на Розетку' }).click()
+  await button(page, 'Відправити').click()
+  await expect(row).toContainText(/У черзі на створення|Створюємо/)
+  await clock.passInService(60_000)
+  await page.reload()
+  await openTab(/^Викласти ще 1/)
+  await expect(row).toContainText(/У продажу.*Акцію поставлено/)
+})
+
+test('a price file becomes cards also for a seller who has no shop yet', async ({ page }) => {
+  await signIn(page, 'later')
+  await page.goto('/#ailisting')
+  await button(page, 'Картки з прайсу').click()
+  await page.getByRole('dialog').locator('input[type=file]').setInputFiles('docs/samples/supplier-prices.csv')
+  await button(page, 'Зробити 7 карток').click()
+  await expect(page.getByText(/supplier-prices.csv — готово/)).toBeVisible()
+})

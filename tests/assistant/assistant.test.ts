@@ -1,0 +1,146 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../service'
+
+const panelOf = (page: Page) => page.getByRole('dialog', { name: 'Помічник Блимаш' })
+const press = (page: Page, name: string | RegExp) => panelOf(page).getByRole('button', { name }).first().click()
+
+async function openPanel(page: Page) {
+  await signIn(page)
+  await page.goto('/#orders/all')
+  await page.getByRole('button', { name: 'AI-асистент' }).click()
+  await expect(panelOf(page).getByText('Зараз важливо')).toBeVisible()
+}
+
+test('an alert leads to as many orders as it said, and the mascot points at them', async ({ page }) => {
+  await openPanel(page)
+  const alert = panelOf(page).getByRole('article', { name: /без ТТН/ })
+  const button = alert.getByRole('button').first()
+  const [said] = /\d+/.exec(await button.innerText()) ?? /\d+/.exec(await alert.innerText()) ?? []
+  const list = page.waitForResponse(/orders\/list.*attention=no_ttn/)
+  await button.click()
+  expect(String((await (await list).json()).total)).toBe(said)
+  await expect(page.locator('[data-gb="kpi-no_ttn"][data-gb-spot]')).toBeVisible()
+  await page.getByRole('button', { name: 'Зрозумів' }).click()
+  await expect(page.locator('[data-gb-spot]')).toHaveCount(0)
+})
+
+test('a late suggestion keeps the typed reply, which is sent once', async ({ page }) => {
+  await openPanel(page)
+  let release = () => {}
+  const typed = new Promise<void>((resolve) => {
+    release = resolve
+  })
+  await page.route('**/ai-suggest', (route) => typed.then(() => route.continue()))
+  const replies: unknown[] = []
+  page.on('request', (request) => request.url().endsWith('/reply') && replies.push(request.postDataJSON()))
+  await press(page, 'Відповісти тут')
+  await page.getByLabel('Ваша відповідь').fill('Відправимо сьогодні')
+  release()
+  await panelOf(page).getByRole('button', { name: 'Надіслати' }).dblclick()
+  await expect(panelOf(page)).toContainText('Чат позначено прочитаним')
+  expect(replies).toEqual([{ text: 'Відправимо сьогодні' }])
+})
+
+test('figures are answered, an unknown code does nothing, a price list goes to the import', async ({ page }) => {
+  await openPanel(page)
+  await press(page, 'Виручка за тиждень')
+  await expect(panelOf(page)).toContainText(/Виручка: \d/)
+  await page.route('**/onboarding/ask', (route) =>
+    route.fulfill({ json: { text: 'Ось', actions: [{ label: 'Кудись', go: 'page:nowhere' }] } }),
+  )
+  await page.getByPlaceholder('Запитати Блимаша…').fill('Куди?')
+  await page.keyboard.press('Enter')
+  await press(page, 'Кудись')
+  await panelOf(page)
+    .locator('[type=file]')
+    .setInputFiles({
+      name: 'прайс.csv',
+      mimeType: 'text/csv',
+      buffer: Buffer.from('Артикул;Назва;Ціна\nN-1;Кружка;120'),
+    })
+  await press(page, 'Імпортувати товари')
+  await expect(page).toHaveURL(/#stock/)
+  await expect(page.getByRole('dialog').getByText('Кружка').first()).toBeVisible()
+})
+
+test('the tour leads through its pages, beside their menu items', async ({ page }) => {
+  await openPanel(page)
+  await press(page, 'Провести екскурсію')
+  await press(page, 'Далі')
+  await expect(page).toHaveURL(/#finance/)
+  const middle = async (selector: string) => {
+    const box = await page.locator(selector).boundingBox()
+    return box ? box.y + box.height / 2 : Number.NaN
+  }
+  await expect
+    .poll(async () => Math.abs((await middle('.gb-perch')) - (await middle('[data-nav="finance"]'))))
+    .toBeLessThan(10)
+  for (let stop = 2; stop < 11; stop++) await press(page, 'Далі')
+  await press(page, 'До роботи')
+  await expect(panelOf(page)).toContainText('Олена, я Блимаш — ось що я вмію')
+})
+
+test.describe('left to itself', () => {
+  test.use({ isAssistantCalm: false })
+
+  test('a step opens the panel once per tab; a call is booked, a step skipped', async ({ page }) => {
+    const { headers } = await signIn(page, 'new')
+    await page.request.post('/api/onboarding/state', { headers, data: { answer: { has_shop: 'none' } } })
+    await page.request.post('/api/shops', { headers, data: { name: 'ФОП Бондар' } })
+    await page.goto('/#overview')
+    await expect(panelOf(page)).toContainText('ФОП створено!')
+    await press(page, 'Зробіть за мене')
+    await panelOf(page).getByText('За 30 хв').click()
+    await press(page, 'Подзвоніть мені')
+    await press(page, 'Добре')
+    await expect(panelOf(page)).toContainText('Дзвінок: сьогодні')
+
+    await page.reload()
+    const checklist = page.getByRole('region', { name: 'Початок роботи' })
+    await checklist
+      .getByRole('listitem')
+      .filter({ hasText: 'Оплати' })
+      .getByRole('button', { name: 'Пропустити' })
+      .click()
+    await expect(checklist).toContainText('2/5')
+    await expect(page.getByRole('button', { name: 'Відкрити помічника' })).toBeAttached()
+  })
+
+  test('a new seller is led from the marketplace’s name to the first orders', async ({ page, clock }) => {
+    await page.clock.install()
+    await signIn(page, 'new')
+    await page.goto('/#orders')
+    await expect(page.getByRole('heading', { name: /^Підключіть магазин/ })).toBeVisible()
+    await page.getByRole('button', { name: 'Відкрити помічника' }).dispatchEvent('click')
+    await press(page, /^Prom$/)
+    await expect(panelOf(page)).toContainText('Потрібен ключ доступу Prom')
+    await page.getByLabel('Токен Prom').fill('5f8e2c9b7a1d4036be5c71f9a8d2e604')
+    await page.getByRole('main').getByRole('button', { name: 'Підключити Prom' }).click()
+    await expect(page.getByRole('heading', { name: 'Тягнемо замовлення й товари…' })).toBeVisible()
+    await clock.passInService(90_000)
+    await page.goto('/#overview')
+    await page.reload()
+    await expect(panelOf(page)).toContainText('Є контакт!')
+    await press(page, 'Далі')
+    for (const name of ['Не продаю на Розетці', 'Не відправляю НП']) await press(page, name)
+    for (const title of ['Оплата на ваш ФОП', 'Хай працює саме']) {
+      await expect(panelOf(page)).toContainText(title)
+      await press(page, 'Пізніше')
+    }
+    await expect(panelOf(page)).toContainText('Магазин налаштовано')
+    await expect(page.getByRole('region', { name: 'Початок роботи' })).toHaveCount(0)
+  })
+
+  test('the mascot speaks up after a while', async ({ page }) => {
+    await page.clock.install()
+    await signIn(page)
+    const alerts = page.waitForResponse('**/onboarding/alerts')
+    await page.goto('/#orders/all')
+    await alerts
+    await page.clock.fastForward(61_000)
+    const bubble = page.getByRole('complementary', { name: 'Блимаш каже' })
+    await bubble.getByRole('button', { name: 'Згодом' }).click()
+    await page.clock.fastForward(61_000)
+    await expect(bubble).toBeHidden()
+  })
+})

@@ -1,0 +1,61 @@
+import { expect, signIn, test } from '../service'
+
+test.beforeEach(async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#automations')
+})
+
+test('an example becomes a rule, which comes back when its deletion gets no answer', async ({ page }) => {
+  await page.getByText('Мої правила', { exact: true }).last().click()
+  await page.getByRole('button', { name: /^Відмова на суму/ }).click()
+  await expect(page.getByText('підходить', { exact: true })).toBeVisible()
+  await page.getByRole('button', { name: 'Увімкнути' }).click()
+  const rule = page.getByRole('listitem', { name: 'Велика відмова — передзвонити' })
+  await expect(rule).toContainText('Коли відмова від посилки (від 1000 грн) → поставити мені задачу, одразу')
+  await page.route('**/api/automations**/**', (route) => route.abort())
+  await rule.getByRole('button', { name: 'Видалити' }).click()
+  await expect(page.getByRole('alert')).toBeVisible()
+  await expect(rule).toBeVisible()
+})
+
+test('the bot’s «Старт» gives the alerts somewhere to go', async ({ page, context }) => {
+  await expect(page.getByText('Нікуди не надходить').first()).toBeVisible()
+  const opened = context.waitForEvent('page')
+  await page.getByRole('link', { name: 'Підключити Telegram' }).click()
+  await (await opened).getByRole('button', { name: 'Старт' }).click()
+  await expect(page.getByText('Готово — бот уже надіслав підтвердження.')).toBeVisible({ timeout: 10_000 })
+  await expect(page.getByText('Нікуди не надходить')).toHaveCount(0)
+})
+
+test('a switch of all shops goes back when nothing gets an answer', async ({ page }) => {
+  const toggle = page.getByRole('switch', { name: 'Повернення ставити на склад лише вручну' })
+  await expect(toggle).not.toBeChecked()
+  await page.route('**/api/shops**', (route) => route.abort())
+  await page.route('**/api/shops/**', (route) => route.abort())
+  await toggle.click()
+  await expect(page.getByRole('alert')).toBeVisible()
+  await expect(toggle).not.toBeChecked()
+})
+
+test('a buyer who asks to cancel has the order cancelled, and the seller is told', async ({ page, context }) => {
+  const { headers } = await signIn(page)
+  await page.request.patch('/api/me/telegram', { headers, data: { telegram_chat_id: '777' } })
+  await page.getByText('Мої правила', { exact: true }).last().click()
+  await page.getByRole('button', { name: /^Покупець просить скасувати/ }).click()
+  await page.getByRole('button', { name: 'Увімкнути' }).click()
+  await expect(page.getByRole('listitem', { name: 'Покупець скасував у чаті' })).toContainText('Працює')
+
+  const waiting = await page.request.get('/api/orders?marketplace=prom&status=waiting', { headers })
+  const [{ id, order_id }] = (await waiting.json()).items
+  const outside = await context.newPage()
+  await outside.goto('/outside')
+  const form = outside.locator('form', { hasText: 'Відповідь покупця' })
+  await form.getByRole('combobox').selectOption(String(id))
+  await form.getByRole('button').click()
+  await expect(outside.getByText('Повідомлення надійшло')).toBeVisible()
+
+  await page.getByText('Журнал', { exact: true }).last().click()
+  await expect(page.getByRole('listitem').filter({ hasText: `#${order_id}` })).toContainText('Замовлення скасовано')
+  await outside.goto('/outbox')
+  await expect(outside.getByText(`Скасовано на прохання покупця #${order_id}`)).toBeVisible()
+})

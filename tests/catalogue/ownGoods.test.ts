@@ -1,0 +1,143 @@
+import type { Page } from '@playwright/test'
+import type { ManualProductRecord } from '../../src/catalogue/manualProduct'
+import { expect, signIn, test } from '../service'
+
+type Me = Awaited<ReturnType<typeof signIn>>
+const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg=='
+const PHOTO = { name: 'photo.png', mimeType: 'image/png', buffer: Buffer.from(PIXEL, 'base64') }
+const SVG = { name: 'logo.svg', mimeType: 'image/svg+xml', buffer: Buffer.from('<svg onload="alert(1)"/>') }
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const read = async (page: Page, me: Me, address: string) => (await page.request.get(address, me)).json()
+const productOf = async (page: Page, me: Me, name: string): Promise<ManualProductRecord> =>
+  (await read(page, me, '/api/manual/products')).items.find((one: ManualProductRecord) => one.name_uk.includes(name))
+const sell = (page: Page, me: Me, sku: string, qty: number) =>
+  page.request.post('/api/manual/orders', { ...me, data: { items: [{ sku, qty }] } })
+
+test('a new product with sizes is bought from the storefront on a phone', async ({ page, browser, baseURL }) => {
+  const me = await signIn(page, 'demo')
+  await page.goto('/#catalog')
+  await button(page, 'Додати товар').first().click()
+  await page.locator('input[type=file]').setInputFiles([PHOTO, SVG])
+  await expect(page.getByRole('alert')).toContainText('Цей файл не підходить')
+  await expect(button(page, 'Фото 1')).toBeHidden()
+  await page.locator('input[type=file]').setInputFiles([PHOTO, PHOTO])
+  await expect(button(page, 'Фото 2')).toBeVisible()
+  await page.getByLabel('Назва (укр)').fill('Сукня лляна')
+  await page.getByLabel('Ціна, ₴').fill('1 200,5')
+  await page.getByText('Товар з розмірами').click()
+  await button(page, 'Зберегти').click()
+  await expect(page.getByRole('alert')).toHaveText('Додайте хоча б один розмір із артикулом')
+  for (const [label, text] of Object.entries({ Розмір: 'M', SKU: 'DRESS-M', 'К-сть': '2' }))
+    await page.getByLabel(label, { exact: true }).fill(text)
+  await button(page, 'Зберегти').click()
+  await button(page, /Публічна вітрина/).click()
+  await page.getByPlaceholder('myshop', { exact: true }).fill('My Dress')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('link', { name: /\/s\/my-dress$/ })).toBeVisible()
+
+  const buyer = await browser.newPage({ baseURL, viewport: { width: 390, height: 844 } })
+  await buyer.goto('/s/my-dress')
+  await button(buyer, 'Додати в кошик').click()
+  await button(buyer, 'Замовити · 1200.5 ₴').click()
+  await expect(buyer.getByRole('alert')).toContainText('повний номер')
+  await buyer.getByLabel('Телефон').fill('+380671112233')
+  await button(buyer, /^Замовити/).dblclick()
+  await expect(buyer.getByText('Замовлення прийнято!')).toBeVisible()
+  await buyer.close()
+  expect((await read(page, me, '/api/master-stock?search=DRESS-M')).items[0].qty).toBe(1)
+})
+
+test('an editor that was opened before a sale does not write the old quantity back', async ({ page }) => {
+  const me = await signIn(page)
+  await page.goto('/#catalog')
+  await button(page, /Чайник керамічний/).click()
+  await sell(page, me, 'DIM-CHY', 2)
+  await page.getByLabel('Ціна, ₴').fill('900')
+  await button(page, 'Зберегти').click()
+  await expect(button(page, /Чайник керамічний/)).toContainText('900 ₴7 шт')
+})
+
+test('a kit is sold with a prepayment, once, and gets its waybill in one step', async ({ page }) => {
+  const me = await signIn(page)
+  await page.goto('/#catalog')
+  await button(page, 'Додати замовлення').click()
+  await page.getByRole('combobox', { name: 'Додати товар' }).fill('nabir-vechir')
+  await page.getByRole('option', { name: /Теплий вечір/ }).click()
+  await button(page, 'Додати').click()
+  await page.getByLabel("Ім'я").fill('Ірина')
+  await page.getByLabel('Прізвище').fill('Гончар')
+  await page.getByLabel('Телефон').fill('+380501234987')
+  await page.getByPlaceholder('Почніть вводити місто').fill('Львів')
+  await page
+    .getByRole('button', { name: /^Львів/ })
+    .first()
+    .click()
+  await page.getByRole('button', { name: /№2\b/ }).first().click()
+  await page.getByText('Передоплата + наложка').click()
+  await page.getByLabel('Передоплата, ₴').fill('2890')
+  await button(page, 'Створити').click()
+  await expect(page.getByRole('alert')).toContainText('Вкажіть суму передоплати')
+  await page.getByLabel('Передоплата, ₴').fill('890')
+  const answer = page.waitForResponse('**/api/manual/orders')
+  await button(page, 'Створити').dblclick()
+  const { id } = await (await answer).json()
+  await expect(button(page, /Свічка з бджолиного/)).toContainText('22 шт')
+
+  const made = await page.request.post(`/api/orders/${id}/np-auto`, { ...me, data: {} })
+  expect(made.ok(), await made.text()).toBe(true)
+  expect(await read(page, me, `/api/orders/${id}`)).toMatchObject({
+    prepaid: 890,
+    ttn: expect.stringMatching(/^\d{14}$/),
+  })
+})
+
+test('a line that somebody else has bought leaves the cart, and the rest can be paid', async ({ page }) => {
+  const me = await signIn(page)
+  await page.goto('/s/dim-kovalchuk')
+  for (const name of [/Чайник/, /Свічка/]) await page.getByRole('article', { name }).getByText('Додати в кошик').click()
+  await page.getByLabel('Телефон').fill('0671112233')
+  await sell(page, me, 'DIM-CHY', (await productOf(page, me, 'Чайник')).qty)
+  await button(page, 'Замовити · 1210 ₴').click()
+  await expect(page.getByRole('alert')).toContainText('Чайник керамічний')
+  await button(page, 'Замовити · 320 ₴').click()
+  await expect(page).toHaveURL(/\/api\/acquiring\//)
+})
+
+test('after a lost answer the buyer keeps the cart and hears that the order may exist', async ({ page }) => {
+  await page.route('**/api/storefront/*/order', (route) => route.fetch().then(() => route.abort()))
+  await page.goto('/s/dim-kovalchuk')
+  await page
+    .getByRole('article', { name: /Свічка/ })
+    .getByText('Додати в кошик')
+    .click()
+  await page.getByLabel('Телефон').fill('0671112233')
+  await button(page, 'Замовити · 320 ₴').click()
+  await expect(page.getByRole('alert')).toContainText('замовлення могло дійти')
+  await expect(button(page, 'Замовити · 320 ₴')).toBeEnabled()
+})
+
+test('a storefront that could not be read is not called missing, and its form is one press from the goods', async ({
+  page,
+}) => {
+  await page.route('**/api/storefront/*', (route) => route.abort(), { times: 1 })
+  await page.goto('/s/dim-kovalchuk')
+  await button(page, 'Спробувати ще раз').click()
+  await button(page, 'Додати в кошик').first().click()
+  await button(page, /До оформлення/).click()
+  await expect(button(page, /^Замовити/)).toBeInViewport()
+  await expect(button(page, /До оформлення/)).toBeHidden()
+  await page.goto('/s/nobody')
+  await expect(page.getByText('Вітрину не знайдено')).toBeVisible()
+})
+
+test('a caption is written from the product and posted to the channel', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#catalog')
+  await button(page, /Худі з вишитим/).click()
+  await button(page, 'Опублікувати').click()
+  await button(page, 'AI-текст поста').click()
+  await button(page, 'В Telegram').click()
+  await expect(page.getByText('Опубліковано в Telegram ✓')).toBeVisible()
+  expect(await (await page.request.get('/outbox')).text()).toContain('Розміри: M, L')
+})

@@ -1,0 +1,46 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../service'
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click()
+
+async function openFromStock(page: Page, entry: string) {
+  const me = await signIn(page)
+  await page.goto('/#stock')
+  await page.getByTitle('Ще', { exact: true }).click()
+  await page.getByText(entry).click()
+  return me
+}
+
+test('a refused kit keeps its rows, and a saved one tells its new stock', async ({ page }) => {
+  await openFromStock(page, 'Комплекти')
+  await press(page, 'Створити комплект')
+  await page.getByPlaceholder('Напр. КОСТЮМ-1').fill('пара')
+  const component = page.getByPlaceholder('Артикул складової').first()
+  await component.fill('nothing-such')
+  await page.getByLabel('Кількість', { exact: true }).first().fill('2')
+  await press(page, 'Зберегти')
+  await expect(page.getByRole('alert')).toContainText('немає на складі')
+  await component.fill('dim-svch')
+  await component.blur()
+  await press(page, 'Зберегти')
+  await expect(page.getByText('Комплект ПАРА збережено. Залишок комплекту: 0 → 12 шт')).toBeVisible()
+})
+
+test('sure pairs are confirmed at once, and their file is saved', async ({ page }) => {
+  await openFromStock(page, 'Зведення артикулів')
+  await press(page, 'Позначити всі впевнені')
+  await press(page, 'Підтвердити (3)')
+  await expect(page.getByText(/^Зведено карток Prom: 3\./)).toBeVisible()
+  await press(page, 'Файл для Prom')
+  await expect(page.getByText(/^Файл для «.+»: 3 карток$/)).toBeVisible()
+})
+
+test('all that a search finds is hidden from the stock', async ({ page }) => {
+  const me = await openFromStock(page, 'Керувати товарами')
+  await page.getByPlaceholder('Пошук за назвою або артикулом').fill('павербанк')
+  await expect(page.getByRole('button', { name: /^Обрати всі \(\d\)/ })).toBeVisible()
+  await press(page, 'Зняти всі')
+  await press(page, 'Зберегти')
+  await expect(page.getByText('Які товари показувати')).toBeHidden()
+  expect((await (await page.request.get('/api/master-stock?search=павербанк', me)).json()).total).toBe(0)
+})

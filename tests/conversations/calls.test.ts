@@ -1,0 +1,55 @@
+import { findOrder, openOrder, panel, section } from '../orders/orderPage'
+import { expect, signIn, test } from '../service'
+import { play } from './outside'
+
+test('a missed call is seen live, waits in the journal, and is settled by calling back', async ({ page, clock }) => {
+  await signIn(page)
+  await page.goto('/#calls')
+  await play(page, 'ring', { line: 'binotel:1', phone: '0990001122' })
+  const live = page.getByRole('complementary', { name: 'Дзвінок на лінії' })
+  await expect(live).toContainText('Новий номер')
+  await play(page, 'hang-up')
+
+  await page.getByRole('button', { name: /без передзвону$/ }).click()
+  const missed = page.getByRole('row', { name: /99 000 11 22/ })
+  await missed.getByRole('button', { name: 'Передзвонити' }).click()
+  await expect(page.getByText('Binotel дзвонить на ваш номер 901')).toBeVisible()
+  await expect(live).toContainText(/Вихідний дзвінок|Розмова/)
+  await clock.passInService(60_000)
+  await expect(missed).toBeHidden()
+})
+
+test('a talk is heard and analysed', async ({ page, clock }) => {
+  await signIn(page)
+  await play(page, 'ring', { line: 'binotel:1', phone: '0990001122', taken: 'yes' })
+  await clock.passInService(200_000)
+  await page.goto('/#calls')
+  await page.getByRole('searchbox').fill('099 000 11')
+  await expect(page.getByText('Знайдено 1 дзвінків')).toBeVisible()
+
+  await page.getByRole('button', { name: 'Запис' }).click()
+  await expect(page.getByRole('table').locator('audio')).toHaveJSProperty('duration', 120)
+  await page.getByRole('button', { name: 'Розбір' }).click()
+  await expect(page.getByText('Нове замовлення.')).toBeVisible()
+  await page.getByRole('table').getByRole('button', { name: 'Замовлення' }).click()
+  await expect(page.getByRole('dialog').locator('input[value*="990001122"]')).toBeVisible()
+})
+
+test('a journal that could not be read does not say that there is no telephony', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#calls')
+  await expect(page.getByRole('table')).toBeVisible()
+  await page.route('**/api/binotel/history*', (route) => route.fulfill({ status: 500, json: {} }))
+  await page.getByText('30 днів').first().click()
+  await expect(page.getByText('Не вдалося завантажити дзвінки')).toBeVisible()
+})
+
+test("a known buyer's call is found in the card of their order", async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ shop_id, phone }) => shop_id === 1 && Boolean(phone))
+  await play(page, 'ring', { line: 'binotel:1', phone: order.phone })
+  await play(page, 'hang-up')
+  await openOrder(page, order)
+  await section(page, 'Покупець').getByRole('button', { name: 'Докладніше' }).click()
+  await expect(panel(page).getByRole('region', { name: 'Дзвінки покупця' })).toContainText('Пропущений')
+})

@@ -1,0 +1,191 @@
+import { readFileSync } from 'node:fs'
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../service'
+import { play } from './outside'
+
+const row = (page: Page, name: string | RegExp) =>
+  page.getByRole('region', { name: 'Розмови' }).getByRole('button', { name })
+const reply = (page: Page) => page.getByRole('textbox', { name: 'Відповідь' })
+const messages = (page: Page) => page.getByRole('log')
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+
+async function openThread(page: Page, name: string | RegExp = 'Ірина Мельник') {
+  await signIn(page)
+  await page.goto('/#chats')
+  await row(page, name).click()
+  await expect(messages(page).getByRole('article').first()).toBeVisible()
+}
+async function send(page: Page, text: string) {
+  await reply(page).fill(text)
+  await press(page, 'Надіслати')
+}
+/** Keeps the answers of an address back until the returned function is called. */
+async function holdAnswers(page: Page, address: string) {
+  let release = () => {}
+  const released = new Promise<void>((done) => (release = done))
+  await page.route(address, async (route) => {
+    await released
+    await route.continue()
+  })
+  return release
+}
+
+test('a new buyer writes: alert, thread, AI draft, photo, payment link, new order', async ({ page, clock }) => {
+  await signIn(page)
+  await page.clock.install()
+  const baseline = page.waitForResponse('**/api/chats/recent-unread*')
+  await page.goto('/#orders')
+  await (await baseline).finished()
+  const text = 'Термокухоль є в наявності?'
+  await play(page, 'chat', { channel: 'telegram:1', name: 'Катерина Вовк', phone: '0671112233', text })
+  await clock.pass(page, 31_000)
+  await expect(page.locator('[data-kind="chats"] .alert-card')).toHaveCount(1)
+  await page.getByRole('button', { name: /Катерина Вовк/ }).click()
+
+  await expect(page.getByText('· 6 непрочитаних')).toBeVisible()
+  await row(page, 'Катерина Вовк').click()
+  await expect(page.getByText('· 5 непрочитаних')).toBeVisible()
+  await press(page, 'AI-відповідь')
+  await expect(reply(page)).toHaveValue(/Термокухоль.*є в наявності/)
+  await press(page, 'Оплата')
+  await expect(reply(page)).toHaveValue(/\nОплатити можна за посиланням.*\/pay\//)
+  await press(page, 'Надіслати')
+  await expect(messages(page)).toContainText('/pay/')
+  await expect(reply(page)).toHaveValue('')
+
+  await page.locator('input[type=file]').setInputFiles('public/favicon-32x32.png')
+  await expect(messages(page).getByRole('img', { name: 'favicon-32x32.png' })).toHaveJSProperty('naturalWidth', 32)
+  await page.getByRole('button', { name: /^Створити замовлення з цим клієнтом/ }).click()
+  await expect(page.getByRole('dialog').locator('input[value*="671112233"]')).toBeVisible()
+})
+
+test('a refused reply keeps its text, also over a reload; after a partial one only the rest stays', async ({
+  page,
+}) => {
+  await openThread(page)
+  await send(page, 'refused: тест')
+  await expect(page.getByRole('alert')).toContainText('не приймає')
+  await page.reload()
+  await row(page, 'Ірина Мельник').click()
+  await expect(reply(page)).toHaveValue('refused: тест')
+
+  await send(page, 'Початок partial і решта')
+  await expect(reply(page)).toHaveValue('і решта')
+  await expect(messages(page).getByText('Початок partial', { exact: true })).toBeVisible()
+})
+
+test('a reply whose answer was lost reaches the buyer once', async ({ page }) => {
+  await openThread(page)
+  await send(page, 'Раз timeout')
+  await expect(reply(page)).toHaveValue('')
+  await expect(messages(page).getByText('Раз timeout')).toHaveCount(1)
+})
+
+test('a late AI draft lands in the thread that asked for it', async ({ page }) => {
+  await openThread(page)
+  const release = await holdAnswers(page, '**/ai-suggest')
+  await press(page, 'AI-відповідь')
+  await row(page, 'Людмила Остапчук').click()
+  await reply(page).fill('Своє')
+  const answered = page.waitForResponse('**/ai-suggest')
+  release()
+  await answered
+  await expect(reply(page)).toHaveValue('Своє')
+  await row(page, 'Ірина Мельник').click()
+  await expect(reply(page)).toHaveValue(/Термокухоль/)
+})
+
+test('quick tag toggles all count, in their order', async ({ page }) => {
+  await openThread(page)
+  const release = await holdAnswers(page, '**/api/chats/*/tags')
+  await press(page, 'Позначка')
+  for (const tag of ['Важливо', 'Готово', 'Передзвонити', 'Готово']) await press(page, tag)
+  const saved = page.waitForResponse('**/api/tags/popular*')
+  release()
+  await saved
+  await page.reload()
+  await expect(row(page, 'Ірина Мельник').locator('.chat-tag')).toHaveText(['Важливо', 'Передзвонити'])
+})
+
+test("an order's sum goes into the payment link, but not that of another order", async ({ page }) => {
+  await openThread(page, /Чекаю оплату/)
+  await press(page, 'Оплата')
+  await expect(reply(page)).toHaveValue(/^Оплатити [\d\s,]+грн можна/)
+
+  await reply(page).clear()
+  await page.route(/\/api\/orders\/\d+$/, (route) =>
+    route.fulfill({ json: { order_id: '1', shop_id: 1, amount_total: 5 } }),
+  )
+  await press(page, 'Оплата')
+  await expect(reply(page)).toHaveValue(/^Оплатити можна/)
+})
+
+test("Instagram's closed window locks the reply; a comment's author gets one Direct message", async ({ page }) => {
+  await openThread(page, 'olena.honchar')
+  await expect(reply(page)).toBeDisabled()
+
+  await page.getByText('Коментарі Instagram 2').click()
+  const comment = page.getByRole('article').filter({ hasText: 'kate.lytvyn' })
+  await comment.getByRole('button', { name: 'Відповісти в Direct' }).click()
+  await comment.getByRole('textbox').fill('я'.repeat(501))
+  await expect(comment.getByRole('button', { name: 'Надіслати в Direct' })).toBeDisabled()
+  await comment.getByRole('textbox').fill('599 грн')
+  await comment.getByRole('button', { name: 'Надіслати в Direct' }).click()
+  await expect(messages(page)).toContainText('599 грн')
+  await expect(page.getByText('Коментарі Instagram', { exact: true }).first()).toBeVisible()
+})
+
+test("the first message to an order's buyer begins a thread", async ({ page }) => {
+  const { headers } = await signIn(page)
+  const list = await page.request.get('/api/orders/list?marketplace=prom&period=all&page=3', { headers })
+  const [order] = (await list.json()).items
+  await page.addInitScript((id) => localStorage.setItem('draft_chat_for_order', id), String(order.id))
+  await page.goto('/#chats')
+  await page.getByRole('textbox', { name: 'Перше повідомлення' }).fill('Чи все гаразд із замовленням?')
+  await press(page, 'Надіслати')
+  await expect(messages(page)).toContainText('Чи все гаразд')
+  await expect(row(page, `#${order.order_id}`)).toBeVisible()
+})
+
+test('an inbox that could not be read is not shown as empty', async ({ page }) => {
+  await signIn(page)
+  await page.route('**/api/chats?*', (route) => route.fulfill({ status: 500, json: { detail: 'Помилка сервера' } }))
+  await page.goto('/#chats')
+  await expect(page.getByRole('region', { name: 'Розмови' })).toContainText('Помилка сервера')
+})
+
+test('a photo too large for its channel is made smaller; an unreadable HEIC is not sent', async ({ page }) => {
+  await openThread(page)
+  const picker = page.locator('input[type=file]')
+  await picker.setInputFiles({ name: 'фото.HEIC', mimeType: '', buffer: Buffer.from('no picture') })
+  await expect(page.getByRole('alert')).toContainText('Не вдалося перетворити фото HEIC')
+
+  const buffer = Buffer.concat([readFileSync('public/favicon-32x32.png'), Buffer.alloc(11 * 1024 * 1024)])
+  await picker.setInputFiles({ name: 'велике.png', mimeType: 'image/png', buffer })
+  await expect(messages(page).getByRole('img', { name: 'велике.jpg' })).toHaveJSProperty('naturalWidth', 32)
+})
+
+test('a new order is told once: by a card, and in a hidden tab by a notification', async ({ page, clock }) => {
+  const { headers } = await signIn(page)
+  const told: string[] = []
+  await page.exposeFunction('tell', (title: string) => told.push(title))
+  await page.addInitScript(
+    "window.Notification = class { static permission = 'granted'; constructor(title) { tell(title) } }",
+  )
+  await page.clock.install()
+  const baseline = page.waitForResponse('**/api/orders/recent-new*')
+  await page.goto('/#invoices')
+  await (await baseline).finished()
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  const items = [{ sku: 'TK-450', qty: 1, price: 549 }]
+  const data = { shop_id: 1, customer: { first_name: 'Катерина', phone: '0671112233' }, items }
+  await expect(await page.request.post('/api/manual/orders', { headers, data })).toBeOK()
+
+  await clock.pass(page, 31_000)
+  const card = page.locator('[data-kind="orders"] .alert-card')
+  await expect(card).toHaveText([/Катерина.*549 грн/])
+  await card.getByRole('button').first().click()
+  await expect(page).toHaveURL(/#orders/)
+  await clock.pass(page, 31_000)
+  expect(told).toEqual([expect.stringMatching(/^Нове замовлення · /)])
+})

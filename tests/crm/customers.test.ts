@@ -1,0 +1,111 @@
+import type { Page } from '@playwright/test'
+import type { TimelinePage } from '../../src/crm/timeline'
+import { expect, signIn, test } from '../service'
+
+test.beforeEach(async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#customers')
+})
+
+async function openTab(page: Page, tab: string) {
+  await page.getByRole('row').nth(1).getByRole('cell').nth(2).click()
+  await page
+    .getByRole('dialog')
+    .getByText(new RegExp(`^${tab}`))
+    .last()
+    .click()
+}
+async function closeCard(page: Page) {
+  await page.getByRole('dialog').getByRole('button', { name: 'Закрити' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+}
+const refuseSaves = (page: Page) =>
+  page.route(/api\/customers\/\d+$/, (route) =>
+    route.request().method() === 'PATCH' ? route.fulfill({ status: 500, json: { detail: 'Збій' } }) : route.continue(),
+  )
+const notes = (page: Page) => page.getByRole('textbox', { name: 'Замітки' })
+
+test('a note typed just before closing is saved', async ({ page }) => {
+  await openTab(page, 'Замітки')
+  await notes(page).fill('Дзвонити після обіду')
+  const saved = page.waitForResponse((answer) => answer.request().method() === 'PATCH')
+  await closeCard(page)
+  await saved
+  await page.reload()
+  await openTab(page, 'Замітки')
+  await expect(notes(page)).toHaveValue('Дзвонити після обіду')
+})
+
+test('a note that could not be saved says so, outlives the card and is saved later', async ({ page }) => {
+  await refuseSaves(page)
+  await openTab(page, 'Замітки')
+  await notes(page).fill('Важливе')
+  await expect(page.getByText('Не збережено.')).toBeVisible()
+  await closeCard(page)
+  await expect(page.getByText('Замітку не збережено')).toBeVisible()
+  await page.unrouteAll()
+  await openTab(page, 'Замітки')
+  await expect(notes(page)).toHaveValue('Важливе')
+  await expect(page.getByText('Збережено', { exact: true })).toBeVisible()
+})
+
+test('a tag reaches the list; a refused one is taken back and stays typed', async ({ page }) => {
+  await openTab(page, 'Теги')
+  const field = page.getByRole('textbox', { name: 'Новий тег' })
+  await field.fill('сусід')
+  await field.press('Enter')
+  await expect(page.locator('tbody')).toContainText('сусід')
+  await refuseSaves(page)
+  await field.fill('друг')
+  await field.press('Enter')
+  await expect(field).toHaveValue('друг')
+  await expect(page.getByRole('button', { name: /^Видалити тег (сусід|друг)/ })).toHaveCount(1)
+})
+
+test('the history leads to its order', async ({ page }) => {
+  await openTab(page, 'Історія')
+  const order = page.getByRole('button', { name: /^Замовлення #/ }).first()
+  const [, number = ''] = /#(\S+)/.exec(await order.innerText()) ?? []
+  await order.click()
+  await expect(page).toHaveURL(/#orders/)
+  await expect(page.getByRole('searchbox').first()).toHaveValue(number)
+})
+
+test('a page of sleeping buyers gets one message each; a lost answer is not called a refusal', async ({ page }) => {
+  page.on('dialog', (question) => question.accept())
+  await page
+    .getByText(/^Сплячі \d/)
+    .last()
+    .click()
+  await expect(page.getByRole('row').nth(1)).toContainText('Сплячий')
+  await page.getByRole('button', { name: 'Виділити всіх на сторінці' }).first().click()
+  await page.getByRole('button', { name: 'Розсилка' }).click()
+  await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
+  await expect(page.getByText('Надіслано 50', { exact: true })).toBeVisible()
+  expect((await (await page.request.get('/outbox')).text()).split('спецпропозиція')).toHaveLength(51)
+
+  await page.getByRole('textbox', { name: /Шаблон/ }).fill('timeout')
+  await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
+  await expect(page.getByRole('dialog').getByRole('alert')).toContainText('могли надіслатися')
+})
+
+test('the history leads to its chat', async ({ page }) => {
+  const { headers } = await signIn(page)
+  const read = async (address: string) => (await page.request.get(`/api/${address}`, { headers })).json()
+  for (const { id, phone } of (await read('customers?limit=200')).items) {
+    const { items }: TimelinePage = await read(`customers/${id}/timeline`)
+    const message = items.find((item) => item.kind === 'chat')
+    if (!message) continue
+    await page.getByPlaceholder('пошук за іменем').fill(phone)
+    await expect(page.locator('tbody:not([inert]) tr')).toHaveCount(1)
+    await openTab(page, 'Історія')
+    await page
+      .getByRole('button', { name: /повідомл/ })
+      .first()
+      .click()
+    await expect(page).toHaveURL(/#chats/)
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    return expect(page.getByRole('log')).toContainText(message.text)
+  }
+  throw new Error('No buyer has written')
+})

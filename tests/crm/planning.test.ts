@@ -1,0 +1,83 @@
+import { findOrder, openOrder, panel } from '../orders/orderPage'
+import { expect, signIn, test } from '../service'
+
+test.beforeEach(({ page }) => signIn(page))
+
+test('a day of the calendar begins a task, which a failure does not lose and its chip ticks off', async ({ page }) => {
+  page.on('dialog', (alert) => alert.accept())
+  await page.goto('/#tasks')
+  await page.getByRole('button', { name: 'Наступний місяць' }).click()
+  await page.getByRole('button', { name: /^Нова задача на 20 / }).click()
+  await page.keyboard.type('Забрати зразки')
+  await page.route('**/api/tasks', (route) => route.fulfill({ status: 500 }), { times: 1 })
+  await Promise.all([page.waitForEvent('dialog'), page.keyboard.press('Enter')])
+  await page.getByRole('button', { name: 'Додати', exact: true }).click()
+  const chip = page.getByRole('button', { name: '09:00 Забрати зразки' })
+  await chip.click()
+  await expect(chip).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('a task gets a checklist item and a mention, and keeps its due time', async ({ page }) => {
+  await page.goto('/#tasks')
+  await page.getByText('Список').last().click()
+  await page.getByRole('button', { name: 'Провести інвентаризацію складу', exact: true }).click()
+  const dialog = page.getByRole('dialog')
+  const due = await dialog.getByText(/\d\d\.\d\d\.\d{4}/).innerText()
+  await dialog.getByPlaceholder('Додати пункт…').fill('Сфотографувати')
+  await page.keyboard.press('Enter')
+  await dialog.getByRole('button', { name: 'Виконано: Сфотографувати' }).click()
+  await expect(dialog.getByText('Чекліст · 2/4')).toBeVisible()
+  await dialog.getByRole('button', { name: 'Редагувати' }).click()
+  await dialog.getByLabel(/^Опис/).fill('Рахує @наз')
+  await page.getByRole('option', { name: 'Назар Гнатюк' }).click()
+  await dialog.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(dialog.getByText(due)).toBeVisible()
+  await expect(dialog.getByText('Рахує @Назар Гнатюк')).toBeVisible()
+})
+
+test('a deal is made with a grouped sum and dragged to another stage', async ({ page }) => {
+  await page.goto('/#pipelines')
+  await page.getByRole('button', { name: 'Нова угода' }).click()
+  await page.getByLabel('Назва').fill('Пекарня')
+  await page.getByLabel(/Сума угоди/).fill('15 000')
+  await page.getByRole('button', { name: 'Створити' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  const empty = page.getByRole('region', { name: 'Комплектуємо' })
+  await page.getByRole('button', { name: /^Пекарня/ }).dragTo(empty)
+  await expect(empty).toContainText(/1 · 15\s000 ₴/)
+})
+
+test('on a phone a deal moves from its dialog, and a stage with cards asks where they go', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 800 })
+  await page.goto('/#pipelines')
+  const dialog = page.getByRole('dialog')
+  await page.getByRole('button', { name: /Панорама/ }).click()
+  await dialog.getByRole('button', { name: 'Успішно' }).click()
+  await expect(dialog.getByText('Закрито')).toBeVisible()
+  await dialog.getByRole('button', { name: 'Готово' }).click()
+
+  await page.getByRole('button', { name: /^Нові запити 3/ }).click()
+  await dialog.getByRole('button', { name: 'Видалити' }).click()
+  await expect(dialog.getByRole('alert')).toHaveText('У стадії 3 карток — обери куди їх перенести')
+  await dialog.getByLabel(/При видаленні/).selectOption({ label: 'Комплектуємо' })
+  await dialog.getByRole('button', { name: 'Видалити' }).click()
+  await expect(page.getByRole('region', { name: 'Комплектуємо' })).toContainText('Зерно')
+})
+
+test('an order gives a task about its buyer and a deal with its sum', async ({ page }) => {
+  await openOrder(page, await findOrder(page, await signIn(page), 'marketplace=prom', () => true))
+  const fromMenu = async (entry: string) => {
+    await panel(page).getByRole('button', { name: 'Ще дії' }).click()
+    await page.getByRole('menuitem', { name: entry }).click()
+  }
+  await fromMenu('Задача')
+  await page.getByRole('button', { name: 'Запросити відгук' }).click()
+  await page.getByRole('button', { name: 'Додати', exact: true }).click()
+  await expect(page.getByText('Задачу додано')).toBeVisible()
+  await fromMenu('У воронку')
+  const title = await page.getByLabel('Назва картки').inputValue()
+  await page.getByRole('button', { name: 'Додати', exact: true }).click()
+  await expect(page.getByText('Угоду додано')).toBeVisible()
+  await page.goto('/#pipelines')
+  await expect(page.getByRole('button', { name: title })).toContainText('₴')
+})

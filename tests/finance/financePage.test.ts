@@ -1,0 +1,84 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../service'
+
+const expenses = (page: Page) => page.getByRole('region', { name: 'Витрати за період' })
+
+test.beforeEach(async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#finance')
+})
+
+test('a refused expense keeps what was typed, and one whose answer is lost is made once', async ({ page }) => {
+  await page.getByRole('button', { name: 'Додати витрату' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel(/Що орендуєте/).fill('Гараж')
+  await dialog.getByLabel('Сума, ₴').fill('багато')
+  await dialog.getByLabel('Сума, ₴').press('Enter')
+  await expect(dialog.getByRole('alert')).toHaveText('Вкажіть суму, більшу за нуль')
+
+  await page.route('/api/expenses', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await dialog.getByLabel('Сума, ₴').fill('2 500,75')
+  await dialog.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(dialog.getByRole('alert')).toContainText('Дані оновлено')
+  await expect(page.locator('.fin-rows > button', { hasText: 'Гараж' })).toHaveText([/2\s500,75\s₴/])
+})
+
+test('an expense is changed and deleted', async ({ page }) => {
+  const row = expenses(page).getByRole('button', { name: /Коробки, скотч/ })
+  await row.click()
+  await page.getByLabel('Сума, ₴').fill('900')
+  await page.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(row).toContainText('900 ₴')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await row.click()
+  page.once('dialog', (question) => question.accept())
+  await page.getByRole('button', { name: 'Видалити' }).click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(row).toBeHidden()
+})
+
+test('the grouping is remembered, and a row opens to its expenses', async ({ page }) => {
+  await page.getByRole('button', { name: 'По майданчиках' }).click()
+  await page.reload()
+  await page.getByRole('table').getByRole('button', { name: /Prom/ }).click()
+  await expect(page.getByRole('table')).toContainText('Реклама:')
+})
+
+test('a tax group is chosen and cleared; both files come', async ({ page }) => {
+  const shop = page.getByRole('article').last()
+  const first = shop.getByRole('button', { name: '1', exact: true })
+  await first.click()
+  await expect(shop).toContainText('лишилось')
+  await first.click()
+  await expect(shop).toContainText('оберіть групу, щоб бачити ліміт')
+
+  const files = [
+    [shop.getByRole('button', { name: /Облік доходів/ }), /^oblik-dohodiv.*csv$/],
+    [page.getByRole('button', { name: /Для бухгалтера/ }), /^buhgalteru.*xlsx$/],
+  ] as const
+  for (const [button, name] of files) {
+    const [download] = await Promise.all([page.waitForEvent('download'), button.click()])
+    expect(download.suggestedFilename()).toMatch(name)
+  }
+})
+
+test('a missing cost is entered through the list, and the profit follows', async ({ page }) => {
+  const profit = page.getByRole('region', { name: 'Валовий прибуток' }).locator('b')
+  await page.getByRole('button', { name: 'Показати товари' }).click()
+  const before = await profit.innerText()
+  await page
+    .getByRole('button', { name: /Артикул \S+ ·/ })
+    .first()
+    .click()
+  await expect(page.getByRole('button', { name: 'Вказати собівартість' })).toHaveCount(1)
+  await page.getByRole('button', { name: 'Вказати собівартість' }).click()
+  await page.getByLabel('Собівартість за штуку').fill('1')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('собів. 1 грн')).toBeVisible()
+  await page.goBack()
+  await expect(profit).toContainText('₴')
+  await expect(profit).not.toHaveText(before)
+})

@@ -1,0 +1,65 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../service'
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click()
+const rowOf = (page: Page, email: string) => page.getByRole('row').filter({ hasText: email })
+
+test.beforeEach(async ({ page }) => {
+  page.on('dialog', (dialog) => dialog.accept())
+  await signIn(page, 'operator')
+  await page.goto('/')
+  await press(page, /^Адмін$/)
+})
+
+test('an account is noted, blocked and deleted, and the log tells it', async ({ page }) => {
+  const row = rowOf(page, 'new@demo.test')
+  for (const text of ['Передзвонити', '']) {
+    const saved = page.waitForResponse('**/note')
+    await row.getByRole('textbox').fill(text)
+    await page.keyboard.press('Enter')
+    expect((await saved).request().postDataJSON()).toEqual({ admin_note: text })
+  }
+  await row.getByTitle('Ще дії').click()
+  await page.getByRole('menuitem', { name: 'Заблокувати' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Заблокувати' }).click()
+  await expect(row).toContainText('заблоковано')
+  await row.getByTitle('Ще дії').click()
+  await page.getByRole('menuitem', { name: 'Видалити' }).click()
+  await expect(row).toBeHidden()
+  await press(page, /^Audit log/)
+  await expect(page.getByText('видалив акаунт')).toBeVisible()
+})
+
+test("a member's chat is the owner's, and so is the account that it leads into; the way back is kept", async ({
+  page,
+}) => {
+  await rowOf(page, 'owner@demo.test').getByTitle('Показати команду').click()
+  await page.getByTitle('Чат з manager@demo.test').click()
+  await page.getByTitle('Зайти як owner@demo.test').click()
+  await expect(page.locator('.acting-dot, .acting-pill')).toBeVisible()
+  expect(await page.evaluate(() => localStorage.getItem('kordyx_impersonation_email'))).toBe('owner@demo.test')
+  await page.locator('.acting-dot').click()
+  await page.locator('.acting-pill').getByRole('button', { name: 'Вийти' }).click()
+  await expect(page.getByRole('button', { name: /^Адмін$/ })).toBeVisible()
+})
+
+test('a reply is made of a template, sent and corrected', async ({ page }) => {
+  await page.getByTitle('Чат з taras.hrytsenko@demo.test').click()
+  await expect(page.getByLabel('Чернетка ШІ')).toBeVisible()
+  await press(page, 'Шаблони відповідей')
+  await press(page, /^Уже перевіряємо/)
+  await press(page, 'Надіслати (Enter)')
+  await expect(page.getByRole('log')).toContainText('Тарас, добрий день! Уже перевіряємо')
+  await expect(page.getByLabel('Чернетка ШІ')).toBeHidden()
+  await press(page, 'редагувати')
+  await page.getByRole('textbox', { name: 'Виправити текст' }).fill('Ключ оновлено')
+  await press(page, 'Зберегти')
+  await expect(page.getByLabel('Звернення')).toContainText('Ви: Ключ оновлено')
+})
+
+test('the operator speaks as the mascot', async ({ page }) => {
+  await page.locator('.adm-screen').getByRole('button', { name: 'Блимаш', exact: true }).click()
+  await page.getByRole('textbox', { name: 'Від імені Блимаша' }).fill('Є новини')
+  await page.keyboard.press('Control+Enter')
+  await expect(page.getByRole('log')).toContainText('ви від імені Блимаша · спливаюче')
+})

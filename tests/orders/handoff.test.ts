@@ -1,0 +1,31 @@
+import { expect, signIn, test } from '../service'
+
+test('a search goes to the screen that comes, however slowly, and not to the one that leaves', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#orders/prom')
+  await expect(page.locator('tbody').getByRole('row').first()).toBeVisible()
+  const search = page.getByRole('searchbox', { name: 'Пошук замовлень' })
+  await page.keyboard.press('Control+k')
+  await page.keyboard.type('Ab-777')
+  const processor = await page.context().newCDPSession(page)
+  await processor.send('Emulation.setCPUThrottlingRate', { rate: 8 })
+  await page.keyboard.press('Enter')
+  await expect(page.getByText(/^Усі майданчики ·/)).toBeVisible()
+  await expect(search).toHaveValue('Ab-777')
+  await processor.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+
+  await page.evaluate(() => location.assign('#orders/rozetka'))
+  await expect(page.getByText(/^Усі майданчики ·/)).toBeHidden()
+  await expect(search).toHaveValue('')
+})
+
+test('a list that comes as null is a failed read, which can be tried again', async ({ page }) => {
+  await signIn(page)
+  await page.route('**/api/orders/list?*', (route) => route.fulfill({ contentType: 'application/json', body: 'null' }))
+  await page.goto('/#orders/all')
+  const retry = page.getByRole('button', { name: /Спробувати ще/ }).first()
+  await expect(retry).toBeVisible()
+  await page.unrouteAll()
+  await retry.click()
+  await expect(page.locator('tbody').getByRole('row').first()).toBeVisible()
+})

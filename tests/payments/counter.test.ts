@@ -1,0 +1,102 @@
+import type { Page } from '@playwright/test'
+import type { OrderRecord } from '../../src/orders/order'
+import type { SellableItem } from '../../src/stock/stock'
+import { expect, signIn, test } from '../service'
+import { shownTransfer, transferLines } from './bankLink'
+
+const SALE = '**/api/manual/orders'
+const receipt = (page: Page) => page.getByRole('region', { name: 'Чек' })
+const sell = (page: Page) => page.getByRole('button', { name: 'Оплачено — продати' }).click()
+
+async function openCounter(page: Page) {
+  const me = await signIn(page)
+  const read = async <Item>(address: string): Promise<Item[]> =>
+    (await (await page.request.get(address, me)).json()).items
+  const stock = () => read<SellableItem>('/api/master-stock/sellable?limit=24')
+  const sales = async () => {
+    const orders = await read<OrderRecord>('/api/orders/list?marketplace=all&days=1&page_size=200')
+    return orders.filter(({ payment_option_name }) => payment_option_name === 'Готівка (каса)')
+  }
+  const [first, second, third] = (await stock()).filter(({ qty, price }) => price && (qty ?? 0) > 2)
+  if (!first || !second || !third) throw new Error('Too few goods')
+  const salesBefore = (await sales()).map(({ id }) => id)
+  await page.goto('/#pos')
+  await expect(page.getByLabel('Штрих-код')).toBeFocused()
+  const newSales = async () => (await sales()).filter(({ id }) => !salesBefore.includes(id))
+  return { goods: [first, second, third] as const, stock, newSales }
+}
+
+/** As a scanner does it: into whatever has the focus. */
+async function scan(page: Page, { sku }: SellableItem, price?: string) {
+  await page.keyboard.insertText(sku)
+  await page.keyboard.press('Enter')
+  const line = receipt(page)
+    .getByRole('listitem')
+    .filter({ hasText: `${sku} ·` })
+  await expect(line).toBeVisible()
+  if (!price) return
+  await line.getByLabel('Ціна').fill(price)
+  await page.getByLabel('Штрих-код').focus()
+}
+
+test('three scans, a discount and cash: order, receipt and stock agree', async ({ page }) => {
+  const { goods, stock, newSales } = await openCounter(page)
+  await scan(page, goods[0], '99,99')
+  await scan(page, goods[1], '60')
+  await scan(page, goods[2], '40')
+  await page.getByLabel('Знижка').fill('15%')
+  await page.getByLabel('Отримано готівкою').fill('150')
+  await expect(receipt(page)).toContainText('не вистачає 20 ₴')
+  await page.getByLabel('Отримано готівкою').fill('200')
+  await sell(page)
+  await expect(receipt(page)).toContainText('170 ₴Решта: 30 ₴')
+  await expect(page.getByLabel('Штрих-код')).toBeFocused()
+  expect(await newSales()).toMatchObject([{ marketplace: 'pos', amount_total: 169.99, payment_status: 'paid' }])
+  const left = await stock()
+  for (const { sku, qty } of goods) expect(left.find((item) => item.sku === sku)?.qty).toBe((qty ?? 0) - 1)
+
+  await page.getByRole('button', { name: 'Видати фіскальний чек' }).click()
+  await page.goto((await page.getByRole('link', { name: 'Чек видано — відкрити' }).getAttribute('href')) ?? '')
+  await expect(page.locator('body')).toContainText(/ЗНИЖКА\s*−30,00\s*СУМА\s*169,99 ГРН.*Готівка/s)
+})
+
+test('a sale whose answer is cut off is found, and what was scanned meanwhile stays', async ({ page }) => {
+  const { goods, newSales } = await openCounter(page)
+  await scan(page, goods[0])
+  await page.route(SALE, async (route) => {
+    await route.fetch()
+    await page.getByLabel('Штрих-код').focus()
+    await scan(page, goods[1])
+    await route.abort()
+  })
+  await sell(page)
+  await expect(receipt(page)).toContainText('Продано · #')
+  await expect(receipt(page).getByRole('listitem')).toContainText([goods[1].sku])
+  expect(await newSales()).toHaveLength(1)
+})
+
+test('where the outcome of a sale is unknown, a second one is asked about', async ({ page }) => {
+  const { goods, newSales } = await openCounter(page)
+  await scan(page, goods[0])
+  await page.route(SALE, async (route) => {
+    await route.fetch()
+    await page.route('**/api/orders/list?*', (list) => list.abort())
+    await route.abort()
+  })
+  await sell(page)
+  await expect(receipt(page).getByRole('alert')).toContainText('Невідомо, чи дію виконано')
+  const asked = page.waitForEvent('dialog').then((question) => question.dismiss())
+  await Promise.all([sell(page), asked])
+  expect(await newSales()).toHaveLength(1)
+})
+
+test('the QR and the link are those of the total on the screen', async ({ page }) => {
+  const { goods } = await openCounter(page)
+  await scan(page, goods[0], '250')
+  await receipt(page).getByText('Переказ / QR').first().click()
+  await page.getByRole('button', { name: 'Копіювати посилання на оплату' }).click()
+  await expect(receipt(page)).toContainText('/pay/')
+  await page.getByLabel('Знижка').fill('12,5%')
+  await expect(receipt(page)).not.toContainText('/pay/')
+  expect(await shownTransfer(page)).toEqual(transferLines('218.75', 'Оплата за товар'))
+})

@@ -1,0 +1,128 @@
+import type { Page } from '@playwright/test'
+import type { OrderRecord } from '../../src/orders/order'
+import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
+import { expect, signIn, test } from '../service'
+import { SELLER, shownQr, shownTransfer, transferLines } from './bankLink'
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+const isOwed = ({ shop_id, payment_status, is_canceled }: OrderRecord) =>
+  shop_id === 1 && payment_status !== 'paid' && !is_canceled
+
+/** All that the order's conversation holds, as one text. */
+async function chatOf(page: Page, me: { headers: Record<string, string> }, orderId: number) {
+  const { thread_id } = await (await page.request.get(`/api/chats/find-by-order/${orderId}`, me)).json()
+  return (await page.request.get(`/api/chats/${thread_id}`, me)).text()
+}
+
+test('a visitor makes links, and the payer types what they leave open', async ({ page }) => {
+  await page.goto('/iban')
+  await page.getByLabel('Отримувач').fill(SELLER.name)
+  await page.getByLabel('IBAN', { exact: true }).fill(SELLER.iban.replace(/1$/, '2'))
+  await expect(page.getByText('IBAN не проходить перевірку')).toBeVisible()
+  await press(page, 'Створити посилання на оплату')
+  await expect(page.getByRole('alert')).toHaveText('IBAN неправильний: UA і 27 цифр')
+  await page.getByLabel('IBAN', { exact: true }).fill(` ${SELLER.iban.toLowerCase()}`)
+  await page.getByLabel('ЄДРПОУ / РНОКПП').fill(SELLER.code)
+  await page.getByLabel('Сума, грн').fill('1 520,50')
+  await press(page, 'Створити посилання на оплату')
+  expect(await shownTransfer(page)).toEqual(transferLines('1520.50', 'Оплата за товар'))
+
+  await page.reload()
+  await page.getByRole('button', { name: /…6001/ }).click()
+  await page.getByText('Постійне', { exact: true }).click()
+  await page.getByLabel('Призначення платежу').fill('')
+  await press(page, 'Створити постійне посилання')
+  await page.goto(await shownQr(page))
+  await expect(page.getByText('Вкажіть суму — і оберіть свій банк')).toBeVisible()
+  await page.getByLabel('Призначення').fill('За чашку')
+  await page.getByLabel('Сума, грн').fill('99,5')
+  expect(await shownTransfer(page)).toEqual(transferLines('99.5', 'За чашку'))
+
+  await page.goto('/pay/nothing')
+  await expect(page.getByRole('alert')).toHaveText('Посилання не знайдено')
+})
+
+test('requisites reach the buyer, who pays on a phone; order, bank and page say so', async ({ page, browser }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', isOwed)
+  await openOrder(page, order)
+  await panel(page).getByTitle('Надіслати в чат замовлення').click()
+  await expect(panel(page)).toContainText('Реквізити надіслано в чат')
+  const [link = ''] = /http:[^\s"<]+\/pay\/\w+/.exec(await chatOf(page, me, order.id)) ?? []
+
+  const buyer = await browser.newPage({ viewport: { width: 390, height: 844 }, userAgent: 'Android' })
+  await buyer.goto(link)
+  await expect(buyer.getByRole('status')).toHaveText('Не оплачено')
+  await expect(buyer.getByRole('link', { name: 'monobank' })).toHaveAttribute(
+    'href',
+    /^intent:\/\/bank\.gov\.ua\/qr\/[\w-]+#Intent;scheme=https;package=com\.ftband\.mono;.+;end$/,
+  )
+  await press(buyer, 'QR — оплатити з іншого телефона')
+  const purpose = `Оплата замовлення №${order.order_id}`
+  expect(await shownTransfer(buyer)).toEqual(transferLines(order.amount_total.toFixed(2), purpose))
+
+  await page.request.post('/outside/pay-link', { form: { link, payer: 'Савчук Ірина' } })
+  await buyer.reload()
+  await expect(buyer.getByRole('status')).toHaveText('Оплачено')
+  await expect(buyer.getByRole('link', { name: 'monobank' })).toBeHidden()
+  await buyer.close()
+  const statement = await page.request.get('/api/shops/1/mono/incoming', me)
+  expect((await statement.json()).incoming[0]).toMatchObject({
+    amount_uah: order.amount_total,
+    match: { status: 'paid' },
+  })
+
+  await page.reload()
+  await openOrder(page, order)
+  await panel(page).getByRole('button', { name: 'Оплачено', pressed: true }).click()
+  await expect(panel(page).getByRole('button', { name: 'Оплачено', pressed: false })).toBeVisible()
+  expect((await readOrder(page, me, order.id)).payment_status).not.toBe('paid')
+})
+
+test("an order's card link and its invoice to a firm go into its chat", async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', isOwed)
+  await openOrder(page, order)
+  await press(page, 'Картою')
+  await expect(panel(page)).toContainText('Посилання надіслано в чат')
+  await press(page, 'Для юрособи')
+  await page.getByLabel('Платник *').fill('Світлиця')
+  await page.getByRole('option', { name: /Світлиця Декор/ }).click()
+  await press(page, 'Надіслати в чат')
+  await expect(page.getByRole('dialog')).toContainText('Рахунок надіслано в чат покупця')
+  const chat = await chatOf(page, me, order.id)
+  expect(chat).toContain('/api/acquiring/')
+  expect(chat).toContain(`rakhunok-${order.order_id}.pdf`)
+})
+
+test('a shop without requisites is asked for them once, and shows the QR', async ({ page }) => {
+  const me = await signIn(page, 'operator')
+  const order = await findOrder(page, me, 'marketplace=prom', ({ order_id }) => order_id === '371204586')
+  await openOrder(page, order)
+  await press(page, 'QR на ваш ФОП')
+  await page.getByLabel('ПІБ або назва ФОП').fill(SELLER.name)
+  await page.getByLabel('ЄДРПОУ або РНОКПП').fill(SELLER.code)
+  await page.getByLabel('IBAN').fill(SELLER.iban)
+  await press(page, 'Зберегти і показати QR')
+  expect(await shownTransfer(page)).toEqual(transferLines('1520.5', `Оплата замовлення №${order.id}`))
+  await expect(page.getByRole('dialog')).toContainText('/pay/')
+  await page.keyboard.press('Escape')
+  await expect(panel(page).getByRole('button', { name: 'Оплачено' })).toBeVisible()
+  await expect(panel(page).getByRole('button', { name: 'QR на ваш ФОП' })).toBeHidden()
+})
+
+test('a refused SMS keeps its text; a sent one reaches the buyer', async ({ page }) => {
+  const me = await signIn(page)
+  await openOrder(page, await findOrder(page, me, 'marketplace=prom', ({ shop_id }) => shop_id === 1))
+  await press(page, 'Ще дії')
+  await page.getByText('SMS клієнту').click()
+  await page.getByLabel('Текст SMS').fill('refused')
+  await press(page, 'Надіслати SMS')
+  await expect(panel(page).getByRole('alert')).toBeVisible()
+  await expect(page.getByLabel('Текст SMS')).toHaveValue('refused')
+  await page.getByLabel('Текст SMS').fill('ї'.repeat(71))
+  await expect(panel(page)).toContainText('71 симв · ~2 SMS')
+  await press(page, 'Надіслати SMS')
+  await expect(panel(page)).toContainText('Надіслано на +380')
+  expect(await (await page.request.get('/outbox')).text()).toContain('ї'.repeat(71))
+})

@@ -1,0 +1,170 @@
+import type { ChatThreadRecord } from '../../src/conversations/chat'
+import { expect, test } from '../service'
+import { button, countRequests, fromMenu, goTo, loseAnswer, PHONE, sheet, startPhone } from './workScreens'
+
+test.use(PHONE)
+
+test('a batch whose answer was lost may have counted, and the list shows that it did', async ({ page }) => {
+  await startPhone(page)
+  await goTo(page, 'Склад')
+  await button(page, /^Додати: /)
+    .first()
+    .click()
+  await button(page, '+ Нова').click()
+  await page.getByLabel('Кількість').fill('37.9')
+  await page.getByLabel('Собівартість за од.').fill('12,5')
+  await button(page, '$').click()
+  await loseAnswer(page, '**/api/batches')
+  await button(page, 'Додати партію').click()
+  const batches = sheet(page, 'Партії')
+  await expect(batches.getByRole('alert')).toContainText('Дані оновлено')
+  await expect(batches).toContainText(/12\.5 \$\/шт.*Залишок 37\/37/)
+  await expect(page.getByLabel('Кількість')).toHaveValue('37.9')
+})
+
+test("a price that the marketplace refuses doesn't look saved", async ({ page }) => {
+  await startPhone(page)
+  await goTo(page, 'Склад')
+  await page.locator('.pw-goods > button').first().click()
+  const editor = page.getByRole('region', { name: /^Prom/ }).first()
+  await editor.getByLabel('Базова ціна').fill('1299,90')
+  const sent = countRequests(page, /\/price$/)
+  await page.route('**/price', (route) => route.fulfill({ json: { error: 'Prom не прийняв ціну' } }), { times: 1 })
+  await button(editor, 'Зберегти').click()
+  await expect(editor.getByRole('alert')).toHaveText('Prom не прийняв ціну')
+  await expect(page.getByText('Збережено ✓')).toBeHidden()
+  await button(editor, 'Зберегти').click()
+  await expect(page.getByText('Збережено ✓')).toBeVisible()
+  expect(sent.at(-1)).toEqual({ base_price: 1299.9 })
+})
+
+test('a chat is answered, and an order is made from it', async ({ page }) => {
+  const me = await startPhone(page)
+  const threads: ChatThreadRecord[] = (await me.read('/api/chats?limit=100')).items
+  const thread = threads.find((one) => one.marketplace === 'telegram' && !one.order_id) as ChatThreadRecord
+  await goTo(page, 'Чати')
+  await page
+    .locator('.pw-thread', { hasText: thread.customer_name ?? '' })
+    .first()
+    .click()
+  const field = page.getByRole('textbox', { name: 'Повідомлення' })
+  await field.fill('Так, є в наявності')
+  await button(page, 'Надіслати').click()
+  await expect(page.getByRole('log')).toContainText('Так, є в наявності')
+  await expect(field).toHaveValue('')
+
+  await field.fill('Чернетка')
+  await button(page, 'Змінити').last().click()
+  await button(page, 'Змінити').last().click()
+  await field.fill('Так, є три штуки')
+  await button(page, 'Надіслати').click()
+  await expect(page.getByRole('log')).toContainText('Так, є три штуки')
+  await expect(field).toHaveValue('Чернетка')
+
+  await button(page, 'Оформити замовлення з цієї розмови').click()
+  const form = sheet(page, 'Нове замовлення')
+  await form.getByPlaceholder('Назва або артикул товару').click()
+  await button(form, /залишок [1-9]/)
+    .first()
+    .click()
+  await button(form, 'Додати').click()
+  await form.getByLabel('Місто (Нова Пошта)').fill('Львів')
+  await button(form, /^Львів/)
+    .first()
+    .click()
+  await button(form, /^Відділення/)
+    .first()
+    .click()
+  await button(form, 'Створити').click()
+  await expect(button(page, /Замовлення оформлено/)).toBeVisible()
+  const [made] = (await me.read('/api/orders/list?marketplace=manual&period=all')).items
+  expect(made).toMatchObject({
+    client_first_name: thread.customer_name?.split(' ')[0],
+    delivery_address: expect.stringMatching(/^Львів, Відділення/),
+  })
+})
+
+test('a message to support that failed stays, and goes at the second try', async ({ page }) => {
+  await startPhone(page)
+  await fromMenu(page, 'Підтримка')
+  await page.route('**/api/support/send', (route) => route.abort(), { times: 1 })
+  await page.getByPlaceholder('Питання до підтримки…').fill('Де мій чек?')
+  await button(page, 'Надіслати').click()
+  await button(page, 'Повторити').click()
+  await expect(page.locator('[data-unsent]')).toHaveCount(0)
+  await expect(page.getByText('Де мій чек?')).toHaveCount(1)
+})
+
+test("a task's tick goes back when it is refused", async ({ page }) => {
+  await startPhone(page)
+  await fromMenu(page, 'Задачі')
+  await button(page, '+ Нова задача').click()
+  await page.getByPlaceholder('Що зробити').fill('Замовити коробки')
+  await button(page, 'Створити').click()
+  await button(page, 'Замовити коробки').click()
+  await page.getByPlaceholder('Додати пункт…').fill('Малі')
+  await page.keyboard.press('Enter')
+  const tick = page.getByRole('checkbox', { name: 'Малі' })
+  await page.route('**/checklist/toggle', (route) => route.fulfill({ status: 500, body: '' }), { times: 1 })
+  await tick.click()
+  await expect(sheet(page, 'Задача').getByRole('alert')).toBeVisible()
+  await expect(tick).not.toBeChecked()
+  await tick.click()
+  await expect(page.getByText('☑ 1/1')).toBeAttached()
+})
+
+test("a buyer's note typed just before closing is saved", async ({ page }) => {
+  const me = await startPhone(page)
+  const [buyer] = (await me.read('/api/customers?limit=50')).items
+  await fromMenu(page, 'Покупці')
+  await sheet(page, 'Покупці').getByRole('button', { name: buyer.phone }).click()
+  await page.getByPlaceholder('Приватні нотатки про клієнта').fill('Дзвонити після шостої')
+  await page.keyboard.press('Escape')
+  await expect.poll(async () => (await me.read(`/api/customers/${buyer.id}`)).notes).toBe('Дзвонити після шостої')
+})
+
+test('a piece written off without an answer is gone once, and the row shows it', async ({ page }) => {
+  const me = await startPhone(page)
+  const { items } = await me.read('/api/master-stock?page_size=30&page=1&filter=all')
+  const { sku, qty } = items.find((one: { qty: number }) => one.qty > 2)
+  await goTo(page, 'Склад')
+  const row = page.locator('.pw-goods').filter({ has: page.getByText(`Артикул ${sku}`, { exact: true }) })
+  const sent = countRequests(page, /master-stock\/delta$/)
+  await loseAnswer(page, '**/api/master-stock/delta')
+  await button(row, /^Списати/).evaluate((minus: HTMLElement) => {
+    minus.click()
+    minus.click()
+  })
+  await expect(page.getByText(/Дані оновлено/)).toBeVisible()
+  await expect(row.locator('.pw-goods-qty b')).toHaveText(String(qty - 1))
+  expect(sent).toHaveLength(1)
+})
+
+test('a part of a delivery is received', async ({ page }) => {
+  const me = await startPhone(page)
+  const { name, qty_ordered, qty_received } = (await me.read('/api/incoming'))[0]
+  await goTo(page, 'Склад')
+  await button(page, 'Товар у дорозі').click()
+  const delivery = page.getByRole('article', { name }).first()
+  await button(delivery, /^Оприбуткувати/).click()
+  await delivery.getByLabel('Кількість').fill('1')
+  await button(delivery, 'Гаразд').click()
+  await expect(delivery).toContainText(`${qty_received + 1}/${qty_ordered}`)
+})
+
+test('a sale with goods in it asks before it closes', async ({ page }) => {
+  await startPhone(page)
+  await fromMenu(page, 'Каталог і продаж')
+  await button(page, 'Швидкий продаж').click()
+  const sale = sheet(page, 'Швидкий продаж')
+  await sale.getByPlaceholder('Назва або артикул товару').click()
+  await sale.locator('.pw-options button').first().click()
+  await button(sale, 'Додати').click()
+  page.removeAllListeners('dialog')
+  page.once('dialog', (question) => question.dismiss())
+  await button(sale, 'Закрити').click()
+  await expect(sale).toContainText('Разом:')
+  page.once('dialog', (question) => question.accept())
+  await button(sale, 'Закрити').click()
+  await expect(sale).toHaveCount(0)
+})

@@ -1,0 +1,217 @@
+import { deletableOrder, findOrder, readOrder } from '../orders/orderPage'
+import { expect, test } from '../service'
+import { isWaiting } from '../waybills/waiting'
+import {
+  button,
+  countRequests,
+  findRow,
+  fromMenu,
+  goTo,
+  loseAnswer,
+  openCard,
+  PHONE,
+  sheet,
+  startPhone,
+  swipe,
+} from './workScreens'
+
+test.use(PHONE)
+
+test('a new Rozetka order is accepted with its waybill, printed, and gets its receipt', async ({ page }) => {
+  const me = await startPhone(page)
+  const order = await findOrder(
+    page,
+    me,
+    'marketplace=rozetka',
+    (one) => isWaiting(one) && !one.has_fiscal_external && String(one.status) === '1',
+  )
+  const card = await openCard(page, order)
+  await button(card, 'Прийняти + ТТН').click()
+  await expect(card).toContainText(/✓ ТТН створено: 2045\d{10}/)
+
+  await button(card, 'Друк ТТН').first().click()
+  await expect(page.getByTitle('ТТН', { exact: true })).toHaveAttribute('src', /^blob:/)
+  await button(sheet(page, 'Друк ТТН'), 'Закрити').click()
+  await button(card, 'Видати чек').click()
+  await expect(card).toContainText('Замовлення оброблено')
+  expect((await readOrder(page, me, order.id)).ttn_printed).toBe(true)
+})
+
+test('a waybill whose answer was lost is found, not made again, and the receipt follows', async ({ page }) => {
+  const me = await startPhone(page)
+  const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
+  await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: 'timeout' } })
+  const sent = countRequests(page, /np-auto$/)
+  const card = await openCard(page, order)
+  await button(card, 'Виписати ТТН').evaluate((one: HTMLElement) => {
+    one.click()
+    one.click()
+  })
+  await expect(button(card, 'Видати чек')).toBeVisible({ timeout: 40_000 })
+  await expect(card).toContainText((await readOrder(page, me, order.id)).ttn)
+  expect(sent).toHaveLength(1)
+
+  await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: '' } })
+  await button(card, 'Видати чек').click()
+  await expect(card).toContainText('Замовлення оброблено')
+  await expect(card).toContainText((await readOrder(page, me, order.id)).fiscal?.fiscal_code ?? 'no receipt')
+})
+
+test('the offline copy never says that an order has no waybill yet', async ({ page }) => {
+  const me = await startPhone(page)
+  const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
+  const sent = countRequests(page, /np-auto$/)
+  const card = await openCard(page, order)
+  await expect(card).toContainText('Товари в замовленні')
+  await page.route(`**/api/orders/${order.id}`, (route) => route.fulfill({ status: 502, body: '' }))
+  await button(card, 'Виписати ТТН').click()
+  await expect(card).toContainText('✗ Сервер тимчасово недоступний')
+  expect(sent).toEqual([])
+})
+
+test('a request that Rozetka took without a number blocks the next one, also after a reload', async ({ page }) => {
+  const me = await startPhone(page)
+  const order = await findOrder(
+    page,
+    me,
+    'marketplace=rozetka',
+    (one) => !one.ttn && !one.is_canceled && one.delivery_service_id === 1,
+  )
+  await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: 'late' } })
+  const card = await openCard(page, order)
+  await button(card, /^(Прийняти \+|Виписати) ТТН$/).click()
+  await expect(card).toContainText('✓ Заявку на ТТН прийнято')
+  await page.reload()
+  await openCard(page, order)
+  await expect(button(card, /ТТН…$/)).toBeDisabled()
+})
+
+test('a refused waybill is made by hand from a pasted address', async ({ page }) => {
+  const me = await startPhone(page)
+  const order = await findOrder(
+    page,
+    me,
+    'marketplace=prom',
+    (one) => isWaiting(one) && /відділення/i.test(one.delivery_address),
+  )
+  await page.route('**/np-auto', (route) => route.fulfill({ status: 400, json: { detail: 'Адресу не впізнано' } }))
+  await button(await openCard(page, order), 'Виписати ТТН').click()
+  await button(page, 'Виписати вручну →').click()
+  const form = sheet(page, 'Виписати ТТН Нова Пошта')
+  await expect(button(form, 'Виписати ТТН')).toBeDisabled()
+  await form.getByLabel('Швидке заповнення').fill('Іваненко Олена\n0671234567\nКиїв, відділення 1')
+  await button(form, 'Розібрати та підставити').click()
+  await expect(form).toContainText('Готово — перевір')
+  await button(form, 'Виписати ТТН').click()
+  await expect(form).toBeHidden()
+  await expect(await findRow(page, order)).toContainText(/2045\d{10}/)
+})
+
+test('Prom cancels only with a reason', async ({ page }) => {
+  const me = await startPhone(page)
+  const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
+  await button(await openCard(page, order), 'Ще').click()
+  await button(page, 'Змінити статус').click()
+  const form = sheet(page, 'Змінити статус')
+  await button(form, /Скасов/).click()
+  await expect(button(form, 'Зберегти')).toBeDisabled()
+  await form.getByRole('group', { name: 'Причина скасування' }).getByRole('button').first().click()
+  await button(form, 'Зберегти').click()
+  await expect(await findRow(page, order)).toContainText('Скасовано')
+})
+
+test('a run of receipts names its own count, and a lost answer costs no second receipt', async ({ page }) => {
+  const me = await startPhone(page)
+  await goTo(page, 'Замовлення')
+  await button(page, 'Фільтри').click()
+  await page.getByRole('switch', { name: 'Чекають чек' }).click()
+  await sheet(page, 'Фільтри').getByText('Нові', { exact: true }).first().click()
+  await button(page, 'Показати 0').click()
+  const sent: string[] = []
+  page.on('request', (request) => request.url().endsWith('/fiscal-receipt') && sent.push(request.url()))
+  await loseAnswer(page, '**/fiscal-receipt')
+  const start = button(page, /Видати всі чеки/)
+  const count = Number(/\d+/.exec(await start.innerText())?.[0])
+  await start.click()
+  await button(page, 'Видати').click()
+  await expect(page.getByText(new RegExp(`Видано \\d+ з ${count}`))).toBeVisible({ timeout: 45_000 })
+  expect([sent.length, new Set(sent).size]).toEqual([count, count])
+  expect(
+    (await me.read(new URL(sent[0] ?? '').pathname.replace('/fiscal-receipt', ''))).fiscal.fiscal_code,
+  ).toBeTruthy()
+})
+
+test('a held row starts a selection, and its pick list gets a link', async ({ page }) => {
+  await startPhone(page)
+  await goTo(page, 'Замовлення')
+  const row = page.locator('.pw-order').first()
+  await row.click({ delay: 700 })
+  await expect(row).toHaveAttribute('aria-pressed', 'true')
+  await page.getByRole('button', { name: 'Комірнику' }).click()
+  await button(page, 'Посилання для комірника').click()
+  await expect(page.getByText('запаковано 0 з 1')).toBeVisible()
+  await button(page, 'Відкликати').click()
+  await expect(page.getByText('Посилання відкликано')).toBeVisible()
+})
+
+test('a packer packs, is offered no waybill or receipt, and cannot change the stock', async ({ page }) => {
+  const me = await startPhone(page, 'packer')
+  const order = await findOrder(page, me, 'marketplace=prom', (one) => isWaiting(one) && !one.packed)
+  const card = await openCard(page, order)
+  await button(card, /^Запаковано/).click()
+  await expect.poll(async () => (await readOrder(page, me, order.id)).packed).toBe(true)
+  await button(card, 'Ще').click()
+  await expect(button(page, /Виписати ТТН|Видати чек/)).toHaveCount(0)
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Escape')
+
+  await goTo(page, 'Склад')
+  await button(page, /^Додати: /)
+    .first()
+    .click()
+  await button(page, '+ Нова').click()
+  await page.getByLabel('Кількість').fill('2')
+  await page.getByLabel('Собівартість за од.').fill('10')
+  await button(page, 'Додати партію').click()
+  await expect(sheet(page, 'Партії').getByRole('alert')).toContainText('Немає права')
+})
+
+test('a run of receipts ends with its session, and the next person sees nothing of it', async ({ page }) => {
+  await startPhone(page)
+  async function showAwaiting() {
+    await button(page, 'Фільтри').click()
+    await page.getByRole('switch', { name: 'Чекають чек' }).click()
+    await button(page, /^Показати \d/).click()
+  }
+  let release = () => {}
+  const held = new Promise<void>((resolve) => {
+    release = resolve
+  })
+  await page.route('**/fiscal-receipt', (route) => held.then(() => route.fulfill({ status: 400, json: {} })))
+  const sent = countRequests(page, /fiscal-receipt$/)
+  await showAwaiting()
+  await button(page, /Видати всі чеки/).click()
+  await button(page, 'Видати').click()
+  await expect.poll(() => sent.length).toBe(1)
+
+  await fromMenu(page, 'Вийти')
+  await page.getByLabel('Email').fill('owner@demo.test')
+  await page.getByLabel('Пароль', { exact: true }).fill('kordyx-demo')
+  await button(page, 'Увійти').click()
+  await expect(button(page, 'Фільтри')).toBeVisible()
+  release()
+  await showAwaiting()
+  await expect(button(page, /Видати всі чеки/)).toBeVisible()
+  expect(sent).toHaveLength(1)
+})
+
+test('a manual order is swiped away', async ({ page }) => {
+  const me = await startPhone(page)
+  const order = await deletableOrder(page, me)
+  const row = await findRow(page, order)
+  await expect(page.locator('.pw-order')).not.toHaveCount(30)
+  await swipe(page, row, -90, 0)
+  await button(page, `Видалити замовлення №${order.id}`).click()
+  await expect(row).toHaveCount(0)
+  expect((await page.request.get(`/api/orders/${order.id}`, me)).status()).toBe(404)
+})

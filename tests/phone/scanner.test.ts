@@ -1,0 +1,71 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import JsBarcode from 'jsbarcode'
+import { knownChromium } from '../../scripts/chromium.mjs'
+import type { ManualProductRecord } from '../../src/catalogue/manualProduct'
+import { expect, test } from '../service'
+import { button, fromMenu, goTo, PHONE, sheet, startPhone } from './workScreens'
+
+const CODE = '4820000000017'
+const FILM = path.resolve('test-results', `barcode-${process.pid}.y4m`)
+
+/** One frame of a camera that looks at the barcode. */
+function drawFilm() {
+  const drawn: { encodings?: { data: string }[] } = {}
+  JsBarcode(drawn, CODE, { format: 'EAN13' })
+  const bars = drawn.encodings?.map(({ data }) => data).join('') ?? ''
+  const [width, height] = [640, 480]
+  const line = Buffer.from(
+    Array.from({ length: width }, (_, x) => (bars[Math.floor((x - 100) / 4)] === '1' ? 16 : 235)),
+  )
+  const heading = Buffer.from(`YUV4MPEG2 W${width} H${height} F10:1 Ip A1:1 C420jpeg\nFRAME\n`)
+  mkdirSync(path.dirname(FILM), { recursive: true })
+  writeFileSync(
+    FILM,
+    Buffer.concat([heading, Buffer.alloc(width * height, line), Buffer.alloc((width * height) / 2, 128)]),
+  )
+}
+test.beforeAll(drawFilm)
+
+const FAKE_CAMERA = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream']
+test.use({
+  ...PHONE,
+  launchOptions: {
+    executablePath: knownChromium(),
+    args: [...FAKE_CAMERA, `--use-file-for-fake-video-capture=${FILM}`],
+  },
+})
+
+test('an unknown code is linked, counted into stock, and then sells its goods', async ({ page }) => {
+  const me = await startPhone(page)
+  const products: ManualProductRecord[] = (await me.read('/api/manual/products')).items
+  const { sku, qty } = products.find((one) => one.sku && one.variations.length === 0) as ManualProductRecord
+  const inStock = async () => (await me.read(`/api/master-stock?search=${sku}`)).items[0].qty
+
+  await goTo(page, 'Склад')
+  await button(page, 'Сканер приймання').click()
+  const scanner = sheet(page, 'Сканер приймання')
+  await expect(scanner).toContainText(`Код «${CODE}» не знайдено`, { timeout: 30_000 })
+  const stream = await scanner
+    .locator('video')
+    .evaluateHandle((video: HTMLVideoElement) => video.srcObject as MediaStream)
+  await scanner.getByPlaceholder('Назва або артикул…').fill(sku ?? '')
+  await button(scanner, new RegExp(`Артикул ${sku}$`)).click()
+  await expect(scanner).toContainText('✓ +1 · ')
+  const [intake] = await Promise.all([page.waitForRequest('**/api/scan/intake'), button(scanner, /^Прийняти/).click()])
+  await expect(scanner).toBeHidden()
+  const taken = intake.postDataJSON().items[0].qty
+  expect(await inStock()).toBe(qty + taken)
+  await expect
+    .poll(() => stream.evaluate((one) => one.getTracks().map(({ readyState }) => readyState)))
+    .toEqual(['ended'])
+
+  await fromMenu(page, 'Каталог і продаж у точці')
+  await button(page, 'Швидкий продаж').click()
+  await button(page, 'Сканувати').click()
+  await expect(page.getByText(/^\+1 · /)).toBeVisible()
+  await button(page, 'Закрити сканер').click()
+  const [sale] = await Promise.all([page.waitForRequest('**/api/manual/orders'), button(page, 'Продати').click()])
+  await expect(sheet(page, 'Швидкий продаж')).toBeHidden()
+  expect(await inStock()).toBe(qty + taken - sale.postDataJSON().items[0].qty)
+})

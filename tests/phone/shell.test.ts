@@ -1,0 +1,183 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, signIn, test } from '../service'
+import { playBridge } from './bridge.mjs'
+import { swipe } from './workScreens'
+
+test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+
+const button = (within: Page | Locator, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: typeof name === 'string' })
+const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
+const listHead = (page: Page) => page.getByText(/· спочатку (нові|старі)$/)
+const fire = (page: Page, event: string, what?: unknown) =>
+  page.evaluate(([name, given]) => window.played.fire(name, given), [event, what] as const)
+
+async function press(page: Page, ...names: (string | RegExp)[]) {
+  for (const name of names) await button(page, name).last().click()
+}
+async function openPhone(page: Page, account: Parameters<typeof signIn>[1] = 'owner') {
+  const { headers } = await signIn(page, account)
+  await page.goto('/?native=1')
+  return async (address: string) => (await page.request.get(address, { headers })).json()
+}
+
+test('the owner swipes to a marketplace and a ФОП, follows an attention item and packs its orders', async ({
+  page,
+}) => {
+  const read = await openPhone(page)
+  const hero = page.getByRole('region', { name: 'ФОП і маркетплейс' })
+  await expect(listHead(page)).toContainText('Prom · Всі ФОПи')
+  await swipe(page, hero, 90, 0)
+  await expect(listHead(page)).toContainText('Усі майданчики · Всі ФОПи')
+  await swipe(page, hero, 0, -70)
+  await expect(listHead(page)).not.toContainText('Всі ФОПи')
+  await swipe(page, hero, 0, 70)
+  await press(page, 'Огляд', /Потребує уваги/, /Нові — прийняти/, 'Обрати', /Усі за фільтром/, 'Запаковано')
+  await expect(page.getByText(/Позначено «Запаковано»: \d+ з \d+/)).toBeVisible()
+  expect((await read('/api/orders/list?marketplace=all&period=all&status=waiting&packed=no')).total).toBe(0)
+})
+
+test('a late page joins no other list', async ({ page }) => {
+  await openPhone(page)
+  let release = () => {}
+  const held = new Promise<void>((resolve) => {
+    release = resolve
+  })
+  await page.route(/orders\/list.*page=2&period=all$/, (route) => held.then(() => route.continue()))
+  const more = button(page, /Завантажити ще/)
+  const before = await more.innerText()
+  await press(page, /Завантажити ще/, 'Спочатку нові')
+  await expect(listHead(page)).toContainText('спочатку старі')
+  const late = page.waitForResponse(/page=2&period=all$/)
+  release()
+  await late
+  await expect(more).toHaveText(before)
+  await more.click()
+  await expect(more).toHaveText(before.replace(/\d+/, (left) => String(Number(left) - 30)))
+})
+
+test('an expense whose answer is lost is read back before it can be sent again', async ({ page }) => {
+  await openPhone(page)
+  await press(page, 'Меню', /^Фінанси/, 'Додати витрату', 'Зберегти витрату')
+  await expect(page.getByText('Вкажіть суму')).toBeVisible()
+  await page.getByLabel('Сума, ₴').fill('1 250,50')
+  await page.getByLabel('Коментар').fill('Скотч')
+  await page.route('/api/expenses', (route) => route.fetch().then(() => route.abort()))
+  await press(page, 'Зберегти витрату')
+  await expect(page.getByText(/Дані оновлено/)).toBeVisible()
+  await expect(page.getByText(/· Скотч/)).toHaveCount(1)
+})
+
+test('without the server the lists and the menu stay, under the banner', async ({ page }) => {
+  await openPhone(page)
+  await expect(listHead(page)).toBeVisible()
+  await page.route('/api/**', (route) => route.abort())
+  await page.reload()
+  await expect(listHead(page)).toBeVisible()
+  await expect(page.getByText(/Немає звʼязку · дані на \d\d:\d\d/)).toBeVisible()
+  await press(page, 'Меню')
+  await swipe(page, sheet(page, 'Меню').locator('.ph-sheet-strip'), 0, 120)
+  await expect(sheet(page, 'Меню')).toBeHidden()
+  await press(page, 'Склад')
+  await expect(page.getByRole('alert')).toContainText('Немає звʼязку з сервером')
+  await page.unrouteAll()
+  await press(page, 'Спробувати ще')
+  await expect(page.getByText(/^Склад · Всі ФОПи · \d+/)).toBeVisible()
+  await expect(page.getByText(/Немає звʼязку/)).toBeHidden()
+})
+
+test("after a refused session the next person finds nothing of the last, nor the operator's token", async ({
+  page,
+}) => {
+  await openPhone(page)
+  await press(page, 'Огляд')
+  await expect(page.getByText('Куди йдуть гроші')).toBeVisible()
+  await page.evaluate(() => localStorage.setItem('kordyx_token_admin_backup', 'operator'))
+  await page.route(/\/api\/chats\?/, (route) => route.fulfill({ status: 401, json: {} }), { times: 1 })
+  await press(page, 'Чати')
+  await page.getByLabel('Email').fill(' packer@demo.test ')
+  const keys = await page.evaluate(() => Object.keys(localStorage))
+  expect(keys.filter((key) => /^(kx_oc:|kordyx_token|kordyx_user)/.test(key))).toEqual([])
+  await page.getByLabel('Пароль', { exact: true }).fill('kordyx-demo')
+  await press(page, 'Увійти')
+  await expect(listHead(page)).toBeVisible()
+  await press(page, 'Меню')
+  await expect(button(page, 'Змінити пароль')).toBeVisible()
+  await expect(page.getByText(/Гроші|ФОПи і автоматизація|Прибуток/)).toHaveCount(0)
+})
+
+test('on an iPhone a push opens its order, and a long absence locks all of it away', async ({ page }) => {
+  await page.clock.install()
+  await page.addInitScript(playBridge, {})
+  const read = await openPhone(page)
+  await press(page, 'Меню', /Вхід за Face ID/)
+  await expect(button(page, /Вхід за Face ID/)).toContainText('Увімкнено')
+  expect((await read('/api/push/status')).devices).toBe(1)
+
+  const [order] = (await read('/api/orders/list?marketplace=rozetka')).items
+  const data = { type: 'order', order_id: String(order.id), shop_id: String(order.shop_id) }
+  await fire(page, 'pushNotificationActionPerformed', { notification: { data } })
+  const card = page.getByRole('dialog').filter({ hasText: order.client_last_name })
+  await expect(card).toBeVisible()
+
+  await page.evaluate(() => Object.assign(window.played, { isFaceKnown: false }))
+  await fire(page, 'appStateChange', { isActive: false })
+  await page.clock.fastForward(61_000)
+  await fire(page, 'appStateChange', { isActive: true })
+  await expect(page.getByText('Face ID не підтверджено')).toBeVisible()
+  await expect(page.getByRole('button')).toHaveText(['Розблокувати · Face ID', 'Вийти й увійти паролем'])
+  await press(page, 'Вийти й увійти паролем')
+  await expect.poll(async () => (await read('/api/push/status')).devices).toBe(0)
+  expect(await page.evaluate(() => window.played.calls)).toContain('WidgetBridge.clear')
+})
+
+test("Android's Back closes the top sheet, then leaves the tab, then the app", async ({ page }) => {
+  await page.addInitScript(playBridge, { platform: 'android' as const })
+  await openPhone(page)
+  await press(page, 'Склад', 'Меню', /^Фінанси/, 'Додати витрату')
+  for (const name of ['Нова витрата', 'Фінанси']) {
+    await expect(sheet(page, name)).toBeVisible()
+    await fire(page, 'backButton')
+    await expect(sheet(page, name)).toBeHidden()
+  }
+  await fire(page, 'backButton')
+  await expect(listHead(page)).toBeVisible()
+  await fire(page, 'backButton')
+  expect(await page.evaluate(() => window.played.calls.at(-1))).toBe('App.minimizeApp')
+})
+
+test('an operator acts as a seller, and comes back', async ({ page }) => {
+  await openPhone(page, 'operator')
+  await press(page, 'Меню', 'Адмін · Увійти як юзер')
+  await page.getByPlaceholder('Пошук за email…').fill('OWNER')
+  await Promise.all([page.waitForEvent('load'), press(page, /owner@demo.test/)])
+  await Promise.all([page.waitForEvent('load'), press(page, 'Меню', 'Ви як owner@demo.test · Вийти')])
+  await press(page, 'Меню')
+  await expect(button(page, 'Адмін · Увійти як юзер')).toBeVisible()
+})
+
+test('a pull reads the list anew', async ({ page }) => {
+  await openPhone(page)
+  await expect(listHead(page)).toBeVisible()
+  const reread = page.waitForRequest(/orders\/list/)
+  await swipe(page, listHead(page), 0, 180)
+  await reread
+})
+
+test('a password is checked before it is sent, and a refusal keeps what was typed', async ({ page }) => {
+  await openPhone(page)
+  await press(page, 'Меню', 'Змінити пароль')
+  const form = sheet(page, 'Змінити пароль')
+  await form.getByLabel('Поточний пароль').fill('not-the-one')
+  await form.getByLabel('Новий пароль (мін. 8)').fill('long enough')
+  await form.getByLabel('Повтори').fill('another one')
+  await press(page, 'Зберегти пароль')
+  await expect(form.getByRole('alert')).toHaveText('Паролі не співпадають')
+  await form.getByLabel('Повтори').fill('long enough')
+  await press(page, 'Зберегти пароль')
+  await expect(form.getByRole('alert')).toContainText(/поточний/i)
+  await form.getByLabel('Поточний пароль').fill('kordyx-demo')
+  await page.route('/api/auth/change-password', (route) => route.fulfill({ json: {} }))
+  await press(page, 'Зберегти пароль')
+  await expect(form).toContainText('Пароль змінено ✓')
+})

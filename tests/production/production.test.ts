@@ -1,0 +1,56 @@
+import { expect, signIn, test } from '../service'
+import { confirmWith, press } from './productionPage'
+
+test.beforeEach(async ({ page }) => {
+  page.on('dialog', (question) => question.accept())
+  await signIn(page)
+  await page.goto('/#production')
+})
+
+test('an order is dragged across the board and completed with scrap', async ({ page }) => {
+  const dialog = page.getByRole('dialog')
+  await press(page, 'Конвеєр')
+  const card = { name: /^DRZ-LN ×12/ }
+  await page.getByRole('button', card).dragTo(page.getByRole('region', { name: 'Готово' }))
+  await page.getByRole('region', { name: 'Готово' }).getByRole('button', card).click()
+  await dialog.getByLabel('Брак, шт').fill('12')
+  await confirmWith(page, 'Завершити виробництво')
+  await expect(dialog.getByRole('alert')).toContainText('Брак має бути меншим')
+  await dialog.getByLabel('Брак, шт').fill('2')
+  await confirmWith(page, 'Завершити виробництво')
+  await expect(dialog).toContainText('Готове зараховано на склад: +10 шт DRZ-LN · брак 2 шт')
+})
+
+test('a receipt whose answer is lost says so and shows what was booked', async ({ page }) => {
+  const dialog = page.getByRole('dialog')
+  await press(page, 'Сировина')
+  await press(page, 'Закупівлі')
+  await press(page, 'Закупка')
+  await dialog.getByRole('combobox', { name: 'Сировина' }).selectOption({ index: 1 })
+  await dialog.getByPlaceholder('к-сть').fill('1 500')
+  await confirmWith(page, 'Створити')
+  await page.route('**/receive', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await dialog.getByLabel(/^Прийняти: /).fill('40')
+  await confirmWith(page, 'Прийняти вказане')
+  await expect(dialog.getByRole('alert')).toContainText('Дані оновлено')
+  await expect(dialog).toContainText(/Замовлено 1\s500 мл · прийнято 40/)
+})
+
+test('an invoice takes goods from the stock, and the next one gets the next number', async ({ page }) => {
+  const dialog = page.getByRole('dialog')
+  await press(page, 'Документи')
+  await press(page, 'Рахунок')
+  await expect(dialog.getByLabel('Номер')).toHaveValue('2')
+  await dialog.getByPlaceholder('Назва товару').fill('доріжка лляна')
+  await dialog.getByRole('button', { name: /DRZ-LN/ }).click()
+  await dialog.getByLabel('ПДВ, %').fill('20')
+  await confirmWith(page, 'Створити')
+  await expect(dialog).toContainText('Чотириста шістдесят вісім гривень')
+  await page.keyboard.press('Escape')
+  await expect(dialog).toHaveCount(0)
+  await press(page, 'Рахунок')
+  await expect(dialog.getByLabel('Номер')).toHaveValue('3')
+})

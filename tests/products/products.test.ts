@@ -1,0 +1,65 @@
+import { expect, signIn, test } from '../service'
+
+test.beforeEach(async ({ page }) => {
+  await page.clock.install()
+  await signIn(page)
+})
+
+test('the wait for a scan at Prom survives a reload and ends', async ({ page, clock }) => {
+  test.slow()
+  const openCard = () => page.getByRole('button', { name: 'Деталі →' }).first().click()
+  await page.goto('/#products/prom')
+  await page.route('**/refresh-product/**', (route) => route.fulfill({ json: { ok: true } }))
+  await openCard()
+  const asked = page.waitForRequest('**/refresh-product/**')
+  await page.getByRole('button', { name: '↻ Оновити' }).click()
+  await expect(page.getByText('Шукаю продавців цього товару')).toBeVisible()
+  await page.reload()
+  await openCard()
+  await expect(page.getByRole('button', { name: /Шукаю…/ })).toBeDisabled()
+
+  const scan = await asked
+  await page.request.post(scan.url(), { headers: { authorization: scan.headers().authorization ?? '' } })
+  await clock.passInService(6_000)
+  await expect(page.getByText('Оновлено щойно')).toBeVisible()
+})
+
+test('discounts that are ending are extended once, however often the button is pressed', async ({ page }) => {
+  let requests = 0
+  page.on('request', (request) => (requests += Number(request.url().includes('bulk-extend'))))
+  await page.addInitScript(() => sessionStorage.setItem('kx_pending_filter_products', 'discount_ending'))
+  await page.goto('/#products/prom')
+  await page.locator('label', { has: page.getByRole('checkbox', { name: 'Обрати всі на сторінці' }) }).click()
+  await page.getByRole('button', { name: '+30 дн' }).dblclick()
+  await expect(page.getByText('Знижки продовжено')).toBeVisible()
+  expect(requests).toBe(1)
+})
+
+test('a handed address starts one run, which is followed to its report and its sellers', async ({ page, clock }) => {
+  test.slow()
+  // A slow run is not over by itself, however long the page takes.
+  await page.goto(`/#market?url=${encodeURIComponent('https://prom.ua/ua/search?search_term=плед&slow')}`)
+  await expect(page.getByText(/Запускаємо аналіз|Аналізуємо: Плед/)).toBeVisible()
+  await expect(page).toHaveURL(/#market$/)
+  await clock.pass(page, 4_000)
+  await expect(page.getByText('Аналізуємо: Плед')).toBeVisible()
+  await clock.passInService(90_000)
+  await expect(page.getByRole('heading', { name: 'Плед Prom' })).toBeVisible()
+  await page
+    .getByRole('region', { name: /Топ продавців/ })
+    .getByRole('button')
+    .first()
+    .click()
+  await expect(page.getByRole('dialog')).toContainText('зрізів за 90 днів')
+})
+
+test('the hint about ending discounts leads to Prom, whichever marketplace was chosen', async ({ page }) => {
+  await page.goto('/#overview/rozetka')
+  await page
+    .getByText(/Закінчуються знижки на Prom/)
+    .locator('xpath=ancestor::*[.//button][1]')
+    .getByRole('button', { name: 'Показати' })
+    .click()
+  await expect(page).toHaveURL(/#products\/prom$/)
+  await expect(page.getByRole('checkbox', { name: 'Обрати всі на сторінці' })).toBeAttached()
+})

@@ -1,0 +1,117 @@
+import { expect, test } from '../service'
+import { button, openSection } from './settingsPage'
+
+test('a refused name never looks saved; an accepted one does', async ({ page }) => {
+  await openSection(page, 'Профіль')
+  await page.getByLabel('Прізвище').fill('Коваль Нова')
+  await page.route('**/update-profile', (route) => route.fulfill({ status: 400, json: { detail: 'Не можна' } }), {
+    times: 1,
+  })
+  await button(page, 'Зберегти').click()
+  await expect(page.getByRole('alert')).toHaveText('Не можна')
+  await button(page, 'Зберегти').click()
+  await expect(button(page, 'Збережено')).toBeVisible()
+  await expect(page.getByLabel('Прізвище')).toHaveValue('Коваль Нова')
+})
+
+test('the second factor is switched on with the code from the outbox', async ({ page }) => {
+  await openSection(page, 'Безпека')
+  await button(page, 'Налаштувати').click()
+  await page.getByLabel('6-значний код').fill('000000')
+  await button(page, 'Підтвердити й увімкнути').click()
+  await expect(page.getByRole('alert')).toHaveText('Невірний код')
+  const outbox = await (await page.request.get('/outbox')).text()
+  await page
+    .getByLabel('6-значний код')
+    .fill(/owner@demo.test<\/p><code>(\d+) (\d+)/.exec(outbox)?.slice(1).join('') ?? '')
+  await button(page, 'Підтвердити й увімкнути').click()
+  await expect(page.getByText('2FA увімкнено')).toBeVisible()
+  await expect(button(page, 'Вимкнути')).toBeVisible()
+})
+
+test('a cashier is added for one ФОП, gets a further right and is deleted', async ({ page }) => {
+  await openSection(page, 'Команда')
+  await button(page, 'Додати адміністратора').click()
+  await page.getByLabel('Логін (email)').fill('kasa@shop.test')
+  await button(page, 'Створити').click()
+  await expect(page.getByRole('alert')).toHaveText('Email і пароль (≥6 символів)')
+  await page.getByLabel('Пароль (≥6 символів)').fill('secret')
+  await page.getByRole('group', { name: 'Які ФОПи бачить' }).getByRole('button').nth(1).click()
+  await button(page, 'Касир').click()
+  await button(page, 'Створити').click()
+  const card = page.getByRole('article', { name: 'kasa@shop.test' })
+  await expect(card).toContainText('Касир · може: 1 з 10')
+  await expect(card).not.toContainText('усі ФОПи')
+
+  await button(card, 'Редагувати').click()
+  await card.getByText('Змінювати ціни й знижки').click()
+  await button(card, 'Зберегти').click()
+  await expect(card).toContainText('kasa@shop.test · може: 2 з 10')
+  page.once('dialog', (dialog) => dialog.accept())
+  await button(card, 'Видалити').click()
+  await expect(card).toBeHidden()
+  await button(page, 'Журнал дій').click()
+  await expect(page.getByText('Видалено адміністратора: kasa@shop.test')).toBeVisible()
+})
+
+test("a member's choice of kopecks reaches the orders", async ({ page }) => {
+  await openSection(page, 'Інтерфейс', 'manager')
+  await expect(button(page, 'Команда')).toBeHidden()
+  await button(page, 'З копійками').click()
+  await expect(button(page, 'З копійками')).toHaveAttribute('aria-pressed', 'true')
+  await page.goto('/#orders/all')
+  await expect(page.getByRole('table').first()).toContainText(/\d,\d\d\sгрн/)
+})
+
+test('a Viber template is written with its placeholders and listed with its filters', async ({ page }) => {
+  await openSection(page, 'Шаблони чатів')
+  const editor = page.getByRole('form', { name: 'Новий шаблон' })
+  await editor.getByLabel('Назва шаблону').fill('Підсумок')
+  await editor.getByLabel('Текст').fill('Разом !')
+  await editor.getByLabel('Текст').press('ArrowLeft')
+  await editor.getByText('Показувати на кнопці Viber').click()
+  for (const chip of ['Сума', 'Скасовано', 'Новий']) await button(editor, chip).click()
+  await expect(editor.getByRole('figure')).toContainText(/Разом [\d\s,]+грн!/)
+  await button(editor, 'Додати').click()
+  await expect(page.getByRole('article', { name: 'Підсумок' })).toContainText('На кнопці Viber: Новий, Скасовано')
+  await expect(editor.getByLabel('Текст')).toBeEmpty()
+})
+
+test('a text of the service counts for the AI once the seller has saved it', async ({ page }) => {
+  await openSection(page, 'AI: База знань')
+  await page.getByRole('button', { name: 'Стандартний текст, перевірте' }).click()
+  await button(page, 'Зберегти').click()
+  await expect(page.getByText('Заповнено 5 з 10')).toBeVisible()
+  await page.getByLabel('Питання покупця').fill('Прийшов брак')
+  await button(page, 'Перевірити').click()
+  await expect(page.getByText(/^Вітаю! Надішліть фото/)).toBeVisible()
+})
+
+test('a payout below the minimum is refused and keeps what was typed', async ({ page }) => {
+  await openSection(page, 'Реферали')
+  await page.getByLabel('Картка для виплат').fill('4444 3333 2222 1111')
+  await page.getByLabel('Сума, ₴').fill('50')
+  await button(page, 'Замовити виплату').click()
+  await expect(page.getByRole('alert')).toContainText('Мінімальна виплата')
+  await expect(page.getByLabel('Сума, ₴')).toHaveValue('50')
+  await page.getByLabel('Сума, ₴').fill('500')
+  await button(page, 'Замовити виплату').click()
+  await expect(page.getByText('Запит на виплату створено')).toBeVisible()
+})
+
+test('a call is asked for on a phone', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await openSection(page, "Зворотний зв'язок")
+  await button(page, 'Замовити дзвінок').click()
+  await expect(page.getByText('Зателефонуємо найближчим часом на +380671234567.')).toBeVisible()
+})
+
+test('preferences that could not be read are not shown as switched off', async ({ page }) => {
+  await page.route('**/api/me/ui-prefs', (route) => route.abort())
+  await openSection(page, 'Інтерфейс')
+  await expect(button(page, 'Спробувати ще раз')).toBeVisible()
+  await expect(page.getByText('Без копійок')).toHaveCount(0)
+  await page.unroute('**/api/me/ui-prefs')
+  await button(page, 'Спробувати ще раз').click()
+  await expect(page.getByText('Без копійок')).toBeVisible()
+})

@@ -1,0 +1,32 @@
+import { PAGE_SECTIONS } from '../../src/core/access'
+import { ROLE_PRESETS } from '../../src/core/roles'
+import type { PageKey } from '../../src/core/shell'
+import { PAGES } from '../../src/shell/pages'
+import { expect, signIn, test } from '../service'
+
+// Every ready role opens each page of the table that it may see: a new page is covered by being there.
+
+for (const { key: role, rights } of ROLE_PRESETS) {
+  if (!rights) continue
+  const opened: string[] = [...rights.sections, ...rights.actions, 'settings']
+  const pages = (Object.keys(PAGES) as PageKey[]).filter((key) => opened.includes(PAGE_SECTIONS[key] ?? key))
+
+  test(`the pages of the role ${role} ask for nothing that it is refused`, async ({ page, context }) => {
+    test.slow()
+    const { headers } = await signIn(await context.newPage())
+    await page.request.patch('/api/team/5', { headers, data: { permissions: { ...rights, role, shops: [2] } } })
+    await signIn(page, 'packer')
+    await page.route('https://**', (route) => route.abort())
+    const problems: string[] = []
+    page.on('pageerror', ({ message }) => problems.push(`${page.url()}: ${message}`))
+    page.on('response', (answer) => {
+      if (answer.status() === 403 || answer.status() >= 500) problems.push(`${page.url()}: ${answer.url()}`)
+    })
+    for (const key of pages) {
+      // A query of its own makes it a whole new load, whose requests can be waited for.
+      await page.goto(`/?page=${key}#${key}`, { waitUntil: 'networkidle' })
+      await expect(page).toHaveURL(new RegExp(`#${key}`))
+    }
+    expect(problems).toEqual([])
+  })
+}

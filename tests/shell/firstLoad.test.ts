@@ -1,0 +1,54 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../service'
+
+/** What the landing's copy for crawlers, which is in every start page, may add. */
+const PRERENDERED_KB = 5
+
+/** Opens an address with a cold cache, and tells what was asked for until `selector` was on the page. Sizes in kB. */
+async function loadUntil(page: Page, address: string, selector: string) {
+  await page.addInitScript((selector) => {
+    const watch = new MutationObserver(() => {
+      if (!document.querySelector(selector)) return
+      performance.mark('usable')
+      watch.disconnect()
+    })
+    watch.observe(document, { childList: true, subtree: true })
+  }, selector)
+  await page.goto(address)
+  await page.waitForSelector(selector)
+  const files = await page.evaluate(async () => {
+    await document.fonts.ready
+    const usable = performance.getEntriesByName('usable')[0]?.startTime ?? 0
+    const asked = [...performance.getEntriesByType('navigation'), ...performance.getEntriesByType('resource')]
+    return (asked as PerformanceResourceTiming[])
+      .filter(({ startTime }) => startTime <= usable)
+      .map(({ name, transferSize }) => ({ name: new URL(name).pathname, kB: transferSize / 1000 }))
+  })
+  const sum = (some: typeof files) => some.reduce((all, { kB }) => all + kB, 0)
+  return {
+    requests: files.length,
+    scripts: sum(files.filter(({ name }) => name.endsWith('.js'))),
+    all: sum(files),
+    list: files.map(({ name, kB }) => `${name} ${kB}`).join('\n'),
+  }
+}
+
+test('signing in stays within its sizes', async ({ page }) => {
+  const { scripts, all, list } = await loadUntil(page, '/?auth=login', 'input[type=password]')
+  expect(scripts, list).toBeLessThanOrEqual(110)
+  expect(all, list).toBeLessThanOrEqual(145 + PRERENDERED_KB)
+})
+
+test('the phone stays within its size until its first rows', async ({ page }) => {
+  await signIn(page)
+  const { scripts, list } = await loadUntil(page, '/?native=1', '.ph-list-head')
+  expect(scripts, list).toBeLessThanOrEqual(200)
+})
+
+test('the orders, opened directly, stay within their sizes and requests', async ({ page }) => {
+  await signIn(page)
+  const { scripts, all, requests, list } = await loadUntil(page, '/#orders/all', '.ord-table tr.row')
+  expect(scripts, list).toBeLessThanOrEqual(200)
+  expect(all, list).toBeLessThanOrEqual(260 + PRERENDERED_KB)
+  expect(requests, list).toBeLessThanOrEqual(15)
+})

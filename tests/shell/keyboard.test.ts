@@ -1,0 +1,51 @@
+import type { Page } from '@playwright/test'
+import { findOrder, openOrder, panel } from '../orders/orderPage'
+import { expect, signIn, test } from '../service'
+import { isWaiting } from '../waybills/waiting'
+
+async function press(page: Page, ...keys: string[]) {
+  for (const key of keys) await page.keyboard.press(key)
+}
+
+test('the keyboard skips the menu and the filters, and reaches the bar of the ticked orders before the rows', async ({
+  page,
+}) => {
+  await signIn(page)
+  await page.goto('/#orders/all')
+  const firstTick = page.locator('tr.row').first().getByRole('checkbox')
+  await expect(firstTick).toBeVisible()
+  await press(page, 'Tab', 'Enter', 'Tab', 'Enter', 'Tab')
+  await expect(firstTick).toBeFocused()
+
+  await press(page, 'Space')
+  const bar = page.getByRole('region', { name: 'Дії з обраними замовленнями' })
+  await bar.getByRole('button', { name: 'Скинути вибір' }).focus()
+  await press(page, 'Tab')
+  await expect(page.locator('thead').getByRole('checkbox').first()).toBeFocused()
+})
+
+test('the focus stays in the card when the button that saved a status goes', async ({ page }) => {
+  const me = await signIn(page)
+  await openOrder(page, await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'pending'))
+  await panel(page).getByRole('button', { name: 'Прийняти або скасувати' }).click()
+  const sheet = panel(page).getByRole('region', { name: 'Статус замовлення' })
+  await sheet.getByRole('button', { name: 'Прийнято' }).click()
+  await sheet.getByRole('button', { name: 'Зберегти' }).press('Enter')
+  await expect(sheet).toBeHidden()
+  await expect(panel(page).locator(':focus')).toHaveCount(1)
+})
+
+test('the focus stays in the card when a waybill is made and its button is gone', async ({ page }) => {
+  const me = await signIn(page)
+  await openOrder(page, await findOrder(page, me, 'marketplace=prom', isWaiting))
+  await panel(page).getByRole('button', { name: 'або виписати вручну' }).press('Enter')
+  const form = page.getByRole('dialog', { name: 'Виписати ТТН Нова Пошта' })
+  await form.getByLabel('Дані клієнта одним блоком').fill('Шевченко Олена\n+380 67 123 45 67\nКиїв, відділення №5')
+  await form.getByRole('button', { name: 'Відділення', exact: true }).click()
+  await form.getByRole('button', { name: 'Розібрати та підставити' }).click()
+  await expect(form.getByRole('group', { name: 'Відділення' })).toContainText('№5')
+  await form.getByRole('button', { name: 'Виписати ТТН' }).press('Enter')
+  await expect(form).toBeHidden()
+  await expect(panel(page).getByRole('button', { name: 'Друк ТТН' }).first()).toBeVisible()
+  await expect(panel(page).locator(':focus')).toHaveCount(1)
+})

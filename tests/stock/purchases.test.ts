@@ -1,0 +1,116 @@
+import QRCode from 'qrcode'
+import { expect, test } from '../service'
+import { button, chooseTable, dialog, findRow, fromMenu, openStock } from './stockPage'
+
+test('a receipt outlasts a look at another tab, and becomes goods and a debt that a payment lowers', async ({
+  page,
+}) => {
+  await openStock(page)
+  const row = await findRow(page, 'BZB-40')
+  const before = Number(await row.qty.textContent())
+  const book = dialog(page)
+  await fromMenu(page, 'Прихід від постачальника')
+  await book.getByLabel('Постачальник', { exact: true }).fill('Іграшки-опт')
+  await book.getByLabel('Артикул').fill('BZB-40')
+  await button(book, 'Провести накладну').click()
+  await expect(book.getByRole('alert')).toHaveText('Кількість для BZB-40 — ціле число більше 0')
+  await book.getByLabel('К-сть').fill('4')
+  await book.getByLabel('Ціна за шт').fill('100,5')
+  await button(book, 'Накладні').click()
+  await button(book, 'Новий прихід').click()
+  await button(book, 'Провести накладну').click()
+  await expect(book).toContainText('Борг перед «Іграшки-опт»: 402 грн')
+  await expect(row.qty).toHaveText(String(before + 4))
+
+  await button(book, 'Постачальники й борги').click()
+  await button(book, /Іграшки-опт/).click()
+  await book.getByLabel('Сума, грн').fill('500')
+  await button(book, 'Записати оплату').click()
+  await expect(book).toContainText('Переплата98 грн')
+})
+
+test('an unknown code is linked while scanning, and goods in transit are received', async ({ page }) => {
+  await openStock(page)
+  const row = await findRow(page, 'PB-20000')
+  const before = Number(await row.qty.textContent())
+  await button(page, 'Прийняти товар').click()
+  await dialog(page).getByLabel('Код товару').fill('4829999999999')
+  await page.keyboard.press('Enter')
+  await dialog(page).getByRole('searchbox').fill('PB-20000')
+  await button(dialog(page), /PB-20000/)
+    .first()
+    .click()
+  await button(dialog(page), 'Прийняти 1 шт').click()
+  await expect(row.qty).toHaveText(String(before + 1))
+
+  await button(row, 'В дорозі').click()
+  await button(dialog(page).getByRole('listitem').filter({ hasText: 'PB-20000' }), 'Оприбуткувати').click()
+  await expect(row.qty).toHaveText(String(before + 61))
+})
+
+test('files bring goods, purchases and debts', async ({ page }) => {
+  await openStock(page)
+  await fromMenu(page, 'Імпорт товарів з файлу')
+  await chooseTable(
+    page,
+    'Артикул;Назва;Кількість;Собівартість;Ціна\nNEW-1;Глечик;2;50;120\nNEW-1;Глечик;3;50;120\n;Без коду;1;1;1',
+  )
+  await expect(dialog(page)).toContainText('Пропущено без артикулу: 1')
+  await button(dialog(page), 'Імпортувати 1 товарів').click()
+  await expect(dialog(page)).toContainText('Готово: нових товарів 1')
+  await page.keyboard.press('Escape')
+  const row = await findRow(page, 'NEW-1')
+  await expect(row.qty).toHaveText('5')
+
+  await fromMenu(page, 'Імпорт закупок (CSV)')
+  await expect(dialog(page)).toContainText('Завантажити шаблон')
+  await chooseTable(page, 'sku,qty,unit_cost\nNEW-1,10,60\nNEW-1,багато,60')
+  await expect(dialog(page)).toContainText('Готові: 1 · Помилки: 1')
+  await button(dialog(page), 'Імпортувати 1').click()
+  await expect(dialog(page)).toContainText('Створено 1 партій')
+  await expect(row.qty).toHaveText('15')
+  await page.keyboard.press('Escape')
+
+  await fromMenu(page, 'Перенос з 1С / BAS')
+  await expect(dialog(page)).toContainText('Дата сальдо')
+  await chooseTable(page, 'Контрагент;Сальдо Дт;Сальдо Кт\nТОВ Глина;;900\nТОВ Піч;200;')
+  await expect(dialog(page)).toContainText('ми винні 900 грн, передоплата 200 грн')
+  await button(dialog(page), 'Перенести борги').click()
+  await expect(dialog(page)).toContainText('Перенесено борги 2 постачальників')
+})
+
+test('a code shown to the camera adds its goods', async ({ page }) => {
+  await openStock(page)
+  await page.evaluate(
+    async (src) => {
+      const picture = Object.assign(new Image(), { src })
+      await picture.decode()
+      const canvas = Object.assign(document.createElement('canvas'), { width: 320, height: 320 })
+      setInterval(() => canvas.getContext('2d')?.drawImage(picture, 0, 0), 100)
+      navigator.mediaDevices.getUserMedia = async () => canvas.captureStream()
+    },
+    await QRCode.toDataURL('4820000000451', { width: 320 }),
+  )
+  await button(page, 'Прийняти товар').click()
+  await button(dialog(page), 'Камера').click()
+  await expect(dialog(page).getByRole('listitem')).toContainText('TK-450', { timeout: 15_000 })
+})
+
+test('a dollar batch with a date is added in a narrow window', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await openStock(page)
+  const row = await findRow(page, 'BZB-40')
+  const before = Number(await row.qty.textContent())
+  const panel = dialog(page)
+  await button(row, 'Прихід нової партії').click()
+  await panel.getByLabel('Кількість', { exact: true }).fill('8')
+  await panel.getByLabel('Собівартість за шт').fill('10')
+  await panel.getByText('USD', { exact: true }).first().click()
+  await panel.getByText('Облік термінів придатності').click()
+  await panel.locator('input[type="date"]').fill('2035-03-01')
+  await button(panel, 'Додати партію').click()
+  await expect(row.qty).toHaveText(String(before + 8))
+  await expect(row).toContainText('до 01.03.35')
+  await button(row, 'Прихід нової партії').click()
+  await expect(panel).toContainText('8/8 шт · 415,00 ₴/шт')
+})

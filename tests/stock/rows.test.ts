@@ -1,0 +1,126 @@
+import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
+import { expect, signIn, test } from '../service'
+import { button, dialog, findRow, fromMenu, openStock } from './stockPage'
+
+test('a typed quantity is sent once, quick presses on minus count once, and both reach the ledger', async ({
+  page,
+}) => {
+  await openStock(page)
+  const writes: string[] = []
+  page.on('request', (request) => /stock\/(set|delta)/.test(request.url()) && writes.push(request.url()))
+  const row = await findRow(page, 'BZB-40')
+  await row.qty.click()
+  await page.keyboard.type('99')
+  await page.keyboard.press('Escape')
+  await expect(row.qty).toBeFocused()
+  await row.qty.click()
+  await page.keyboard.type('30')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText(/BZB-40: → 30 шт \(пушнуто на [1-9]/)).toBeVisible()
+  await button(row, 'Списати 1').evaluate((minus: HTMLElement) => [minus.click(), minus.click(), minus.click()])
+  await expect(page.getByText('BZB-40: 30 → 29 шт')).toBeVisible()
+  expect(writes).toHaveLength(2)
+
+  await button(row, /Бізіборд/).click()
+  await expect(row.locator('.stock-card').first()).toContainText('залишок 29')
+  await row.getByText('Рух складу').first().click()
+  await expect(row).toContainText('Ручна корекція')
+})
+
+test('a batch whose answer is lost shows in the history before it can be sent again', async ({ page }) => {
+  await openStock(page)
+  const row = await findRow(page, 'BZB-40')
+  const before = Number(await row.qty.textContent())
+  await page.route('**/api/master-stock/batch', (route) => route.fetch().then(() => route.abort()))
+  await button(row, 'Прихід нової партії').click()
+  await dialog(page).getByLabel('Кількість', { exact: true }).fill('17')
+  await dialog(page).getByLabel('Собівартість за шт').fill('12,5')
+  await button(dialog(page), 'Додати партію').click()
+  await expect(dialog(page).getByRole('alert')).toContainText('Дані оновлено')
+  await expect(dialog(page)).toContainText('17/17 шт · 12,50 ₴/шт')
+  await expect(dialog(page)).toContainText(`${before + 17} шт зараз`)
+})
+
+test('cards that refuse a quantity are named, and reconciling brings them into line', async ({ page }) => {
+  await openStock(page)
+  const row = await findRow(page, 'BZB-40')
+  const describe = async (text: string) => {
+    await row.getByLabel('Опис посилки в ТТН').fill(text)
+    await button(row, 'Зберегти').click()
+    await expect(row).toContainText('Збережено')
+  }
+  await button(row, /Бізіборд/).click()
+  await button(row, 'Посилка для ТТН').click()
+  await describe('refused')
+  await row.qty.click()
+  await page.keyboard.type('41\n')
+  await expect(page.getByText(/пушнуто на 0 listings\)\. .+/)).toBeVisible()
+  await describe('Бізіборд')
+  await fromMenu(page, 'Перевірити синхронізацію')
+  await expect(dialog(page)).toContainText('→ 41')
+  await button(dialog(page), 'Виправити всі').click()
+  await expect(dialog(page)).toContainText('Залишки синхронні')
+  await expect(row.locator('.stock-card').first()).toContainText('залишок 41')
+})
+
+test('one price goes to all cards, and a card with another article is linked to the row', async ({ page }) => {
+  await openStock(page)
+  const row = await findRow(page, 'BZB-40')
+  await row.getByTitle('Ціна на всіх майданчиках').click()
+  await dialog(page).getByLabel('Нова ціна, грн').fill('777')
+  await page.keyboard.press('Enter')
+  await expect(dialog(page)).toContainText('Змінено на всіх вибраних картках')
+  await page.keyboard.press('Escape')
+  await expect(row.getByTitle('Ціна на всіх майданчиках')).toHaveText('777 грн')
+
+  await button(row, /Бізіборд/).click()
+  await button(row, 'Привʼязати картку').click()
+  await dialog(page).getByRole('searchbox').fill('FL-1000')
+  await dialog(page).getByText('арт. FL-1000').first().click()
+  await button(dialog(page), 'Привʼязати 1').click()
+  await expect(row).toContainText('артикул на майданчику FL-1000')
+})
+
+test('the assistant opens a card with its description already being written', async ({ page }) => {
+  const { headers } = await openStock(page)
+  const { items } = await (await page.request.get('/api/master-stock?search=BZB-40', { headers })).json()
+  const detail = items[0].variations.find(({ marketplace }: { marketplace: string }) => marketplace === 'prom')
+  await page.evaluate(({ shop_id, product_id }) => {
+    dispatchEvent(new CustomEvent('kordyx:open-product-content', { detail: { shop_id, product_id } }))
+  }, detail)
+  await expect(dialog(page).getByLabel(/^Назва ·/)).toHaveValue(/Бізіборд/)
+  await button(dialog(page), 'Зберегти на Prom').click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
+test('a packer sees no cost, and a refused change does not look made', async ({ page }) => {
+  await openStock(page, 'packer')
+  const row = await findRow(page, 'BZB-40')
+  const before = await row.qty.textContent()
+  await expect(row).not.toContainText(/собів/i)
+  await button(row, 'Списати 1').click()
+  await expect(page.getByText('Немає права').first()).toBeVisible()
+  await expect(row.qty).toHaveText(before ?? '')
+})
+
+test('a failed read is no empty stock', async ({ page }) => {
+  await signIn(page)
+  await page.route('**/api/master-stock?*', (route) => route.fulfill({ status: 500, json: { detail: 'Збій' } }), {
+    times: 1,
+  })
+  await page.goto('/#stock')
+  await expect(page.getByText('Не вдалося завантажити')).toBeVisible()
+  await expect(page.getByText('Склад порожній')).toHaveCount(0)
+  await button(page, 'Спробувати ще раз').click()
+  await expect(page.locator('.stock-row')).toHaveCount(100)
+})
+
+test('the line of an order leads to its row', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await readOrder(page, me, (await findOrder(page, me, 'marketplace=prom', () => true)).id)
+  const sku = order.items[0]?.sku ?? ''
+  await openOrder(page, order)
+  await panel(page).getByTitle('Перейти до товару на складі').first().click()
+  await expect(page.getByPlaceholder('Пошук: артикул або назва')).toHaveValue(sku)
+  await expect(page.locator('.stock-row').first()).toContainText(sku)
+})
