@@ -32,6 +32,7 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
       subtitle={feedName(feed)}
       maxWidth={580}
       isBusy={isBusy}
+      isDirty={draft !== feed}
       onSubmit={handleSubmit}
       onClose={onClose}
     >
