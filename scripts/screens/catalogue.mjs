@@ -15,7 +15,7 @@ const ofStock = (key, entry, steps) => ({
   address: '/#stock',
   account,
   steps: async (page) => {
-    await page.getByTitle('Ще', { exact: true }).click()
+    await press(page.locator('.stock-head'), /^(Ще$|Дії)/)
     await page.getByText(entry).click()
     await steps?.(page)
   },
@@ -68,11 +68,11 @@ export default [
   failed(storefront, 'storefront-failed', '**/api/storefront/*'),
   suppliers('suppliers'),
   suppliers('suppliers-offers', async (page) => {
-    await press(page, 'Звʼязані')
+    await press(page, /^Звʼязані$/)
     await press(page, 'Відвʼязати')
   }),
   suppliers('suppliers-settings', async (page) => {
-    await press(page, 'Налаштування')
+    await press(page.getByRole('article').first(), 'Налаштування')
     await press(page, 'Видалити прайс')
   }),
   failed(suppliers, 'suppliers-failed', '**/api/suppliers/feeds'),

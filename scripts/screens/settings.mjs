@@ -56,8 +56,6 @@ export default [
     account: 'owner@demo.test',
     steps: (page) => page.getByRole('alert').waitFor(),
   },
-  // A narrow window starts on the list of sections.
-  { key: 'settings', address: '/#settings', account: 'owner@demo.test' },
   section('team-new', (page) => press(page, 'Додати адміністратора')),
   section('team-none', (page) => shownSection(page).getByText('Адміністраторів ще немає').waitFor(), 'demo@demo.test'),
   section('templates-list', async (page) => {
