@@ -88,7 +88,7 @@ test('nothing is published while the typed price is not saved, and then that pri
     .getByText(/^Викласти ще 1/)
     .last()
     .click()
-  await expect(row).toContainText(/Опубліковано.*1\s200,5 ₴/)
+  await expect(row).toContainText(/Опубліковано.*1\s200,50 ₴/)
 })
 
 test('a price file is stocked once, also when its batch starts at the second try', async ({ page, clock }) => {
