@@ -27,7 +27,7 @@ async function chooseInOrder(page, action) {
 export default [
   owner('customers', '/#customers'),
   owner('customers-failed', '/#customers', (page) => reloadWithout(page, '**/api/customers*')),
-  { key: 'customers-empty', address: '/#customers', account: 'mode@demo.test' },
+  owner('customers-none', '/#customers', (page) => page.getByRole('searchbox').first().fill('Нікого')),
   owner('customer-card', '/#customers', openBuyer),
   owner('customer-history', '/#customers', async (page) => {
     await openBuyersTab(page, 'Історія')
@@ -49,7 +49,7 @@ export default [
   {
     key: 'tasks-empty',
     address: '/#tasks',
-    account: 'mode@demo.test',
+    account: 'operator@demo.test',
     steps: (page) => choose(page, 'Список'),
   },
   owner('task', '/#tasks', openTask),
@@ -59,7 +59,7 @@ export default [
   }),
   owner('pipelines', '/#pipelines'),
   owner('pipelines-failed', '/#pipelines', (page) => reloadWithout(page, '**/api/pipelines*')),
-  { key: 'pipelines-empty', address: '/#pipelines', account: 'mode@demo.test' },
+  { key: 'pipelines-empty', address: '/#pipelines', account: 'operator@demo.test' },
   owner('deal', '/#pipelines', (page) => press(page, /Панорама/)),
   owner('deal-edit', '/#pipelines', async (page) => {
     await press(page, /Панорама/)

@@ -21,7 +21,7 @@ export default [
   }),
   { key: 'overview-small-shop', address: '/#overview', account: 'demo@demo.test', whole: true },
   { key: 'overview-member', address: '/#overview/all', account: 'manager@demo.test', whole: true },
-  { key: 'overview-empty', address: '/#overview/all', account: 'mode@demo.test', whole: true },
+  { key: 'overview-empty', address: '/#overview/all', account: 'operator@demo.test', whole: true },
   {
     key: 'overview-failed',
     address: '/#overview/all',
@@ -45,7 +45,7 @@ export default [
       .last()
       .scrollIntoViewIfNeeded()
   }),
-  { key: 'finance-empty', address: '/#finance', account: 'mode@demo.test', whole: true },
+  { key: 'finance-empty', address: '/#finance', account: 'operator@demo.test', whole: true },
   ofFinance('finance-failed', (page) => reloadWithout(page, /\/api\/(finance|expenses)/), { whole: true }),
   ofFinance('expense-new', async (page) => {
     await press(page, 'Додати витрату')

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
-import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
+import { DateField } from '@/ui_kit/DateField'
+import { Field, FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { EditForm } from '../EditForm'
 import { DescriptionField } from '../MentionTextarea'
 import { dueFromField, dueToField, priorityOf, TASK_PRIORITY_OPTIONS, type TaskRecord } from '../task'
@@ -38,7 +39,9 @@ export function TaskEditForm({ task, isBusy, onSave, onCancel }: Props) {
         onChange={setDescription}
       />
       <FieldRow>
-        <TextField label="Дедлайн" type="datetime-local" value={due} onChange={setDue} />
+        <Field label="Дедлайн">
+          {(control) => <DateField {...control} hasTime emptyText="не вказано" value={due} onChange={setDue} />}
+        </Field>
         <SelectField
           label="Пріоритет"
           options={TASK_PRIORITY_OPTIONS}
