@@ -12,8 +12,8 @@ const steps =
     for (const step of all) await step(page)
   }
 const thread = (name) => press('button', name)
-const refuse = (address) => (page) =>
-  page.route(address, (route) => route.fulfill({ status: 400, json: { detail: 'Сервер тимчасово не відповідає' } }))
+const answer = (address, reply) => (page) => page.route(address, (route) => route.fulfill(reply))
+const refuse = (address) => answer(address, { status: 400, json: { detail: 'Сервер тимчасово не відповідає' } })
 const reload = (page) => page.reload()
 /** What others do to the owner's account. */
 const play = (form, values) => (page) =>
@@ -25,7 +25,7 @@ const UNCONNECTED = ['Telegram', 'TikTok · E-chat', 'Binotel', 'Viber-теле�
 
 export default [
   chats('chats'),
-  { key: 'chats-none', address: '/#chats', account: 'mode@demo.test' },
+  chats('chats-none', steps(answer('**/api/chats?*', { json: { items: [] } }), reload)),
   chats('chats-failed', steps(refuse('**/api/chats?*'), reload)),
   chats('chats-triaged', press('button', 'AI-пріоритети')),
   chats('chat-thread', thread(/Ірина Мельник/)),
