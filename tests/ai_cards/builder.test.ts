@@ -87,7 +87,7 @@ test('nothing is published while the typed price is not saved, and then that pri
   await clock.passInService(10_000)
   await page.reload()
   await openTab(page, /^Викласти ще 1/)
-  await expect(row).toContainText(/Опубліковано.*1\s200,5 ₴/)
+  await expect(row).toContainText(/Опубліковано.*1\s200,50 ₴/)
 })
 
 test('a price file is stocked once, also when its batch starts at the second try', async ({ page, clock }) => {
