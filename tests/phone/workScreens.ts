@@ -47,15 +47,18 @@ export function countRequests(page: Page, path: RegExp) {
 export const loseAnswer = (page: Page, address: string) =>
   page.route(address, (route) => route.fetch().then(() => route.abort()), { times: 1 })
 
-/** With a real touch, from the middle of an element. */
+/** With a real and quick touch, from the middle of an element: the finger does not wait for the page to draw its moves. */
 export async function swipe(page: Page, from: Locator, dx: number, dy: number) {
   await from.hover()
   const box = await from.boundingBox()
   if (!box) throw new Error('Nothing to swipe')
   const at = (share: number) => [{ x: box.x + box.width / 2 + dx * share, y: box.y + box.height / 2 + dy * share }]
   const finger = await page.context().newCDPSession(page)
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
-  for (const share of [0.25, 0.5, 0.75, 1])
-    await finger.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(share) })
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await Promise.all([
+    finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) }),
+    ...[0.25, 0.5, 0.75, 1].map((share) =>
+      finger.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(share) }),
+    ),
+    finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
+  ])
 }

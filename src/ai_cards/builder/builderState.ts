@@ -29,6 +29,8 @@ export interface CardBuilderState {
   cardType: string
   cardAspect: string
   cardRes: string
+  /** The text has changed since the draft was last saved. */
+  isTextUnsaved: boolean
 }
 
 export interface BuilderState extends CardBuilderState {
@@ -68,6 +70,7 @@ export const storedPart = (state: CardBuilderState): CardBuilderState => ({
   cardType: state.cardType,
   cardAspect: state.cardAspect,
   cardRes: state.cardRes,
+  isTextUnsaved: state.isTextUnsaved,
 })
 
 /** What the server has left out of a text counts as empty. */
@@ -98,6 +101,7 @@ export function firstState(stored: Partial<CardBuilderState>): BuilderState {
     cardType: (taskOfKey(stored.cardType) ?? CARD_TASKS[0]).key,
     cardAspect: CARD_ASPECTS.find((aspect) => !isTypeGone && aspect === stored.cardAspect) ?? '1:1',
     cardRes: CARD_RESOLUTIONS.find((resolution) => resolution === stored.cardRes) ?? '2K',
+    isTextUnsaved: stored.isTextUnsaved === true,
     cardNumber: 0,
     busy: {},
     error: '',
@@ -145,6 +149,8 @@ const chosenPhotos = ({ images, selected }: BuilderState) =>
   selected.length > 0 ? images.filter((_, place) => selected.includes(place)) : images
 export const photosToSave = (state: BuilderState) => sourcesOf(chosenPhotos(state))
 export const photoSignature = (sources: string[]) => sources.join('|')
+export const hasNewPhotos = (state: BuilderState) =>
+  photoSignature(photosToSave(state)) !== photoSignature(state.savedPhotos ?? [])
 
 export const chosenTitle = ({ generated, selectedTitle }: CardBuilderState) =>
   generated?.title_variants[selectedTitle] ?? generated?.title_variants[0] ?? ''

@@ -8,7 +8,8 @@ const RESTING_HEIGHT = 44
 
 /** The tab's scroll area. Pulled down from its very top, it reads the tab anew. */
 export function PullToRefresh({ onRefresh, children }: { onRefresh: () => Promise<void>; children: ReactNode }) {
-  const start = useRef<{ x: number; y: number; isActive: boolean }>(null)
+  // The pull is kept here too: a quick finger lifts before its last move is drawn.
+  const gesture = useRef<{ x: number; y: number; isActive: boolean; pull: number }>(null)
   const [pull, setPull] = useState(0)
   const [isRefreshing, setRefreshing] = useState(false)
 
@@ -18,23 +19,25 @@ export function PullToRefresh({ onRefresh, children }: { onRefresh: () => Promis
     const isOurs = target instanceof Node && currentTarget.contains(target)
     const isAtTop = currentTarget.scrollTop <= 0 && window.scrollY <= 0
     const mayPull = finger && isOurs && isAtTop && !isRefreshing
-    start.current = mayPull ? { x: finger.clientX, y: finger.clientY, isActive: false } : null
+    gesture.current = mayPull ? { x: finger.clientX, y: finger.clientY, isActive: false, pull: 0 } : null
   }
   function handleMove({ touches }: TouchEvent) {
-    const [from, finger] = [start.current, touches[0]]
+    const [from, finger] = [gesture.current, touches[0]]
     if (!from || !finger) return
     const [dx, dy] = [Math.abs(finger.clientX - from.x), finger.clientY - from.y]
     if (!from.isActive && (dy < 8 || dx > dy)) {
-      if (dy < -4 || dx > 12) start.current = null
+      if (dy < -4 || dx > 12) gesture.current = null
       return
     }
     from.isActive = true
-    setPull(Math.max(0, Math.min(dy / 2, LONGEST_PULL)))
+    from.pull = Math.max(0, Math.min(dy / 2, LONGEST_PULL))
+    setPull(from.pull)
   }
   async function handleEnd() {
-    start.current = null
+    const pulled = gesture.current?.pull ?? 0
+    gesture.current = null
     setPull(0)
-    if (pull < PULL_TRIGGER) return
+    if (pulled < PULL_TRIGGER) return
     haptic()
     setRefreshing(true)
     await onRefresh().catch(() => {})

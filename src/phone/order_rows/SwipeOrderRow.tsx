@@ -21,23 +21,26 @@ function Swiped({ canSwipe, onDeleted, onOpen, ...row }: Props & { canSwipe: boo
   const [isOpen, setOpen] = useState(false)
   const [dragged, setDragged] = useState<number | null>(null)
   const [isDeleting, setDeleting] = useState(false)
-  const drag = useRef({ from: 0, x: 0, at: 0, speed: 0, isDown: false, hasMoved: false })
+  // Where the row has been drawn to is of no use here: a quick finger lifts before its last move is drawn.
+  const drag = useRef({ from: 0, x: 0, at: 0, speed: 0, offset: 0, isDown: false, hasMoved: false })
   const resting = isOpen && canSwipe ? OPEN_PX : 0
-  const offset = dragged ?? resting
+  const shown = dragged ?? resting
 
   function handleDown({ clientX, timeStamp }: React.PointerEvent) {
-    drag.current = { from: clientX, x: clientX, at: timeStamp, speed: 0, isDown: canSwipe, hasMoved: false }
+    const still = { speed: 0, offset: resting, hasMoved: false }
+    drag.current = { from: clientX, x: clientX, at: timeStamp, isDown: canSwipe, ...still }
   }
   function handleMove({ clientX, timeStamp }: React.PointerEvent) {
     const { from, x, at, isDown, hasMoved } = drag.current
     if (!isDown || (!hasMoved && Math.abs(clientX - from) <= 8)) return
     const speed = ((clientX - x) / Math.max(1, timeStamp - at)) * 1000
-    drag.current = { ...drag.current, x: clientX, at: timeStamp, speed, hasMoved: true }
     const wanted = Math.min(0, resting + clientX - from)
-    setDragged(wanted < OPEN_PX ? OPEN_PX + (wanted - OPEN_PX) * GIVE : wanted)
+    const offset = wanted < OPEN_PX ? OPEN_PX + (wanted - OPEN_PX) * GIVE : wanted
+    drag.current = { ...drag.current, x: clientX, at: timeStamp, speed, offset, hasMoved: true }
+    setDragged(offset)
   }
   function handleUp({ timeStamp }: React.PointerEvent) {
-    const { speed, at, isDown, hasMoved } = drag.current
+    const { speed, at, offset, isDown, hasMoved } = drag.current
     drag.current.isDown = false
     if (isDown && hasMoved) setOpen(offset < OPEN_PX / 2 || (speed < FLICK_PX_PER_S && timeStamp - at < 100))
     setDragged(null)
@@ -56,7 +59,7 @@ function Swiped({ canSwipe, onDeleted, onOpen, ...row }: Props & { canSwipe: boo
   return (
     <div className="pw-swipe" data-dragged={dragged !== null || undefined}>
       <div
-        style={offset ? { translate: `${offset}px` } : undefined}
+        style={shown ? { translate: `${shown}px` } : undefined}
         onPointerDown={handleDown}
         onPointerMove={handleMove}
         onPointerUp={handleUp}
@@ -65,12 +68,12 @@ function Swiped({ canSwipe, onDeleted, onOpen, ...row }: Props & { canSwipe: boo
       >
         <MobileOrderRow {...row} onOpen={handleTap} />
       </div>
-      {canSwipe && offset < 0 && (
+      {canSwipe && shown < 0 && (
         <button
           type="button"
           className="pw-swipe-delete"
           aria-label={`Видалити замовлення №${row.o.id}`}
-          style={{ opacity: Math.min(1, offset / (OPEN_PX * 0.4)) }}
+          style={{ opacity: Math.min(1, shown / (OPEN_PX * 0.4)) }}
           disabled={isDeleting}
           onClick={handleDelete}
         >

@@ -2,7 +2,7 @@ import { Minus, Plane, Plus, Trash2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { useWrite, type Write } from '@/core/api/useWrite'
 import { formatFixed } from '@/core/figures'
-import { dotted, formatNumber, parseAmount } from '@/core/format'
+import { dotted, formatSum, parseAmount } from '@/core/format'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, FieldRow, TextField } from '@/ui_kit/Field'
@@ -110,7 +110,7 @@ function IncomingForm({ prefill, writing }: Pick<Props, 'prefill'> & { writing: 
 
 function priceText({ unit_cost, currency }: IncomingGoodsRecord): string {
   if (unit_cost === undefined) return '—'
-  return unit_cost > 0 ? `${formatNumber(unit_cost, 2)} ${currency === 'USD' ? '$' : '₴'}/шт` : 'без ціни'
+  return unit_cost > 0 ? `${formatSum(unit_cost)} ${currency === 'USD' ? '$' : '₴'}/шт` : 'без ціни'
 }
 
 function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writing: Write }) {

@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { errorText } from '@/core/api/failures'
-import { formatNumber, parseAmount } from '@/core/format'
+import { formatSum, parseAmount } from '@/core/format'
 import type { OpenDialog } from '../list/StockDialogs'
 import { differingCards, refreshStock, sendStockCost, sendStockDelta, sendStockQty, showQtyAhead } from '../stockData'
 import { type Outcome, outcomeOf } from '../stockList'
@@ -45,7 +45,7 @@ function rowActions(tell: (outcome: Outcome) => void, open: (dialog: OpenDialog)
     if (text && (cost === null || cost < 0)) return
     try {
       await sendStockCost(sku, cost)
-      const news = cost === null ? 'прибрано' : `${formatNumber(cost, 2)} грн/шт збережено`
+      const news = cost === null ? 'прибрано' : `${formatSum(cost)} грн/шт збережено`
       tell({ ok: true, msg: `${sku}: собівартість ${news}` })
     } catch (problem) {
       tellFailure(problem)
