@@ -64,4 +64,27 @@ export default [
     await press(page, 'Очікує оплату')
     await page.getByText('Я оплатив').scrollIntoViewIfNeeded()
   }),
+  ofPanel('dropship-payout', async (page) => {
+    await openMoney(page)
+    await press(page, 'Виплатити')
+  }),
+  ofPanel('dropship-adjust', async (page) => {
+    await openMoney(page)
+    await press(page, 'Коригування')
+    await press(page, 'Зберегти')
+  }),
+  ofPanel('dropship-storekeeper', async (page) => {
+    await page.getByText('Вибрати всі з ТТН').click()
+    await press(page, 'Посилання для комірника')
+    await page.getByText('Діє 7 днів').waitFor()
+  }),
+  ofPage('dropper-sender', /^Затишний/, async (page) => {
+    await page.route(/\/api\/drop\/[^/]+$/, async (route) => {
+      const answer = await route.fetch()
+      await route.fulfill({ json: { ...(await answer.json()), np_configured: false } })
+    })
+    await page.reload()
+    await page.getByText('Підключи свій ключ').waitFor()
+  }),
+  ofPage('dropper-feed', /^Марина/, (page) => press(page, 'Вигрузка товарів')),
 ]

@@ -21,6 +21,14 @@ const OPENED = {
   api: (page) => page.getByText('без програміста').waitFor(),
 }
 
+const section = (key, steps, account = 'owner@demo.test') => ({
+  key: `settings-${key}`,
+  address: `/?settings=${key.split('-')[0]}#settings`,
+  account,
+  steps,
+})
+const shownSection = (page) => page.locator('.settings-section')
+
 export default [
   ...Object.entries(OPENED).map(([section, steps]) => ({
     key: `settings-${section}`,
@@ -42,4 +50,34 @@ export default [
       await page.getByText('лише читати').waitFor()
     },
   },
+  {
+    key: 'consent-expired',
+    address: '/connect-ai?req=none',
+    account: 'owner@demo.test',
+    steps: (page) => page.getByRole('alert').waitFor(),
+  },
+  section('team-new', (page) => press(page, 'Додати адміністратора')),
+  section('team-none', (page) => shownSection(page).getByText('Адміністраторів ще немає').waitFor(), 'demo@demo.test'),
+  section('templates-list', async (page) => {
+    await press(page, 'Редагувати')
+    await press(page, 'Скасувати')
+    await page.getByRole('article').last().scrollIntoViewIfNeeded()
+  }),
+  section('kb-answer', async (page) => {
+    await page.getByLabel('Питання покупця').fill('Коли відправите, якщо замовлю сьогодні?')
+    await press(page, 'Перевірити')
+    await page.getByText('Вітаю!').scrollIntoViewIfNeeded()
+  }),
+  section('api-key', async (page) => {
+    await page.getByLabel('Назва ключа').fill('BAS')
+    await press(page, 'Створити ключ')
+    await page.getByLabel('Ваш ключ').scrollIntoViewIfNeeded()
+  }),
+  section('ai_connect-none', (page) => page.getByText('Поки нічого').scrollIntoViewIfNeeded(), 'demo@demo.test'),
+  section('journal-failed', async (page) => {
+    await page.route('**/api/action-log', (route) => route.fulfill({ status: 500, json: {} }))
+    await page.reload()
+    await press(page, 'Журнал дій')
+    await page.getByText('Спробувати ще раз').waitFor()
+  }),
 ]

@@ -4,6 +4,7 @@ import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { KitCard } from './kits/KitCard'
@@ -22,6 +23,7 @@ export default function KitsModal({ onClose, onDone }: { onClose: () => void; on
   const kits = useKits()
   /** The article of the kit in the editor. */
   const [edited, setEdited] = useState<string | typeof NEW_KIT | null>(null)
+  const [isTyped, setTyped] = useState(false)
   const [flash, setFlash] = useState<string | null>(null)
   const { write, error, forgetFailure } = useWrite({ otherwise: byStatus })
   const isShared = kits.data?.stock_sync_enabled ?? true
@@ -30,12 +32,18 @@ export default function KitsModal({ onClose, onDone }: { onClose: () => void; on
     setFlash(text)
     forgetFailure()
   }
+  function edit(kit: typeof edited) {
+    setEdited(kit)
+    setTyped(false)
+  }
+  const mayLeaveEditor = () => !isTyped || confirm(DISCARD_QUESTION)
   function handleNew() {
+    if (!mayLeaveEditor()) return
     tell(null)
-    setEdited(NEW_KIT)
+    edit(NEW_KIT)
   }
   function handleSaved(kit: SavedKit) {
-    setEdited(null)
+    edit(null)
     tell(savedKitText(kit))
     onDone?.()
   }
@@ -47,13 +55,14 @@ export default function KitsModal({ onClose, onDone }: { onClose: () => void; on
     onDone?.()
   }
 
-  const editing = { onCancel: () => setEdited(null), onSaved: handleSaved }
+  const editing = { onType: () => setTyped(true), onCancel: () => edit(null), onSaved: handleSaved }
   return (
     <Dialog
       icon={Boxes}
       title="Комплекти"
       subtitle="Продали складову окремо — комплект з нею зменшується сам; продали комплект — списуються складові"
       maxWidth={720}
+      mayClose={mayLeaveEditor}
       onClose={onClose}
     >
       <div className="lg-body kit-body">
@@ -81,7 +90,7 @@ export default function KitsModal({ onClose, onDone }: { onClose: () => void; on
                     key={kit.sku}
                     kit={kit}
                     isShared={isShared}
-                    onEdit={() => setEdited(kit.sku)}
+                    onEdit={() => mayLeaveEditor() && edit(kit.sku)}
                     onDelete={() => handleDelete(kit.sku)}
                   />
                 ),

@@ -10,6 +10,7 @@ import { createManualOrder, rereadManualOrders } from './catalogueData'
 import {
   type ManualOrderLine,
   type ManualOrderPrefill,
+  type ManualOrderRequest,
   orderItems,
   orderPieces,
   orderTotal,
@@ -25,6 +26,8 @@ import { OrderLines } from './order/OrderLines'
 import { type Payment, PaymentFields } from './order/PaymentFields'
 import './order/order.css'
 
+type Buyer = ManualOrderRequest['customer']
+
 interface Props {
   /** The own catalogue; empty while it is being read. */
   products: readonly ManualProductRecord[]
@@ -37,8 +40,12 @@ interface Props {
 /** Records a sale that was agreed in a chat or on the phone. Mount it while it is open. */
 export default function NewManualOrderDialog({ products, prefill, onClose, onCreated }: Props) {
   const [lines, setLines] = useState<readonly ManualOrderLine[]>([])
-  const [buyer, setBuyer] = useState({ ...splitName(prefill?.name), phone: prefill?.phone || '+380' })
-  const [delivery, setDelivery] = useState<Delivery>({ address: prefill?.address ?? '', place: null })
+  const [known] = useState<{ buyer: Buyer; delivery: Delivery }>(() => ({
+    buyer: { ...splitName(prefill?.name), phone: prefill?.phone || '+380' },
+    delivery: { address: prefill?.address ?? '', place: null },
+  }))
+  const [buyer, setBuyer] = useState(known.buyer)
+  const [delivery, setDelivery] = useState(known.delivery)
   const [payment, setPayment] = useState<Payment>({ choice: 'cod', prepaid: '' })
   const { write, isBusy, error, setError } = useWrite({
     staysBusy: true,
@@ -46,7 +53,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
     reread: rereadManualOrders,
   })
   const total = orderTotal(lines)
-  const buyerField = (name: keyof typeof buyer) => ({
+  const buyerField = (name: keyof Buyer) => ({
     value: buyer[name],
     onChange: (text: string) => setBuyer({ ...buyer, [name]: text }),
   })
@@ -79,7 +86,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       busyLabel="Створення…"
       canSubmit={lines.length > 0}
       isBusy={isBusy}
-      isDirty={lines.length > 0}
+      isDirty={lines.length > 0 || buyer !== known.buyer || delivery !== known.delivery}
       error={error}
       actions={
         lines.length > 0 && (

@@ -30,7 +30,7 @@ export default function ProductSelectionModal({ initialShopId, zIndex = 1600, on
   const pages = useSelectionPages(filters)
   const stored = useStoredSelection()
   const [changes, setChanges] = useState<SelectionChanges>(new Map())
-  const { write, error } = useWrite({ otherwise: 'Помилка' })
+  const { write, isBusy, error } = useWrite({ otherwise: 'Помилка' })
 
   const isOn = ({ key, included }: TrackedProductItem) => changes.get(key) ?? stored.states.get(key) ?? included
   const change = (keys: readonly string[], to: boolean) =>
@@ -39,6 +39,9 @@ export default function ProductSelectionModal({ initialShopId, zIndex = 1600, on
     const readKeys = async () => (await readSelectionKeys(filters)).map(([key]) => key)
     void write(async () => change(await readKeys(), to), { key: 'all' })
   }
+
+  // What is found must be what is seen: a search that has just been typed would else switch all that the last one found.
+  const isSettled = filters.q === text.trim() && !isBusy
 
   const counts = stored.keys && selectionCounts(stored.keys, changes)
   const difference = selectionDifference(stored.keys ?? [], changes)
@@ -50,7 +53,7 @@ export default function ProductSelectionModal({ initialShopId, zIndex = 1600, on
       subtitle="Приховані Kordyx не веде: не списує й не синхронізує залишок між майданчиками, не показує на складі й в аналітиці товарів. Замовлення й виручка по них — видно"
       maxWidth={720}
       zIndex={zIndex}
-      canSubmit={hasDifference && stored.keys !== null}
+      canSubmit={hasDifference && stored.keys !== null && !isBusy}
       error={error ?? stored.error ?? pages.error}
       onSubmit={() => write(() => saveSelection(difference).then(onSaved))}
       onClose={onClose}
@@ -69,10 +72,20 @@ export default function ProductSelectionModal({ initialShopId, zIndex = 1600, on
       <SelectionFilterRow shops={pages.shops} marketplaces={pages.marketplaces} place={place} onChange={setPlace} />
       <div className="sel-bulk">
         <span>{counts ? `Показано ${formatNumber(counts.on, 0)} з ${formatNumber(counts.all, 0)}` : '…'}</span>
-        <button type="button" className="kx-btn" disabled={!pages.total} onClick={() => changeAllFound(true)}>
+        <button
+          type="button"
+          className="kx-btn"
+          disabled={!pages.total || !isSettled}
+          onClick={() => changeAllFound(true)}
+        >
           Обрати всі{isFiltered && ` (${pages.total})`}
         </button>
-        <button type="button" className="kx-btn" disabled={!pages.total} onClick={() => changeAllFound(false)}>
+        <button
+          type="button"
+          className="kx-btn"
+          disabled={!pages.total || !isSettled}
+          onClick={() => changeAllFound(false)}
+        >
           Зняти всі
         </button>
       </div>

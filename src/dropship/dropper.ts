@@ -115,12 +115,13 @@ export interface DropCatalogItem {
   qty: number
   price: number | null
 }
-export interface DropPageData extends DropperPayee {
+/** Of the payee only what the seller has filled in. */
+export interface DropPageData extends Partial<Record<keyof DropperPayee, string | null>> {
   np_configured: boolean
   ship_mode: ShipMode
   seller_prepay: number
   prepay_required: boolean
-  tg_url: string
+  tg_url: string | null
   tg_connected: boolean
   items: DropCatalogItem[]
 }

@@ -1,10 +1,10 @@
 import { Send } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { useShops } from '@/core/shop'
 import type { OrderDetail } from '@/orders/order'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { ONLY_ONCE, sendSms } from './order/orderMoneyData'
+import { sendSms } from './order/orderMoneyData'
 import { readyTexts, smsCounter } from './order/sms'
 import './order/order.css'
 

@@ -35,12 +35,15 @@ test('sure pairs are confirmed at once, and their file is saved', async ({ page 
   await expect(page.getByText(/^Файл для «.+»: 3 карток$/)).toBeVisible()
 })
 
-test('all that a search finds is hidden from the stock', async ({ page }) => {
+test('all that a search finds is hidden from the stock, and nothing else', async ({ page }) => {
   const me = await openFromStock(page, 'Керувати товарами')
+  const total = async (query: string) =>
+    (await (await page.request.get(`/api/master-stock${query}`, me)).json()).total as number
+  const [all, found] = [await total(''), await total('?search=павербанк')]
+  // Pressed before the search has begun.
   await page.getByPlaceholder('Пошук за назвою або артикулом').fill('павербанк')
-  await expect(page.getByRole('button', { name: /^Обрати всі \(\d\)/ })).toBeVisible()
   await press(page, 'Зняти всі')
   await press(page, 'Зберегти')
   await expect(page.getByText('Які товари показувати')).toBeHidden()
-  expect((await (await page.request.get('/api/master-stock?search=павербанк', me)).json()).total).toBe(0)
+  expect([await total(''), await total('?search=павербанк')]).toEqual([all - found, 0])
 })

@@ -32,6 +32,7 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
       subtitle={feedName(feed)}
       maxWidth={580}
       isBusy={isBusy}
+      isDirty={draft !== feed}
       onSubmit={handleSubmit}
       onClose={onClose}
     >
@@ -47,7 +48,7 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
       <div className="feed-delete">
         {isDeleting ? (
           <>
-            <p>
+            <p ref={reveal}>
               Видалити прайс? Товари на маркетплейсах лишаться, але ціна й залишок від цього постачальника більше не
               оновлюватимуться. Що зробити із залишком звʼязаних товарів?
             </p>
@@ -71,3 +72,6 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
     </FormDialog>
   )
 }
+
+/** The question opens below the edge of a low window, where the button was the last thing in sight. */
+const reveal = (question: HTMLElement | null) => question?.parentElement?.scrollIntoView({ block: 'nearest' })

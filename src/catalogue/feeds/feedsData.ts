@@ -3,7 +3,7 @@ import { sendJson } from '@/core/api/requests'
 import type { PricingRules } from '../pricingRules'
 import type { FeedPreviewRecord, OutgoingFeedRecord, SupplierFeedRecord } from '../supplierFeed'
 
-const FEEDS = '/api/suppliers/feeds'
+export const FEEDS = '/api/suppliers/feeds'
 export const OUTFEEDS = '/api/suppliers/outfeeds'
 export const feedPath = (id: number, rest = '') => `${FEEDS}/${id}${rest}`
 

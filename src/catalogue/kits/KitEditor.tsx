@@ -11,6 +11,8 @@ import { saveKit } from './kitsData'
 interface Props {
   /** None for a new one. */
   kit?: ProductKitRecord
+  /** Heard at every change: what is typed must not be lost unasked. */
+  onType: () => void
   onCancel: () => void
   onSaved: (kit: SavedKit) => void
 }
@@ -19,7 +21,7 @@ const emptyRow = (id: number): ComponentRow => ({ id, sku: '', qty: '1' })
 const startRows = (kit?: ProductKitRecord) =>
   kit?.components.map(({ sku, qty }, id) => ({ id, sku, qty: String(qty) })) ?? [emptyRow(0), emptyRow(1)]
 
-export function KitEditor({ kit, onCancel, onSaved }: Props) {
+export function KitEditor({ kit, onType, onCancel, onSaved }: Props) {
   const [sku, setSku] = useState(kit?.sku ?? '')
   const [rows, setRows] = useState(() => startRows(kit))
   const { write, isBusy, error, setError } = useWrite({ otherwise: byStatus })
@@ -37,7 +39,7 @@ export function KitEditor({ kit, onCancel, onSaved }: Props) {
 
   const title = kit ? `Комплект ${kit.sku.toUpperCase()}` : 'Новий комплект'
   return (
-    <section className="lg-section kit-editor" aria-label={title}>
+    <section className="lg-section kit-editor" aria-label={title} onInput={onType}>
       <h3>{title}</h3>
       {!kit && (
         <div className="kx-field">

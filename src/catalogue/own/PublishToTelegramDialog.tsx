@@ -1,17 +1,20 @@
 import { Send, Sparkles } from 'lucide-react'
 import { useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
 import { safePictureSrc } from '@/core/safeLink'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
 import { publishToTelegram, writePostCaption } from '../catalogueData'
 import { type ManualProductRecord, productName } from '../manualProduct'
 
 export function PublishToTelegramDialog({ product, onClose }: { product: ManualProductRecord; onClose: () => void }) {
   const [caption, setCaption] = useState('')
+  /** What somebody has written, and not posted yet. */
+  const [isUnsaved, setUnsaved] = useState(false)
   const [isPublished, setPublished] = useState(false)
   const { write, isRunning, error, setError } = useWrite({ otherwise: pickLang('помилка', 'error') })
   const picture = safePictureSrc(product.image_url)
@@ -26,11 +29,18 @@ export function PublishToTelegramDialog({ product, onClose }: { product: ManualP
     void write(generate, { key: 'caption' })
   }
 
+  function handleType(text: string) {
+    setCaption(text)
+    setUnsaved(text.trim() !== '')
+  }
+
   async function handlePost() {
     if (!caption.trim())
       return setError(pickLang('Спершу згенеруй або впиши текст', 'Generate or type the post text first'))
     setPublished(false)
-    setPublished(await write(() => publishToTelegram(product, caption), { key: 'post' }))
+    const isPosted = await write(() => publishToTelegram(product, caption), { key: 'post', ...ONLY_ONCE })
+    setPublished(isPosted)
+    if (isPosted) setUnsaved(false)
   }
 
   return (
@@ -39,6 +49,7 @@ export function PublishToTelegramDialog({ product, onClose }: { product: ManualP
       title={pickLang('Опублікувати товар', 'Publish product')}
       subtitle={productName(product)}
       zIndex={1450}
+      mayClose={() => !isUnsaved || confirm(DISCARD_QUESTION)}
       onClose={onClose}
     >
       <div className="lg-body own-post">
@@ -55,7 +66,7 @@ export function PublishToTelegramDialog({ product, onClose }: { product: ManualP
             'Post caption (generate with AI or write your own)',
           )}
           value={caption}
-          onChange={({ target }) => setCaption(target.value)}
+          onChange={({ target }) => handleType(target.value)}
         />
         <ErrorNote error={error} />
         {isPublished && <Note tone="positive">{pickLang('Опубліковано в Telegram ✓', 'Published to Telegram ✓')}</Note>}

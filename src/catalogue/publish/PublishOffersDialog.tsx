@@ -8,7 +8,7 @@ import type { Toast } from '../feeds/SuppliersToast'
 import type { PublishResultRecord } from '../supplierFeed'
 import { EpicentrTab, PromTab, RozetkaTab } from './MarketTabs'
 import { useMarketTarget, usePromTarget } from './marketTargets'
-import { addToEpicentrFeed, type ChosenOffers, createOnRozetka, publishToProm } from './publishData'
+import { addToEpicentrFeed, type ChosenOffers, createOnRozetka, publishToProm, rereadOffers } from './publishData'
 import { epicentrResultText, promResultText, rozetkaResultText } from './publishTexts'
 import './publish.css'
 
@@ -37,7 +37,7 @@ export function PublishOffersDialog({ offers, toast, onDone, onClose }: Props) {
   const [epicentrResult, setEpicentrResult] = useState<string | null>(null)
   const prom = usePromTarget(offers, tab === 'prom')
   const rozetka = useMarketTarget('rozetka', offers, tab === 'rozetka')
-  const { write, error, forgetFailure } = useWrite({ otherwise: 'Помилка' })
+  const { write, error, forgetFailure } = useWrite({ otherwise: 'Помилка', reread: rereadOffers })
 
   const tell = (textOf: typeof promResultText) => (result: PublishResultRecord) =>
     toast({ ok: result.count > 0, text: textOf(result), long: true })

@@ -1,6 +1,6 @@
-import { refreshKeys } from '@/core/api/reads'
+import { refreshKeys, rereadKeys } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
-import { feedPath, OUTFEEDS, refreshFeeds } from '../feeds/feedsData'
+import { FEEDS, feedPath, OUTFEEDS, refreshFeeds } from '../feeds/feedsData'
 import type { CategoryMatchRecord } from '../marketCategories'
 import type { OfferId, PublishResultRecord } from '../supplierFeed'
 
@@ -22,6 +22,9 @@ export async function suggestCategories(market: CategoryMarket, { feedId, offerI
   })
   return answer.categories ?? []
 }
+
+/** Each offer tells whether it is on its way. */
+export const rereadOffers = () => rereadKeys(FEEDS)
 
 async function publish({ feedId, offerIds }: ChosenOffers, rest: string, body: object) {
   const result = await sendJson<PublishResultRecord>('POST', feedPath(feedId, rest), { offer_ids: offerIds, ...body })

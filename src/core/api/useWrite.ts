@@ -19,6 +19,11 @@ interface WriteRules {
   reread?: () => Promise<unknown>
 }
 
+/** For a message: nothing that can be read tells whether it has arrived, so after a lost answer a repeat is asked about. */
+export const ONLY_ONCE = {
+  reread: () => Promise.reject(new Error('Whether it has arrived cannot be read from here')),
+}
+
 interface WriteOptions extends WriteRules {
   /** What succeeded takes its button away. Until then a second press must not do it again. */
   staysBusy?: boolean

@@ -16,14 +16,16 @@ export function DropPaymentBox({ token, page, order, onPaid }: Props) {
   const isDeposit = order.ship_mode === 'seller'
   const purpose = isDeposit ? `Застава за замовлення №${order.id}` : orderPurpose(order.id)
   const amount = String(order.pay_amount ?? order.amount_due ?? '')
-  const { pay_code, pay_recipient, pay_card } = page
-  const iban = plainIban(page.pay_iban)
+  const iban = plainIban(page.pay_iban ?? '')
+  const card = (page.pay_card ?? '').replace(/\s/g, '')
+  const code = page.pay_code ?? ''
+  const recipient = page.pay_recipient ?? ''
   const receiver = {
-    receiver_name: pay_recipient.slice(0, BANK_TEXT_LENGTH),
+    receiver_name: recipient.slice(0, BANK_TEXT_LENGTH),
     receiver_iban: iban,
-    receiver_code: pay_code,
+    receiver_code: code,
   }
-  const bankLink = iban && pay_code && pay_recipient ? bankLinkOf({ ...receiver, amount, purpose }) : null
+  const bankLink = iban && code && recipient ? bankLinkOf({ ...receiver, amount, purpose }) : null
 
   return (
     <div className="dp-inset dp-payment">
@@ -41,9 +43,9 @@ export function DropPaymentBox({ token, page, order, onPaid }: Props) {
         </a>
       )}
       <DropCopyRow label="IBAN" value={iban} display={groupBy4(iban)} />
-      <DropCopyRow label="ЄДРПОУ / РНОКПП" value={pay_code} />
-      <DropCopyRow label="Номер картки" value={pay_card.replace(/\s/g, '')} display={groupBy4(pay_card)} />
-      <DropCopyRow label="Отримувач" value={pay_recipient} />
+      <DropCopyRow label="ЄДРПОУ / РНОКПП" value={code} />
+      <DropCopyRow label="Номер картки" value={card} display={groupBy4(card)} />
+      <DropCopyRow label="Отримувач" value={recipient} />
       <DropCopyRow label="Призначення платежу" value={purpose} />
       {order.paid_reported_at ? (
         <PaymentSentPill />

@@ -6,7 +6,7 @@ import type { OnPage } from './pieces'
 const CONNECTING_MS = 8_000
 
 export function TelegramCard({ token, page: { tg_url, tg_connected } }: OnPage) {
-  const address = tg_url.startsWith('tg:') ? tg_url : safeHref(tg_url)
+  const address = tg_url?.startsWith('tg:') ? tg_url : safeHref(tg_url)
   if (!address) return null
   return (
     <section className="dp-card dp-line">

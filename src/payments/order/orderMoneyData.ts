@@ -13,11 +13,6 @@ export async function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boo
   }
 }
 
-/** Nothing that can be read tells whether a message has reached the buyer: after a lost answer the seller is asked. */
-export const ONLY_ONCE = {
-  reread: () => Promise.reject(new Error('Whether the buyer has it cannot be read from here')),
-}
-
 async function sendToBuyer<T>(orderId: number, what: string, body?: object): Promise<Partial<T>> {
   const answer = await sendJson<T | null>('POST', `${orderAddress(orderId)}/${what}`, body)
   void refreshKeys('/api/chats')

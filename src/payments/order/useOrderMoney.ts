@@ -1,17 +1,10 @@
 import { useEffect, useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { telegramChat, viberChat } from '@/core/chatLinks'
 import { copyTextAsync } from '@/core/clipboard'
 import { normalizePhoneUa } from '@/core/format'
 import type { OrderDetail } from '@/orders/order'
-import {
-  type CardLinkAnswer,
-  ONLY_ONCE,
-  readRequisitesText,
-  savePaidMark,
-  sendCardLink,
-  sendRequisites,
-} from './orderMoneyData'
+import { type CardLinkAnswer, readRequisitesText, savePaidMark, sendCardLink, sendRequisites } from './orderMoneyData'
 
 /** What is said for a while under the buttons. */
 interface Notice {
