@@ -9,3 +9,9 @@ export async function openOrder(page) {
   await page.locator('.ord-no').first().click()
   await page.getByRole('region', { name: 'Наступний крок' }).waitFor()
 }
+
+/** The same screen, opened anew, once the reads of these addresses fail. */
+export async function reloadWithout(page, addresses) {
+  await page.route(addresses, (route) => route.fulfill({ status: 500, json: {} }))
+  await page.reload()
+}

@@ -1,3 +1,5 @@
+import { openOrder, reloadWithout } from '../shotSteps.mjs'
+
 const owner = (key, address, steps) => ({ key, address, account: 'owner@demo.test', steps })
 const press = (page, name) => page.getByRole('button', { name }).first().click()
 const choose = (page, text) => page.getByText(text).last().click()
@@ -8,14 +10,34 @@ async function openBuyer(page) {
   await page.locator('.buyer-name > b, .buyer-card-who > button').first().click()
   await page.getByText('AOV').waitFor()
 }
+async function openBuyersTab(page, tab) {
+  await openBuyer(page)
+  await page.getByRole('dialog').getByText(tab).last().click()
+}
+async function openTask(page) {
+  await choose(page, 'Список')
+  await press(page, /^Провести інвентаризацію/)
+}
+async function chooseInOrder(page, action) {
+  await openOrder(page)
+  await press(page, 'Ще дії')
+  await page.getByRole('menuitem', { name: action }).click()
+}
 
 export default [
   owner('customers', '/#customers'),
+  owner('customers-failed', '/#customers', (page) => reloadWithout(page, '**/api/customers*')),
+  owner('customers-none', '/#customers', (page) => page.getByRole('searchbox').first().fill('Нікого')),
   owner('customer-card', '/#customers', openBuyer),
   owner('customer-history', '/#customers', async (page) => {
-    await openBuyer(page)
-    await choose(page, 'Історія')
+    await openBuyersTab(page, 'Історія')
     await page.locator('.history-row').last().scrollIntoViewIfNeeded()
+  }),
+  owner('customer-notes', '/#customers', (page) => openBuyersTab(page, 'Замітки')),
+  owner('customer-tags', '/#customers', (page) => openBuyersTab(page, /^Теги/)),
+  owner('customer-task', '/#customers', async (page) => {
+    await openBuyer(page)
+    await page.getByRole('dialog').getByRole('button', { name: 'Задача' }).click()
   }),
   owner('bulk-message', '/#customers', async (page) => {
     await press(page, /^Обрати: /)
@@ -23,11 +45,28 @@ export default [
   }),
   owner('tasks-month', '/#tasks'),
   owner('tasks-list', '/#tasks', (page) => choose(page, 'Список')),
-  owner('task', '/#tasks', async (page) => {
-    await choose(page, 'Список')
-    await press(page, /^Провести інвентаризацію/)
+  owner('tasks-failed', '/#tasks', (page) => reloadWithout(page, '**/api/tasks*')),
+  {
+    key: 'tasks-empty',
+    address: '/#tasks',
+    account: 'operator@demo.test',
+    steps: (page) => choose(page, 'Список'),
+  },
+  owner('task', '/#tasks', openTask),
+  owner('task-edit', '/#tasks', async (page) => {
+    await openTask(page)
+    await press(page, 'Редагувати')
   }),
   owner('pipelines', '/#pipelines'),
+  owner('pipelines-failed', '/#pipelines', (page) => reloadWithout(page, '**/api/pipelines*')),
+  { key: 'pipelines-empty', address: '/#pipelines', account: 'operator@demo.test' },
   owner('deal', '/#pipelines', (page) => press(page, /Панорама/)),
+  owner('deal-edit', '/#pipelines', async (page) => {
+    await press(page, /Панорама/)
+    await press(page, 'Редагувати')
+  }),
+  owner('deal-new', '/#pipelines', (page) => press(page, 'Нова угода')),
+  owner('deal-of-order', '/#orders/all', (page) => chooseInOrder(page, 'У воронку')),
   owner('stage', '/#pipelines', (page) => press(page, /^Перемовини/)),
+  owner('stage-new', '/#pipelines', (page) => press(page, 'Додати стадію')),
 ]

@@ -1,31 +1,55 @@
+import { reloadWithout } from '../shotSteps.mjs'
+
 const account = 'owner@demo.test'
 const press = (page, name) => page.getByRole('button', { name }).first().click()
+const chooseTab = (page, text) => page.getByText(text, { exact: true }).first().click()
+
+const ofOverview = (key, steps) => ({ key, address: '/#overview/all', account, steps })
+const ofFinance = (key, steps, rest) => ({ key, address: '/#finance', account, steps, ...rest })
 
 export default [
   { key: 'overview', address: '/#overview/all', account, whole: true },
-  { key: 'overview-overlap', address: '/#overview/all', account, steps: (page) => press(page, /на обох/) },
+  ofOverview('overview-overlap', (page) => press(page, /на обох/)),
+  ofOverview('overview-chart', async (page) => {
+    await press(page, 'Порівняти з минулим')
+    await press(page, 'Показати таблицею')
+    await page.locator('.ov-chart-room').scrollIntoViewIfNeeded()
+  }),
+  ofOverview('overview-margin', async (page) => {
+    await chooseTab(page, 'Маржа')
+    await page.locator('.ov-chart-room').scrollIntoViewIfNeeded()
+  }),
   { key: 'overview-small-shop', address: '/#overview', account: 'demo@demo.test', whole: true },
+  { key: 'overview-member', address: '/#overview/all', account: 'manager@demo.test', whole: true },
+  { key: 'overview-empty', address: '/#overview/all', account: 'operator@demo.test', whole: true },
   {
     key: 'overview-failed',
     address: '/#overview/all',
     account,
     whole: true,
-    async steps(page) {
-      await page.route(/\/api\/(kpi|sales|analytics|products|stock)/, (route) =>
-        route.fulfill({ status: 500, json: {} }),
-      )
-      await page.reload()
-    },
+    steps: (page) => reloadWithout(page, /\/api\/(kpi|sales|analytics|products|stock|cashflow|cross)/),
   },
-  {
-    key: 'finance',
-    address: '/#finance',
-    account,
-    whole: true,
-    async steps(page) {
+  ofFinance(
+    'finance',
+    async (page) => {
       await press(page, 'Показати товари')
       await press(page.getByRole('article'), 'По місяцях')
     },
-  },
-  { key: 'expense', address: '/#finance', account, steps: (page) => press(page, /Prom ProSale/) },
+    { whole: true },
+  ),
+  ofFinance('finance-months', async (page) => {
+    await chooseTab(page, 'По місяцях')
+    await chooseTab(page, page.viewportSize().width < 760 ? '3 міс' : '3 місяці')
+    await page
+      .getByText(/^Чистий прибуток$/)
+      .last()
+      .scrollIntoViewIfNeeded()
+  }),
+  { key: 'finance-empty', address: '/#finance', account: 'operator@demo.test', whole: true },
+  ofFinance('finance-failed', (page) => reloadWithout(page, /\/api\/(finance|expenses)/), { whole: true }),
+  ofFinance('expense-new', async (page) => {
+    await press(page, 'Додати витрату')
+    await page.getByRole('dialog').getByText('Щомісяця').click()
+  }),
+  ofFinance('expense', (page) => press(page, /Prom ProSale/)),
 ]

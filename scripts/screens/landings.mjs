@@ -12,13 +12,39 @@ const editor = (key, steps) => ({
   },
 })
 
+/** A published page as its buyers see it; each of the three has a template of its own. */
+const page = (template, name) => ({
+  key: `landing-page-${template}`,
+  address: '/#adshub/landings',
+  account: 'owner@demo.test',
+  whole: true,
+  steps: async (page) => {
+    const row = page.getByRole('row', { name })
+    await page.goto(await row.getByRole('link', { name: 'Відкрити' }).getAttribute('href'))
+    // Pictures further down are fetched when they come near.
+    await page.evaluate(() => {
+      for (const picture of document.images) picture.loading = 'eager'
+    })
+  },
+})
+
 export default [
+  page('clean', /Постільна/),
+  page('volt', /павербанк/i),
+  page('craft', /термокухоль/i),
   editor('landing-blocks'),
   editor('landing-block', (page) => press(page, /^Перший екран/)),
   editor('landing-template', openTab('Шаблон')),
   editor('landing-style', openTab('Стиль')),
   editor('landing-photos', openTab('Фото')),
   editor('landing-seller', openTab('Продавець')),
+  editor('landing-add', (page) => press(page, 'Додати блок')),
+  editor('landing-confirm', (page) => press(page, 'Згенерувати тексти ШІ')),
+  editor('landing-preview', async (page) => {
+    const tab = page.getByRole('button', { name: 'Превʼю', exact: true })
+    if (page.viewportSize().width < 760) await tab.click()
+    else await press(page, 'Компʼютер')
+  }),
   editor('landing-published', (page) => press(page, 'Опублікувати')),
   editor('landing-refused', async (page) => {
     await press(page, /^Перший екран/)

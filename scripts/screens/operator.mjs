@@ -13,6 +13,18 @@ const screen = (key, buttons = [], more = async () => {}) => ({
     await more(page)
   },
 })
+const bySight = (text) => (page) =>
+  page
+    .getByText(text)
+    .first()
+    .evaluate((found) => found.scrollIntoView())
+/** What the menu of a seller's row opens. */
+const fromMenu = (key, name) =>
+  screen(key, [], async (page) => {
+    const row = page.locator('.adm-user', { hasText: 'marta.koval@demo.test' })
+    await row.getByTitle('Ще дії').click()
+    if (name) await page.getByRole('menuitem', { name }).click()
+  })
 const toUsers = (page) => page.locator('.adm-users').evaluate((card) => card.scrollIntoView())
 
 export default [
@@ -22,6 +34,20 @@ export default [
   screen('support', [/^Підтримка \d/, /^Марта Коваль/]),
   screen('talks', [/^Блимаш$/], (page) => page.locator('.adm-pane-row').first().waitFor()),
   screen('card', [/^Блимаш$/, 'Акаунти', /Марта Коваль/]),
+  screen('team', ['Показати команду (2)'], toUsers),
+  fromMenu('menu'),
+  fromMenu('activity', 'Активність'),
+  fromMenu('sessions', 'Пристрої та IP'),
+  fromMenu('block', 'Заблокувати'),
+  screen('top-up', ['Я поповнив']),
+  screen('leads', [/^Зробіть за мене/], bySight('Ліди — кому подзвонити')),
+  screen('moderation', [/^Модерація реклами/], bySight('Модерація реклами')),
+  screen('audit', [/^Audit log/], bySight('Audit log')),
+  screen('inbox', [/^Підтримка \d/]),
+  screen('guest', [/^Підтримка \d/, /без акаунта/, 'Чий це чат?']),
+  screen('templates', [/^Підтримка \d/, /^Марта Коваль/, 'Шаблони відповідей']),
+  screen('template-new', [/^Підтримка \d/, /^Марта Коваль/, 'Шаблони відповідей', 'Новий']),
+  screen('accounts', [/^Блимаш$/, 'Акаунти']),
   screen('failed', [], async (page) => {
     await page.route('**/api/admin/**', (route) => route.fulfill({ status: 400, json: {} }))
     await page.reload()

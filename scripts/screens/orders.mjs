@@ -10,7 +10,10 @@ export default [
     account: 'owner@demo.test',
     steps: async (page) => {
       await openOrder(page)
-      await page.getByRole('button', { name: /^(Прийняти|Змінити статус)/ }).click()
+      await page
+        .getByRole('button', { name: /^(Прийняти|Змінити статус)/ })
+        .first()
+        .click()
     },
   },
   {

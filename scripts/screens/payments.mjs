@@ -1,4 +1,4 @@
-import { openOrder } from '../shotSteps.mjs'
+import { openOrder, reloadWithout } from '../shotSteps.mjs'
 
 const OWNER = 'owner@demo.test'
 const TRANSFER = {
@@ -20,8 +20,25 @@ async function openLink(page, change) {
   const answer = await page.request.post('/api/payment-links', { data: { ...TRANSFER, ...change } })
   await page.goto(new URL((await answer.json()).url).pathname)
 }
+async function makeLink(page) {
+  await page.getByLabel('Отримувач').fill(TRANSFER.receiver_name)
+  await page.getByLabel('IBAN', { exact: true }).fill(TRANSFER.receiver_iban)
+  await page.getByLabel('ЄДРПОУ / РНОКПП').fill(TRANSFER.receiver_code)
+  await page.getByLabel('Сума, грн').fill(TRANSFER.amount)
+  await press(page, 'Створити посилання на оплату')
+}
+/** In the card of the operator's only order, whose shop has no requisites. */
+async function askForRequisites(page) {
+  await openOrder(page)
+  await press(page, 'QR на ваш ФОП')
+}
+async function openReceipt(page) {
+  await openOrder(page)
+  await press(page, 'Чек передоплати')
+}
 const ofInvoices = (key, steps) => ({ key, address: '/#invoices', account: OWNER, steps })
 const ofCounter = (key, steps) => ({ key, address: '/#pos', account: OWNER, steps })
+const ofOrder = (key, steps, account = OWNER) => ({ key, address: '/#orders/all', account, steps })
 
 export default [
   ofCounter('pos', fillCart),
@@ -33,12 +50,16 @@ export default [
     await fillCart(page)
     await press(page, 'Оплачено — продати')
   }),
+  ofCounter('pos-failed', (page) => reloadWithout(page, '**/api/master-stock/sellable*')),
   { key: 'pos-empty', address: '/#pos', account: 'operator@demo.test' },
   ofInvoices('invoices'),
+  ofInvoices('invoices-failed', (page) => reloadWithout(page, '**/api/invoices*')),
   { key: 'invoices-empty', address: '/#invoices', account: 'demo@demo.test' },
   ofInvoices('invoice', (page) => press(page, 'INV-00008')),
+  ofInvoices('invoice-of-firm', (page) => press(page, /Світлиця/)),
   ofInvoices('invoice-new', (page) => press(page, 'Рахунок карткою')),
-  ofInvoices('invoice-iban', async (page) => {
+  ofInvoices('invoice-iban', (page) => press(page, 'Рахунок на IBAN')),
+  ofInvoices('invoice-iban-made', async (page) => {
     await press(page, 'Рахунок на IBAN')
     await press(page, 'Створити посилання і QR')
   }),
@@ -47,16 +68,31 @@ export default [
     await page.getByLabel('ЄДРПОУ').fill('44281061')
     await page.getByLabel('Назва', { exact: true }).fill('кабель')
   }),
-  {
-    key: 'order-money',
-    address: '/#orders/all',
-    account: OWNER,
-    steps: async (page) => {
-      await openOrder(page)
-      await page.getByRole('button', { name: 'Для юрособи' }).scrollIntoViewIfNeeded()
+  ofOrder('order-money', async (page) => {
+    await openOrder(page)
+    await page.getByRole('button', { name: 'Для юрособи' }).scrollIntoViewIfNeeded()
+  }),
+  ofOrder('order-requisites', askForRequisites, 'operator@demo.test'),
+  ofOrder(
+    'order-qr',
+    async (page) => {
+      await askForRequisites(page)
+      await page.getByLabel('ПІБ або назва ФОП').fill(TRANSFER.receiver_name)
+      await page.getByLabel('ЄДРПОУ або РНОКПП').fill(TRANSFER.receiver_code)
+      await page.getByLabel('IBAN').fill(TRANSFER.receiver_iban)
+      await press(page, 'Зберегти і показати QR')
     },
-  },
+    'operator@demo.test',
+  ),
+  ofOrder('order-receipt', openReceipt),
+  ofOrder('order-sms', async (page) => {
+    await openOrder(page)
+    await press(page, 'Ще дії')
+    await page.getByText('SMS клієнту').click()
+  }),
   { key: 'iban', address: '/iban', whole: true },
+  { key: 'iban-made', address: '/iban', steps: makeLink },
   { key: 'pay', address: '/iban', steps: openLink },
   { key: 'pay-open', address: '/iban', steps: (page) => openLink(page, { amount: '', purpose: '' }) },
+  { key: 'pay-unknown', address: '/pay/nothing' },
 ]

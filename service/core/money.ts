@@ -1,4 +1,4 @@
-import { pluralForm } from '@/core/format'
+import { formatSum, pluralForm } from '@/core/format'
 
 /** Hryvnias without what reckoning leaves behind the kopecks. */
 export const rounded = (sum: number): number => Math.round(sum * 100) / 100
@@ -39,8 +39,8 @@ function belowThousand(number: number, isFeminine: boolean): string[] {
   ].filter((word): word is string => Boolean(word))
 }
 
-/** "1 200,5 грн" */
-export const shownSum = (sum: number): string => `${sum.toLocaleString('uk-UA')} грн`
+/** "1 200,50 грн" */
+export const shownSum = (sum: number): string => `${formatSum(sum)} грн`
 
 /** A sum as documents write it: "Одна тисяча двісті гривень 50 копійок". */
 export function amountInWords(sum: number): string {

@@ -49,12 +49,14 @@ const about = (buyer: CustomerFacts | undefined): Partial<NewTask> =>
 
 export const taskSeed: Seed = {
   name: 'tasks',
-  version: 3,
+  version: 4,
   accounts: ACCOUNTS,
   run: ({ store, name, now, ago }) => {
     const on = (days: number, hour: number) => kyivHour(addDays(kyivDay(now), days), hour)
     const [manager, packer] = name === 'owner' ? [DEMO_ACCOUNTS.manager, DEMO_ACCOUNTS.packer] : [null, null]
-    const [first, second, third] = bestBuyers(store).map(({ customer }) => about(customer))
+    const [first, second, third] = bestBuyers(store)
+      .filter(({ orders }) => orders > 2)
+      .map(({ customer }) => about(customer))
     const checklist = (ticked: number, ...texts: string[]) =>
       texts.map((text, index) => ({ id: store.checklistItem.nextId(), text, done: index < ticked }))
 

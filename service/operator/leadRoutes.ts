@@ -53,7 +53,7 @@ function stuckLeadOf({ storeOf, now }: RouteCall, owner: Account): SignupLeadRec
   const isStuck = !hasShop || (visitsOf(store, owner)[0]?.last_seen_at ?? owner.created_at) < timeBefore(now, 2)
   const marks = store.stuckLead.get('current')
   if (!isStuck && !marks) return []
-  const problem = hasShop ? 'Підключив магазин і не заходить' : 'Не підключив магазин'
+  const problem = hasShop ? 'Магазин підключено, але візитів немає' : 'Магазин не підключено'
   return [
     {
       ...personOf(owner),

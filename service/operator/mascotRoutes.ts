@@ -12,6 +12,7 @@ import { tipsOf } from '../assistant/tips'
 import { shownDay, timeBefore } from '../core/days'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
+import { visibleRows } from '../stock/stockFacts'
 import { type Account, askedAccount, audit, callAs, newestFirst, OPERATOR, topicLabel } from './operatorFacts'
 
 const PERIOD = { days: field.whole(1, 3_650).default(30) }
@@ -129,7 +130,7 @@ export default [
     const own = callAs(call, account)
     const { person, assisted, steps, current, talks, events, callbacks } = dossierOf(call, account)
     const { eligible, answers, tour, hidden } = assisted
-    const context = { orders: own.store.order.all().length, products: own.store.listing.all().length }
+    const context = { orders: own.store.order.all().length, products: visibleRows(own.store).length }
     const resting = Object.entries(assisted.tips_off).filter(([, until]) => until > call.at)
     return {
       user: { ...person, phone: account.phone ?? '', status: account.access_blocked ? 'заблоковано' : 'активний' },

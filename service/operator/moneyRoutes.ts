@@ -96,7 +96,7 @@ export default [
         id,
         email,
         amount_uah,
-        method,
+        method: method === 'cash' ? 'грошима' : method,
         card: unseal(card),
       }),
     ),

@@ -148,6 +148,17 @@ export const SAMPLE_SELLERS: SampleSeller[] = [
   { login: 'qa.team', name: 'Тестовий стенд', phone: '', age: 300, away: 3, note: 'Наш акаунт для перевірок' },
 ]
 
+export const README_PASTS = {
+  owner: { age: 410, away: 0.2 },
+  manager: { age: 380, away: 0.3 },
+  packer: { age: 150, away: 0.4, isOnPhone: true },
+  operator: { age: 620, away: 1 },
+  demo: { age: 160, away: 0.6 },
+  twofactor: { age: 120, away: 6 },
+  blocked: { age: 240, away: 2 },
+  mode: { age: 45, away: 1.2 },
+}
+
 export const SAMPLE_GUESTS = [
   { name: 'Вікторія', handle: '@vika_decor', text: 'Вітаю! Загубила доступ до пошти, допоможете?' },
   { name: 'Сергій', handle: '@serhii_tools', text: 'Добрий вечір, у вас є знижка для ветеранів?' },

@@ -1,7 +1,7 @@
 import { newAssisted } from '../assistant/assistantFacts'
 import { addSupportMessage } from '../assistant/supportFacts'
 import { gatewayId } from '../conversations/messengerFacts'
-import { accountByEmail, addAccount } from '../core/accounts'
+import { accountByEmail, addAccount, DEMO_ACCOUNTS, type DemoAccount } from '../core/accounts'
 import { askAi } from '../core/ai'
 import { type Common, emptyStore, type Store, storeBeside } from '../core/facts'
 import { randomCode, seal } from '../core/secrets'
@@ -12,7 +12,7 @@ import { seedGoods } from '../orders/seed'
 import { newShop, withSecrets } from '../shops/shopFacts'
 import { changeDesk } from './inboxFacts'
 import { type Account, removeAccount } from './operatorFacts'
-import { SAMPLE_GUESTS, SAMPLE_SELLERS, SAMPLE_TEMPLATES, type SampleSeller } from './samplePeople'
+import { README_PASTS, SAMPLE_GUESTS, SAMPLE_SELLERS, SAMPLE_TEMPLATES, type SampleSeller } from './samplePeople'
 
 type SeedCall = Parameters<Seed['run']>[0]
 
@@ -54,17 +54,21 @@ function addTrade({ now, ago, random }: SeedCall, store: Store, seller: SampleSe
   replay.run(store)
 }
 
-function addVisits({ ago, random }: SeedCall, store: Store, user: number, { age, away, isOnPhone }: SampleSeller) {
-  for (let day = away; day <= age; day += 1 + Math.floor(random() * 3)) {
+type Past = Pick<SampleSeller, 'age' | 'away' | 'isOnPhone'>
+
+function addVisits({ ago, random }: SeedCall, store: Store, user: number, { age, away, isOnPhone }: Past) {
+  for (let day = 0; away + day <= age; day += 1 + Math.floor(random() * 3)) {
+    // Nobody leaves at the same minute every day.
+    const last = away + day + (day && random() / 3)
     const minutes = 4 + Math.floor(random() * 50)
-    const started_at = ago(day + minutes / 1_440)
+    const started_at = ago(last + minutes / 1_440)
     store.visit.put({
       id: store.visit.nextId(),
       user,
       session: '',
       signed_in_at: started_at,
       started_at,
-      last_seen_at: ago(day),
+      last_seen_at: ago(last),
       requests_count: minutes * 7,
       ip: `203.0.113.${user % 200}`,
       user_agent: isOnPhone ? AGENTS.phone : AGENTS.desktop,
@@ -152,6 +156,16 @@ function addSeller(call: SeedCall, id: number, seller: SampleSeller) {
   changeDesk(store, { tags: seller.tags ?? [] })
 }
 
+/** The accounts of the README have worked here for long, but for the two newcomers. */
+function addPast(call: SeedCall, name: DemoAccount, past: Past) {
+  const id = DEMO_ACCOUNTS[name]
+  const account = call.common.account.get(id)
+  const store = storeBeside(call.store, account?.owner ?? id)
+  if (!account || store.visit.find('user', id)) return
+  call.common.account.put({ ...account, created_at: call.ago(past.age) })
+  addVisits(call, store, id, past)
+}
+
 function addDeskWork({ common, ago }: SeedCall) {
   const { contactLead, signupLead, auditEntry, referralPayout, serviceBalance, supportTemplate } = common
   const unworked = { called_at: null, admin_note: null }
@@ -207,7 +221,7 @@ function addDeskWork({ common, ago }: SeedCall) {
       user: referrer.id,
       email: referrer.email,
       amount_uah: 1_200,
-      method: 'card',
+      method: 'cash',
       card: seal('4111111111111111'),
       status: 'pending' as const,
       created_at: ago(1),
@@ -227,7 +241,7 @@ function removeSamples(common: Common, store: Store) {
 
 export const operatorSeed: Seed = {
   name: 'operator',
-  version: 1,
+  version: 2,
   accounts: ['operator'],
   run: (call) => {
     const { common, store, ago } = call
@@ -240,6 +254,7 @@ export const operatorSeed: Seed = {
     for (const [position, seller] of SAMPLE_SELLERS.entries()) addSeller(call, firstSeller + position, seller)
     // Takes a number, so that no sign-up ever gets that of a deleted sample.
     common.account.nextId()
+    for (const [name, past] of Object.entries(README_PASTS)) addPast(call, name as DemoAccount, past)
     addDeskWork(call)
     const payments = [{ amount: 7_500, at: ago(20) }]
     storeBeside(store, firstSeller).referredSeller.put({ id: 1, user: firstSeller, signed_up_at: ago(50), payments })

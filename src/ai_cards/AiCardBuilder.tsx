@@ -11,7 +11,7 @@ import { builderOf } from './builder/Builder'
 import { BuilderSteps } from './builder/BuilderSteps'
 import { draftToBuilderState } from './builder/builderState'
 import { SaveBar } from './builder/SaveBar'
-import { useDraftPhotos } from './builder/saveToDrafts'
+import { isInWork, mayLeaveCard, saveOpenCard, useDraftPhotos } from './builder/saveToDrafts'
 import { ListingDraftsPanel } from './drafts/ListingDraftsPanel'
 import type { ListingDraftRecord } from './listingDraft'
 import { PhotoCard } from './photos/PhotoCard'
@@ -37,9 +37,22 @@ function BuilderPage({ user, marketplace }: { user: SessionUser; marketplace: st
   useDraftPhotos(builder, state)
 
   const openDraftInBuilder = useCallback(
-    (draft: ListingDraftRecord) => {
-      builder.beginCard({ ...draftToBuilderState(draft), savedPhotos: draft.photos.slice(0, MOST_DRAFT_PHOTOS) })
+    async (draft: ListingDraftRecord) => {
+      const isOpen = draft.id === builder.state.draftId
+      if (!isOpen || !isInWork(builder.state)) {
+        if (!(await mayLeaveCard(builder))) return
+        const card = draftToBuilderState(draft, isOpen ? builder.state.images : [])
+        builder.beginCard({ ...card, savedPhotos: draft.photos.slice(0, MOST_DRAFT_PHOTOS) })
+      }
       window.scrollTo({ top: 0, behavior: 'smooth' })
+    },
+    [builder],
+  )
+
+  const saveCardAmong = useCallback(
+    async (ids: number[]) => {
+      const { draftId } = builder.state
+      if (draftId !== null && ids.includes(draftId)) await saveOpenCard(builder)
     },
     [builder],
   )
@@ -77,7 +90,9 @@ function BuilderPage({ user, marketplace }: { user: SessionUser; marketplace: st
       {generated && <ListingTextCard {...card} listing={generated} />}
       {(scraped || state.images.length > 0) && <PhotoCard {...card} marketplace={marketplace} />}
       {generated && <SaveBar {...card} listing={generated} />}
-      {!user.is_demo && <ListingDraftsPanel currentId={state.draftId} onOpen={openDraftInBuilder} />}
+      {!user.is_demo && (
+        <ListingDraftsPanel currentId={state.draftId} onOpen={openDraftInBuilder} saveCardAmong={saveCardAmong} />
+      )}
       <Suspense>
         {isEntryOpen && (
           <ManualEntryDialog {...card} entry={entry} onEntry={setEntry} onClose={() => setEntryOpen(false)} />

@@ -1,6 +1,7 @@
 import { errorText } from '@/core/api/failures'
-import { refreshKeys, useKnown, useRead } from '@/core/api/reads'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { useFeed } from '@/core/api/useFeed'
 import { safeHref } from '@/core/safeLink'
 import {
   type CallKind,
@@ -32,15 +33,10 @@ function historyAddress({ kind, period, sort, q, page }: CallFilter) {
   return `/api/binotel/history?${query}`
 }
 
-export function useCallsPage(filter: CallFilter) {
-  const address = historyAddress(filter)
-  const { data, error, mutate } = useRead<CallsPage>(address, { refreshInterval: 30_000, keepPreviousData: true })
-  /** `data` answers the filter before this one. */
-  const isStale = useKnown<CallsPage>(address) === undefined
-  return { data, error, mutate, isStale }
-}
+export const useCallsPage = (filter: CallFilter) =>
+  useFeed<CallsPage>(historyAddress(filter), { refreshInterval: 30_000 })
 export const useCallsAnalytics = (days: string) =>
-  useRead<CallsAnalyticsRecord>(`/api/binotel/analytics?days=${days}`, { refreshInterval: 120_000 })
+  useFeed<CallsAnalyticsRecord>(`/api/binotel/analytics?days=${days}`, { refreshInterval: 120_000 })
 export const usePhoneCalls = (phone: string) =>
   useRead<{ connected: boolean; items: CallRecord[] }>(
     phone ? `/api/binotel/calls?phone=${encodeURIComponent(phone)}` : null,

@@ -1,6 +1,7 @@
 import { errorText, isOffline } from '@/core/api/failures'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, request, sendForm, sendJson } from '@/core/api/requests'
+import { useFeed } from '@/core/api/useFeed'
 import { pickLang } from '@/core/lang'
 import type { ChatTemplateRecord } from '@/settings/chatTemplate'
 import { type ChatCountsRecord, type ChatThreadDetail, type ChatThreadRecord, NO_CONNECTION_TEXT } from './chat'
@@ -27,7 +28,7 @@ function listAddress({ channel, isUnreadOnly, tag }: ThreadFilter) {
 }
 
 export const useThreads = (filter: ThreadFilter | null) =>
-  useRead<{ items: ChatThreadRecord[] }>(filter && listAddress(filter), POLLED)
+  useFeed<{ items: ChatThreadRecord[] }>(filter && listAddress(filter), POLLED)
 export const useThread = (id: number | null) =>
   useRead<ChatThreadDetail>(id === null ? null : threadAddress(id), POLLED)
 export const useChatCounts = () => useRead<ChatCountsRecord>('/api/chats/counts', POLLED)

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 
-/** A value for each thread that outlives the views: an answer finds its thread, whichever is on the screen by then. */
+/** A value for each thread or order that outlives the views: an answer finds its own, whatever is on the screen by then. */
 export function keyedStore<Value>(initial: (id: number) => Value) {
   const values = new Map<number, Value>()
   const listeners = new Set<() => void>()

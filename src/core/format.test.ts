@@ -1,5 +1,14 @@
 import { describe, expect, test } from 'vitest'
-import { formatAgo, formatNumber, normalizePhoneUa, orderNoLabel, parseAmount, periodLabel, pluralForm } from './format'
+import {
+  formatAgo,
+  formatNumber,
+  formatSum,
+  normalizePhoneUa,
+  orderNoLabel,
+  parseAmount,
+  periodLabel,
+  pluralForm,
+} from './format'
 import { formatShortDateTime, formatUtcDateTime } from './time'
 
 const plain = (text: string) => text.replace(/\s/g, ' ')
@@ -33,6 +42,15 @@ test.each([
   [null, '—'],
   ['багато', '—'],
 ])('%s is written %s', (value, text) => expect(plain(formatNumber(value))).toBe(text))
+
+test.each([
+  [1200, '1 200'],
+  [1200.5, '1 200,50'],
+  [-0.054, '-0,05'],
+  [99.999, '100'],
+  [null, '—'],
+  ['багато', '—'],
+])('the sum %s is written %s', (sum, text) => expect(plain(formatSum(sum))).toBe(text))
 
 test.each([
   ['067 123-45-67', '+380671234567'],

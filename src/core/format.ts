@@ -29,6 +29,12 @@ export function formatNumber(value: unknown, decimals = sumDecimals()): string {
 /** Most sums are whole, and the first format that the browser makes holds up the first page. */
 const groupDigits = (whole: number) => String(whole).replace(/\B(?=(\d{3})+$)/g, '\u00a0')
 
+/** A sum to the kopeck: "1 200", but "1 200,50". */
+export function formatSum(value: unknown): string {
+  const kopecks = Math.round(Number(value) * 100) % 100
+  return kopecks ? numberFormat(2, 2).format(Number(value)) : formatNumber(value, 0)
+}
+
 export function formatUahCents(value: number | null | undefined): string {
   return value === null || value === undefined ? '—' : `${numberFormat(2, 2).format(value)} ₴`
 }

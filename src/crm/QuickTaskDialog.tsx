@@ -3,7 +3,8 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
-import { TextAreaField, TextField } from '@/ui_kit/Field'
+import { DateField } from '@/ui_kit/DateField'
+import { Field, TextAreaField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { dueFromField, TASK_PRESETS, type TaskCustomer, taskLinkOf } from './task'
 import { createTask } from './taskData'
@@ -71,7 +72,9 @@ export default function QuickTaskDialog({ customer, orderHint, onClose, onSaved 
         value={text}
         onChange={setText}
       />
-      <TextField label="Нагадати (опціонально)" type="datetime-local" value={due} onChange={setDue} />
+      <Field label="Нагадати (опціонально)">
+        {(control) => <DateField {...control} hasTime emptyText="не вказано" value={due} onChange={setDue} />}
+      </Field>
     </FormDialog>
   )
 }

@@ -1,11 +1,11 @@
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import { useFeed } from '@/core/api/useFeed'
 import { authDownload } from '@/core/files'
 import type { ExpenseFields, ExpenseList } from './expense'
 import type { DateRange } from './financePeriods'
 import type { NoCogsItem, PnlGrouping, PnlReport } from './pnl'
 import type { SingleTaxReport, TaxGroup } from './singleTax'
-import { useFeed } from './useFeed'
 
 const rangeQuery = ([from, to]: DateRange) => `from=${from}&to=${to}`
 

@@ -1,6 +1,6 @@
 import { Fragment, type ReactNode } from 'react'
 import { sendEvent } from '@/core/events'
-import { formatNumber } from '@/core/format'
+import { formatSum } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
 import { useShops } from '@/core/shop'
@@ -80,7 +80,7 @@ function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
             <p>
               <Facts
                 parts={[
-                  `Чек передоплати ${prepay.amount ? `${formatNumber(prepay.amount, 2)} грн` : ''}`,
+                  `Чек передоплати ${prepay.amount ? `${formatSum(prepay.amount)} грн` : ''}`,
                   prepay.fiscal_code,
                   taxLink(prepay.tax_url),
                 ]}

@@ -22,6 +22,7 @@ export default function PointOfSaleScreen() {
         {shops.length > 1 && (
           <select
             className="lg-input pos-shop"
+            aria-label="ФОП продажу"
             title="ФОП, на який проводиться продаж (і чек)"
             value={shop?.id}
             onChange={({ target }) => counter.chooseShop(Number(target.value))}

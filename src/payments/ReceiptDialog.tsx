@@ -1,6 +1,6 @@
 import { ReceiptText } from 'lucide-react'
 import { useState } from 'react'
-import { formatNumber } from '@/core/format'
+import { formatNumber, formatSum } from '@/core/format'
 import type { EventDialogProps } from '@/core/shell'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/delivery'
@@ -29,7 +29,7 @@ const NOTES = {
     'У чеку будуть усі товари замовлення, оплачено — лише сума передоплати. Решту закриє «Чек післяплати» (вручну або авточек, коли покупець забере посилку). Чек записується в ДПС.',
 }
 const restNote = ({ prepay }: Receipts) =>
-  `Передоплату ${prepay?.amount ? `${formatNumber(prepay.amount, 2)} грн ` : ''}вже закрито чеком — цей чек буде на залишок суми.`
+  `Передоплату ${prepay?.amount ? `${formatSum(prepay.amount)} грн ` : ''}вже закрито чеком — цей чек буде на залишок суми.`
 
 /** The question before a receipt is issued, corrected or taken back. */
 export default function ReceiptDialog({ detail: { orderId, mode }, onClose }: EventDialogProps<'receipt-form'>) {

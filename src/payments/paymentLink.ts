@@ -1,4 +1,4 @@
-import { formatNumber, formatUahCents, parseAmount } from '@/core/format'
+import { formatSum, parseAmount } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { isValidIban, plainIban } from '@/core/taxCodes'
 import { buildNbuQrLink } from './nbuQr'
@@ -96,6 +96,4 @@ export function linkAmount(typed: string): string | null {
   return isBankAmount(amount) && Number(amount) === sum ? amount : null
 }
 
-/** A link's sum for people: "1 520,50 ₴", and no kopecks where there are none. */
-export const shownAmount = (amount: string): string =>
-  Number.isInteger(Number(amount)) ? `${formatNumber(amount, 0)} ₴` : formatUahCents(Number(amount))
+export const shownAmount = (amount: string): string => `${formatSum(amount)} ₴`

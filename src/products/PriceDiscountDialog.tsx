@@ -14,7 +14,7 @@ import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
 import { buyerPreview, type PriceForm, type PriceRequest, removalRequest, saveRequest } from './pricing'
 import { BuyerView, ProfitView } from './pricing/PriceOutcome'
-import { sendPrice, usePricingContext } from './pricing/pricingData'
+import { rereadPrices, sendPrice, usePricingContext } from './pricing/pricingData'
 import './pricing/pricing.css'
 
 interface PriceDiscountDialogProps {
@@ -54,10 +54,11 @@ function firstForm({
 /** The live price of one listing, with its discount at Prom or its promotion at Rozetka. */
 export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
   const { productId, hasDiscount, sku, productName, qty, onClose, onSaved } = props
-  const [form, setForm] = useState(() => firstForm(props))
+  const [begun] = useState(() => firstForm(props))
+  const [form, setForm] = useState(begun)
   const [showsBatches, setShowsBatches] = useState(false)
   const context = usePricingContext(productId)
-  const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка' })
+  const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка', reread: rereadPrices })
   const change = (part: Partial<PriceForm>) => setForm({ ...form, ...part })
   const { isProm } = form
   const { cost_price: cost = null, commission_pct = null } = context.data ?? {}
@@ -78,6 +79,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
         cancelLabel={null}
         isBusy={isBusy}
         isLeavable
+        isDirty={form !== begun && !isBusy}
         error={error}
         onSubmit={() => send(saveRequest(form))}
         onClose={onClose}

@@ -1,4 +1,4 @@
-import { formatNumber, parseAmount } from '@/core/format'
+import { formatSum, parseAmount } from '@/core/format'
 import { parseWhole } from './typed'
 
 /** The records and rules of the goods accounting. A sum that this person may not see is null. */
@@ -98,7 +98,7 @@ export const ACCOUNTING_TABS = [
 ] as const
 export type AccountingTab = (typeof ACCOUNTING_TABS)[number][0]
 
-export const bookMoney = (sum: Sum | undefined) => (sum === null ? '—' : `${formatNumber(sum ?? 0, 2)} грн`)
+export const bookMoney = (sum: Sum | undefined) => (sum === null ? '—' : `${formatSum(sum ?? 0)} грн`)
 /** Whether it is a debt or an overpayment is said in words beside it. */
 export const debtMoney = (debt: Sum) => bookMoney(debt && Math.abs(debt))
 

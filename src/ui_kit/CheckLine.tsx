@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { KXCheck } from './KXCheck'
+import { CheckBox } from './KXCheck'
 
 interface Props {
   checked: boolean
@@ -11,7 +11,9 @@ interface Props {
 export const CheckLine = ({ checked, onChange, title, children }: Props) => (
   // biome-ignore lint/a11y/noLabelWithoutControl: the box inside is its control
   <label className="kx-check-line" title={title}>
-    <KXCheck checked={checked} onChange={onChange} />
+    <span className="kx-check">
+      <CheckBox checked={checked} onChange={onChange} />
+    </span>
     <span>{children}</span>
   </label>
 )

@@ -4,9 +4,11 @@ import { isoToDmy } from '@/core/time'
 import './DateField.css'
 
 interface Props extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'type'> {
-  /** "YYYY-MM-DD", or empty. */
+  /** "YYYY-MM-DD", with a time "YYYY-MM-DDTHH:MM", or empty. */
   value: string
-  onChange: (day: string) => void
+  onChange: (moment: string) => void
+  /** Asks for the time of day as well. */
+  hasTime?: boolean
   emptyText?: string
 }
 
@@ -14,6 +16,7 @@ interface Props extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'ty
 export function DateField({
   value,
   onChange,
+  hasTime = false,
   emptyText = 'Не вибрано',
   className = 'lg-input',
   style,
@@ -21,11 +24,13 @@ export function DateField({
 }: Props) {
   return (
     <span className={`kx-date-field ${className}`} style={style} data-empty={!value || undefined}>
-      <span aria-hidden="true">{isoToDmy(value) || emptyText}</span>
+      <span aria-hidden="true">
+        {[isoToDmy(value), hasTime && value.slice(11, 16)].filter(Boolean).join(', ') || emptyText}
+      </span>
       <Calendar size={15} aria-hidden="true" />
       <input
         {...attributes}
-        type="date"
+        type={hasTime ? 'datetime-local' : 'date'}
         value={value}
         onClick={openPicker}
         onChange={({ target }) => onChange(target.value)}

@@ -9,9 +9,10 @@ export interface KXCheckProps {
   disabled?: boolean
 }
 
-export function KXCheck({ checked, onChange, onClick, title, ariaLabel, disabled }: KXCheckProps) {
+export function KXCheck({ onClick, title, ariaLabel = title, ...box }: KXCheckProps) {
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the native box inside answers the keyboard
+    // biome-ignore lint/a11y/noLabelWithoutControl: the same box is its control
     <label
       className="kx-check"
       title={title}
@@ -20,21 +21,33 @@ export function KXCheck({ checked, onChange, onClick, title, ariaLabel, disabled
         onClick?.(event)
       }}
     >
-      <input
-        type="checkbox"
-        className="kx-check__input"
-        checked={Boolean(checked)}
-        disabled={disabled}
-        aria-label={ariaLabel ?? title}
-        onChange={(event) => onChange?.(event.target.checked, event)}
-      />
-      <span className="kx-check__box" aria-hidden>
-        {checked && ( // a long table holds hundreds of empty boxes, and each drawing slows its scrolling
-          <svg className="kx-check__check" viewBox="0 0 24 24" role="presentation">
-            <path d="M5 12.5l4.5 4.5L19 7.5" />
-          </svg>
-        )}
-      </span>
+      <CheckBox ariaLabel={ariaLabel} {...box} />
     </label>
   )
 }
+
+/** The bare box: what stands around it is its label. */
+export const CheckBox = ({
+  checked,
+  onChange,
+  ariaLabel,
+  disabled,
+}: Pick<KXCheckProps, 'checked' | 'onChange' | 'ariaLabel' | 'disabled'>) => (
+  <>
+    <input
+      type="checkbox"
+      className="kx-check__input"
+      checked={Boolean(checked)}
+      disabled={disabled}
+      aria-label={ariaLabel}
+      onChange={(event) => onChange?.(event.target.checked, event)}
+    />
+    <span className="kx-check__box" aria-hidden>
+      {checked && ( // a long table holds hundreds of empty boxes, and each drawing slows its scrolling
+        <svg className="kx-check__check" viewBox="0 0 24 24" role="presentation">
+          <path d="M5 12.5l4.5 4.5L19 7.5" />
+        </svg>
+      )}
+    </span>
+  </>
+)

@@ -34,6 +34,18 @@ test('a campaign is assembled past a forbidden phrase and launched, and a refuse
   expect(await page.evaluate(() => localStorage.getItem('adshub_wizard'))).toBeNull()
 })
 
+test('a price typed for one product is not taken for another', async ({ page }) => {
+  await page.addInitScript(() =>
+    localStorage.setItem('adshub_wizard', JSON.stringify({ projectId: '1', calcIn: { price_uah: '1' } })),
+  )
+  await page.goto('/#adshub/campaigns')
+  await press(page, 'Нова кампанія')
+  const wizard = page.getByRole('dialog')
+  await expect(wizard.getByText(/^−\$/)).toBeVisible()
+  await wizard.getByRole('combobox').selectOption('2')
+  await expect(wizard.getByText(/^\$/)).toBeVisible()
+})
+
 test('the address keeps the tab and its filters, and Back returns to them', async ({ page }) => {
   await page.goto('/#adshub/products?margin=45&mod=prohibited&sort=price&dir=asc')
   await expect(page).toHaveURL(/#adshub\/products\?mod=prohibited&sort=price&dir=asc$/)

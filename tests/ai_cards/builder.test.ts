@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../service'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const openTab = (page: Page, name: RegExp) => page.getByText(name).last().click()
 const photos = (page: Page) => page.getByRole('list', { name: 'Фото картки' }).getByRole('listitem')
 
 async function loadLink(page: Page, word: string) {
@@ -60,6 +61,7 @@ test('a late text does not land on the next card, and a refused link leaves no o
   await page.goto('/#ailisting')
   await loadLink(page, 'hoodie')
   const release = await holdText(page)
+  page.once('dialog', (question) => question.accept())
   await loadLink(page, 'refused')
   const answered = page.waitForResponse('**/api/listing/generate')
   release()
@@ -84,11 +86,8 @@ test('nothing is published while the typed price is not saved, and then that pri
   await expect(row).toContainText('Публікується')
   await clock.passInService(10_000)
   await page.reload()
-  await page
-    .getByText(/^Викласти ще 1/)
-    .last()
-    .click()
-  await expect(row).toContainText(/Опубліковано.*1\s200,5 ₴/)
+  await openTab(page, /^Викласти ще 1/)
+  await expect(row).toContainText(/Опубліковано.*1\s200,50 ₴/)
 })
 
 test('a price file is stocked once, also when its batch starts at the second try', async ({ page, clock }) => {
@@ -143,8 +142,7 @@ test('a draft is exported for Prom, and sent through moderation at Rozetka', asy
   await signIn(page)
   await page.goto('/#ailisting')
   const row = page.getByRole('listitem', { name: /Худі/ })
-  const openTab = (name: RegExp) => page.getByText(name).last().click()
-  await openTab(/^Готові \d/)
+  await openTab(page, /^Готові \d/)
   await button(page, 'Вибрати кілька').click()
   await page.getByText('Обрати всі на цій вкладці').click()
   const download = page.waitForEvent('download')
@@ -156,7 +154,7 @@ test('a draft is exported for Prom, and sent through moderation at Rozetka', asy
   await expect(row).toContainText(/У черзі на створення|Створюємо/)
   await clock.passInService(60_000)
   await page.reload()
-  await openTab(/^Викласти ще 1/)
+  await openTab(page, /^Викласти ще 1/)
   await expect(row).toContainText(/У продажу.*Акцію поставлено/)
 })
 
@@ -167,4 +165,35 @@ test('a price file becomes cards also for a seller who has no shop yet', async (
   await page.getByRole('dialog').locator('input[type=file]').setInputFiles('docs/samples/supplier-prices.csv')
   await button(page, 'Зробити 7 карток').click()
   await expect(page.getByText(/supplier-prices.csv — готово/)).toBeVisible()
+})
+
+test('an edited text is kept when another card is opened, and goes out with its draft', async ({
+  page,
+  secondPage,
+}) => {
+  await signIn(page)
+  await page.goto('/#ailisting')
+  const text = (on: Page) => on.getByLabel('Опис', { exact: true })
+  const open = (on: Page, name: RegExp) =>
+    on.getByRole('listitem', { name }).getByRole('button', { name: 'Відкрити' }).click()
+  await openTab(page, /^Готові \d/)
+  await open(page, /Навушники/)
+  await text(page).fill('Перший опис')
+  await expect(page.getByText('Ще не збережено')).toBeVisible()
+  await open(page, /Худі/)
+  await expect(text(page)).toHaveValue(/^Худі/)
+  await open(page, /Навушники/)
+  await expect(text(page)).toHaveValue('Перший опис')
+
+  await text(page).fill('Другий опис')
+  const row = page.getByRole('listitem', { name: /Навушники/ })
+  await row.getByRole('button', { name: 'Викласти на Prom' }).click()
+  await button(page, 'Опублікувати').click()
+  await expect(row).toContainText('Публікується')
+  const other = await secondPage()
+  await signIn(other)
+  await other.goto('/#ailisting')
+  await openTab(other, /^Викласти ще \d/)
+  await open(other, /Навушники/)
+  await expect(text(other)).toHaveValue('Другий опис')
 })

@@ -32,8 +32,9 @@ export async function openOrder(page: Page, order: Pick<OrderRecord, 'order_id'>
   await page.getByPlaceholder('пошук за номером').first().fill(order.order_id)
   const rows = page.getByRole('row').filter({ hasText: order.order_id })
   await expect(page.locator('tr.row')).toHaveCount(1)
-  // The only order of an account stands there before the search has answered too, and takes no press then.
-  await expect(page.locator('.ord-table[aria-busy=true], .ord-table [aria-busy=true]')).toHaveCount(0)
+  // The only order of an account stands there before the search has answered too, and takes no press then: first the
+  // list has yet to follow the field, then to be answered.
+  await expect(page.locator('.ord-search > [aria-busy=true], .ord-table [aria-busy=true]')).toHaveCount(0)
   await rows.click()
   await expect(section(page, 'Наступний крок')).toBeVisible()
 }

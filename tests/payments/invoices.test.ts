@@ -32,7 +32,7 @@ test("a card invoice whose answer got lost exists once, and is paid on the acqui
   await press(page, 'Оновити статус')
   await expect(dialog(page).getByRole('button', { name: 'Видалити' })).toBeHidden()
   await page.keyboard.press('Escape')
-  await expect(rows(page, 'Плед timeout')).toHaveText([/Оплачено.*1\s199,5 ₴/])
+  await expect(rows(page, 'Плед timeout')).toHaveText([/Оплачено.*1\s199,50 ₴/])
 })
 
 test('a firm is found in the registry, gets its PDF and pays', async ({ page }) => {

@@ -50,11 +50,11 @@ test('a prepayment leaves the rest to another receipt', async ({ page }) => {
   await expect(dialog(page).getByRole('alert')).toHaveText('Вкажіть суму передоплати')
   await amount.fill('50,5')
   await dialog(page).getByRole('button', { name: 'Видати чек передоплати' }).click()
-  await expect(panel(page)).toContainText('Чек передоплати 50,5 грн · ')
+  await expect(panel(page)).toContainText('Чек передоплати 50,50 грн · ')
   await expect(panel(page).getByRole('button', { name: 'Чек видано поза Kordyx' })).toBeHidden()
 
   await press(page, 'Чек післяплати (залишок)')
-  await expect(dialog(page)).toContainText('Передоплату 50,5 грн вже закрито чеком')
+  await expect(dialog(page)).toContainText('Передоплату 50,50 грн вже закрито чеком')
   await dialog(page).getByRole('button', { name: 'Видати чек' }).click()
   await expect(panel(page)).toContainText('Чек видано')
   expect(asked).toEqual([{ amount: 50.5 }, {}])

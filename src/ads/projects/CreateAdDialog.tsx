@@ -61,17 +61,19 @@ export function CreateAdDialog({
       isBusy={isBusy}
       onClose={onClose}
     >
-      <SearchBox autoFocus placeholder="Назва або артикул" value={search} onChange={setSearch} />
-      <ErrorNote error={error} />
-      <div className="ad-candidates">
-        <Loaded
-          read={read}
-          loadingText="Шукаю…"
-          isEmpty={({ items }) => items.length === 0}
-          empty="Нічого не знайдено. Підходять лише товари з фото і ціною."
-        >
-          {({ items }) => items.map(candidateButton)}
-        </Loaded>
+      <div className="lg-body">
+        <SearchBox autoFocus placeholder="Назва або артикул" value={search} onChange={setSearch} />
+        <ErrorNote error={error} />
+        <div className="ad-candidates">
+          <Loaded
+            read={read}
+            loadingText="Шукаю…"
+            isEmpty={({ items }) => items.length === 0}
+            empty="Нічого не знайдено. Підходять лише товари з фото і ціною."
+          >
+            {({ items }) => items.map(candidateButton)}
+          </Loaded>
+        </div>
       </div>
     </Dialog>
   )

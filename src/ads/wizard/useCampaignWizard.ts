@@ -81,6 +81,8 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
       texts: EMPTY_AD_TEXTS,
       campaignId: null,
       done: [],
+      // Typed for one product, these say nothing of another.
+      calcIn: { ...calcIn, price_uah: undefined, cost_uah: undefined, buyout_pct: undefined },
       name: state.campaignId ? '' : state.name,
     })
     setSaved(undefined)

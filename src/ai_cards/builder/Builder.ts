@@ -56,6 +56,11 @@ export class Builder {
     }
   }
 
+  /** The draft learns of it with the next save. */
+  editText(change: Partial<Pick<BuilderState, 'generated' | 'selectedTitle'>>) {
+    this.set({ ...change, isTextUnsaved: true, hasSaveFailed: false, saveMessage: '' })
+  }
+
   /** Leaves the current card for another; the settings of the pictures stay. */
   beginCard(card: Change) {
     this.set({
@@ -64,6 +69,7 @@ export class Builder {
       images: [],
       draftId: null,
       selectedTitle: 0,
+      isTextUnsaved: false,
       selected: [...(card.images ?? []).keys()],
       referencePicks: [],
       savedPhotos: null,

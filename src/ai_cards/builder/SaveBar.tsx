@@ -11,7 +11,8 @@ export function SaveBar({ builder, state, listing }: BuilderProps & { listing: G
   const { isCopied, copy } = useCopied(1_500)
   const { description, specs, keywords } = listing
   const title = chosenTitle(state)
-  const isSaved = state.draftId !== null
+  const hasDraft = state.draftId !== null
+  const isSaved = hasDraft && !state.isTextUnsaved
   const [kind, icon] = state.hasSaveFailed
     ? ['fail', CircleAlert]
     : isSaved
@@ -30,7 +31,7 @@ export function SaveBar({ builder, state, listing }: BuilderProps & { listing: G
           <BusyIcon icon={icon} isBusy={state.busy.save} />
         </span>
         {state.saveMessage || (isSaved ? 'Збережено в чернетки' : 'Ще не збережено')}
-        {isSaved && ' · ціна й публікація нижче'}
+        {hasDraft && ' · ціна й публікація нижче'}
       </p>
       <button
         type="button"
@@ -38,7 +39,7 @@ export function SaveBar({ builder, state, listing }: BuilderProps & { listing: G
         disabled={state.busy.save || builder.isDemo}
         onClick={() => saveToDrafts(builder)}
       >
-        {isSaved ? 'Оновити' : 'Зберегти'}
+        {hasDraft ? 'Оновити' : 'Зберегти'}
       </button>
       <button
         type="button"

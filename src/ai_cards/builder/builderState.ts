@@ -29,6 +29,8 @@ export interface CardBuilderState {
   cardType: string
   cardAspect: string
   cardRes: string
+  /** The text has changed since the draft was last saved. */
+  isTextUnsaved: boolean
 }
 
 export interface BuilderState extends CardBuilderState {
@@ -68,6 +70,7 @@ export const storedPart = (state: CardBuilderState): CardBuilderState => ({
   cardType: state.cardType,
   cardAspect: state.cardAspect,
   cardRes: state.cardRes,
+  isTextUnsaved: state.isTextUnsaved,
 })
 
 /** What the server has left out of a text counts as empty. */
@@ -98,6 +101,7 @@ export function firstState(stored: Partial<CardBuilderState>): BuilderState {
     cardType: (taskOfKey(stored.cardType) ?? CARD_TASKS[0]).key,
     cardAspect: CARD_ASPECTS.find((aspect) => !isTypeGone && aspect === stored.cardAspect) ?? '1:1',
     cardRes: CARD_RESOLUTIONS.find((resolution) => resolution === stored.cardRes) ?? '2K',
+    isTextUnsaved: stored.isTextUnsaved === true,
     cardNumber: 0,
     busy: {},
     error: '',
@@ -114,7 +118,8 @@ export function firstState(stored: Partial<CardBuilderState>): BuilderState {
   }
 }
 
-export function draftToBuilderState(draft: ListingDraftRecord) {
+/** `known` are photos of the draft of which the page knows more. */
+export function draftToBuilderState(draft: ListingDraftRecord, known: BuilderPhoto[] = []) {
   const { title, photos, price, currency } = draft
   const titles = draft.titles?.length ? draft.titles : [title ?? '']
   const [url, description] = [draft.source_url ?? '', draft.description ?? '']
@@ -123,7 +128,7 @@ export function draftToBuilderState(draft: ListingDraftRecord) {
     scraped: { source_url: url, source_site: 'Чернетка', title, description, images: photos, price, currency },
     generated: { title_variants: titles, description, specs: specsOf(draft), keywords: draft.keywords ?? [] },
     selectedTitle: Math.max(0, titles.indexOf(title)),
-    images: photos.map(photoOfAddress),
+    images: withDraftPhotos(known, photos, () => false),
     draftId: draft.id,
   } satisfies Partial<CardBuilderState>
 }
@@ -145,6 +150,8 @@ const chosenPhotos = ({ images, selected }: BuilderState) =>
   selected.length > 0 ? images.filter((_, place) => selected.includes(place)) : images
 export const photosToSave = (state: BuilderState) => sourcesOf(chosenPhotos(state))
 export const photoSignature = (sources: string[]) => sources.join('|')
+export const hasNewPhotos = (state: BuilderState) =>
+  photoSignature(photosToSave(state)) !== photoSignature(state.savedPhotos ?? [])
 
 export const chosenTitle = ({ generated, selectedTitle }: CardBuilderState) =>
   generated?.title_variants[selectedTitle] ?? generated?.title_variants[0] ?? ''

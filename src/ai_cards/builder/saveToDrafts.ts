@@ -4,7 +4,14 @@ import { whileBusy } from '@/core/events'
 import { findDraft, findUnconfirmedDraft, postDraft, storeDraftPhoto } from '../draftsData'
 import { isInMemory, MOST_DRAFT_PHOTOS } from '../productCard'
 import type { Builder, HeldCard } from './Builder'
-import { type BuilderState, chosenTitle, photoSignature, photosToSave, withDraftPhotos } from './builderState'
+import {
+  type BuilderState,
+  chosenTitle,
+  hasNewPhotos,
+  photoSignature,
+  photosToSave,
+  withDraftPhotos,
+} from './builderState'
 
 const AUTO_SAVE_MS = 1_500
 
@@ -76,10 +83,14 @@ async function save(builder: Builder, card: HeldCard, { auto, photosOnly = false
   try {
     const photos = await storedPhotos(builder, card, photosToSave(state))
     const { id, warnings } = await sendCard(card, state, photos, photosOnly)
+    const isTextSent = !photosOnly || id !== state.draftId
+    const { generated, selectedTitle, isTextUnsaved } = builder.state
+    const isTextSame = generated === state.generated && selectedTitle === state.selectedTitle
     const seen = new Set([...photos, ...state.images.map(({ source }) => source)])
     card.set({
       draftId: id,
       unconfirmed: null,
+      isTextUnsaved: isTextUnsaved && !(isTextSent && isTextSame),
       savedPhotos: photos,
       refusedPhotos: null,
       images: builder.state.images.map((photo) =>
@@ -112,6 +123,27 @@ export function saveToDrafts(builder: Builder, kind: SaveKind = {}): Promise<voi
   return builder.lastSave
 }
 
+/** Before the draft goes out: it must be the card that is on the screen. Fails with the text for the seller. */
+export async function saveOpenCard(builder: Builder) {
+  const { isTextUnsaved } = builder.state
+  if (!isTextUnsaved && !hasNewPhotos(builder.state)) return
+  await saveToDrafts(builder, { auto: true, photosOnly: !isTextUnsaved })
+  if (builder.state.hasSaveFailed) throw new Error(builder.state.saveMessage)
+}
+
+const isAiAtWork = ({ busy }: BuilderState) => busy.gen || busy.card
+/** Its draft may know less than the page does. */
+export const isInWork = (state: BuilderState) => state.isTextUnsaved || isAiAtWork(state)
+
+/** Before another card takes its place: what was typed into this one goes to its draft. */
+export async function mayLeaveCard(builder: Builder): Promise<boolean> {
+  if (isAiAtWork(builder.state) && !confirm('ШІ ще працює над цією карткою, і його робота пропаде. Покинути її?'))
+    return false
+  if (!builder.state.isTextUnsaved || builder.isDemo) return true
+  await saveToDrafts(builder, { auto: true })
+  return !builder.state.isTextUnsaved || confirm('Текст цієї картки не збережено. Продовжити без нього?')
+}
+
 /** The draft may have been changed elsewhere since this card was last shown. */
 async function restoreBuilderState(builder: Builder) {
   const { draftId, images: known, savedPhotos, busy } = builder.state
@@ -128,7 +160,7 @@ export function useDraftPhotos(builder: Builder, state: BuilderState) {
   useEffect(() => void restoreBuilderState(builder), [builder])
 
   const signature = photoSignature(photosToSave(state))
-  const isChanged = signature !== photoSignature(state.savedPhotos ?? []) && signature !== state.refusedPhotos
+  const isChanged = hasNewPhotos(state) && signature !== state.refusedPhotos
   const waiting = isChanged && state.draftId !== null && state.generated && !state.busy.save ? signature : null
   useEffect(() => {
     if (waiting === null) return

@@ -32,6 +32,8 @@ const NO_SHOP = {
 interface Props {
   currentId: number | null
   onOpen: (draft: ListingDraftRecord) => void
+  /** Saves the card that the builder holds, where its draft is one of these. */
+  saveCardAmong: (ids: number[]) => Promise<void>
 }
 
 export const ListingDraftsPanel = memo(function ListingDraftsPanel(props: Props) {
@@ -47,7 +49,7 @@ export const ListingDraftsPanel = memo(function ListingDraftsPanel(props: Props)
   return data?.items?.length && (shops || shopsError) ? <DraftList {...props} drafts={data.items} /> : null
 })
 
-function DraftList({ drafts, currentId, onOpen }: Props & { drafts: ListingDraftRecord[] }) {
+function DraftList({ drafts, currentId, onOpen, saveCardAmong }: Props & { drafts: ListingDraftRecord[] }) {
   const { shops } = useShops()
   const [notice, setNotice] = useState('')
   const [selection, setSelection] = useState<number[] | null>(null)
@@ -90,10 +92,15 @@ function DraftList({ drafts, currentId, onOpen }: Props & { drafts: ListingDraft
     setSelection(selection && [])
     setFieldsId(0)
   }
+  /** Before anything goes out; fails at the first draft that cannot be saved. */
+  async function saveTyped(ids: number[]) {
+    await saveCardAmong(ids)
+    await editing.saveAll()
+  }
   async function exportSelected() {
     setNotice('')
     try {
-      await editing.saveAll()
+      await saveTyped(selectedIds)
       await exportPromXlsx(selectedIds)
       setNotice(`Файл готовий: ${countedGoods(selectedIds.length)}`)
     } catch (problem) {
@@ -104,7 +111,7 @@ function DraftList({ drafts, currentId, onOpen }: Props & { drafts: ListingDraft
   const publishing = dialog && {
     chosen: drafts.filter(({ id }) => dialog.ids.includes(id)),
     shops: shopsAt[dialog.platform],
-    beforePublish: editing.saveAll,
+    beforePublish: () => saveTyped(dialog.ids),
     onDone: setNotice,
     onClose: () => setDialog(null),
   }

@@ -1,4 +1,4 @@
-import { toHundredths } from '@/core/format'
+import { formatSum, toHundredths } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { isoToDmy, parseServerDate } from '@/core/time'
 import { isOnProm, isSentToRozetka, type ListingDraftRecord, type RozetkaPublication } from '../listingDraft'
@@ -26,7 +26,7 @@ export interface PlatformStatusLine extends State {
   alt?: string
 }
 
-const money = (sum: number) => `${sum.toLocaleString('uk-UA', { maximumFractionDigits: 2 })} ₴`
+const money = (sum: number) => `${formatSum(sum)} ₴`
 const isReduced = (price: number, old: number) => price > 0 && old > price
 const warning = (text: string): Remark => ({ text, isWarning: true })
 

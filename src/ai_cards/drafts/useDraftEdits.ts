@@ -55,7 +55,7 @@ export function useDraftEdits(drafts: ListingDraftRecord[], onNotice: Dispatch<S
     return {
       type: (id: number, change: PendingEdit) => put(id, { ...latest.current.edits[id], ...change }),
       saveDraftEdits,
-      /** Before anything goes out; fails at the first draft that cannot be saved. */
+      /** Fails at the first draft that cannot be saved. */
       async saveAll() {
         for (const id of Object.keys(latest.current.edits)) {
           const failure = await saveDraftEdits(Number(id))

@@ -8,7 +8,7 @@ export function LinkCard({ builder, state, onManualEntry }: BuilderProps & { onM
   const { url, busy } = state
   function handleSubmit(event: FormEvent) {
     event.preventDefault()
-    loadProductByLink(builder)
+    void loadProductByLink(builder)
   }
   return (
     <form className="kx-card ai-link" noValidate onSubmit={handleSubmit}>

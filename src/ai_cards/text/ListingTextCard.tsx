@@ -23,7 +23,7 @@ const Section = (props: { title: string; copied: string; action?: ReactNode; chi
 export function ListingTextCard({ builder, state, listing }: BuilderProps & { listing: GeneratedListing }) {
   const { title_variants, description, specs, keywords, warnings = [] } = listing
   const isMobile = useIsMobile()
-  const edit = (change: Partial<GeneratedListing>) => builder.set({ generated: { ...listing, ...change } })
+  const edit = (change: Partial<GeneratedListing>) => builder.editText({ generated: { ...listing, ...change } })
   return (
     <Panel title="Чернетка ШІ — можна редагувати">
       {warnings.length > 0 && (
@@ -45,7 +45,7 @@ export function ListingTextCard({ builder, state, listing }: BuilderProps & { li
                 type="radio"
                 name="ai-title"
                 checked={place === state.selectedTitle}
-                onChange={() => builder.set({ selectedTitle: place })}
+                onChange={() => builder.editText({ selectedTitle: place })}
               />
               {title}
             </label>

@@ -2,12 +2,12 @@ import { whileBusy } from '@/core/events'
 import type { Builder, HeldCard } from '../builder/Builder'
 import { scrapeProduct, writeListing } from '../builder/builderData'
 import { wholeListing } from '../builder/builderState'
-import { saveToDrafts } from '../builder/saveToDrafts'
+import { mayLeaveCard, saveToDrafts } from '../builder/saveToDrafts'
 import { downscaleToJpeg } from '../photos/photoActions'
 
-export function loadProductByLink(builder: Builder) {
+export async function loadProductByLink(builder: Builder) {
   const url = builder.state.url.trim()
-  if (!url || builder.state.busy.scrape) return
+  if (!url || builder.state.busy.scrape || !(await mayLeaveCard(builder)) || builder.state.busy.scrape) return
   builder.beginCard({})
   const load = async (card: HeldCard) => card.set({ scraped: await scrapeProduct(url), images: [] })
   void whileBusy(builder.call('scrape', load, 'Не вдалося завантажити товар'))
@@ -20,7 +20,7 @@ export function generateListingText(builder: Builder) {
     card.set({ isRewriteOffered: false })
     const own = images.filter(({ uploaded }) => uploaded).slice(0, 2)
     const photos = await Promise.all(own.map(({ source }) => downscaleToJpeg(source, 1024, 0.85)))
-    card.set({ generated: wholeListing(await writeListing(scraped, photos)), selectedTitle: 0 })
+    card.set({ generated: wholeListing(await writeListing(scraped, photos)), selectedTitle: 0, isTextUnsaved: true })
     if (card.isCurrent()) void saveToDrafts(builder, { auto: true })
   }
   void whileBusy(builder.call('gen', write, 'Не вдалося згенерувати опис'))

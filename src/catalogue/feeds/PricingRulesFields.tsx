@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { formatNumber, parseAmount } from '@/core/format'
+import { formatSum, parseAmount } from '@/core/format'
 import { FieldRow } from '@/ui_kit/Field'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { AmountField } from '@/ui_kit/NumberFields'
@@ -20,7 +20,7 @@ const ROUNDINGS = [
 const exampleLine = (rules: PricingRules) =>
   rules.price_mode === 'rrp'
     ? 'Ціна = рекомендована роздрібна ціна постачальника (РРЦ).'
-    : `Приклад: постачальник 1 000 ₴ → у вас ${formatNumber(markedUpPrice(1000, rules), 2)} ₴`
+    : `Приклад: постачальник 1 000 ₴ → у вас ${formatSum(markedUpPrice(1000, rules))} ₴`
 
 interface Props<Rules> {
   rules: Rules

@@ -1,4 +1,4 @@
-import { formatNumber } from '@/core/format'
+import { formatSum } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import type { SupplierFeedRecord } from '../supplierFeed'
 
@@ -8,7 +8,7 @@ const CURRENCY_SIGNS: Readonly<Record<string, string>> = { UAH: '₴', USD: '$',
 
 export function formatOfferMoney(value: number | null | undefined, currency = 'UAH'): string {
   if (value === null || value === undefined) return '—'
-  return `${formatNumber(value, 2)} ${CURRENCY_SIGNS[currency] ?? currency}`
+  return `${formatSum(value)} ${CURRENCY_SIGNS[currency] ?? currency}`
 }
 
 export function formatFetchedAgo(time: string | null, now = Date.now()): string {

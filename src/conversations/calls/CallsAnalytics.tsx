@@ -41,12 +41,12 @@ export function CallsAnalytics({ onUnreturned }: { onUnreturned: () => void }) {
       >
         {(figures) => (
           <>
-            <div className="calls-figures">
+            <div className="calls-figures" aria-busy={read.isStale}>
               {tilesOf(figures, onUnreturned).map((tile) => (
                 <KpiCard key={String(tile.label)} size="sm" {...tile} />
               ))}
             </div>
-            <div className="calls-panels">
+            <div className="calls-panels" aria-busy={read.isStale}>
               <Panel title="Коли дзвонять і коли пропускаєте" hint="Вхідні дзвінки за годинами доби (київський час)">
                 <CallsByHourChart hours={figures.hours} />
               </Panel>

@@ -4,7 +4,7 @@ import { useIsMobile } from '@/core/useIsMobile'
 import { formatCallDuration } from '@/core/vocab/calls'
 import { type Column, DataTable } from '@/ui_kit/DataTable'
 import { EmptyState } from '@/ui_kit/EmptyState'
-import { LoadFailed, Loading } from '@/ui_kit/Loaded'
+import { Loaded } from '@/ui_kit/Loaded'
 import { Paging } from '@/ui_kit/Paging'
 import { CallAiSummary } from '../CallAiSummary'
 import ClickToCallButton from '../ClickToCallButton'
@@ -26,35 +26,35 @@ interface Props extends Shared {
 
 export function CallsJournal({ journal, filter, onChange, ...shared }: Props) {
   const isMobile = useIsMobile()
-  const { data, error, isStale, mutate } = journal
-  if (error && isStale) return <LoadFailed title="Не вдалося завантажити дзвінки" error={error} onRetry={mutate} />
-  if (!data) return <Loading />
-
   return (
-    <>
-      {data.items.length === 0 ? (
-        <NoCalls isConnected={data.connected} />
-      ) : isMobile ? (
-        <div className="call-rows" inert={isStale}>
-          {data.items.map((call) => (
-            <CallRowCard key={call.id} call={call} {...shared} />
-          ))}
-        </div>
-      ) : (
-        <DataTable
-          label="Дзвінки"
-          className="calls-table"
-          columns={columnsOf(shared)}
-          rows={data.items}
-          rowKey={({ id }) => id}
-          rowDetail={({ ai }) => ai && <CallAiSummary ai={ai} />}
-          sort={{ key: 'time', direction: filter.sort }}
-          onSort={() => onChange({ sort: filter.sort === 'desc' ? 'asc' : 'desc' })}
-          isStale={isStale}
-        />
+    <Loaded read={journal} failedText="Не вдалося завантажити дзвінки">
+      {({ items, connected, total }) => (
+        <>
+          {items.length === 0 ? (
+            <NoCalls isConnected={connected} />
+          ) : isMobile ? (
+            <div className="call-rows" inert={journal.isStale}>
+              {items.map((call) => (
+                <CallRowCard key={call.id} call={call} {...shared} />
+              ))}
+            </div>
+          ) : (
+            <DataTable
+              label="Дзвінки"
+              className="calls-table"
+              columns={columnsOf(shared)}
+              rows={items}
+              rowKey={({ id }) => id}
+              rowDetail={({ ai }) => ai && <CallAiSummary ai={ai} />}
+              sort={{ key: 'time', direction: filter.sort }}
+              onSort={() => onChange({ sort: filter.sort === 'desc' ? 'asc' : 'desc' })}
+              isStale={journal.isStale}
+            />
+          )}
+          <Paging page={filter.page} total={total} pageSize={CALLS_PAGE_SIZE} onPage={(page) => onChange({ page })} />
+        </>
       )}
-      <Paging page={filter.page} total={data.total} pageSize={CALLS_PAGE_SIZE} onPage={(page) => onChange({ page })} />
-    </>
+    </Loaded>
   )
 }
 

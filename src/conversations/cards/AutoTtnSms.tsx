@@ -53,7 +53,8 @@ export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
           placeholder={STANDARD_TTN_SMS}
           hint="{ttn} — номер ТТН, {name} — ім'я клієнта. Порожньо = стандартний текст."
           onFocus={() => (isBoxPressed.current = false)}
-          onBlur={() => isBoxPressed.current || save(true)}
+          // A look at another window is no leaving: the field has the focus again on the way back.
+          onBlur={({ target }) => isBoxPressed.current || target === document.activeElement || save(true)}
         />
       )}
       {done !== null && <Note tone="positive">{note}</Note>}

@@ -1,3 +1,4 @@
+import { byStatus } from '@/core/api/failures'
 import { formatUtcDateTime } from '@/core/time'
 import { ConnectionCard } from '@/shops/ConnectionCard'
 import type { ShopCardProps } from '@/shops/cards'
@@ -89,6 +90,7 @@ function EchatChannelCard({ channel, shopId }: { channel: EchatChannel; shopId: 
       />
       <ConnectRow
         write={write}
+        otherwise={byStatus}
         label={isConnected ? 'Перепідключити' : 'Підключити'}
         busyLabel="Підключаю…"
         disabled={!isConnected && !(key && id)}

@@ -62,6 +62,7 @@ export function EchatVoipCard({ shop }: ShopCardProps) {
       />
       <ConnectRow
         write={write}
+        otherwise={byStatus}
         label={isConnected ? 'Перепідключити' : 'Підключити'}
         busyLabel="Підключаю…"
         disabled={!key || !number}

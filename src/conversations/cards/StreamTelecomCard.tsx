@@ -59,6 +59,7 @@ export function StreamTelecomCard({ shop }: ShopCardProps) {
       />
       <ConnectRow
         write={write}
+        otherwise={byStatus}
         label={isConnected ? 'Зберегти' : 'Підключити'}
         busyLabel="Зберігаю…"
         disabled={!key && !(isConnected && number)}

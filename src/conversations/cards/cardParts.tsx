@@ -1,5 +1,5 @@
 import { type ReactNode, useId } from 'react'
-import { byStatus } from '@/core/api/failures'
+import type { Otherwise } from '@/core/api/failures'
 import { ECHAT_SIGNUP_URL } from '@/core/outside'
 import { safeHref } from '@/core/safeLink'
 import { formatUtcDateTime } from '@/core/time'
@@ -79,18 +79,20 @@ interface ConnectRowProps {
   busyLabel: string
   disabled?: boolean
   connect: () => Promise<unknown>
+  /** Where the server refuses the connection without a word. */
+  otherwise?: Otherwise
   /** While there is a connection. */
   disconnect: false | { question: string; label?: string; work: () => Promise<unknown> }
 }
 /** How every card ends: its two buttons, and why the last press failed. */
-export const ConnectRow = ({ write, connect, disconnect, ...button }: ConnectRowProps) => (
+export const ConnectRow = ({ write, connect, otherwise, disconnect, ...button }: ConnectRowProps) => (
   <>
     <div className="shop-actions">
       <ActionButton
         {...button}
         write={write}
         action="connect"
-        onPress={() => write.run('connect', connect, byStatus)}
+        onPress={() => write.run('connect', connect, otherwise)}
       />
       {disconnect && (
         <DisconnectButton

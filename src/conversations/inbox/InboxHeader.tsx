@@ -2,19 +2,21 @@ import { RefreshCw, Sparkles } from 'lucide-react'
 import { useState } from 'react'
 import { errorText, isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { pluralUk } from '@/core/format'
 import { pickLang } from '@/core/lang'
 import { ScreenHeader } from '@/ui_kit/Screen'
 import { refreshFromChannels, triageChats } from '../chatsData'
 
 export function InboxHeader({ unread, isMobile }: { unread: number | '—'; isMobile: boolean }) {
+  const inWords = `${unread} ${pluralUk(Number(unread), 'непрочитане', 'непрочитані', 'непрочитаних')}`
   const wide = pickLang(
-    `Повідомлення Prom + Розетка + Telegram + Instagram в одному вікні · ${unread} непрочитаних`,
+    `Повідомлення Prom + Розетка + Telegram + Instagram в одному вікні · ${inWords}`,
     `Prom + Rozetka + Telegram + Instagram messages in one inbox · ${unread} unread`,
   )
   return (
     <ScreenHeader
       title={pickLang('Чати', 'Chats')}
-      subtitle={isMobile ? `Усі майданчики в одному місці · ${unread} непрочитаних` : wide}
+      subtitle={isMobile ? `Усі майданчики в одному місці · ${inWords}` : wide}
     >
       {!isMobile && <InboxActions />}
     </ScreenHeader>

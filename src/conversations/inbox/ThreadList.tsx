@@ -18,10 +18,15 @@ interface Props {
   selectedId: number | null
   onSelect: (id: number) => void
 }
-export function ThreadList({ list: { data, error, mutate }, search, isUnreadOnly, selectedId, onSelect }: Props) {
+export function ThreadList({ list, search, isUnreadOnly, selectedId, onSelect }: Props) {
+  const { data, error, isStale, mutate } = list
   const threads = data && searchThreads(data.items, search)
   return (
-    <section className="kx-card chats-list kx-scroll-thin" aria-label={pickLang('Розмови', 'Conversations')}>
+    <section
+      className="kx-card chats-list kx-scroll-thin"
+      aria-label={pickLang('Розмови', 'Conversations')}
+      inert={isStale}
+    >
       {!threads && error && <ReadProblem onRetry={mutate}>{errorText(error)}</ReadProblem>}
       {!threads && !error && <p>{pickLang('Завантаження…', 'Loading…')}</p>}
       {threads?.length === 0 && <p>{emptyText(search.trim() !== '', isUnreadOnly)}</p>}

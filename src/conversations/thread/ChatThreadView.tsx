@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { pickLang } from '@/core/lang'
 import { BubbleList, BubbleNote } from '@/ui_kit/Bubble'
@@ -22,7 +23,9 @@ interface Props {
 export function ChatThreadView({ threadId, listed, onBack }: Props) {
   const { data: detail, error, mutate } = useThread(threadId)
   const replyWindow = useInstagramReplyWindow(detail)
-  const thread = listed ?? detail
+  // Once read it leaves a list of unread threads, which may be before its messages are there.
+  const [opened] = useState(listed)
+  const thread = listed ?? detail ?? opened
 
   return (
     <section className="chat-thread" aria-label={pickLang('Розмова', 'Conversation')}>

@@ -1,5 +1,5 @@
 import { MessageCirclePlus } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import { byStatus, errorText, isOffline, isUnanswered } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import type { OrderDetail } from '@/orders/order'
@@ -8,6 +8,7 @@ import { BubbleNote } from '@/ui_kit/Bubble'
 import { Composer } from '@/ui_kit/Composer'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { findOrderThread, sendFirstChatMessage } from '../chatsData'
+import { keyedStore, useKeyed } from '../keyedStore'
 import { expandTemplateText, REVIEW_REQUEST_TEXT } from '../templates'
 import { SendKeyHint } from './ReplyBox'
 import { focusInserted, TemplatesMenu } from './TemplatesMenu'
@@ -20,6 +21,9 @@ const buyerOf = (order: OrderDetail) =>
   fullName(order.recipient_first_name, order.recipient_last_name) ||
   (order.marketplace === 'rozetka' ? 'Клієнт Розетка' : 'Клієнт Prom')
 
+/** First messages that were not sent yet, by their order: another page must not cost them. */
+const begun = keyedStore(() => '')
+
 interface Props {
   orderPk: number
   onCancel: () => void
@@ -30,7 +34,8 @@ interface Props {
 export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
   const field = useRef<HTMLTextAreaElement>(null)
   const { data: order, error, mutate } = useOrder(orderPk)
-  const [text, setText] = useState('')
+  const text = useKeyed(begun, orderPk)
+  const setText = (typed: string) => begun.set(orderPk, typed)
   const { write, isBusy } = useWrite()
   const wasUnanswered = useRef(false)
   const name = order ? buyerOf(order) : '…'
@@ -46,8 +51,9 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
       // The order had no thread: one that is there now was made by the message whose answer got lost.
       const found = wasUnanswered.current ? await findOrderThread(orderPk) : null
       const threadId = found ?? (await sendFirstChatMessage(orderPk, text.trim()))
-      if (threadId) onCreated(threadId)
-      else alert('Не вдалось створити чат')
+      if (!threadId) return alert('Не вдалось створити чат')
+      setText('')
+      onCreated(threadId)
     } catch (problem) {
       wasUnanswered.current ||= isUnanswered(problem)
       alert(`${isOffline(problem) ? 'Помилка: ' : ''}${errorText(problem, byStatus)}`)

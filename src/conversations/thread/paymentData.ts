@@ -1,5 +1,5 @@
 import { readOnce } from '@/core/api/requests'
-import { formatNumber } from '@/core/format'
+import { formatSum } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import type { OrderDetail } from '@/orders/order'
 import { orderPurpose, receiverOf } from '@/payments/paymentLink'
@@ -37,6 +37,6 @@ export async function makePaymentText(thread: ChatThreadRecord): Promise<string>
     order_id: isForOrder ? String(thread.order_id) : null,
     order_marketplace: isForOrder ? thread.marketplace : null,
   })
-  const sumText = isForOrder ? `${formatNumber(sum, 2)} грн ` : ''
+  const sumText = isForOrder ? `${formatSum(sum)} грн ` : ''
   return `Оплатити ${sumText}можна за посиланням — відкриється ваш банк з уже заповненими реквізитами: ${url}`
 }

@@ -97,8 +97,9 @@ function OrderRow({ item: { at, ref, meta }, onClick }: { item: OrderItem; onCli
 }
 
 function CallRow({ item: { id, at, meta } }: { item: CallItem }) {
-  const recording = { call: { id, billsec: meta.billsec }, recordings: useRecordings() }
   const isTalk = isAnswered(meta)
+  // A talk may be recorded though its seconds were not counted.
+  const recording = { call: { id, billsec: meta.billsec || Number(isTalk) }, recordings: useRecordings() }
   const isMissed = meta.direction !== 'out' && !isTalk
   return (
     <TimelineRow

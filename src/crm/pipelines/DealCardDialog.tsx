@@ -11,7 +11,7 @@ import { TextAreaField, TextField } from '@/ui_kit/Field'
 import { InfoRow } from '@/ui_kit/InfoRow'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { alerting } from '../alerting'
-import { EditForm } from '../EditForm'
+import { EditForm, useEditing } from '../EditForm'
 import { type PipelineCardRecord, type PipelineStageRecord, stageColor, wholeHryvnias } from '../pipeline'
 import { deleteDeal, moveDeal, saveDeal } from '../pipelineData'
 import { tint } from '../tint'
@@ -28,7 +28,7 @@ export default function DealCardDialog({ cardId, stages, onClose }: Props) {
   // A deleted deal leaves the board before its dialog has left the screen.
   const [card, setCard] = useState(listed)
   if (listed && listed !== card) setCard(listed)
-  const [isEditing, setEditing] = useState(false)
+  const { isEditing, ...editing } = useEditing()
   const { write, isBusy, error } = useWrite()
   if (!card) return null
   const stage = stages.find(({ id }) => id === card.stage_id)
@@ -42,12 +42,12 @@ export default function DealCardDialog({ cardId, stages, onClose }: Props) {
       title={isEditing ? 'Редагування' : card.title}
       subtitle={stage && `Стадія: ${stage.name}`}
       maxWidth={620}
-      mayClose={() => !isEditing || confirm('Закрити без збереження?')}
+      mayClose={editing.mayClose}
       onClose={onClose}
     >
       {(close) =>
         isEditing ? (
-          <DealEditForm card={card} onDone={() => setEditing(false)} />
+          <DealEditForm card={card} onType={editing.noteTyping} onDone={editing.end} />
         ) : (
           <>
             <div className="lg-body crm-body">
@@ -78,7 +78,7 @@ export default function DealCardDialog({ cardId, stages, onClose }: Props) {
                   Видалити
                 </button>
               </div>
-              <button type="button" className="lg-btn" onClick={() => setEditing(true)}>
+              <button type="button" className="lg-btn" onClick={editing.begin}>
                 <Pencil size={13} aria-hidden="true" />
                 Редагувати
               </button>
@@ -109,7 +109,12 @@ function DealFacts({ card }: { card: PipelineCardRecord }) {
   )
 }
 
-function DealEditForm({ card, onDone }: { card: PipelineCardRecord; onDone: () => void }) {
+interface EditProps {
+  card: PipelineCardRecord
+  onType: () => void
+  onDone: () => void
+}
+function DealEditForm({ card, onType, onDone }: EditProps) {
   const [title, setTitle] = useState(card.title)
   const [sum, setSum] = useState(String(card.value_uah ?? ''))
   const [description, setDescription] = useState(card.description ?? '')
@@ -121,7 +126,7 @@ function DealEditForm({ card, onDone }: { card: PipelineCardRecord; onDone: () =
   }
 
   return (
-    <EditForm canSave={title.trim() !== ''} isBusy={isBusy} onSave={save} onCancel={onDone}>
+    <EditForm canSave={title.trim() !== ''} isBusy={isBusy} onType={onType} onSave={save} onCancel={onDone}>
       <TextField label="Назва" maxLength={300} autoFocus={!NO_AUTO_KEYBOARD} value={title} onChange={setTitle} />
       <AmountField label="Сума ₴" value={sum} onChange={setSum} />
       <TextAreaField label="Опис" rows={4} maxLength={5000} value={description} onChange={setDescription} />

@@ -1,11 +1,11 @@
 import { Clock, ListChecks, Pencil } from 'lucide-react'
-import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { parseServerDate } from '@/core/time'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Pill } from '@/ui_kit/Pill'
 import { alerting } from '../alerting'
+import { useEditing } from '../EditForm'
 import type { TaskRecord } from '../task'
 import { saveTask, type TaskFields, useTask } from '../taskData'
 import { TaskEditForm } from './TaskEditForm'
@@ -16,11 +16,11 @@ const DUE_FORM = { day: '2-digit', month: '2-digit', year: 'numeric', hour: '2-d
 
 export default function TaskDetailDialog({ taskId, onClose }: { taskId: number; onClose: () => void }) {
   const read = useTask(taskId)
-  const [isEditing, setEditing] = useState(false)
+  const { isEditing, ...editing } = useEditing()
   const { write, isBusy } = useWrite()
 
   async function save(fields: TaskFields) {
-    if (await write(() => alerting('Помилка збереження', saveTask(taskId, fields)))) setEditing(false)
+    if (await write(() => alerting('Помилка збереження', saveTask(taskId, fields)))) editing.end()
   }
 
   return (
@@ -30,19 +30,25 @@ export default function TaskDetailDialog({ taskId, onClose }: { taskId: number; 
       subtitle={!isEditing && read.data?.parent_task_id ? 'Підзавдання' : undefined}
       maxWidth={680}
       isBusy={isBusy}
-      mayClose={() => !isEditing || confirm('Закрити без збереження?')}
+      mayClose={editing.mayClose}
       onClose={onClose}
     >
       {(close) => (
         <Loaded read={read}>
           {(task) =>
             isEditing ? (
-              <TaskEditForm task={task} isBusy={isBusy} onSave={save} onCancel={() => setEditing(false)} />
+              <TaskEditForm
+                task={task}
+                isBusy={isBusy}
+                onType={editing.noteTyping}
+                onSave={save}
+                onCancel={editing.end}
+              />
             ) : (
               <>
                 <TaskView task={task} />
                 <DialogFooter>
-                  <button type="button" className="lg-btn" onClick={() => setEditing(true)}>
+                  <button type="button" className="lg-btn" onClick={editing.begin}>
                     <Pencil size={13} aria-hidden="true" />
                     Редагувати
                   </button>

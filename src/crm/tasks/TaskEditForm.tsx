@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
-import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
+import { DateField } from '@/ui_kit/DateField'
+import { Field, FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { EditForm } from '../EditForm'
 import { DescriptionField } from '../MentionTextarea'
 import { dueFromField, dueToField, priorityOf, TASK_PRIORITY_OPTIONS, type TaskRecord } from '../task'
@@ -9,11 +10,12 @@ import type { TaskFields } from '../taskData'
 interface Props {
   task: TaskRecord
   isBusy: boolean
+  onType: () => void
   onSave: (fields: TaskFields) => void
   onCancel: () => void
 }
 
-export function TaskEditForm({ task, isBusy, onSave, onCancel }: Props) {
+export function TaskEditForm({ task, isBusy, onType, onSave, onCancel }: Props) {
   const [title, setTitle] = useState(task.title)
   const [description, setDescription] = useState(task.description ?? '')
   const [due, setDue] = useState(dueToField(task.due_at))
@@ -28,7 +30,7 @@ export function TaskEditForm({ task, isBusy, onSave, onCancel }: Props) {
     })
 
   return (
-    <EditForm canSave={title.trim() !== ''} isBusy={isBusy} onSave={save} onCancel={onCancel}>
+    <EditForm canSave={title.trim() !== ''} isBusy={isBusy} onType={onType} onSave={save} onCancel={onCancel}>
       <TextField label="Заголовок" maxLength={500} autoFocus={!NO_AUTO_KEYBOARD} value={title} onChange={setTitle} />
       <DescriptionField
         rows={4}
@@ -38,7 +40,9 @@ export function TaskEditForm({ task, isBusy, onSave, onCancel }: Props) {
         onChange={setDescription}
       />
       <FieldRow>
-        <TextField label="Дедлайн" type="datetime-local" value={due} onChange={setDue} />
+        <Field label="Дедлайн">
+          {(control) => <DateField {...control} hasTime emptyText="не вказано" value={due} onChange={setDue} />}
+        </Field>
         <SelectField
           label="Пріоритет"
           options={TASK_PRIORITY_OPTIONS}

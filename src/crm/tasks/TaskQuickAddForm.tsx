@@ -3,6 +3,7 @@ import { type FormEvent, type Ref, useImperativeHandle, useRef, useState } from 
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { useIsMobile } from '@/core/useIsMobile'
+import { DateField } from '@/ui_kit/DateField'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { alerting } from '../alerting'
 import { dueFromField, TASK_PRIORITY_OPTIONS, type TaskPriority } from '../task'
@@ -59,13 +60,13 @@ export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
         value={draft.title}
         onChange={({ target }) => change({ title: target.value })}
       />
-      <input
-        type="datetime-local"
-        className="lg-input"
+      <DateField
+        hasTime
         title="Коли нагадати"
         aria-label="Коли нагадати"
+        emptyText="Коли нагадати"
         value={draft.due}
-        onChange={({ target }) => change({ due: target.value })}
+        onChange={(due) => change({ due })}
       />
       <GlassSeg
         size="sm"

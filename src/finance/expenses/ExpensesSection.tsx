@@ -1,8 +1,8 @@
 import { Repeat } from 'lucide-react'
+import type { Feed } from '@/core/api/useFeed'
 import type { ExpenseList, ExpenseRecord } from '../expense'
 import { FeedFailure } from '../report/FeedFailure'
 import { formatDateDmy, formatUahPrecise } from '../uah'
-import type { Feed } from '../useFeed'
 import { marketplaceName, type Shops, shopName } from './expenseForm'
 import './expenses.css'
 

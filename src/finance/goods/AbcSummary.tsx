@@ -1,7 +1,7 @@
+import type { Feed } from '@/core/api/useFeed'
 import { formatNumber, pluralUk } from '@/core/format'
 import type { AbcClass, AbcRow } from '../feeds'
 import { FeedProblem, type Pages } from '../overview/OverviewCard'
-import type { Feed } from '../useFeed'
 
 const ABC_CLASS_HINTS: Record<AbcClass, string> = {
   A: 'головні товари — тримайте в наявності',

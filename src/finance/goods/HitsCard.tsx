@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import type { Feed } from '@/core/api/useFeed'
 import { sendEvent } from '@/core/events'
 import { formatNumber } from '@/core/format'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
@@ -8,7 +9,6 @@ import type { AbcRow, TopMetric, TopProductRow } from '../feeds'
 import type { HiddenFigures } from '../kpi'
 import { marketplaceColor, marketplaceLabel } from '../marketplaces'
 import { Awaited, Dot, OverviewCard, type Pages, SkeletonRows } from '../overview/OverviewCard'
-import type { Feed } from '../useFeed'
 import { AbcSummary } from './AbcSummary'
 import './goods.css'
 

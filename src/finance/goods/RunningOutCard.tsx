@@ -1,10 +1,10 @@
+import type { Feed } from '@/core/api/useFeed'
 import { formatNumber } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import type { LowStockRow, StockValueRecord } from '../feeds'
 import type { HiddenFigures } from '../kpi'
 import { Awaited, FeedProblem, OverviewCard, type Pages, SkeletonRows } from '../overview/OverviewCard'
-import type { Feed } from '../useFeed'
 import { isOut, stockWorth, supplyText, urgencyOf } from './runningOut'
 import './goods.css'
 

@@ -1,7 +1,7 @@
+import type { Feed } from '@/core/api/useFeed'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import type { HiddenFigures, KpiByShopRecord, ShopKpi } from '../kpi'
 import { ordersText } from '../kpi'
-import type { Feed } from '../useFeed'
 import { Awaited, OverviewCard, SkeletonRows } from './OverviewCard'
 import { OverviewTable } from './OverviewTable'
 import { useSalesColumns } from './salesColumns'

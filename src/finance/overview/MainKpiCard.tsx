@@ -1,8 +1,8 @@
+import type { Feed } from '@/core/api/useFeed'
 import { formatNumber, pluralUk } from '@/core/format'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import { DeltaBadge } from '@/ui_kit/charts/DeltaBadge'
 import type { DailySalesRow, HiddenFigures, KpiRecord } from '../kpi'
-import type { Feed } from '../useFeed'
 import {
   type Comparison,
   explanation,

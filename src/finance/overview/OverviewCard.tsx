@@ -1,9 +1,9 @@
 import { type ReactNode, useId } from 'react'
 import { errorText } from '@/core/api/failures'
+import type { Feed } from '@/core/api/useFeed'
 import type { PageKey } from '@/core/shell'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import type { Feed } from '../useFeed'
 import { retryOverview } from './overviewData'
 
 /** The ways from a card to other pages. */

@@ -1,8 +1,8 @@
+import type { Feed } from '@/core/api/useFeed'
 import { formatNumber } from '@/core/format'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import { DeltaBadge } from '@/ui_kit/charts/DeltaBadge'
 import type { KpiRecord } from '../kpi'
-import type { Feed } from '../useFeed'
 import { type Comparison, KPI_METRICS, type MetricKey, readMetric } from './headline'
 import { MoneyFigure, Skeleton } from './OverviewCard'
 

@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { refreshKeys } from '@/core/api/reads'
+import { useFeed } from '@/core/api/useFeed'
 import { useShops } from '@/core/shop'
 import type {
   AbcRow,
@@ -13,7 +14,6 @@ import type {
 } from '../feeds'
 import type { DailySalesRow, HiddenFigures, KpiByShopRecord, KpiRecord } from '../kpi'
 import { comparisonPeriod, seriesOf } from '../salesChart/series'
-import { useFeed } from '../useFeed'
 
 const OVERVIEW_QUERY_OPTIONS = { revalidateOnFocus: false }
 const useOverviewFeed = <T>(address: string | false | null) => useFeed<T>(address || null, OVERVIEW_QUERY_OPTIONS)

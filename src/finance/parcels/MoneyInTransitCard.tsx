@@ -1,11 +1,11 @@
 import { type ReactNode, useState } from 'react'
+import type { Feed } from '@/core/api/useFeed'
 import { formatPercent } from '@/core/figures'
 import { formatNumber, pluralUk } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import type { BuyoutRecord, CashflowRecord, ParcelsOnTheWay } from '../feeds'
 import { Awaited, Dot, FeedProblem, MoneyFigure, OverviewCard, type Pages, Skeleton } from '../overview/OverviewCard'
-import type { Feed } from '../useFeed'
 import './parcels.css'
 
 const ACCENT = 'var(--viz-series-1)'

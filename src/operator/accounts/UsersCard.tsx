@@ -134,6 +134,7 @@ function UsersToolbar({ view, change }: ViewProps) {
       />
       <select
         className="lg-input"
+        aria-label="Сортування"
         title="Сортування"
         value={view.sort}
         onChange={({ target }) => change({ sort: target.value, loginOrder: 'none', revenueOrder: 'none' })}

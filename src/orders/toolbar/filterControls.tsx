@@ -49,6 +49,7 @@ export function SearchField({ filters, update }: Controls) {
       className="ord-search"
       placeholder="пошук за номером, ім'ям, телефоном…"
       label="Пошук замовлень"
+      aria-busy={isFollowing}
       value={isFollowing ? typed : filters.search}
       onChange={(text) => {
         setTyped(text)

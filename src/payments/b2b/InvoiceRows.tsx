@@ -1,6 +1,6 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
-import { formatNumber } from '@/core/format'
+import { formatSum } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { Thumb } from '@/ui_kit/Thumb'
 import { type B2bProduct, itemSum } from '../invoice'
@@ -86,7 +86,7 @@ function B2bProductSearch(props: SearchProps) {
             {name}
             {sku && <small>арт. {sku}</small>}
           </span>
-          {price ? <b>{formatNumber(price, 2)} грн</b> : null}
+          {price ? <b>{formatSum(price)} грн</b> : null}
         </>
       )}
     </SuggestingInput>

@@ -1,7 +1,7 @@
-import { formatNumber } from '@/core/format'
+import { formatSum } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 
-export const invoiceSum = (sum: number | null | undefined) => `${formatNumber(sum ?? 0, 2)} ₴`
+export const invoiceSum = (sum: number | null | undefined) => `${formatSum(sum ?? 0)} ₴`
 
 const DAY = { day: '2-digit', month: '2-digit', year: 'numeric' } as const
 

@@ -13,6 +13,12 @@ export interface SaleFields {
 }
 export const NO_FIELDS: SaleFields = { discount: '', phone: '', received: '' }
 
+/** What was typed while a sale was on its way belongs to the next one, as the goods do that were scanned meanwhile. */
+export const fieldsAfter = (sold: SaleFields, now: SaleFields): SaleFields => {
+  const next = (name: keyof SaleFields) => (now[name] === sold[name] ? '' : now[name])
+  return { discount: next('discount'), phone: next('phone'), received: next('received') }
+}
+
 /** Below zero where the cash is too little; null where none was counted. */
 export function changeOf(method: PosMethod, received: string, total: number): number | null {
   const cash = parseAmount(received) ?? 0

@@ -10,6 +10,7 @@ import { type Cart, hasPrice, totalsOf, withItem, withoutSold } from './cart'
 import { readNewestOrders, refreshAfterSale, sendSale } from './posData'
 import {
   changeOf,
+  fieldsAfter,
   isOrderOfSale,
   NO_FIELDS,
   type PosMethod,
@@ -79,7 +80,7 @@ export function useCounter(onSold: () => void) {
     setResult({ id, total, change, shopId, cashless: method !== 'cash', canFiscal: shop?.has_fiscal === true })
     setLastSaleId(id)
     setCart((lines) => withoutSold(lines, cart))
-    setFields(NO_FIELDS)
+    setFields((now) => fieldsAfter(fields, now))
     void refreshAfterSale()
     onSold()
   }
@@ -101,7 +102,7 @@ export function useCounter(onSold: () => void) {
     setCart,
     addToCart,
     fields,
-    type: (part: Partial<SaleFields>) => setFields({ ...fields, ...part }),
+    type: (part: Partial<SaleFields>) => setFields((now) => ({ ...now, ...part })),
     method,
     setMethod,
     totals,

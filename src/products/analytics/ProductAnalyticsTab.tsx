@@ -70,6 +70,14 @@ function Analytics({ marketplace, windowDays }: Props) {
   }
 
   function list() {
+    if (!report.data?.items.length)
+      return (
+        <EmptyState
+          icon={PackageSearch}
+          title="Товарів поки немає"
+          text="Вони зʼявляться тут після синхронізації з маркетплейсом."
+        />
+      )
     if (rows.length === 0) return !searched && <EmptyState icon={PackageSearch} title="Таких товарів немає" />
     if (!isNarrow) return <DecisionTable rows={rows} sort={sort} onSort={setSort} context={context} />
     return rows.map((item) => <DecisionCard key={item.product_id} item={item} context={context} />)

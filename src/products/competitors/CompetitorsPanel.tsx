@@ -5,7 +5,7 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { MorphSpinner } from '@/ui_kit/spinners'
 import { type CompetitorListRecord, QUICK_SCAN_SECONDS, scanNote, waitPercent } from '../competitor'
-import { shownTime, signed, whole } from '../figures'
+import { money, shownTime, signed, whole } from '../figures'
 import { Figure } from '../pieces'
 import { CompetitorRow } from './CompetitorRow'
 import {
@@ -34,13 +34,13 @@ export function CompetitorsPanel(listing: Listing) {
     <Panel
       title={`${isRozetka ? 'Цей товар у інших продавців Розетки' : 'Конкуренти на Prom'}${count ? ` · ${count}` : ''}`}
       actions={
-        <>
+        <div className="prd-inline">
           <CompetitorWatchToggle {...listing} />
           <button type="button" className="kx-btn" disabled={isBusy || !read.data} onClick={refreshCompetitors}>
             {isBusy && <MorphSpinner size={14} />}
             {isBusy ? `Шукаю…${seconds === null ? '' : ` ${seconds} с`}` : '↻ Оновити'}
           </button>
-        </>
+        </div>
       }
     >
       {seconds !== null && <ScanWait seconds={seconds} />}
@@ -137,7 +137,8 @@ function Suggestion(listing: Listing) {
     <div className="prd-box" data-tint={tone}>
       <b data-ink={tone}>{change > 0 ? '↑ Можна підняти ціну' : '↓ Рекомендовано знизити'}</b>
       <p>
-        {data.current}₴ → <b className="prd-large">{data.suggested}₴</b> <span data-ink={tone}>{signed(change)}%</span>
+        {money(data.current)}₴ → <b className="prd-large">{money(data.suggested)}₴</b>{' '}
+        <span data-ink={tone}>{signed(change)}%</span>
       </p>
       <small>
         Мін. конкурент: {whole(data.min_competitor ?? 0)}₴ · мінус {data.undercut_pct}%

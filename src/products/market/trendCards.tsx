@@ -100,7 +100,7 @@ export function NicheDiscoveryCard() {
           <FoldCard
             isWorded
             icon={Target}
-            title={`Твої категорії для контролю · ${niches.length}`}
+            title={`Твої категорії для контролю\u00a0·\u00a0${niches.length}`}
             caption="Де ти набираєш обороти або вже в топі — стеж за конкурентами і тенденціями"
           >
             <ul className="prd-rows">

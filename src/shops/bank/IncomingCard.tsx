@@ -1,6 +1,6 @@
 import { ArrowRight, Check } from 'lucide-react'
 import { useEffect, useRef } from 'react'
-import { formatNumber } from '@/core/format'
+import { formatNumber, formatSum } from '@/core/format'
 import { formatUtcDateTime } from '@/core/time'
 import { type BankIncomingRecord, type IncomingMatch, incomingPieces, orderNumberIn } from '../incomings'
 
@@ -24,7 +24,7 @@ export function IncomingCard({ incoming, credit, onCredit, onOpenOrder }: Props)
   return (
     <article className="bank-incoming">
       <header>
-        <b className="kx-tnum">+{formatNumber(amount_uah, 2)} грн</b>
+        <b className="kx-tnum">+{formatSum(amount_uah)} грн</b>
         {time > 0 && <time>{formatUtcDateTime(new Date(time * 1000).toISOString())}</time>}
       </header>
       <IncomingDescription text={text} />

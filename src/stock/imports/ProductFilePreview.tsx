@@ -1,4 +1,4 @@
-import { formatNumber } from '@/core/format'
+import { formatNumber, formatSum } from '@/core/format'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
@@ -76,8 +76,8 @@ const Sample = ({ sample }: Pick<ProductImportPreview, 'sample'>) => (
               <LineText name={name} />
             </td>
             <td className="num">{formatNumber(qty)}</td>
-            <td className="num">{formatNumber(cost, 2)}</td>
-            <td className="num">{formatNumber(price, 2)}</td>
+            <td className="num">{formatSum(cost)}</td>
+            <td className="num">{formatSum(price)}</td>
           </tr>
         ))}
       </tbody>

@@ -1,8 +1,8 @@
 import { useState } from 'react'
-import type { ApiError } from '@/core/api/failures'
-import { useRead } from '@/core/api/reads'
+import type { ApiError } from './failures'
+import { useRead } from './reads'
 
-/** A read of figures, as a card shows it. */
+/** A read whose question changes: another period, another filter. */
 export interface Feed<T> {
   /** Absent while there is none yet, and after a failure. */
   data: T | undefined
@@ -14,8 +14,8 @@ export interface Feed<T> {
 }
 
 /**
- * Known figures show at once and are read again. While those of another period are awaited the last ones stay, marked
- * as stale; once that read has failed they go, which the cache's own `keepPreviousData` would not do.
+ * What is known shows at once and is read again. While another answer is awaited the last one stays, marked as stale;
+ * once that read has failed it goes, which the cache's own `keepPreviousData` would not do.
  */
 export function useFeed<T>(address: string | null, options?: Parameters<typeof useRead<T>>[1]): Feed<T> {
   const { data, error, mutate } = useRead<T>(address, { dedupingInterval: 0, ...options })
