@@ -4,13 +4,11 @@ import fastifyStatic from '@fastify/static'
 import type { FastifyInstance } from 'fastify'
 import { pageFor } from '@/site/hosting'
 
-/** Names under assets/ change with their content; the services' marks keep theirs. */
-const CACHED = [
-  ['/assets/', 'public, max-age=31536000, immutable'],
-  ['/brands/', 'public, max-age=604800'],
-  ['/fonts/', 'public, max-age=604800'],
-  ['/favicon.svg', 'public, max-age=604800'],
-] as const
+/** Names under assets/ change with their content; pictures, films and fonts keep theirs; pages are always asked for. */
+function cachedFor(file: string) {
+  if (file.includes('/assets/')) return 'public, max-age=31536000, immutable'
+  return /\.(svg|png|jpe?g|webp|mp[34]|wav|woff2)$/.test(file) ? 'public, max-age=604800' : 'no-cache'
+}
 
 /** The service's own addresses, and files: where one is missing, the start page would pass for it. */
 const NO_PAGE = [
@@ -28,7 +26,7 @@ export function serveClient(app: FastifyInstance) {
     preCompressed: true,
     cacheControl: false,
     setHeaders: (reply, file) => {
-      reply.header('cache-control', CACHED.find(([folder]) => file.includes(folder))?.[1] ?? 'no-cache')
+      reply.header('cache-control', cachedFor(file))
     },
   })
   app.setNotFoundHandler((request, reply) => {

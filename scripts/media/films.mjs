@@ -6,7 +6,7 @@ import path from 'node:path'
 import { signIn, startService } from '../service.mjs'
 import { launchBrowser } from './drawing.mjs'
 import { CLIPS } from './films/clips.mjs'
-import { cutLongFilms, saveClip } from './films/cutting.mjs'
+import { cutLongFilms, saveClip, saveFreeCopies } from './films/cutting.mjs'
 import { record } from './films/recording.mjs'
 
 const asked = process.argv.slice(2)
@@ -24,6 +24,7 @@ try {
     console.log(name)
   }
   await cutLongFilms(folder)
+  saveFreeCopies(names)
 } finally {
   await browser.close()
   service.once('exit', () => rmSync(folder, { recursive: true, force: true })).kill()

@@ -70,8 +70,7 @@ export default [
 
   ...WIZARD.map(wizard),
   campaign('set-detail', 'Детальніше'),
-  campaign('set-scale', 'Перевести в масштаб'),
-  campaign('set-pause', 'Поставити на паузу'),
+  campaign('set-guide', 'Поставити на паузу'),
 
   owner('ads-projects', '/#adexport'),
   owner('ads-project-new', '/#adexport', async (page) => {

@@ -14,7 +14,28 @@ const inPanel = (key, ...buttons) => ({
   async steps(page) {
     await openPanel(page)
     for (const name of buttons) await press(page.locator('.gb-dock'), name)
-    await page.waitForTimeout(1_500)
+  },
+})
+const ask = (key, question) => ({
+  key,
+  address,
+  account,
+  async steps(page) {
+    await openPanel(page)
+    await page.getByPlaceholder('Запитати Блимаша…').fill(question)
+    await page.keyboard.press('Enter')
+    await page.getByRole('log', { name: 'Розмова з Блимашем' }).getByRole('button').first().waitFor()
+  },
+})
+const writeToSupport = (key, text, shown) => ({
+  key,
+  address,
+  account,
+  async steps(page) {
+    await send(page, 'open-support')
+    await page.getByPlaceholder('Повідомлення…').fill(text)
+    await page.keyboard.press('Enter')
+    await page.getByRole('dialog', { name: 'Підтримка' }).getByText(shown).waitFor()
   },
 })
 
@@ -33,14 +54,17 @@ export default [
   },
   { key: 'feature-guide', address, account, steps: (page) => send(page, 'open-feature-guide') },
   {
-    key: 'support',
+    key: 'feature-guide-search',
     address,
     account,
     async steps(page) {
-      await send(page, 'open-support')
-      await page.getByPlaceholder('Повідомлення…').fill('Як додати співробітника?')
-      await page.keyboard.press('Enter')
-      await page.waitForTimeout(1_500)
+      await send(page, 'open-feature-guide')
+      await page.getByPlaceholder('Пошук по функціях…').fill('накладна')
     },
   },
+  ask('assistant-how', 'Як виписати ТТН Нової Пошти прямо із замовлення?'),
+  ask('assistant-failed', 'refused'),
+  { key: 'assistant-tucked', address: '/#calls', account, steps: (page) => page.locator('.gb-orb').waitFor() },
+  writeToSupport('support', 'Як додати співробітника?', 'Як додати співробітника?'),
+  writeToSupport('support-failed', 'refused', 'Не надіслано'),
 ]

@@ -29,7 +29,7 @@ const page = (template, name) => ({
 })
 
 export default [
-  page('clean', /Лампа/i),
+  page('clean', /Постільна/),
   page('volt', /павербанк/i),
   page('craft', /термокухоль/i),
   editor('landing-blocks'),

@@ -25,7 +25,6 @@ const fromMenu = (key, name) =>
     await row.getByTitle('Ще дії').click()
     if (name) await page.getByRole('menuitem', { name }).click()
   })
-const lead = (key, tab) => screen(`leads-${key}`, [tab], bySight('Ліди — кому подзвонити'))
 const toUsers = (page) => page.locator('.adm-users').evaluate((card) => card.scrollIntoView())
 
 export default [
@@ -35,22 +34,16 @@ export default [
   screen('support', [/^Підтримка \d/, /^Марта Коваль/]),
   screen('talks', [/^Блимаш$/], (page) => page.locator('.adm-pane-row').first().waitFor()),
   screen('card', [/^Блимаш$/, 'Акаунти', /Марта Коваль/]),
-  screen('tiles', [/^Онлайн зараз/]),
   screen('team', ['Показати команду (2)'], toUsers),
   fromMenu('menu'),
   fromMenu('activity', 'Активність'),
   fromMenu('sessions', 'Пристрої та IP'),
   fromMenu('block', 'Заблокувати'),
   screen('top-up', ['Я поповнив']),
-  lead('callback', /^Зробіть за мене/),
-  lead('stuck', /^Застрягли/),
-  lead('contact', /^Заявки з сайту/),
-  lead('signup', /^Не завершили/),
+  screen('leads', [/^Зробіть за мене/], bySight('Ліди — кому подзвонити')),
   screen('moderation', [/^Модерація реклами/], bySight('Модерація реклами')),
-  screen('attempts', [/^Модерація реклами/, /^Спроби/], bySight('Модерація реклами')),
   screen('audit', [/^Audit log/], bySight('Audit log')),
   screen('inbox', [/^Підтримка \d/]),
-  screen('draft', [/^Підтримка \d/, /^Тарас Гриценко/]),
   screen('guest', [/^Підтримка \d/, /без акаунта/, 'Чий це чат?']),
   screen('templates', [/^Підтримка \d/, /^Марта Коваль/, 'Шаблони відповідей']),
   screen('template-new', [/^Підтримка \d/, /^Марта Коваль/, 'Шаблони відповідей', 'Новий']),

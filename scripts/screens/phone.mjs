@@ -11,9 +11,30 @@ const pressing =
   }
 const screen = (key, ...names) => ({ key: `phone-${key}`, address, account, steps: pressing(...names) })
 
+/** Inside the native shell, which plays an iPhone. */
+const inShell = (key, stored, ...names) => ({
+  ...screen(key),
+  async steps(page) {
+    await page.addInitScript(playBridge, { isFaceKnown: false })
+    await page.addInitScript((entries) => Object.assign(localStorage, entries), stored)
+    await page.reload()
+    await pressing(...names)(page)
+  },
+})
+const failing = (key, path, ...names) => ({
+  ...screen(key),
+  async steps(page) {
+    await page.route(path, (route) => route.fulfill({ status: 500, body: '' }))
+    await pressing(...names)(page)
+  },
+})
+
 export default [
   { key: 'phone-sign-in', address },
+  { key: 'phone-reset', address, steps: pressing('Забули пароль?') },
   { key: 'phone-no-shop', address, account: 'new@demo.test' },
+  { key: 'phone-blocked', address, account: 'blocked@demo.test' },
+  inShell('lock', { kx_bio_lock: '1' }),
   screen('orders'),
   screen('selection', 'Обрати', 'Усі за фільтром'),
   screen('period', 'Період'),
@@ -34,12 +55,18 @@ export default [
   screen('expense', 'Меню', 'Фінанси', 'Додати витрату'),
   screen('balances', 'Меню', 'Баланси банків'),
   screen('automation', 'Меню', 'ФОПи і автоматизація'),
+  inShell('notifications', {}, 'Меню', 'Сповіщення'),
+  screen('password', 'Меню', 'Змінити пароль'),
+  screen('stock-settings', 'Меню', 'Налаштування складу'),
+  { ...screen('impersonate', 'Меню', 'Увійти як юзер'), account: 'operator@demo.test' },
+  { ...screen('packer', 'Меню'), account: 'packer@demo.test' },
+  failing('overview-failed', /api\/(kpi|orders|sales)/, 'Огляд'),
+  failing('finance-failed', '/api/finance/**', 'Меню', 'Фінанси'),
   {
-    ...screen('notifications'),
+    ...screen('nothing-found'),
     async steps(page) {
-      await page.addInitScript(playBridge, {})
-      await page.reload()
-      await pressing('Меню', 'Сповіщення')(page)
+      await page.getByPlaceholder('Пошук за номером').fill('немає такого')
+      await page.getByText('Нічого не знайдено').waitFor()
     },
   },
   {

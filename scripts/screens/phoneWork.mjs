@@ -17,6 +17,17 @@ const refuseWaybill = (page) =>
   page.route(/np-auto|accept-and-ttn/, (route) =>
     route.fulfill({ status: 400, json: { detail: 'Адресу не впізнано' } }),
   )
+/** The card of the first order that fits. */
+const orderWith = (query) => async (page) => {
+  await page.route(/orders\/list\?/, (route) => route.continue({ url: `${route.request().url()}&${query}` }))
+  await page.reload()
+  await first(page, '.pw-order')
+}
+const addGoods = async (page) => {
+  await page.getByPlaceholder('Назва або артикул товару').click()
+  await first(page, '.pw-options button')
+  await press(page, 'Додати')
+}
 const hold = (page) => page.locator('.pw-order').first().click({ delay: 700 })
 
 export default [
@@ -24,6 +35,10 @@ export default [
   screen('card', 'Замовлення', waitingOrder),
   screen('card-refused', 'Замовлення', refuseWaybill, waitingOrder, /ТТН$/),
   screen('card-more', 'Замовлення', waitingOrder, /^Ще$/),
+  screen('card-sent', 'Замовлення', orderWith('delivery_status=arrived')),
+  screen('card-returning', 'Замовлення', orderWith('returns=active')),
+  screen('card-refused-parcel', 'Замовлення', orderWith('delivery_status=refused')),
+  screen('label', 'Замовлення', orderWith('delivery_status=arrived'), 'Друк ТТН'),
   screen('status', 'Замовлення', waitingOrder, /^Ще$/, 'Змінити статус'),
   screen('waybill', 'Замовлення', refuseWaybill, waitingOrder, /ТТН$/, 'Виписати вручну'),
   screen('filters', 'Замовлення', 'Фільтри'),
@@ -35,9 +50,14 @@ export default [
   screen('scanner', 'Склад', 'Сканер приймання'),
   screen('catalogue', 'Меню', 'Каталог і продаж'),
   screen('sale', 'Меню', 'Каталог і продаж', 'З доставкою'),
+  screen('quick-sale', 'Меню', 'Каталог і продаж', 'Швидкий продаж', addGoods),
+  screen('add-incoming', 'Склад', 'Товар у дорозі', /Додати/),
+  screen('new-task', 'Меню', 'Задачі', /Нова задача/),
   screen('new-product', 'Меню', 'Каталог і продаж', 'Новий товар'),
   screen('threads', 'Чати'),
   screen('thread', 'Чати', (page) => first(page, '.pw-thread')),
+  screen('thread-telegram', 'Чати', 'Telegram', (page) => first(page, '.pw-thread'), 'Шаблони повідомлень'),
+  screen('thread-instagram', 'Чати', 'Instagram', (page) => first(page, '.pw-thread')),
   screen('support', 'Меню', 'Підтримка'),
   screen('task-list', 'Меню', 'Задачі'),
   screen('task', 'Меню', 'Задачі', (page) => first(page, '.pw-task > button', '☑')),

@@ -1,26 +1,40 @@
-const press = (page, name) => page.locator('.prod-screen').getByRole('button', { name }).first().click()
+const dialog = (page) => page.getByRole('dialog').last()
+const press = (place, name) => place.getByRole('button', { name }).first().click()
 
-/** The screen after these buttons were pressed, one after another. */
-const screen = (key, buttons = [], account = 'owner') => ({
+/** The screen after these buttons were pressed, one after another, and then those of the dialog that they open. */
+const screen = (key, buttons = [], inDialog = [], account = 'owner') => ({
   key: `production-${key}`,
   address: '/#production',
   account: `${account}@demo.test`,
   steps: async (page) => {
-    for (const name of buttons) await press(page, name)
+    for (const name of buttons) await press(page.locator('.prod-screen'), name)
+    for (const name of inDialog) await press(dialog(page), name)
   },
 })
+const empty = (key, buttons) => screen(key, buttons, [], 'operator')
 
 export default [
   screen('orders'),
   screen('order', [/^SKT-IND/]),
   screen('done', [/^SVCH-PRV Завершено/]),
+  screen('new-order', [/^Виробити/]),
   screen('board', ['Конвеєр']),
+  screen('stages', ['Конвеєр', 'Етапи']),
+  screen('recipes', ['Рецепти']),
   screen('recipe', ['Рецепти', /^SVCH-PRV/]),
+  screen('new-recipe', ['Рецепти', /^Рецепт$/]),
   screen('materials', ['Сировина']),
   screen('material', ['Сировина', /^LN-150/]),
+  screen('new-material', ['Сировина', /^Сировина$/]),
   screen('count', ['Сировина', 'Інвентаризація']),
+  screen('counts', ['Сировина', 'Інвентаризація'], ['Історія актів']),
+  screen('purchases', ['Сировина', 'Закупівлі']),
   screen('purchase', ['Сировина', 'Закупівлі', /^#\d+ Частково/]),
+  screen('new-purchase', ['Сировина', 'Закупівлі', /^Закупка$/]),
+  screen('suppliers', ['Сировина', 'Постачальники']),
   screen('supplier', ['Сировина', 'Постачальники', /Поліський/]),
+  screen('supplier-editor', ['Сировина', 'Постачальники', /Поліський/], ['Редагувати']),
+  screen('documents', ['Документи']),
   screen('document', ['Документи', /^Видаткова/]),
   screen('new-document', ['Документи', /^Накладна$/]),
   {
@@ -32,5 +46,7 @@ export default [
     },
   },
   screen('expenses', ['Витрати']),
-  { ...screen('guide', [], 'mode'), steps: (page) => page.getByRole('button', { name: 'Зберегти вибір' }).click() },
+  empty('guide'),
+  empty('no-purchases', ['Сировина', 'Закупівлі']),
+  empty('no-expenses', ['Витрати']),
 ]

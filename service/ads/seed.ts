@@ -33,7 +33,7 @@ const ad = (title: string, look: string, daily: number, days: number, orders: nu
 
 const PROJECTS = [
   {
-    sku: 'PB-20000',
+    sku: 'PB-10000',
     campaign: { name: 'Павербанк 001', currency: 'USD', budget: 5 },
     ads: [
       ad(
@@ -50,11 +50,11 @@ const PROJECTS = [
     ],
   },
   {
-    sku: 'LMP-AK',
-    campaign: { name: 'Лампа 002', currency: 'UAH', budget: 170 },
+    sku: 'PSTL-15',
+    campaign: { name: 'Постіль 002', currency: 'UAH', budget: 170 },
     ads: [
-      ad('Тепле світло ввечері', 'premium', 75, 18, [17, 15, 13, 12, 9, 8, 3]),
-      ad('Три режими', 'soft', 90, 10, [8, 6]),
+      ad('Волошки зранку', 'premium', 75, 18, [17, 15, 13, 12, 9, 8, 3]),
+      ad('Перший вечір удома', 'soft', 130, 10, [8, 6]),
     ],
   },
   { sku: 'TK-450', ads: [ad('Гаряче до вечора', 'clean', 0, 0, [])] },

@@ -47,7 +47,7 @@ export const salesAnswer: ShopAnswer = (call, question) => {
     `Замовлень: ${compared(now.orders, before.orders, String)}`,
   ]
   return {
-    text: `Ваші продажі ${words} проти попереднього періоду:\n${listed(lines)}`,
+    text: `Ваші продажі ${words} на всіх майданчиках проти попереднього періоду:\n${listed(lines)}`,
     mood: 'happy',
     actions: TO_OVERVIEW,
   }

@@ -2,6 +2,7 @@ import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import type { Seed } from '../core/seed'
 import { goodPicture } from '../demo/goods'
+import { MAIN_PLACES, offerAt } from '../stock/cardsSeed'
 import { ensureRow } from '../stock/stockFacts'
 import { saveDocument } from './documentFacts'
 import { askedMaterial, postCount } from './materialFacts'
@@ -173,7 +174,7 @@ function addDocuments(store: Store, ago: Ago) {
 
 export const productionSeed: Seed = {
   name: 'production',
-  version: 1,
+  version: 2,
   accounts: ['owner'],
   after: ['purchases'],
   run: ({ store, ago }) => {
@@ -192,6 +193,8 @@ export const productionSeed: Seed = {
         image_url: goodPicture(pictured),
       })
     addHalfYear(store, recipes, ago)
+    for (const [place, { finished_sku }] of [recipes.cloth, recipes.candle].entries())
+      offerAt(store, finished_sku, MAIN_PLACES, 2_001 + place, ago(4))
     addWorkInHand(store, recipes, ago)
     addDocuments(store, ago)
   },

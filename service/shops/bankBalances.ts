@@ -17,7 +17,7 @@ export function connectedAccounts({ store, user }: Pick<RouteCall, 'store' | 'us
 export function keyProblem({ provider }: BankAccountFacts, { details }: ShopFacts, now: Date) {
   const savedAt = provider === 'novapay' && details.novapay?.saved_at
   const isOutdated = savedAt && now.getTime() - Date.parse(savedAt) > NOVAPAY_KEY_DAYS * DAY
-  return isOutdated ? 'NovaPay: the refresh token does not apply (access denied)' : null
+  return isOutdated ? 'Refresh Token більше не діє' : null
 }
 
 /** What lies on the account now. */

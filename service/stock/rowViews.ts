@@ -79,6 +79,10 @@ function cardRecord(store: Store, card: ListingFacts, row: StockFacts, now: Date
   }
 }
 
+/** The last is listed first: a price for all cards begins with the first card's, which should be Prom's. */
+const CHANNELS = ['epicentr', 'kasta', 'rozetka', 'prom']
+const channelRank = ({ marketplace }: ListingFacts) => CHANNELS.indexOf(marketplace)
+
 export interface RowViewer {
   now: Date
   sales: ReadonlyMap<string, number>
@@ -88,7 +92,9 @@ export interface RowViewer {
 export function rowRecord(store: Store, row: StockFacts, viewer: RowViewer): MasterStockRecord {
   const { now, sales, seesCosts, seesShop } = viewer
   const today = kyivDay(now)
-  const cards = cardsOf(store, row.id).filter(({ shop_id }) => seesShop(shop_id))
+  const cards = cardsOf(store, row.id)
+    .filter(({ shop_id }) => seesShop(shop_id))
+    .sort((a, b) => channelRank(b) - channelRank(a))
   const countAt = (marketplace: string) => cards.filter((card) => card.marketplace === marketplace).length
   const qty = row.qty ?? 0
   const pace = (sales.get(normKey(row.id)) ?? 0) / PACE_DAYS

@@ -38,10 +38,11 @@ function BuilderPage({ user, marketplace }: { user: SessionUser; marketplace: st
 
   const openDraftInBuilder = useCallback(
     async (draft: ListingDraftRecord) => {
-      const isOpen = draft.id === builder.state.draftId && isInWork(builder.state)
-      if (!isOpen) {
+      const isOpen = draft.id === builder.state.draftId
+      if (!isOpen || !isInWork(builder.state)) {
         if (!(await mayLeaveCard(builder))) return
-        builder.beginCard({ ...draftToBuilderState(draft), savedPhotos: draft.photos.slice(0, MOST_DRAFT_PHOTOS) })
+        const card = draftToBuilderState(draft, isOpen ? builder.state.images : [])
+        builder.beginCard({ ...card, savedPhotos: draft.photos.slice(0, MOST_DRAFT_PHOTOS) })
       }
       window.scrollTo({ top: 0, behavior: 'smooth' })
     },

@@ -8,6 +8,7 @@ import { useSupportMessages, useSupportUnread } from './support/supportData'
 import { useOutgoing } from './support/useOutgoing'
 import { useReplyChime } from './support/useReplyChime'
 import { lastIdOf } from './supportMessage'
+import { useFreeCorner } from './useFreeCorner'
 import './support/SupportChat.css'
 
 interface Props {
@@ -20,6 +21,7 @@ interface Props {
 
 export default function SupportChat({ open, onOpen, onClose, hasButton = true }: Props) {
   const isMobile = useIsMobile()
+  const { isFree, pageEnd } = useFreeCorner()
   const [text, setText] = useState('')
   const listed = useSupportMessages(open).data?.messages ?? []
   const outgoing = useOutgoing(listed)
@@ -36,11 +38,13 @@ export default function SupportChat({ open, onOpen, onClose, hasButton = true }:
   const unread = open ? 0 : (counts?.unread ?? 0)
   return (
     <>
+      <div ref={pageEnd} />
       {open && <SupportPanel listed={listed} outgoing={outgoing} text={text} onText={setText} onClose={onClose} />}
       {hasButton && !isMobile && (
         <button
           type="button"
           className="support-button"
+          data-tucked={(!open && !isFree) || undefined}
           aria-label={open ? 'Закрити чат' : 'Відкрити підтримку'}
           onClick={open ? onClose : onOpen}
         >

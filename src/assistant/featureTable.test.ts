@@ -23,3 +23,8 @@ test('every entry is explained in words of its own', () => {
   expect(new Set(FEATURE_ENTRIES.map(({ desc }) => desc)).size).toBe(FEATURE_ENTRIES.length)
   expect(FEATURE_ENTRIES.filter(({ where }) => !where).map(({ title }) => title)).toEqual(['Повернутись до чернетки'])
 })
+
+test('an entry about a setting leads to its section, not to the settings at large', () => {
+  const atLarge = FEATURE_ENTRIES.filter(({ go }) => go && 'page' in go && go.page === 'settings')
+  expect(atLarge).toEqual([])
+})

@@ -7,6 +7,7 @@ import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, TextField } from '@/ui_kit/Field'
+import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
 import { BatchDates, emptyDate } from './batch/BatchDates'
 import { BatchHistory } from './batch/BatchHistory'
 import { BatchSeeding } from './batch/BatchSeeding'
@@ -14,7 +15,7 @@ import { ExpirySettingsBlock } from './batch/ExpirySettingsBlock'
 import { addBatch, useBatches, useExpirySettings } from './batchData'
 import { batchTotals, type DateMode, readBatchForm } from './batches'
 import { CurrencyChoice, FigureInput } from './pieces'
-import type { PurchaseCurrency, StockWriteResult } from './stock'
+import { articleText, type PurchaseCurrency, type StockWriteResult } from './stock'
 import { rereadStock, sendStockCost, useDollarRate } from './stockData'
 import './batch/batch.css'
 
@@ -57,12 +58,13 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
       icon={Layers}
       title={name || 'Партія надходження'}
       subtitle={dotted(
-        `Артикул ${sku}`,
+        articleText(sku),
         `${inStock} шт зараз`,
         average !== null && `середня собів. ${formatFixed(average, 2)} ₴`,
       )}
       maxWidth={560}
       isBusy={isBusy}
+      mayClose={() => !(texts.qty || texts.cost || texts.note) || confirm(DISCARD_QUESTION)}
       onClose={onClose}
     >
       {(close) => (

@@ -13,6 +13,7 @@ const STOCK_LEDGER_SOURCES: Readonly<Record<string, string>> = {
   scan_intake: 'Прийом сканером',
   reconcile: 'Звірка з майданчиком',
   production: 'Виробництво',
+  dropship: 'Дропшипінг',
 }
 
 function orderLabel({ source, had_ttn }: StockLedgerEntry): string | undefined {

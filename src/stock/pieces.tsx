@@ -20,6 +20,13 @@ export const LineText = ({ name, children }: { name: string; children?: ReactNod
   </span>
 )
 
+export const ScrollList = ({ label, children }: { label: string; children: ReactNode }) => (
+  // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be reachable by keyboard
+  <ul className="stk-lines" data-scrolls aria-label={label} tabIndex={0}>
+    {children}
+  </ul>
+)
+
 export const IconButton = ({ icon: Icon, title, ...button }: { icon: LucideIcon } & ComponentProps<'button'>) => (
   <button type="button" className="kx-icon-btn" title={title} aria-label={title} {...button}>
     <Icon size={14} aria-hidden="true" />

@@ -17,6 +17,10 @@ export const cardKeyOf = ({ shop_id, marketplace, product_id }: CardKey): CardKe
 
 /** The server gives goods without an article a key of this form. */
 export const isNoSkuKey = (sku: string) => sku.startsWith('#')
+const NO_SKU = 'Без артикулу'
+/** A row's key as people read it. */
+export const shownSku = (sku: string) => (isNoSkuKey(sku) ? NO_SKU : sku)
+export const articleText = (sku: string) => (isNoSkuKey(sku) ? NO_SKU : `Артикул ${sku || '—'}`)
 
 export interface CardDiscount {
   type: 'percent' | 'amount'

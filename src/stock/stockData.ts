@@ -27,6 +27,9 @@ export async function changingStock<T>(write: Promise<T>, ...alsoChanged: string
   return answer
 }
 
+/** For a row, which shows its change ahead: the news of it wait for no re-read, and that also undoes a refused change. */
+const refreshingAfter = <T>(write: Promise<T>) => write.finally(() => void refreshStock())
+
 export function formWith(file: File, fields: Record<string, string> = {}): FormData {
   const form = new FormData()
   for (const [name, value] of Object.entries(fields)) form.set(name, value)
@@ -56,7 +59,7 @@ export const showQtyAhead = (sku: string, change: (qty: number) => number) =>
   }))
 
 export const sendStockQty = (sku: string, qty: number, force?: true) =>
-  changingStock(sendJson<StockWriteResult>('POST', '/api/master-stock/set', { sku, qty, force }))
+  refreshingAfter(sendJson<StockWriteResult>('POST', '/api/master-stock/set', { sku, qty, force }))
 
 /** The cards that made the server refuse a new quantity by holding different ones. */
 export function differingCards(problem: unknown): ConflictCard[] | null {
@@ -67,7 +70,7 @@ export function differingCards(problem: unknown): ConflictCard[] | null {
 
 export function sendStockDelta(sku: string, delta: number) {
   const body = { sku, delta, source: 'manual_topup', note: `${signed(delta)} коригування` }
-  return changingStock(sendJson<StockWriteResult>('POST', '/api/master-stock/delta', body))
+  return refreshingAfter(sendJson<StockWriteResult>('POST', '/api/master-stock/delta', body))
 }
 
 export function sendStockCost(sku: string, cost_price: number | null) {

@@ -8,6 +8,7 @@ import {
   type StockFilterKey,
   type StockSortKey,
   type StockWriteResult,
+  shownSku,
   stillOnTheWay,
 } from './stock'
 
@@ -141,7 +142,8 @@ export const outcomeOf = (text: string, { errors = [] }: Pick<StockWriteResult, 
 })
 
 export function batchOutcome(result: StockWriteResult): Outcome {
-  const { sku, delta, new_qty, cost_price } = result
+  const { delta, new_qty, cost_price } = result
+  const sku = shownSku(result.sku)
   if (!delta && cost_price) return outcomeOf(`${sku}: собівартість ${cost_price} грн`, result)
   return outcomeOf(`${sku}: партія ${signed(delta ?? 0)} → ${new_qty} шт`, result)
 }

@@ -3,8 +3,8 @@
 export const onlyDigits = (text: string) => text.replace(/\D/g, '')
 export const onlyAmount = (text: string) => text.replace(/[^\d.,]/g, '')
 
-/** The leading digits with their sign: "12 шт" is 12. */
+/** The leading digits with their sign: "12 шт" is 12. Pasted from a table, "1 500" is 1500. */
 export function parseWhole(text: string): number | null {
-  const whole = Number.parseInt(text, 10)
+  const whole = Number.parseInt(text.replace(/\s/g, ''), 10)
   return Number.isNaN(whole) ? null : whole
 }

@@ -28,11 +28,16 @@ export function CopyButton({
         if (await copy(text)) onCopy?.()
       }}
     >
-      {isCopied ? <Check size={14} /> : <Copy size={14} />}
       {/* Both texts keep their place, so the button never changes its width. */}
       <span className="kx-copy-text" aria-live="polite">
-        <span aria-hidden={isCopied}>{label}</span>
-        <span aria-hidden={!isCopied}>{copiedLabel}</span>
+        <span aria-hidden={isCopied}>
+          <Copy size={14} />
+          {label}
+        </span>
+        <span aria-hidden={!isCopied}>
+          <Check size={14} />
+          {copiedLabel}
+        </span>
       </span>
     </button>
   )

@@ -24,6 +24,25 @@ test('an alert leads to as many orders as it said, and the mascot points at them
   await expect(page.locator('[data-gb-spot]')).toHaveCount(0)
 })
 
+test('the mascot and the support button leave the last column of a long page free', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#calls')
+  await expect(page.getByRole('button', { name: 'Відкрити підтримку' })).toBeAttached()
+  await expect(page.getByRole('button', { name: 'Відкрити помічника' })).toBeAttached()
+  const covered = () =>
+    page.evaluate(
+      () =>
+        [...document.querySelectorAll('.call-actions > :last-child')].filter((button) => {
+          const { left, right, top, bottom } = button.getBoundingClientRect()
+          const found = top > 0 && document.elementFromPoint(right - 4, (top + bottom) / 2)
+          return bottom < innerHeight && left > 0 && found && !button.contains(found)
+        }).length,
+    )
+  await expect.poll(covered).toBe(0)
+  await page.mouse.wheel(0, 600)
+  await expect.poll(covered).toBe(0)
+})
+
 test('a late suggestion keeps the typed reply, which is sent once', async ({ page }) => {
   await openPanel(page)
   let release = () => {}

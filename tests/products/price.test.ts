@@ -1,13 +1,18 @@
+import type { Page } from '@playwright/test'
 import { expect, test } from '../service'
 import { findRow, openStock } from '../stock/stockPage'
 
-test('a typed discount outlives the batch panel and a refusal, and is saved as previewed', async ({ page }) => {
+async function openPrice(page: Page) {
   await openStock(page)
   const row = await findRow(page, 'NZH-6')
   await row.locator('button[aria-expanded]').first().click()
   const price = row.getByTitle(/повне редагування ціни Prom/).first()
   await price.click()
-  const dialog = page.getByRole('dialog', { name: /Ціна і знижка/ })
+  return { price, dialog: page.getByRole('dialog', { name: /Ціна і знижка/ }) }
+}
+
+test('a typed discount outlives the batch panel and a refusal, and is saved as previewed', async ({ page }) => {
+  const { price, dialog } = await openPrice(page)
   await dialog.getByLabel('Базова ціна (₴)').fill('1000')
   await dialog.getByLabel('Знижка (опційно)').fill('150')
   await expect(dialog.getByText('850 ₴')).toBeVisible()
@@ -25,4 +30,16 @@ test('a typed discount outlives the batch panel and a refusal, and is saved as p
   await dialog.getByRole('button', { name: 'Зберегти' }).click()
   await expect(dialog).toBeHidden()
   await expect(price).toContainText('850')
+})
+
+test('a price whose answer was lost is shown as the marketplace has it', async ({ page }) => {
+  const { price, dialog } = await openPrice(page)
+  await page.route('**/api/products/*/price', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await dialog.getByLabel('Базова ціна (₴)').fill('1777')
+  await dialog.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(dialog.getByRole('alert')).toContainText('Дані оновлено')
+  await expect(price).toContainText(/1\s?777/)
 })

@@ -36,6 +36,29 @@ test('an application that cannot load is tried once more, then reported, and the
   await expect(page.getByRole('link', { name: 'Оновити сторінку' })).toBeVisible()
 })
 
+test('a failed preload, which Firefox tells of modules that it has, neither reloads the page nor is reported', async ({
+  page,
+}) => {
+  const reports = reportsOf(page)
+  let loads = 0
+  page.on('domcontentloaded', () => loads++)
+  await page.route('**/assets/AuthScreen-*.js', async (route) => {
+    await page.evaluate(
+      () =>
+        new Promise((done) => {
+          const link = Object.assign(document.createElement('link'), { rel: 'modulepreload', href: '/assets/gone.js' })
+          link.onerror = done
+          document.head.append(link)
+        }),
+    )
+    await route.continue()
+  })
+  await page.goto('/login')
+  await expect(page.getByLabel('Email')).toBeVisible()
+  expect(loads).toBe(1)
+  expect(reports).toEqual([])
+})
+
 test('an application that does not start within 20 s is reported; a page with its own text is not', async ({
   page,
 }) => {

@@ -112,6 +112,18 @@ test('a film that cannot play leaves its poster', async ({ page }) => {
   await expect(film).toHaveJSProperty('controls', false)
 })
 
+test('a browser without H.264 gets the films in free codecs', async ({ page }) => {
+  await page.addInitScript(() => {
+    HTMLMediaElement.prototype.canPlayType = (type) => (type.includes('avc1') ? '' : 'probably')
+  })
+  await page.goto('/')
+  const films = page.locator('video')
+  await expect(films).toHaveCount(7)
+  const addresses = await films.evaluateAll((all) => all.map((film) => (film as HTMLVideoElement).src))
+  for (const address of addresses)
+    expect((await page.request.head(address)).headers()['content-type']).toBe('video/webm')
+})
+
 test('on a phone the menu covers the page, and the sign-up button follows the reader', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await page.goto('/')

@@ -29,6 +29,24 @@ test('a receipt outlasts a look at another tab, and becomes goods and a debt tha
   await expect(book).toContainText('Переплата98 грн')
 })
 
+test('goods of a receipt that was begun for one supplier are not booked to another', async ({ page }) => {
+  await openStock(page)
+  const book = dialog(page)
+  await fromMenu(page, 'Прихід від постачальника')
+  await book.getByLabel('Постачальник', { exact: true }).fill('Іграшки-опт')
+  await book.getByLabel('Артикул').fill('BZB-40')
+  await button(book, 'Постачальники й борги').click()
+  await button(book, /Текстиль-Центр/).click()
+  const newReceipt = book.getByRole('button', { name: 'Прихід', exact: true })
+  page.once('dialog', (question) => question.dismiss())
+  await newReceipt.click()
+  await expect(newReceipt).toBeVisible()
+  page.once('dialog', (question) => question.accept())
+  await newReceipt.click()
+  await expect(book.getByLabel('Постачальник', { exact: true })).toHaveValue('ТОВ «Текстиль-Центр»')
+  await expect(book.getByLabel('Артикул')).toHaveValue('')
+})
+
 test('an unknown code is linked while scanning, and goods in transit are received', async ({ page }) => {
   await openStock(page)
   const row = await findRow(page, 'PB-20000')

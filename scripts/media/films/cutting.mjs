@@ -97,3 +97,11 @@ export async function cutLongFilms(folder) {
   cutPresentation(PRESENTATION)
   for (const film of LONG_FILMS) await join(film, folder)
 }
+
+/** Beside each film, the same in free codecs, for browsers that may not play H.264. */
+export function saveFreeCopies(clips) {
+  const files = [...clips.map(clipFile), ...[PRESENTATION, ...LONG_FILMS].map(({ file }) => file)]
+  const codecs = words('-c:v libsvtav1 -preset 6 -crf 61 -g 300 -svtav1-params lp=2 -c:a libopus -b:a 24k')
+  for (const file of files)
+    execFileSync('ffmpeg', [...QUIET, '-i', file, ...codecs, file.replace(/mp4$/, 'webm')], { stdio: 'ignore' })
+}

@@ -6,11 +6,12 @@ import {
   type LandingSection,
   type SectionContent,
 } from '@/ads/landingConfig'
+import { isInStock } from '../adProducts'
 import type { SectionType } from '../landings/templates'
 import { html, type Markup } from './html'
 import { icon } from './icons'
 import { orderForm } from './orderForm'
-import { type PageFacts, photoAt, priceTag } from './pageFacts'
+import { orderLink, type PageFacts, photoAt, priceTag } from './pageFacts'
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 /** An empty text leaves no empty element behind. */
@@ -40,8 +41,8 @@ function heroPhotos(page: PageFacts) {
   </div>`
 }
 
-const cutoffLine = ({ settings: { ship_cutoff } }: PageFacts) =>
-  ship_cutoff && `Відправимо сьогодні, якщо замовите до ${ship_cutoff}`
+const cutoffLine = ({ product, settings: { ship_cutoff } }: PageFacts) =>
+  isInStock(product) && ship_cutoff && `Відправимо сьогодні, якщо замовите до ${ship_cutoff}`
 
 function hero(content: SectionContent, page: PageFacts) {
   const figures = cardsOf(content.highlights).map(
@@ -51,7 +52,7 @@ function hero(content: SectionContent, page: PageFacts) {
     ${line('p', content.kicker, 'kicker')}
     <h1>${textOf(content.headline) || page.product.name}</h1>
     ${line('p', content.subheadline, 'lead')}
-    <div class="offer">${priceTag(page)}<a class="button" href="#order">${textOf(content.cta_text) || 'Замовити'}</a></div>
+    <div class="offer">${priceTag(page)}${orderLink(page, textOf(content.cta_text) || undefined)}</div>
     ${line('p', cutoffLine(page), 'cutoff')}
     <ul class="ticks">${textsOf(content.bullets).map((text) => html`<li>${icon('check')}${text}</li>`)}</ul>
     <ul class="figures">${figures}</ul>

@@ -7,7 +7,7 @@ import { isSectionType, templateOf } from '../landings/templates'
 import { BLOCKS } from './blocks'
 import { fontPairOf, fontRules } from './fonts'
 import { html, isColor, Markup } from './html'
-import { type PageFacts, priceTag } from './pageFacts'
+import { orderLink, type PageFacts, priceTag } from './pageFacts'
 
 const beside = (name: string) => readFileSync(new URL(name, import.meta.url), 'utf8')
 const STYLES = ['page.css', 'blocks.css', 'templates.css'].map(beside).join('')
@@ -87,10 +87,10 @@ export function landingPage(page: PageFacts) {
   const seller = [shop?.legal_name || shop?.name, shop?.edrpou && `код ${shop.edrpou}`, shop?.legal_address]
   const body = html`
     <p class="banner">Попередній перегляд${!orderAddress && ' · чернетка, замовлень не приймає'}</p>
-    <nav class="column"><b>${config.brand?.trim() || product.card.brand}</b>${phone}<a class="button" href="#order">Замовити</a></nav>
+    <nav class="column"><b>${config.brand?.trim() || product.card.brand}</b>${phone}${orderLink(page)}</nav>
     <main>${blocksOf(page)}</main>
     <footer class="column"><p>Продавець: ${seller.filter(Boolean).join(' · ')}</p>${phone}</footer>
-    <div class="dock">${priceTag(page)}<a class="button" href="#order">Замовити</a></div>`
+    <div class="dock">${priceTag(page)}${orderLink(page)}</div>`
   return documentOf(product.name, config, body)
 }
 

@@ -1,7 +1,7 @@
 import { isInStock } from '../adProducts'
 import { html, type Markup } from './html'
 import { icon } from './icons'
-import { type PageFacts, photoAt, priceTag } from './pageFacts'
+import { type PageFacts, photoAt, priceTag, SOLD_OUT } from './pageFacts'
 
 const directoryField = (name: string, label: string, placeholder: string) => html`
   <div class="lookup" data-lookup="${name}">
@@ -21,7 +21,7 @@ export function orderForm(page: PageFacts, heading: Markup, buttonText: string) 
         ${directoryField('city', 'Місто', 'Почніть вводити назву')}
         ${directoryField('branch', 'Відділення Нової Пошти', 'Номер або вулиця')}
         <p class="problem" role="alert"></p>
-        <button class="button" ${!isThere && 'disabled'}>${isThere ? buttonText : 'Немає в наявності'}</button>
+        <button class="button" ${!isThere && 'disabled'}>${isThere ? buttonText : SOLD_OUT}</button>
         <small>Оплата при отриманні. Надсилаючи форму, ви погоджуєтесь на обробку даних для доставки.</small>
       </fieldset>
       <div class="thanks" tabindex="-1" hidden>

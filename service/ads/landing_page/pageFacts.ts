@@ -2,7 +2,7 @@ import type { AdSettingsRecord } from '@/ads/adProject'
 import type { LandingConfig } from '@/ads/landingConfig'
 import { formatFixed } from '@/core/figures'
 import type { ShopFacts } from '../../shops/shopFacts'
-import type { AdProduct } from '../adProducts'
+import { type AdProduct, isInStock } from '../adProducts'
 import { html } from './html'
 
 /** All that a landing is drawn from. */
@@ -29,4 +29,12 @@ export function priceTag({ product: { price, old_price } }: PageFacts) {
   const before =
     old_price && html`<s>${hryvnias(old_price)}</s><mark>−${hryvnias(Math.floor(old_price - price))}</mark>`
   return html`<p class="price"><b>${hryvnias(price)}</b>${before}</p>`
+}
+
+export const SOLD_OUT = 'Немає в наявності'
+
+/** Leads to the form, and tells at once when there is nothing to order. */
+export function orderLink({ product }: PageFacts, text = 'Замовити') {
+  const isThere = isInStock(product)
+  return html`<a class="button" href="#order" ${!isThere && 'data-sold-out'}>${isThere ? text : SOLD_OUT}</a>`
 }

@@ -115,6 +115,13 @@ test('a form makes one order, at the product’s price, counted for its project'
   ])
   expect((await ask(`GET /api/ads/projects/${id}`)).body.orders).toBe(1)
   expect((await ask('GET /api/ads/products?q=KBL-C2')).body.items[0].qty).toBe(product.qty - 1)
+
+  inStore(({ stock }) => {
+    const row = stock.get('KBL-C2')
+    if (row) stock.put({ ...row, qty: 0 })
+  })
+  expect((await askAsStranger(`GET ${page}`)).text).not.toContain('>Замовити<')
+  expect((await askAsStranger(`POST ${page}/order`, { ...form, form_key: 'two' })).status).toBe(409)
 })
 
 test('an unpublished, disabled or deleted landing takes no order', async () => {

@@ -118,7 +118,8 @@ export function firstState(stored: Partial<CardBuilderState>): BuilderState {
   }
 }
 
-export function draftToBuilderState(draft: ListingDraftRecord) {
+/** `known` are photos of the draft of which the page knows more. */
+export function draftToBuilderState(draft: ListingDraftRecord, known: BuilderPhoto[] = []) {
   const { title, photos, price, currency } = draft
   const titles = draft.titles?.length ? draft.titles : [title ?? '']
   const [url, description] = [draft.source_url ?? '', draft.description ?? '']
@@ -127,7 +128,7 @@ export function draftToBuilderState(draft: ListingDraftRecord) {
     scraped: { source_url: url, source_site: 'Чернетка', title, description, images: photos, price, currency },
     generated: { title_variants: titles, description, specs: specsOf(draft), keywords: draft.keywords ?? [] },
     selectedTitle: Math.max(0, titles.indexOf(title)),
-    images: photos.map(photoOfAddress),
+    images: withDraftPhotos(known, photos, () => false),
     draftId: draft.id,
   } satisfies Partial<CardBuilderState>
 }

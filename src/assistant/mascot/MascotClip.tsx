@@ -1,5 +1,6 @@
 import { Maximize2, Volume2, VolumeX } from 'lucide-react'
 import { useRef, useState } from 'react'
+import { playableFilm } from '@/core/film'
 
 const PRESENTATION_CLIP = '/promo/kordyx-presentation.mp4'
 export const INTRO_FILM = '/promo/blymash-film-v2.mp4'
@@ -38,7 +39,7 @@ export function MascotClip({ from, to, source = PRESENTATION_CLIP, poster }: Pro
       <video
         ref={video}
         aria-label="Відео Kordyx"
-        src={source}
+        src={playableFilm(source)}
         poster={poster}
         preload="metadata"
         playsInline

@@ -5,6 +5,7 @@ import { isPeekPage } from '../alerts/useNudges'
 import { MascotOrb } from '../mascot/MascotOrb'
 import { MascotPeek } from '../mascot/MascotPeek'
 import { useFlight } from '../tour/useFlight'
+import { useFreeCorner } from '../useFreeCorner'
 import { AssistantPanel } from './AssistantPanel'
 import { report } from './assistantData'
 import { moodOf } from './mood'
@@ -16,12 +17,13 @@ import './Dock.css'
 /** The mascot with its bubbles and its panel: in the corner, or flown to what it points at. */
 export function Dock({ followups }: { followups: Followups }) {
   const assistant = useAssistant()
-  const { panel, update, step, isNarrow, alerts, tips, shell } = assistant
+  const { panel, update, step, isNarrow, alerts, tips, shell, quiet } = assistant
   const { open, mode, bubble, guideHint } = panel
   const dock = useRef<HTMLDivElement>(null)
   const flight = useFlight(assistant, dock)
   const keyboard = useKeyboard(isNarrow)
   const mood = moodOf(assistant)
+  const { isFree, pageEnd } = useFreeCorner()
 
   function handleOrb() {
     if (guideHint) return update({ guideHint: null })
@@ -29,7 +31,9 @@ export function Dock({ followups }: { followups: Followups }) {
     report(step, open ? 'minimize' : 'open')
   }
 
-  const isTucked = !open && !flight && !bubble && !followups.shown && (isNarrow || isPeekPage(shell.page))
+  // A newcomer in the wizard has to see whom to ask; anywhere else the mascot covers nothing of the page.
+  const isInTheWay = isNarrow || isPeekPage(shell.page) || !(isFree || quiet)
+  const isTucked = !open && !flight && !bubble && !followups.shown && isInTheWay
   const hasNews = Boolean(attentionKeyOf(assistant)) || alerts.length + tips.length > 0 || followups.hasChatMessage
   const typing = open && typeof keyboard === 'object' ? keyboard : null
   const place = flight
@@ -37,6 +41,7 @@ export function Dock({ followups }: { followups: Followups }) {
     : typing && { '--keyboard': `${typing.inset}px`, '--visible': `${typing.visible}px` }
   return (
     <>
+      <div ref={pageEnd} />
       <div
         ref={dock}
         className="gb-dock"

@@ -4,6 +4,7 @@ import { isCancelingOption, type OrderRecord, type StatusOption } from '@/orders
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { BottomSheet } from '../BottomSheet'
+import { carefulClose } from '../carefulClose'
 import { PrimaryButton, Waiting } from '../controls'
 import { currentPermissions } from '../permissions'
 import { Choice, TextArea, tap } from '../screen_kit/pieces'
@@ -52,7 +53,11 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
     </PrimaryButton>
   )
   return (
-    <BottomSheet title="Змінити статус" onClose={onClose} footer={footer}>
+    <BottomSheet
+      title="Змінити статус"
+      onClose={carefulClose(onClose, { isDirty: comment.trim() !== '', isBusy: saving.isBusy })}
+      footer={footer}
+    >
       <div className="pw-stack">
         {!data ? (
           <Waiting error={error} onRetry={mutate} />

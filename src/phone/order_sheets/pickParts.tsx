@@ -18,6 +18,9 @@ export function PickLabels({ list, note }: { list: PickListRecord; note: Flasher
   const { write, isBusy, isRunning } = useWrite()
   const [pdf, setPdf] = useState<LabelPdf | null>(null)
 
+  /** Each Ukrposhta parcel has a button of its own, under the same name. */
+  const numberOf = (group: LabelGroup) =>
+    group.print === 'up' && printable.find(({ up_uuid }) => up_uuid === group.uuid)?.ttn
   const print = (group: LabelGroup) =>
     readLabels(group).then(
       (blob) => setPdf({ blob, title: group.title }),
@@ -35,6 +38,7 @@ export function PickLabels({ list, note }: { list: PickListRecord; note: Flasher
               onClick={tap(() => write(() => print(group), { key: group.key }))}
             >
               <Printer size={16} /> {isRunning(group.key) ? 'Готую…' : group.title}
+              <small data-ink="muted">{numberOf(group)}</small>
             </GlassButton>
           ))}
         </section>

@@ -73,7 +73,7 @@ export function SignedInPhone(props: Props) {
     )
   }
 
-  if (lock.isLocked && !lock.label) return <main className="ph-gate" />
+  if (lock.isLocked && !lock.label) return <main className="ph-gate" data-dark />
   return (
     <>
       {screen()}

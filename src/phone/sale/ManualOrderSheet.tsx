@@ -31,10 +31,12 @@ interface Props {
 
 export function ManualOrderSheet({ products, onClose, onCreated, instant = false, prefill }: Props) {
   const [lines, setLines] = useState<ManualOrderLine[]>([])
-  const [buyer, setBuyer] = useState({ ...splitName(prefill?.name), phone: prefill?.phone || '+380' })
+  const [known] = useState(() => ({ ...splitName(prefill?.name), phone: prefill?.phone || '+380' }))
+  const [buyer, setBuyer] = useState(known)
   const [inWords, setInWords] = useState('')
   const place = useNpPlace()
   const { write, isBusy, error } = useWrite({ staysBusy: true, reread: rereadSales })
+  const isDirty = lines.length > 0 || buyer !== known || place.city !== null || inWords !== ''
   const takesWords = !place.city && (Boolean(place.cities.error) || inWords !== '')
 
   async function submit() {
@@ -66,7 +68,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
     <BottomSheet
       title={instant ? 'Швидкий продаж' : 'Нове замовлення'}
       isTall
-      onClose={carefulClose(onClose, { isDirty: lines.length > 0, isBusy })}
+      onClose={carefulClose(onClose, { isDirty, isBusy })}
       footer={footer}
     >
       <div className="pw-stack" inert={isBusy}>

@@ -25,7 +25,7 @@ export function BiometricLockScreen({ label, onUnlock, onSignOut }: Props) {
   }
   return createPortal(
     <div className="kx-root dark ph-lock">
-      <main className="ph-gate">
+      <main className="ph-gate" data-dark>
         <LockKeyhole size={40} strokeWidth={1.5} aria-hidden />
         <h1>Kordyx заблоковано</h1>
         <ErrorLine>{error && `${label} не підтверджено`}</ErrorLine>

@@ -58,6 +58,7 @@ function GateForm({ onSubmit, children }: { onSubmit: () => unknown; children: R
   return (
     <form
       className="ph-gate"
+      data-dark
       onSubmit={(event) => {
         event.preventDefault()
         onSubmit()
@@ -139,7 +140,7 @@ function ResetScreen({ email, onBack }: { email: string; onBack: () => void }) {
   }
   if (isSent)
     return (
-      <main className="ph-gate">
+      <main className="ph-gate" data-dark>
         <h1>Лист надіслано</h1>
         <p>Перевір пошту {email} — там посилання для встановлення нового пароля.</p>
         <BackButton onBack={onBack} />

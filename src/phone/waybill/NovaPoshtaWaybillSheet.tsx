@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { useWrite, type Write } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { readText, writeText } from '@/core/storage'
 import { fulfillingShopId, type OrderDetail, type OrderRecord, parcelRecipient } from '@/orders/order'
@@ -11,6 +11,7 @@ import { paidBefore, readCollectedSum, restText } from '@/waybills/cashOnDeliver
 import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '@/waybills/npSender'
 import { isPhoneValid } from '@/waybills/phone'
 import { BottomSheet } from '../BottomSheet'
+import { carefulClose } from '../carefulClose'
 import { PrimaryButton, Waiting } from '../controls'
 import { useNpPlace } from '../screen_kit/NpPlacePicker'
 import { Choice, TextField } from '../screen_kit/pieces'
@@ -35,6 +36,8 @@ interface Props {
 export function NovaPoshtaWaybillSheet({ o: { id }, onClose, onCreated }: Props) {
   const [order, setOrder] = useState<OrderDetail>()
   const [failure, setFailure] = useState<Error | null>(null)
+  const [isTyped, setTyped] = useState(false)
+  const writing = useWrite({ staysBusy: true })
   const load = useCallback(() => {
     setFailure(null)
     rereadOrder(id).then(setOrder, setFailure)
@@ -42,9 +45,21 @@ export function NovaPoshtaWaybillSheet({ o: { id }, onClose, onCreated }: Props)
   useEffect(load, [load])
 
   return (
-    <BottomSheet title="Виписати ТТН Нова Пошта" subtitle={`Замовлення №${id}`} isTall onClose={onClose}>
+    <BottomSheet
+      title="Виписати ТТН Нова Пошта"
+      subtitle={`Замовлення №${id}`}
+      isTall
+      onClose={carefulClose(onClose, { isDirty: isTyped, isBusy: writing.isBusy })}
+    >
       {order?.id === id ? (
-        <WaybillForm key={id} order={order} onClose={onClose} onCreated={onCreated} />
+        <WaybillForm
+          key={id}
+          order={order}
+          writing={writing}
+          onTyped={() => setTyped(true)}
+          onClose={onClose}
+          onCreated={onCreated}
+        />
       ) : (
         <Waiting error={failure} onRetry={load} />
       )}
@@ -52,7 +67,13 @@ export function NovaPoshtaWaybillSheet({ o: { id }, onClose, onCreated }: Props)
   )
 }
 
-function WaybillForm({ order, onClose, onCreated }: Omit<Props, 'o'> & { order: OrderDetail }) {
+interface FormProps extends Omit<Props, 'o'> {
+  order: OrderDetail
+  writing: Write
+  onTyped: () => void
+}
+
+function WaybillForm({ order, writing, onTyped, onClose, onCreated }: FormProps) {
   const shopId = fulfillingShopId(order)
   const [fields, setFields] = useState(() => startingFields(order))
   const change = (changed: Partial<WaybillFields>) => setFields((known) => ({ ...known, ...changed }))
@@ -60,7 +81,7 @@ function WaybillForm({ order, onClose, onCreated }: Omit<Props, 'o'> & { order: 
   const { data: settings, error: settingsFailure, mutate: retrySettings } = useSenderSettings(shopId)
   const points = npSenderPoints(settings)
   const extras = extraSenderPoints(useCabinetAddresses(settings?.sender_ref, shopId), points)
-  const { write, isBusy, error, setError } = useWrite({ staysBusy: true })
+  const { write, isBusy, error, setError } = writing
 
   const point = fields.senderPoint || settings?.sender_address_ref || settings?.sender_warehouse_ref || ''
   const weight = fields.weight ?? String(settings?.default_weight || readText('kx_np_weight') || '0.5')
@@ -94,7 +115,7 @@ function WaybillForm({ order, onClose, onCreated }: Omit<Props, 'o'> & { order: 
   const handleIssue = () => (collectsMoney(order) && collected <= 0 ? setError(NOTHING_TO_COLLECT) : write(issue))
 
   return (
-    <div className="pw-stack">
+    <div className="pw-stack" onChange={onTyped}>
       <QuickFill shopId={shopId} place={place} onPerson={change} />
       {!settings && settingsFailure && (
         <ReadProblem tone="negative" onRetry={retrySettings}>

@@ -18,8 +18,16 @@ const BLANK_LINE = { material: '', qty: '' }
 const optionsOf = (records: readonly { id: number; name: string }[] = []) =>
   records.map(({ id, name }) => [String(id), name] as const)
 
-export function PlannedOrder({ order, writing }: { order: ProductionOrderRecord; writing: Write }) {
-  const { draft, bind, change } = useDraft(() => ({ labor: '', overhead: '', scrap: '', lines: [keyed(BLANK_LINE)] }))
+/** What the completion of an order is told. */
+export const useCompletionDraft = () =>
+  useDraft(() => ({ labor: '', overhead: '', scrap: '', lines: [keyed(BLANK_LINE)] }))
+
+interface Props {
+  order: ProductionOrderRecord
+  form: ReturnType<typeof useCompletionDraft>
+  writing: Write
+}
+export function PlannedOrder({ order, form: { draft, bind, change }, writing }: Props) {
   const stages = useStages()
   const assignees = useAssignees()
   const { materials, problem } = useMaterialChoices()

@@ -1,6 +1,7 @@
 import { ClipboardList } from 'lucide-react'
 import { parseServerDate } from '@/core/time'
 import { Dialog } from '@/ui_kit/Dialog'
+import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { formatQty, formatUahSign } from '../figures'
@@ -9,12 +10,14 @@ import { useOrder, useProductionWrite } from '../productionData'
 import { isPlanned, type ProductionOrderRecord } from '../records'
 import { OrderStatus } from '../statuses'
 import { OrderRemarks } from './OrderRemarks'
-import { PlannedOrder } from './PlannedOrder'
+import { PlannedOrder, useCompletionDraft } from './PlannedOrder'
 
 export function ProductionOrderDialog({ orderId, onClose }: { orderId: number; onClose: () => void }) {
   const read = useOrder(orderId)
   const order = read.data
   const writing = useProductionWrite()
+  const form = useCompletionDraft()
+  const isUnsaved = order !== undefined && isPlanned(order) && form.isDirty
   return (
     <Dialog
       icon={ClipboardList}
@@ -22,11 +25,16 @@ export function ProductionOrderDialog({ orderId, onClose }: { orderId: number; o
       subtitle={order ? order.finished_name || 'Виробниче замовлення' : '…'}
       maxWidth={540}
       isBusy={writing.isBusy}
+      mayClose={() => !isUnsaved || confirm(DISCARD_QUESTION)}
       onClose={onClose}
     >
       <Loaded read={read}>
         {(loaded) =>
-          isPlanned(loaded) ? <PlannedOrder order={loaded} writing={writing} /> : <EndedOrder order={loaded} />
+          isPlanned(loaded) ? (
+            <PlannedOrder order={loaded} form={form} writing={writing} />
+          ) : (
+            <EndedOrder order={loaded} />
+          )
         }
       </Loaded>
     </Dialog>

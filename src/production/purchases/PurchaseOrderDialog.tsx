@@ -3,9 +3,10 @@ import { useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
-import { decimalOrZero, formatQty, formatUahSign } from '../figures'
+import { decimalOrZero, formatQty, formatUahSign, isBlank } from '../figures'
 import { LineInput } from '../LineEditor'
 import { debtTone, Rows, Toned } from '../pieces'
 import { cancelPurchase, payPurchase, receivePurchase, useProductionWrite, usePurchase } from '../productionData'
@@ -15,6 +16,8 @@ import { PurchaseStatus } from '../statuses'
 export function PurchaseOrderDialog({ purchaseId, onClose }: { purchaseId: number; onClose: () => void }) {
   const read = usePurchase(purchaseId)
   const writing = useProductionWrite()
+  /** What has arrived, by the id of its line. */
+  const [typed, setTyped] = useState<TypedQuantities>({})
   return (
     <Dialog
       icon={ShoppingCart}
@@ -22,25 +25,32 @@ export function PurchaseOrderDialog({ purchaseId, onClose }: { purchaseId: numbe
       subtitle={read.data ? (read.data.supplier_name ?? 'Без постачальника') : '…'}
       maxWidth={560}
       isBusy={writing.isBusy}
+      mayClose={() => Object.values(typed).every(isBlank) || confirm(DISCARD_QUESTION)}
       onClose={onClose}
     >
-      <Loaded read={read}>{(purchase) => <Purchase purchase={purchase} writing={writing} />}</Loaded>
+      <Loaded read={read}>
+        {(purchase) => <Purchase purchase={purchase} typed={typed} onTyped={setTyped} writing={writing} />}
+      </Loaded>
     </Dialog>
   )
 }
 
+type TypedQuantities = Readonly<Record<number, string>>
 interface Props {
   purchase: PurchaseOrderRecord
   writing: Write
 }
-function Purchase({ purchase, writing }: Props) {
+interface PurchaseProps extends Props {
+  typed: TypedQuantities
+  onTyped: (typed: TypedQuantities) => void
+}
+function Purchase({ purchase, typed, onTyped, writing }: PurchaseProps) {
   const { id, status, goods_total, extra_cost, total_cost, items, note } = purchase
   const { write, isBusy, error, setError } = writing
-  const [typed, setTyped] = useState<Record<number, string>>({})
 
   async function receive(lines?: Parameters<typeof receivePurchase>[1]) {
     if (lines?.length === 0) return setError('Вкажи скільки приймаєш')
-    if (await write(() => receivePurchase(id, lines), { key: 'receive' })) setTyped({})
+    if (await write(() => receivePurchase(id, lines), { key: 'receive' })) onTyped({})
   }
   const typedLines = items
     .filter((line) => line.qty_remaining > 0)
@@ -81,7 +91,7 @@ function Purchase({ purchase, writing }: Props) {
                   label={`Прийняти: ${line.material_code}`}
                   placeholder={`+${formatQty(line.qty_remaining)}`}
                   value={typed[line.id] ?? ''}
-                  onChange={(text) => setTyped({ ...typed, [line.id]: text })}
+                  onChange={(text) => onTyped({ ...typed, [line.id]: text })}
                 />
               )}
             </li>

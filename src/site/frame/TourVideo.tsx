@@ -1,3 +1,4 @@
+import { playableFilm } from '@/core/film'
 import { tourVideoSources } from '../content/films'
 
 const VISIBLE_SHARE = 0.35
@@ -17,12 +18,16 @@ function playWhileVisible(video: HTMLVideoElement) {
 }
 
 export function TourVideo({ name, label = '' }: { name: string; label?: string }) {
+  const { src, poster } = tourVideoSources(name)
   return (
     <div className="site-clip">
       <video
         key={name}
         ref={playWhileVisible}
-        {...tourVideoSources(name)}
+        src={playableFilm(src)}
+        poster={poster}
+        // The browser takes the poster away before a slow machine has the first frame.
+        style={{ background: `center / cover url(${poster})` }}
         aria-label={label}
         muted
         loop

@@ -1,5 +1,6 @@
 import { Play } from 'lucide-react'
 import { type RefObject, useEffect } from 'react'
+import { playableFilm } from '@/core/film'
 import { HERO_VIDEO_POSTER, HERO_VIDEO_SRC } from '../content/films'
 
 /** With what older Safari and the iPhone have in place of the standard. */
@@ -38,7 +39,7 @@ export function HeroVideo({ film }: { film: RefObject<HTMLVideoElement | null> }
       <video
         ref={film}
         className="kx-hero-video"
-        src={HERO_VIDEO_SRC}
+        src={playableFilm(HERO_VIDEO_SRC)}
         poster={HERO_VIDEO_POSTER}
         preload="metadata"
         playsInline

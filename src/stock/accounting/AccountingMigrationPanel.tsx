@@ -8,7 +8,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { bookMoney, debtMoney, type SupplierOpeningPreview } from '../accounting'
-import { LineText, Toned } from '../pieces'
+import { LineText, ScrollList, Toned } from '../pieces'
 import { moveOpeningDebts, previewOpeningDebts } from './accountingData'
 
 const MOST_SHOWN = 50
@@ -112,7 +112,7 @@ const DebtsPreview = ({ count, we_owe, prepaid, items }: SupplierOpeningPreview)
       У файлі {count} постачальників: ми винні {bookMoney(we_owe)}
       {Boolean(prepaid) && `, передоплата ${bookMoney(prepaid)}`}.
     </Note>
-    <ul className="stk-lines" data-scrolls>
+    <ScrollList label="Борги у файлі">
       {items.slice(0, MOST_SHOWN).map(({ name, debt }) => (
         <li key={name} className="stk-line">
           <LineText name={name} />
@@ -121,6 +121,6 @@ const DebtsPreview = ({ count, we_owe, prepaid, items }: SupplierOpeningPreview)
           </Toned>
         </li>
       ))}
-    </ul>
+    </ScrollList>
   </>
 )

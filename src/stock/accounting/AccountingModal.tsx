@@ -2,6 +2,7 @@ import { BookOpen } from 'lucide-react'
 import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { normKey } from '@/core/format'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Note } from '@/ui_kit/Note'
 import { ACCOUNTING_TABS, type AccountingTab, bookMoney, type PostedReceipt } from '../accounting'
@@ -38,8 +39,8 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
   // Kept here, so that a long receipt and its posting outlast a look at another tab.
   const [draft, setDraft] = useState(blankReceipt)
   const posting = useWrite({ otherwise: byStatus, reread: rereadAccounting })
-  const mayLeave = () =>
-    !draft.lines.some(({ sku }) => sku.trim()) || confirm('Накладну не проведено — введене буде втрачено. Закрити?')
+  const mayDrop = (question: string) => !draft.lines.some(({ sku }) => sku.trim()) || confirm(question)
+  const mayLeave = () => mayDrop('Накладну не проведено — введене буде втрачено. Закрити?')
 
   function choose(chosen: AccountingTab) {
     setTab(chosen)
@@ -51,7 +52,11 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
     setDraft(blankReceipt())
   }
   function handleNewReceipt(supplier: string) {
-    setDraft({ ...draft, supplier })
+    const { supplier: begunFor } = draft
+    // Else the goods of one supplier would be booked as a debt to another.
+    const isOthers = begunFor.trim() !== '' && normKey(begunFor) !== normKey(supplier)
+    if (isOthers && !mayDrop(`Накладну від «${begunFor}» не проведено — введене буде втрачено. Почати нову?`)) return
+    setDraft({ ...(isOthers ? blankReceipt() : draft), supplier })
     choose('receipt')
   }
   const openReceipt = (receipt: number) => setView({ ...view, receipt })

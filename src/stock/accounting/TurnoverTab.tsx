@@ -12,6 +12,7 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { bookMoney, TURNOVER_COLUMNS, type TurnoverColumn, type TurnoverReport, type TurnoverRow } from '../accounting'
 import { Figure, LineText, Toned } from '../pieces'
+import { shownSku } from '../stock'
 import { downloadTurnover, useTurnover } from './accountingData'
 
 const FIRST_ROWS = 100
@@ -107,7 +108,7 @@ const TurnoverTable = ({ rows }: { rows: TurnoverRow[] }) => (
           <tr key={row.sku}>
             <td>
               <LineText name={row.name}>
-                <span className="kx-mono">{row.sku}</span>
+                <span className="kx-mono">{shownSku(row.sku)}</span>
               </LineText>
             </td>
             {TURNOVER_COLUMNS.map(({ key }) => (
@@ -130,7 +131,7 @@ const TurnoverList = ({ rows }: { rows: TurnoverRow[] }) => (
         <li key={row.sku} className="stk-line">
           <span className="stk-text">
             <span title={row.name}>{row.name}</span>
-            <small className="kx-mono">{row.sku}</small>
+            <small className="kx-mono">{shownSku(row.sku)}</small>
             <span>
               {shown('start')} → <b>{shown('end')}</b> шт · +{shown('in')} / −{shown('sold')}
               {Boolean(row.returned) && ` / ↺${shown('returned')}`}

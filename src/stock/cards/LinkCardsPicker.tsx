@@ -12,7 +12,7 @@ import { SearchBox } from '@/ui_kit/SearchBox'
 import { Thumb } from '@/ui_kit/Thumb'
 import { cardChannel } from '../cardRules'
 import { LineText } from '../pieces'
-import { priceRowKey, type SkuLinkCard } from '../stock'
+import { isNoSkuKey, priceRowKey, type SkuLinkCard } from '../stock'
 import { linkCards, useLinkableCards } from './cardData'
 
 const aboutCard = ({ marketplace, shop_name, sku, orig_sku, qty }: SkuLinkCard) =>
@@ -51,7 +51,7 @@ export default function LinkCardsPicker({ sku, onClose }: { sku: string; onClose
     <FormDialog
       icon={Link2}
       title="Привʼязати картку"
-      subtitle={`До артикулу ${sku} — один залишок і одне списання`}
+      subtitle={`До ${isNoSkuKey(sku) ? 'товару без артикулу' : `артикулу ${sku}`} — один залишок і одне списання`}
       maxWidth={560}
       zIndex={1330}
       submitLabel={chosen.length > 0 ? `Привʼязати ${chosen.length}` : 'Оберіть картки'}
@@ -90,6 +90,7 @@ export default function LinkCardsPicker({ sku, onClose }: { sku: string; onClose
                   <Thumb url={card.image_url} size={38} />
                   <LineText name={card.name}>{aboutCard(card)}</LineText>
                   <KXCheck
+                    ariaLabel={dotted(card.name, aboutCard(card))}
                     checked={besides(card).length < chosen.length}
                     onChange={(isTicked) => setChosen(isTicked ? [...chosen, card] : besides(card))}
                   />

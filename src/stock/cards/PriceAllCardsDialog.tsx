@@ -11,7 +11,13 @@ import { useSelection } from '@/ui_kit/useSelection'
 import { discountLabel, kastaPromoWarning, priceableCards, promBasePrice } from '../cardPrices'
 import { cardChannel, startingPrice, wholePrice } from '../cardRules'
 import { Toned } from '../pieces'
-import { type MarketplaceCardRecord, type MasterStockRecord, type PriceAllResult, priceRowKey } from '../stock'
+import {
+  articleText,
+  type MarketplaceCardRecord,
+  type MasterStockRecord,
+  type PriceAllResult,
+  priceRowKey,
+} from '../stock'
 import { onlyAmount } from '../typed'
 import { setPriceOfCards } from './cardData'
 
@@ -34,7 +40,7 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
     <FormDialog
       icon={Tag}
       title="Ціна на всіх майданчиках"
-      subtitle={dotted(`Артикул ${it.sku}`, it.name?.slice(0, 40))}
+      subtitle={dotted(articleText(it.sku), it.name?.slice(0, 40))}
       submitLabel="Змінити на всіх"
       busyLabel="Змінюю…"
       cancelLabel={results ? 'Закрити' : 'Скасувати'}
@@ -61,7 +67,12 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
           return (
             // biome-ignore lint/a11y/noLabelWithoutControl: the box inside is its control
             <label key={key} className="stk-line" data-dimmed={(isLocked && !result) || undefined}>
-              <KXCheck checked={chosen.has(key)} disabled={isLocked || isBusy} onChange={() => chosen.toggle(key)} />
+              <KXCheck
+                ariaLabel={dotted(label, card.shop_name, card.name)}
+                checked={chosen.has(key)}
+                disabled={isLocked || isBusy}
+                onChange={() => chosen.toggle(key)}
+              />
               <span className="stk-text">
                 <span>
                   <b style={{ color }}>{label}</b> {card.shop_name && `· ${card.shop_name}`}

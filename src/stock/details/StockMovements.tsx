@@ -9,7 +9,7 @@ import { deleteBatch, useBatches } from '../batchData'
 import { batchTotals, isBoughtAbroad, usedOf } from '../batches'
 import { fullDay } from '../expiry'
 import { entryLabel, isListedEntry, isRepeat } from '../ledger'
-import { MarketplaceName, Toned } from '../pieces'
+import { MarketplaceName, ScrollList, Toned } from '../pieces'
 import type { BatchRecord, StockLedgerEntry } from '../stock'
 import { signed } from '../stockList'
 import { useLedger } from './detailsData'
@@ -37,22 +37,22 @@ export function StockMovements({ sku }: { sku: string }) {
               </h3>
               <Loaded read={batches} empty="Партій ще немає. Додай через «+» біля товару.">
                 {(all) => (
-                  <ul className="stk-lines" data-scrolls>
+                  <ScrollList label="Партії">
                     {all.map((batch) => (
                       <LedgerBatchRow key={batch.id} batch={batch} />
                     ))}
-                  </ul>
+                  </ScrollList>
                 )}
               </Loaded>
             </section>
             <section className="stk-stack">
               <h3 className="stk-heading">Рух складу · {listed.length}</h3>
               {listed.length === 0 && <p className="kx-hint">Рухів ще не було.</p>}
-              <ul className="stk-lines" data-scrolls>
+              <ScrollList label="Рух складу">
                 {listed.map((entry) => (
                   <LedgerEntryRow key={entry.id} entry={entry} isRepeated={isRepeat(entry, items)} />
                 ))}
-              </ul>
+              </ScrollList>
             </section>
           </div>
         )

@@ -3,7 +3,7 @@ import { parseDateNoon } from '@/core/dayTexts'
 import { formatNumber } from '@/core/format'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded } from '@/ui_kit/Loaded'
-import { Figure } from '../pieces'
+import { Figure, ScrollList } from '../pieces'
 import type { SalesHistoryRecord } from '../stock'
 import { useSalesHistory } from './detailsData'
 
@@ -59,7 +59,7 @@ function Days({ daily }: Pick<SalesHistoryRecord, 'daily'>) {
   return (
     <section className="stk-stack">
       <h3 className="stk-heading">По днях ({daily.length})</h3>
-      <ul className="stk-lines" data-scrolls>
+      <ScrollList label="Продажі по днях">
         {daily.map(({ date, total_qty, total_revenue, entries = [] }) => (
           <li key={date} className="stk-line stock-day">
             <b className="stock-sold">
@@ -81,7 +81,7 @@ function Days({ daily }: Pick<SalesHistoryRecord, 'daily'>) {
             ))}
           </li>
         ))}
-      </ul>
+      </ScrollList>
     </section>
   )
 }

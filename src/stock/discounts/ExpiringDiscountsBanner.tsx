@@ -10,8 +10,8 @@ import { DateField } from '@/ui_kit/DateField'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Note } from '@/ui_kit/Note'
 import { Thumb } from '@/ui_kit/Thumb'
-import { LineText } from '../pieces'
-import type { ExpiringDiscounts } from '../stock'
+import { LineText, ScrollList } from '../pieces'
+import { type ExpiringDiscounts, shownSku } from '../stock'
 import { renewDiscounts, useExpiringDiscounts } from './discountData'
 
 const USUAL_TERM_DAYS = 30
@@ -78,18 +78,18 @@ const DiscountsList = ({ items, onClose }: { items: ExpiringDiscounts['items']; 
     onClose={onClose}
   >
     <div className="lg-body stk-body">
-      <ul className="stk-lines" data-scrolls>
+      <ScrollList label="Знижки що закінчуються">
         {items.map(({ product_id, image, name, sku, shop_name, disc_value, disc_type }) => (
           <li key={`${shop_name} ${sku} ${product_id}`} className="stk-line">
             <Thumb url={image} size={34} />
             <LineText name={name}>
-              <span className="kx-mono">{sku}</span>
+              <span className="kx-mono">{shownSku(sku)}</span>
               {shop_name && ` · ${shop_name}`}
             </LineText>
             {typeof disc_value === 'number' && <b>{`−${disc_value}${disc_type === 'percent' ? '%' : '₴'}`}</b>}
           </li>
         ))}
-      </ul>
+      </ScrollList>
     </div>
   </Dialog>
 )

@@ -6,12 +6,13 @@ import { dotted, formatSum, parseAmount } from '@/core/format'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, FieldRow, TextField } from '@/ui_kit/Field'
+import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { DigitsField } from '@/ui_kit/NumberFields'
 import { Thumb } from '@/ui_kit/Thumb'
 import { shortDay } from '../expiry'
 import { CurrencyChoice, FigureInput, IconButton, LineText } from '../pieces'
-import { type IncomingGoodsRecord, type PurchaseCurrency, stillOnTheWay } from '../stock'
+import { type IncomingGoodsRecord, type PurchaseCurrency, shownSku, stillOnTheWay } from '../stock'
 import { useDollarRate, useIncoming } from '../stockData'
 import { parseWhole } from '../typed'
 import { addIncoming, changeOrderedQty, dropIncoming, receiveIncoming, rereadIncoming } from './incomingData'
@@ -25,6 +26,7 @@ interface Props {
 /** What is ordered from suppliers and has not arrived yet. */
 export default function IncomingGoodsDialog({ prefill, onClose }: Props) {
   const incoming = useIncoming()
+  const [texts, setTexts] = useState(() => blankTexts(prefill))
   const writing = useWrite({ otherwise: 'помилка', reread: rereadIncoming })
   return (
     <Dialog
@@ -33,10 +35,11 @@ export default function IncomingGoodsDialog({ prefill, onClose }: Props) {
       subtitle="Замовив і чекаєш · оприбуткуй коли прийде"
       maxWidth={640}
       isBusy={writing.isBusy}
+      mayClose={() => !(texts.qty || texts.price || texts.supplier) || confirm(DISCARD_QUESTION)}
       onClose={onClose}
     >
       <div className="lg-body stk-body">
-        <IncomingForm prefill={prefill} writing={writing} />
+        <IncomingForm prefill={prefill} texts={texts} onTexts={setTexts} writing={writing} />
         <Loaded read={incoming} empty="Поки нічого не їде. Додай товар формою вище або самольотиком у рядку товару.">
           {(records) => (
             <ul className="stk-lines">
@@ -51,15 +54,21 @@ export default function IncomingGoodsDialog({ prefill, onClose }: Props) {
   )
 }
 
-function IncomingForm({ prefill, writing }: Pick<Props, 'prefill'> & { writing: Write }) {
-  const blank = { sku: prefill?.sku ?? '', qty: '', price: '', supplier: '' }
-  const [texts, setTexts] = useState(blank)
+const blankTexts = (prefill: Props['prefill']) => ({ sku: prefill?.sku ?? '', qty: '', price: '', supplier: '' })
+type Texts = ReturnType<typeof blankTexts>
+
+interface FormProps extends Pick<Props, 'prefill'> {
+  texts: Texts
+  onTexts: (change: (texts: Texts) => Texts) => void
+  writing: Write
+}
+function IncomingForm({ prefill, texts, onTexts, writing }: FormProps) {
   const [currency, setCurrency] = useState<PurchaseCurrency>('UAH')
   const rate = useDollarRate()
   const isAdding = writing.isRunning('add')
   const fieldOf = (name: keyof typeof texts) => ({
     value: texts[name],
-    onChange: (text: string) => setTexts({ ...texts, [name]: text }),
+    onChange: (text: string) => onTexts((now) => ({ ...now, [name]: text })),
   })
 
   async function handleSubmit(event: FormEvent) {
@@ -69,13 +78,20 @@ function IncomingForm({ prefill, writing }: Pick<Props, 'prefill'> & { writing: 
     if (!qty) return writing.setError('Кількість має бути > 0')
     const terms = { unit_cost: parseAmount(texts.price) ?? 0, currency, supplier_name: texts.supplier || undefined }
     const add = () => addIncoming({ sku, name: prefill?.name || undefined, qty, ...terms })
-    if (await writing.write(add, { key: 'add' })) setTexts((now) => (now === texts ? blank : now))
+    if (await writing.write(add, { key: 'add' })) onTexts((now) => (now === texts ? blankTexts(prefill) : now))
   }
 
   return (
     <form className="stk-stack" onSubmit={handleSubmit}>
       <FieldRow>
-        <TextField {...fieldOf('sku')} isMono label="Артикул" placeholder="напр. il0147" disabled={Boolean(prefill)} />
+        <TextField
+          {...fieldOf('sku')}
+          isMono
+          label="Артикул"
+          placeholder="напр. il0147"
+          disabled={Boolean(prefill)}
+          value={prefill ? shownSku(prefill.sku) : texts.sku}
+        />
         <DigitsField {...fieldOf('qty')} label="Кількість" placeholder="10" />
       </FieldRow>
       {prefill && <p className="kx-hint stk-cut">{prefill.name}</p>}
@@ -115,7 +131,7 @@ function priceText({ unit_cost, currency }: IncomingGoodsRecord): string {
 
 function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writing: Write }) {
   const { id, sku, image_url, qty_ordered, supplier_name, ordered_at } = record
-  const name = record.name || sku
+  const name = record.name || shownSku(sku)
   const disabled = writing.isRunning(id)
   const run = (work: () => Promise<unknown>) => writing.write(work, { key: id })
 
@@ -126,7 +142,7 @@ function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writin
   return (
     <li className="stk-line" data-wraps>
       <Thumb url={image_url} size={38} />
-      <LineText name={name}>{dotted(sku, priceText(record), supplier_name, shortDay(ordered_at))}</LineText>
+      <LineText name={name}>{dotted(shownSku(sku), priceText(record), supplier_name, shortDay(ordered_at))}</LineText>
       <IconButton
         icon={Minus}
         title="Прибрати 1 шт з дороги"

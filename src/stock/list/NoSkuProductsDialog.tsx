@@ -2,7 +2,7 @@ import { TriangleAlert } from 'lucide-react'
 import { safeHref } from '@/core/safeLink'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Thumb } from '@/ui_kit/Thumb'
-import { LineText, MarketplaceName } from '../pieces'
+import { LineText, MarketplaceName, ScrollList } from '../pieces'
 import type { NoSkuItem } from '../stock'
 
 export default function NoSkuProductsDialog({ items, onClose }: { items: NoSkuItem[]; onClose: () => void }) {
@@ -15,7 +15,7 @@ export default function NoSkuProductsDialog({ items, onClose }: { items: NoSkuIt
       onClose={onClose}
     >
       <div className="lg-body stk-body">
-        <ul className="stk-lines" data-scrolls>
+        <ScrollList label="Товари без артикулу">
           {items.map(({ id, marketplace, shop_name, name, image, qty, url }) => (
             <li key={`${marketplace} ${shop_name} ${id}`} className="stk-line">
               <Thumb url={image} size={34} />
@@ -33,7 +33,7 @@ export default function NoSkuProductsDialog({ items, onClose }: { items: NoSkuIt
               </span>
             </li>
           ))}
-        </ul>
+        </ScrollList>
       </div>
     </Dialog>
   )

@@ -5,7 +5,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LineText, Toned } from '../pieces'
-import type { ReconcileReport, ReconcileShop } from '../stock'
+import { type ReconcileReport, type ReconcileShop, shownSku } from '../stock'
 import { runReconcile } from './attentionData'
 
 type Shops = [heading: string, shop: ReconcileShop][]
@@ -87,7 +87,8 @@ function ShopLine({ heading, shop, isFixed }: { heading: string; shop: Reconcile
 
 const Differences = ({ shops }: { shops: Shops }) => (
   <>
-    <div className="stk-table-box">
+    {/* biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be reachable by keyboard */}
+    <section className="stk-table-box" aria-label="Розбіжності" tabIndex={0}>
       <table className="kx-table">
         <thead>
           <tr>
@@ -102,7 +103,7 @@ const Differences = ({ shops }: { shops: Shops }) => (
               <tr key={`${heading} ${sku}`}>
                 <td>
                   <LineText name={cards[0]?.name || sku}>
-                    SKU {sku} · {shop_name}
+                    SKU {shownSku(sku)} · {shop_name}
                   </LineText>
                 </td>
                 <td className="num">
@@ -124,7 +125,7 @@ const Differences = ({ shops }: { shops: Shops }) => (
           )}
         </tbody>
       </table>
-    </div>
+    </section>
     <p className="kx-hint">
       Каноном береться master_stock.qty (склад) — пушиться на ВСІ листинги цього SKU на ВСІХ ФОПах (Prom + Розетка).
     </p>

@@ -4,7 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
-import { type CardQtyConflict, priceRowKey } from '../stock'
+import { articleText, type CardQtyConflict, priceRowKey, shownSku } from '../stock'
 import { sendStockQty } from '../stockData'
 import type { Outcome } from '../stockList'
 import { parseWhole } from '../typed'
@@ -25,14 +25,14 @@ export default function QtyConflictDialog({ conflict: { sku, cards, qty: asked }
     write(async () => {
       const { errors = [] } = await sendStockQty(sku, qty, true)
       if (errors.length > 0) throw new Error(errors.join('\n'))
-      onDone({ ok: true, msg: `${sku}: ${qty} шт на всіх картках` })
+      onDone({ ok: true, msg: `${shownSku(sku)}: ${qty} шт на всіх картках` })
     })
 
   return (
     <FormDialog
       icon={Package}
       title="На картках різна кількість"
-      subtitle={`Артикул ${sku}`}
+      subtitle={articleText(sku)}
       maxWidth={480}
       submitLabel={qty < 0 ? 'Поставити на всіх' : `Поставити ${qty} на всіх`}
       busyLabel="Записуємо…"

@@ -4,16 +4,16 @@ import { useWrite } from '@/core/api/useWrite'
 import { Pill } from '@/ui_kit/Pill'
 import { useCopied } from '@/ui_kit/useCopied'
 import { rowExpiry } from '../expiry'
-import { isNoSkuKey, type MasterStockRecord } from '../stock'
+import { articleText, isNoSkuKey, type MasterStockRecord } from '../stock'
 import { saveOnOrder } from '../stockData'
 
 export function SkuChip({ sku }: { sku: string }) {
   const { isCopied, copy } = useCopied(1_200)
-  if (!sku || isNoSkuKey(sku)) return <span>{sku ? 'Без артикулу' : 'Артикул —'}</span>
+  if (!sku || isNoSkuKey(sku)) return <span>{articleText(sku)}</span>
   const title = isCopied ? 'Скопійовано!' : 'Копіювати артикул'
   return (
     <span className="stock-sku">
-      <span>Артикул {sku}</span>
+      <span>{articleText(sku)}</span>
       <button type="button" className="stk-quiet" title={title} aria-label={title} onClick={() => copy(sku)}>
         {isCopied ? <Check size={12} /> : <Copy size={12} />}
       </button>

@@ -2,7 +2,8 @@ import { useMemo } from 'react'
 import { errorText } from '@/core/api/failures'
 import { formatSum, parseAmount } from '@/core/format'
 import type { OpenDialog } from '../list/StockDialogs'
-import { differingCards, refreshStock, sendStockCost, sendStockDelta, sendStockQty, showQtyAhead } from '../stockData'
+import { shownSku } from '../stock'
+import { differingCards, sendStockCost, sendStockDelta, sendStockQty, showQtyAhead } from '../stockData'
 import { type Outcome, outcomeOf } from '../stockList'
 
 /** A second press on "−" within this time after the answer is a slip of the finger. */
@@ -17,12 +18,11 @@ function rowActions(tell: (outcome: Outcome) => void, open: (dialog: OpenDialog)
     try {
       const result = await sendStockQty(sku, qty)
       const pushed = (result.listings_pushed_prom ?? 0) + (result.listings_pushed_rozetka ?? 0)
-      tell(outcomeOf(`${sku}: → ${result.new_qty} шт (пушнуто на ${pushed} listings)`, result))
+      tell(outcomeOf(`${shownSku(sku)}: → ${result.new_qty} шт (пушнуто на ${pushed} listings)`, result))
     } catch (problem) {
       const cards = differingCards(problem)
       if (cards) open({ kind: 'conflict', conflict: { sku, qty, cards } })
       else tellFailure(problem)
-      await refreshStock()
     }
   }
 
@@ -32,10 +32,9 @@ function rowActions(tell: (outcome: Outcome) => void, open: (dialog: OpenDialog)
     void showQtyAhead(sku, (qty) => Math.max(0, qty + delta))
     try {
       const result = await sendStockDelta(sku, delta)
-      tell(outcomeOf(`${sku}: ${result.old_qty} → ${result.new_qty} шт`, result))
+      tell(outcomeOf(`${shownSku(sku)}: ${result.old_qty} → ${result.new_qty} шт`, result))
     } catch (problem) {
       tellFailure(problem)
-      await refreshStock()
     }
     setTimeout(() => inFlight.delete(sku), DELTA_REST_MS)
   }

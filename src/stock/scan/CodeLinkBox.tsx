@@ -5,6 +5,7 @@ import { SearchBox } from '@/ui_kit/SearchBox'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { ScannedGoods } from '../intake'
 import { LineText } from '../pieces'
+import { shownSku } from '../stock'
 import { useStockSearch } from '../stockData'
 
 interface Props {
@@ -49,7 +50,7 @@ export function CodeLinkBox({ code, onPick, onSkip }: Props) {
                   >
                     <Thumb url={image} size={34} />
                     <LineText name={name}>
-                      {sku} · {qty ?? 0} шт
+                      {shownSku(sku)} · {qty ?? 0} шт
                     </LineText>
                   </button>
                 )

@@ -9,6 +9,7 @@ import { Thumb } from '@/ui_kit/Thumb'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
 import { type IntakeLine, intakeItems, type ScannedGoods, withUnit } from '../intake'
 import { FigureInput, IconButton, LineText } from '../pieces'
+import { shownSku } from '../stock'
 import { rereadStock } from '../stockData'
 import { CodeLinkBox } from './CodeLinkBox'
 import { linkCode, resolveCode, takeIntoStock } from './scanData'
@@ -20,6 +21,8 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
   const [lines, setLines] = useState<IntakeLine[]>([])
   const [unknownCode, setUnknownCode] = useState<string | null>(null)
   const [message, setMessage] = useState<ScanMessage>()
+  /** Codes whose goods are still asked for: the list is not whole before that. */
+  const [awaited, setAwaited] = useState(0)
   const { write, isBusy, error } = useWrite({ staysBusy: true, otherwise: 'помилка', reread: rereadStock })
   const warn = (text: string) => setMessage({ tone: 'warning', text: `⚠ ${text}` })
   const reader = useCodeReader({ onCode: handleCode, onProblem: (problem) => warn(CAMERA_PROBLEMS[problem]) })
@@ -33,6 +36,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
   async function handleCode(code: string) {
     // The list has been sent: a unit added now would look counted, and not be.
     if (isBusy) return
+    setAwaited((count) => count + 1)
     try {
       const goods = await resolveCode(code)
       if (goods.found) return addUnit(goods)
@@ -40,6 +44,8 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
       warn(`Новий код ${code} — привʼяжи до товару`)
     } catch {
       warn('Помилка зчитування')
+    } finally {
+      setAwaited((count) => count - 1)
     }
   }
   function handleLink(code: string, goods: ScannedGoods) {
@@ -103,7 +109,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
             <button
               type="button"
               className="lg-btn primary"
-              disabled={isBusy || units === 0}
+              disabled={isBusy || units === 0 || awaited > 0}
               onClick={() => write(() => takeIntoStock(intakeItems(lines)).then(close))}
             >
               {isBusy ? 'Зберігаю…' : `Прийняти ${units} шт`}
@@ -118,7 +124,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
 const Line = ({ line, onChange }: { line: IntakeLine; onChange: (line: IntakeLine | null) => void }) => (
   <li className="stk-line" data-wraps>
     <Thumb url={line.image} size={38} />
-    <LineText name={line.name}>{line.sku}</LineText>
+    <LineText name={line.name}>{shownSku(line.sku)}</LineText>
     <FigureInput
       className="kx-input scan-cost"
       label="Собівартість за штуку"

@@ -60,6 +60,8 @@
     'error',
     (event) => {
       const element = event.target as Partial<HTMLScriptElement & HTMLLinkElement> | null
+      // Firefox fails the preload of a module that it already has; a missing module fails its script or import too.
+      if (element?.rel === 'modulepreload') return
       const source = String(event.filename || element?.src || element?.href || '')
       const message = String(event.message || '')
       if (!isOwnFile(source) && message.indexOf('assets/') < 0) return
