@@ -11,7 +11,7 @@ export default [
     steps: async (page) => {
       await openOrder(page)
       await page
-        .getByRole('button', { name: /^(Прийняти|Змінити статус)/ })
+        .getByRole('button', { name: /^(Прийняти (або|\/) скасувати|Змінити статус)$/ })
         .first()
         .click()
     },
