@@ -57,7 +57,8 @@ export default [
   owner(
     'alerts-connected',
     async (page) => {
-      await answered(page, '**/api/me/telegram', { json: TWO_CHATS })
+      await page.route('**/api/me/telegram', (route) => route.fulfill({ json: TWO_CHATS }))
+      await page.goto('/?settings=notify')
       await page.getByRole('button', { name: 'Додати ще чат' }).click()
     },
     '/?settings=notify',

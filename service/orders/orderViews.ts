@@ -19,11 +19,12 @@ import { shownNumber } from './orderNumbers'
 function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
   if (!parcel) return null
   const { category, label, actual_at, scheduled_at, paid_from, storage_price = 0 } = parcel
+  const isOnItsWay = category === 'created' || category === 'in_transit'
   return {
     category,
     label,
     ...(actual_at ? { actual: shownDay(actual_at) } : {}),
-    ...(scheduled_at ? { scheduled: shownDay(scheduled_at) } : {}),
+    ...(scheduled_at && isOnItsWay ? { scheduled: shownDay(scheduled_at) } : {}),
     storage: paid_from && category === 'arrived' ? { paid_from, price: storage_price } : null,
   }
 }

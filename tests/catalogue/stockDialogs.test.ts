@@ -26,6 +26,23 @@ test('a refused kit keeps its rows, and a saved one tells its new stock', async 
   await expect(page.getByText('Комплект ПАРА збережено. Залишок комплекту: 0 → 12 шт')).toBeVisible()
 })
 
+test('a half-written kit outlives Escape and another kit', async ({ page }) => {
+  await openFromStock(page, 'Комплекти')
+  await press(page, 'Створити комплект')
+  const article = page.getByPlaceholder('Напр. КОСТЮМ-1')
+  await article.fill('пара')
+  const questions: string[] = []
+  page.on('dialog', (question) => {
+    questions.push(question.message())
+    return question.dismiss()
+  })
+  await page.getByRole('heading', { name: 'Новий комплект' }).click()
+  await page.keyboard.press('Escape')
+  await page.getByTitle('Змінити складові').first().click()
+  await expect(article).toHaveValue('пара')
+  expect(questions).toHaveLength(2)
+})
+
 test('sure pairs are confirmed at once, and their file is saved', async ({ page }) => {
   await openFromStock(page, 'Зведення артикулів')
   await press(page, 'Позначити всі впевнені')

@@ -141,10 +141,28 @@ test("the first message to an order's buyer begins a thread", async ({ page }) =
   const [order] = (await list.json()).items
   await page.addInitScript((id) => localStorage.setItem('draft_chat_for_order', id), String(order.id))
   await page.goto('/#chats')
-  await page.getByRole('textbox', { name: 'Перше повідомлення' }).fill('Чи все гаразд із замовленням?')
+  const first = page.getByRole('textbox', { name: 'Перше повідомлення' })
+  await first.fill('Чи все гаразд із замовленням?')
+  await page.goto('/#invoices')
+  await expect(first).toBeHidden()
+  await page.evaluate((id) => localStorage.setItem('draft_chat_for_order', id), String(order.id))
+  await page.goto('/#chats')
+  await expect(first).toHaveValue('Чи все гаразд із замовленням?')
   await press(page, 'Надіслати')
   await expect(messages(page)).toContainText('Чи все гаразд')
   await expect(row(page, `#${order.order_id}`)).toBeVisible()
+})
+
+test('the conversations stay in sight, at rest, until another channel has answered', async ({ page }) => {
+  await openThread(page)
+  const release = await holdAnswers(page, '**/api/chats?*marketplace=olx')
+  await page.getByText('OLX 1', { exact: true }).first().click()
+  const list = page.locator('section.chats-list')
+  await expect(list).toHaveAttribute('inert')
+  await expect(list).toContainText('Ірина Мельник')
+  release()
+  await expect(list).not.toContainText('Ірина Мельник')
+  await expect(row(page, 'Тарас')).toBeVisible()
 })
 
 test('an inbox that could not be read is not shown as empty', async ({ page }) => {

@@ -60,6 +60,15 @@ test('three scans, a discount and cash: order, receipt and stock agree', async (
   await expect(page.locator('body')).toContainText(/ЗНИЖКА\s*−30,00\s*СУМА\s*169,99 ГРН.*Готівка/s)
 })
 
+test('on a phone the change comes into view with the sale', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  const { goods } = await openCounter(page)
+  for (const item of goods) await scan(page, item)
+  await page.getByLabel('Отримано готівкою').fill('50000')
+  await sell(page)
+  await expect(page.getByText('Решта: ')).toBeInViewport()
+})
+
 test('a sale whose answer is cut off is found, and what was scanned meanwhile stays', async ({ page }) => {
   const { goods, newSales } = await openCounter(page)
   await scan(page, goods[0])

@@ -107,11 +107,13 @@ test('a call is asked for on a phone', async ({ page }) => {
 })
 
 test('preferences that could not be read are not shown as switched off', async ({ page }) => {
-  await page.route('**/api/me/ui-prefs', (route) => route.abort())
+  let isDown = true
+  await page.route('**/api/me/ui-prefs', (route) => (isDown ? route.abort() : route.continue()))
   await openSection(page, 'Інтерфейс')
   await expect(button(page, 'Спробувати ще раз')).toBeVisible()
   await expect(page.getByText('Без копійок')).toHaveCount(0)
-  await page.unroute('**/api/me/ui-prefs')
-  await button(page, 'Спробувати ще раз').click()
+  isDown = false
+  // At once: the formats of money read the same answer, and try again by themselves.
+  await button(page, 'Спробувати ще раз').dispatchEvent('click')
   await expect(page.getByText('Без копійок')).toBeVisible()
 })

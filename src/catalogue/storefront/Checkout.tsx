@@ -10,6 +10,12 @@ import { sendStorefrontOrder } from './storefrontData'
 const MAY_EXIST_TEXT =
   'Відповідь не надійшла, але замовлення могло дійти до продавця. Зачекайте на його дзвінок, перш ніж замовляти ще раз.'
 
+/** A browser that goes back may show this page as it was left: with a button that is busy for ever. */
+function leaveFor(payPage: string) {
+  addEventListener('pageshow', ({ persisted }) => persisted && location.reload())
+  location.assign(payPage)
+}
+
 interface Props {
   slug: string
   cart: Cart
@@ -31,7 +37,7 @@ export function Checkout({ slug, cart, items, onAccepted, onRefused }: Props) {
     try {
       const { pay_url } = await sendStorefrontOrder(slug, { customer, address: address.trim(), items: cartItems(cart) })
       const payPage = safeHref(pay_url)
-      if (payPage) location.assign(payPage)
+      if (payPage) leaveFor(payPage)
       else onAccepted()
     } catch (refusal) {
       if (isRefusal(refusal) && !isUnanswered(refusal)) onRefused()

@@ -1,6 +1,7 @@
 import { CircleCheck, ReceiptText } from 'lucide-react'
 import { formatNumber } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
+import { bringIntoView } from '@/ui_kit/ErrorNote'
 import type { PosSaleResult } from './sale'
 
 interface Props {
@@ -11,7 +12,7 @@ interface Props {
 export function SaleResult({ sale: { id, total, change, canFiscal, fiscal }, isIssuing, onIssue }: Props) {
   const receipt = safeHref(fiscal?.url)
   return (
-    <div className="pos-sold" role="status">
+    <div className="pos-sold" role="status" ref={bringIntoView}>
       <b>
         <CircleCheck size={17} />
         Продано · #{id} · {formatNumber(total)} ₴

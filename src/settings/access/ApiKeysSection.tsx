@@ -78,6 +78,7 @@ function NewKeyForm({ created, onCreated }: { created: CreatedKey | null; onCrea
       <div className="settings-wrap">
         <LineInput
           label="Назва ключа"
+          className="lg-input access-name"
           placeholder="Назва, напр. «BAS — Облік-Сервіс»"
           maxLength={100}
           value={name}
