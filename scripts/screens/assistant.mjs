@@ -35,7 +35,7 @@ const writeToSupport = (key, text, shown) => ({
     await send(page, 'open-support')
     await page.getByPlaceholder('Повідомлення…').fill(text)
     await page.keyboard.press('Enter')
-    await page.getByRole('dialog', { name: 'Підтримка' }).getByText(shown).waitFor()
+    await page.getByRole('dialog', { name: 'Підтримка' }).getByText(shown).first().waitFor()
   },
 })
 

@@ -6,7 +6,8 @@ import type { OverviewSeries } from './series'
 export function DaysTable({ series, isRevenueHidden }: { series: OverviewSeries; isRevenueHidden: boolean }) {
   const M = useMoneyFormat()
   return (
-    <div className="ov-days kx-scroll-thin">
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be reachable by keyboard
+    <section className="ov-days kx-scroll-thin" aria-label="Продажі по днях" tabIndex={0}>
       <table className="ov-table">
         <thead>
           <tr>
@@ -27,6 +28,6 @@ export function DaysTable({ series, isRevenueHidden }: { series: OverviewSeries;
           ))}
         </tbody>
       </table>
-    </div>
+    </section>
   )
 }

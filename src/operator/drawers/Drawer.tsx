@@ -22,6 +22,9 @@ export const Drawer = ({ caption, title, subtitle, isWide, onClose, children }: 
       </div>
       <IconButton icon={X} title="Закрити" onClick={onClose} />
     </header>
-    <div className="adm-drawer-body">{children}</div>
+    {/* biome-ignore lint/a11y/noNoninteractiveTabindex: else the keyboard could not scroll it */}
+    <div className="adm-drawer-body" tabIndex={0}>
+      {children}
+    </div>
   </Layer>
 )

@@ -79,7 +79,8 @@ function AiOperations({ userId }: { userId: number }) {
   return (
     <section>
       <AdminLabel>AI-операції · 7 днів · {read.data.count} записів</AdminLabel>
-      <ul className="adm-list adm-operations">
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: else the keyboard could not scroll it */}
+      <ul className="adm-list adm-operations" tabIndex={0}>
         {read.data.items.map((item) => (
           <AiOperation key={item.id} {...item} />
         ))}

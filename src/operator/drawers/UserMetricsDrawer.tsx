@@ -114,7 +114,8 @@ const AiUsage = ({ ai_usage: { total_cost_usd, total_count, breakdown, recent_qu
     {recent_questions.length > 0 && (
       <section>
         <AdminLabel>Останні питання в AI-чаті</AdminLabel>
-        <ul className="adm-list adm-questions">
+        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: else the keyboard could not scroll it */}
+        <ul className="adm-list adm-questions" tabIndex={0}>
           {recent_questions.map(({ question, created_at }) => (
             <li key={created_at + question} className="adm-stack">
               {question} <span className="adm-dim">{fmtDateTime(created_at)}</span>
