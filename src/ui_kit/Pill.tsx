@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
 import './Pill.css'
 
 export type Tone = 'neutral' | 'accent' | 'positive' | 'warning' | 'negative' | 'info'
@@ -12,7 +12,12 @@ interface Props {
 }
 /** A state, tinted in its tone so that a column of them can be read from the corner of the eye. */
 export const Pill = ({ tone = 'neutral', color, title, children }: Props) => (
-  <span className="kx-pill" data-tone={tone} style={color ? { color } : undefined} title={title}>
+  <span
+    className="kx-pill"
+    data-tone={color ? 'own' : tone}
+    style={color ? ({ '--ink': color } as CSSProperties) : undefined}
+    title={title}
+  >
     {children}
   </span>
 )

@@ -72,11 +72,11 @@ export function MarketplaceCardRow({ card, sku, groupSize }: Props) {
           </div>
           <small className="stock-card-meta">
             {cabinet ? (
-              <a href={cabinet} title="Відкрити в кабінеті маркетплейса" {...NEW_TAB}>
+              <a className="stk-channel" href={cabinet} title="Відкрити в кабінеті маркетплейса" {...NEW_TAB}>
                 {label}
               </a>
             ) : (
-              <span>{label}</span>
+              <span className="stk-channel">{label}</span>
             )}
             {card.shop_name && <span>· {card.shop_name}</span>}
             {article && (

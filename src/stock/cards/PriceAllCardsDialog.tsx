@@ -1,5 +1,5 @@
 import { Tag } from 'lucide-react'
-import { useState } from 'react'
+import { type CSSProperties, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted, formatNumber, parseAmount } from '@/core/format'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
@@ -75,7 +75,10 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
               />
               <span className="stk-text">
                 <span>
-                  <b style={{ color }}>{label}</b> {card.shop_name && `· ${card.shop_name}`}
+                  <b className="stk-channel" style={{ '--channel': color } as CSSProperties}>
+                    {label}
+                  </b>{' '}
+                  {card.shop_name && `· ${card.shop_name}`}
                 </span>
                 <small className="stk-cut" title={card.name}>
                   {card.name}

@@ -1,5 +1,5 @@
 import { Barcode } from 'lucide-react'
-import { type MouseEvent, memo } from 'react'
+import { type CSSProperties, type MouseEvent, memo } from 'react'
 import { sendEvent } from '@/core/events'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
@@ -103,7 +103,7 @@ function StockRowMobile(props: Props) {
           <OnOrderToggle it={it} />
           <BarcodeButton sku={it.sku} name={displayName || '—'} />
           {listedChannels(it).map(({ label, color }) => (
-            <span key={label} style={{ color }}>
+            <span key={label} className="stk-channel" style={{ '--channel': color } as CSSProperties}>
               · {label}
             </span>
           ))}
