@@ -25,7 +25,7 @@ export function DropperLedgerDialog({ row, onClose }: { row: DropperBalanceRow; 
         {requests.map((payout) => (
           <div key={payout.id} className="drop-request">
             <span>
-              Запит на виплату <b className="kx-mono">{formatUahText(payout.amount)}</b>
+              Запит на виплату <b>{formatUahText(payout.amount)}</b>
               {payout.card && <span className="drop-toned"> · {payout.card}</span>}
             </span>
             {canDo('finance') && (
