@@ -76,9 +76,9 @@ export function MentionTextarea({ value, onChange, rows = 3, className = 'lg-inp
 export const DescriptionField = (props: Props) => (
   <Field
     label={
-      <>
+      <span>
         Опис · <span className="crm-label-hint">@ — тегнути працівника</span>
-      </>
+      </span>
     }
   >
     {(control) => <MentionTextarea {...props} {...control} />}

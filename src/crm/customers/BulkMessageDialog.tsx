@@ -91,9 +91,9 @@ export default function BulkMessageDialog({
           <div className="lg-body crm-body">
             <TextAreaField
               label={
-                <>
+                <span>
                   Шаблон повідомлення (підстановка <code>{'{name}'}</code>)
-                </>
+                </span>
               }
               rows={4}
               hint={lengthLine(template)}

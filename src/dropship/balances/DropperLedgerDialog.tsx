@@ -25,8 +25,8 @@ export function DropperLedgerDialog({ row, onClose }: { row: DropperBalanceRow; 
         {requests.map((payout) => (
           <div key={payout.id} className="drop-request">
             <span>
-              Запит на виплату <b className="kx-mono">{formatUahText(payout.amount)}</b>
-              {payout.card && <span className="drop-toned"> · {payout.card}</span>}
+              Запит на виплату <b>{formatUahText(payout.amount)}</b>{' '}
+              {payout.card && <span className="drop-toned">· {payout.card}</span>}
             </span>
             {canDo('finance') && (
               <>
