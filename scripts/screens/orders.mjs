@@ -1,4 +1,4 @@
-import { openOrder } from '../shotSteps.mjs'
+import { openOrder, openOrderThat, reloadWithout, send } from '../shotSteps.mjs'
 
 export default [
   { key: 'orders', address: '/#orders', account: 'owner@demo.test' },
@@ -11,7 +11,7 @@ export default [
     steps: async (page) => {
       await openOrder(page)
       await page
-        .getByRole('button', { name: /^(Прийняти|Змінити статус)/ })
+        .getByRole('button', { name: /^(Прийняти (або|\/) скасувати|Змінити статус)$/ })
         .first()
         .click()
     },
@@ -64,6 +64,93 @@ export default [
       const box = page.locator('thead').getByRole('checkbox').first()
       if ((await box.count()) > 0) await box.check()
     },
+  },
+  {
+    key: 'order-return',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      await openOrderThat(
+        page,
+        'status=completed&marketplace=prom',
+        (row) => row.stock_deducted && !row.customer_return_state && row.delivery_status?.category === 'delivered',
+      )
+      await page.getByRole('button', { name: 'Покупець повертає товар' }).click()
+      await page.getByRole('dialog', { name: 'Покупець повертає товар' }).waitFor()
+    },
+  },
+  {
+    key: 'order-card-done',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: (page) => openOrderThat(page, 'marketplace=prom&status=completed', (row) => row.fiscal && row.ttn),
+  },
+  {
+    key: 'order-fop-rules',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      await openOrderThat(page, 'marketplace=prom&ttn=no', (row) => !row.is_canceled && !row.fiscal)
+      await page.getByRole('button', { name: 'Правила вибору ФОПа' }).click()
+      await page.getByRole('dialog', { name: 'Правила вибору ФОПа' }).waitFor()
+    },
+  },
+  {
+    key: 'order-actions',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      await openOrder(page)
+      await page.getByRole('button', { name: 'Ще дії' }).click()
+    },
+  },
+  {
+    key: 'orders-bulk-status',
+    address: '/#orders/prom',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      await page.locator('.ord-no').first().waitFor()
+      const all = page.locator('thead').getByRole('checkbox').first()
+      if (!(await all.isVisible())) return // a phone chooses orders in another way
+      await all.check()
+      await page
+        .getByRole('region', { name: 'Дії з обраними замовленнями' })
+        .getByRole('button', { name: 'Змінити статус' })
+        .click()
+    },
+  },
+  {
+    key: 'orders-view',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      await page.locator('.ord-no').first().waitFor()
+      const save = page.getByRole('button', { name: 'Зберегти поточні фільтри як вид' })
+      await page.getByRole('button', { name: 'Скасовані' }).first().click()
+      if (await save.isVisible()) await save.click()
+    },
+  },
+  {
+    key: 'orders-columns',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      await page.locator('.ord-no').first().waitFor()
+      const columns = page.getByRole('button', { name: 'Колонки таблиці' })
+      if (await columns.isVisible()) await columns.click()
+    },
+  },
+  {
+    key: 'pick-links',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: (page) => send(page, 'open-pick-links'),
+  },
+  {
+    key: 'orders-failed',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: (page) => reloadWithout(page, '**/api/orders/list?*'),
   },
 ]
 

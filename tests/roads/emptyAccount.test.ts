@@ -7,7 +7,7 @@ const EMPTY_TEXTS: Record<string, string> = {
   overview: 'За цей період продажів немає',
   finance: '0 замовлень',
   market: 'Поки порожньо',
-  products: 'Таких товарів немає',
+  products: 'Товарів поки немає',
   orders: 'За цей період замовлень немає',
   calls: 'Телефонію не підключено',
   chats: 'Чатів ще немає',

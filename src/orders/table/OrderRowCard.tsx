@@ -52,8 +52,10 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
             {orderNoLabel(order)}
           </button>
           {order.local_no && <small className="oc-muted">#{order.order_id}</small>}
-          <MarketplaceLabel marketplace={order.marketplace} />
-          {hasShopName && order.shop_name && <small className="ord-cut oc-muted">· {order.shop_name}</small>}
+          <span className="ord-card-place">
+            <MarketplaceLabel marketplace={order.marketplace} />
+            {hasShopName && order.shop_name && <small className="ord-cut oc-muted">· {order.shop_name}</small>}
+          </span>
         </div>
         <div className="ord-cut">{buyerName(order)}</div>
         <div className="ord-card-phone kx-mono">

@@ -126,6 +126,7 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
         )}
         <SenderAddress points={points} extras={extras} value={address} onChange={(sender) => change({ sender })} />
         <GlassSeg
+          size="sm"
           ariaLabel="Куди доставити"
           options={[
             ['warehouse', 'Відділення'],
