@@ -28,7 +28,7 @@ export function useOpening(assistant: Assistant) {
   }, [panel.open])
 
   const makeRoom = useEffectEvent(() => {
-    if (panel.mode === 'step' && !panel.openedOnRequest) update({ open: false })
+    if (panel.open && panel.mode === 'step' && !panel.openedOnRequest) update({ open: false })
   })
   useEffect(() => {
     if (quiet) makeRoom()
