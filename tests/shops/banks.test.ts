@@ -14,7 +14,7 @@ test('balances arrive, and a payment that does not fit is credited by hand', asy
   await page.goto('/#orders/all')
   await openAccounts(page)
   await expect(accounts(page).getByText('завантаження…').first()).toBeVisible()
-  await expect(accounts(page).getByText('ключ протух — онови в NovaPay')).toHaveAttribute('title', /refresh token/)
+  await expect(accounts(page).getByText('ключ протух — онови в NovaPay')).toHaveAttribute('title', /refresh token/i)
   await clock.passInService(10_000)
   const second = accounts(page).getByRole('region', { name: 'ФОП Гнатюк А. М.' })
   await second.getByRole('button', { name: /Monobank.*надходження/ }).click()
