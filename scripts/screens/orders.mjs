@@ -40,10 +40,7 @@ export default [
     address: '/#orders/all',
     account: 'owner@demo.test',
     steps: async (page) => {
-      await page.locator('.ord-no').first().waitFor()
-      const all = page.locator('thead').getByRole('checkbox').first()
-      if (!(await all.isVisible())) return // a phone chooses orders in another way
-      await all.check()
+      if (!(await chooseAll(page))) return
       await page.getByRole('button', { name: 'Список для комірника' }).click()
     },
   },
@@ -59,11 +56,7 @@ export default [
     key: 'orders-bulk',
     address: '/#orders/all',
     account: 'owner@demo.test',
-    steps: async (page) => {
-      // A phone has no boxes: the bar is there only when the window has become narrow.
-      const box = page.locator('thead').getByRole('checkbox').first()
-      if ((await box.count()) > 0) await box.check()
-    },
+    steps: chooseAll,
   },
   {
     key: 'order-return',
@@ -109,10 +102,7 @@ export default [
     address: '/#orders/prom',
     account: 'owner@demo.test',
     steps: async (page) => {
-      await page.locator('.ord-no').first().waitFor()
-      const all = page.locator('thead').getByRole('checkbox').first()
-      if (!(await all.isVisible())) return // a phone chooses orders in another way
-      await all.check()
+      if (!(await chooseAll(page))) return
       await page
         .getByRole('region', { name: 'Дії з обраними замовленнями' })
         .getByRole('button', { name: 'Змінити статус' })
@@ -153,6 +143,15 @@ export default [
     steps: (page) => reloadWithout(page, '**/api/orders/list?*'),
   },
 ]
+
+/** Ticks the page's orders; false on a phone, which chooses them in another way. */
+async function chooseAll(page) {
+  await page.locator('.ord-no').first().waitFor()
+  const all = page.locator('thead').getByRole('checkbox').first()
+  if (!(await all.isVisible())) return false
+  await all.check()
+  return true
+}
 
 /** The storekeeper's page, with a parcel that is packed and an order that was canceled meanwhile. */
 async function openPickPage(page) {
