@@ -6,7 +6,6 @@ import { dotted, formatSum, parseAmount } from '@/core/format'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, FieldRow, TextField } from '@/ui_kit/Field'
-import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { DigitsField } from '@/ui_kit/NumberFields'
 import { Thumb } from '@/ui_kit/Thumb'
@@ -35,7 +34,7 @@ export default function IncomingGoodsDialog({ prefill, onClose }: Props) {
       subtitle="Замовив і чекаєш · оприбуткуй коли прийде"
       maxWidth={640}
       isBusy={writing.isBusy}
-      mayClose={() => !(texts.qty || texts.price || texts.supplier) || confirm(DISCARD_QUESTION)}
+      isDirty={Boolean(texts.qty || texts.price || texts.supplier)}
       onClose={onClose}
     >
       <div className="lg-body stk-body">
