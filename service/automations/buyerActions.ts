@@ -1,7 +1,7 @@
 import { normalizePhoneUa } from '@/core/format'
 import { nextStatuses } from '@/core/vocab/orderPhases'
 import { orderPurpose } from '@/payments/paymentLink'
-import { aboutOrder, openThread, sendChatMessage, writeToBuyer } from '../conversations/chatFacts'
+import { aboutOrder, canWriteToBuyer, openThread, sendChatMessage, writeToBuyer } from '../conversations/chatFacts'
 import { sendSms } from '../conversations/sms'
 import { DAY, HOUR } from '../core/days'
 import { on } from '../core/events'
@@ -52,6 +52,8 @@ function holdOf({ order, action, at }: Acting, free: string): Outcome | undefine
   return free > at ? waiting('Повідомлення чекає черги: покупцю пишемо не частіше 1 разу на добу', free) : undefined
 }
 function chatHold(acting: Acting) {
+  // A rule for all marketplaces also meets the orders of those without a chat: nothing has failed there.
+  if (!canWriteToBuyer(acting.store, acting.order)) return skipped('Чату з покупцем немає')
   const sent = acting.store.autoMessage.where('order', acting.order.id).filter(({ channel }) => channel === 'chat')
   return holdOf(acting, freeAt(sent, DAY))
 }

@@ -167,11 +167,15 @@ export function sendChatMessage(store: Store, thread: ChatThreadFacts, said: Sai
   return addMessage(store, thread.id, 'out', said, at).message
 }
 
+const hasOwnChat = ({ marketplace }: OrderFacts) => marketplace === 'prom' || marketplace === 'rozetka'
+/** Elsewhere than at Prom and Rozetka only after the buyer has written. */
+export const canWriteToBuyer = (store: Store, order: OrderFacts) =>
+  hasOwnChat(order) || Boolean(threadOfOrder(store, order))
+
 /** Writes to the buyer of an order; at Prom and Rozetka the order's conversation is begun where there is none. */
 export function writeToBuyer(store: Store, order: OrderFacts, text: string, at: string): ChatThreadFacts {
-  const hasOwnChat = order.marketplace === 'prom' || order.marketplace === 'rozetka'
-  const known = hasOwnChat ? store.chatThread.find('order', order.id) : threadOfOrder(store, order)
-  if (!known && !hasOwnChat) refuse(409, 'Чату з покупцем цього замовлення ще немає')
+  if (!canWriteToBuyer(store, order)) refuse(409, 'Чату з покупцем цього замовлення ще немає')
+  const known = hasOwnChat(order) ? store.chatThread.find('order', order.id) : threadOfOrder(store, order)
   if (!known) needChannel(store, { ...order, external_id: '' }, text)
   const thread = known ?? openThread(store, aboutOrder(order), at)
   sendChatMessage(store, thread, { text }, at)
