@@ -3,7 +3,7 @@ import { nextStatuses } from '@/core/vocab/orderPhases'
 import { orderPurpose } from '@/payments/paymentLink'
 import { aboutOrder, canWriteToBuyer, openThread, sendChatMessage, writeToBuyer } from '../conversations/chatFacts'
 import { sendSms } from '../conversations/sms'
-import { DAY, HOUR } from '../core/days'
+import { DAY, HOUR, later } from '../core/days'
 import { on } from '../core/events'
 import { refuse } from '../core/refusal'
 import { changeStatus, editOrder } from '../orders/orderFacts'
@@ -12,7 +12,6 @@ import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFact
 import { dueOf } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { type Acting, done, filledText, type Outcome, plainSum, skipped, sumToAsk, waiting } from './outcome'
-import { later } from './runFacts'
 
 /** What an automation has written to a buyer; the limits are counted from these. */
 interface AutoMessageFacts {

@@ -2,7 +2,7 @@ import type { ChatAttachmentRecord } from '@/conversations/attachments'
 import { type ChatReaction, fileChannelOf, threadChannelLabel } from '@/conversations/chat'
 import { ACCESS_LOST } from '@/conversations/instagram'
 import { normalizePhoneUa } from '@/core/format'
-import { DAY } from '../core/days'
+import { DAY, later } from '../core/days'
 import { emit } from '../core/events'
 import type { Store } from '../core/facts'
 import { playsIn } from '../core/played'
@@ -124,7 +124,7 @@ export const isChannelConnected = (shop: ShopFacts | undefined, channel: string)
 /** Instagram takes replies for a day after the buyer's last message. */
 export function windowEnd({ marketplace, heard_at, updated_at }: ChatThreadFacts): string | null {
   if (marketplace !== 'instagram') return null
-  return heard_at ? new Date(Date.parse(heard_at) + DAY).toISOString() : updated_at
+  return heard_at ? later(heard_at, DAY) : updated_at
 }
 
 type OnChannel = Pick<ChatThreadFacts, 'shop_id' | 'marketplace' | 'external_id'>

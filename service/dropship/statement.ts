@@ -1,4 +1,4 @@
-import { addDays, dayStart, kyivDay, shownDay } from '../core/days'
+import { addDays, dayStart, kyivDay, later, shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { workbookFile } from '../core/tables'
@@ -16,7 +16,7 @@ const MONEY = '#,##0.00'
 export function statementFile(store: Store, link: DropperLinkFacts, at: string, month = kyivDay(at).slice(0, 7)) {
   const from = dayStart(`${month}-01`)
   const until = dayStart(`${addDays(`${month}-01`, 31).slice(0, 7)}-01`)
-  const end = at < until ? at : new Date(Date.parse(until) - 1).toISOString()
+  const end = at < until ? at : later(until, -1)
   const known = entriesOf(store, link.id).filter((entry) => !entry.void && entry.created_at < until)
   const operations = known
     .filter(({ created_at }) => created_at >= from)

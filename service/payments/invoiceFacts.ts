@@ -1,7 +1,7 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { B2bInvoiceContent, InvoiceRecord, InvoiceStatus } from '@/payments/invoice'
 import { orderPurpose } from '@/payments/paymentLink'
-import { HOUR } from '../core/days'
+import { HOUR, later } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { publishCode, withdrawCode } from '../core/publicCodes'
@@ -106,7 +106,7 @@ export function issueCardInvoice(store: Store, { hours, ...asked }: CardInvoice,
     number: newInvoiceNumber(store),
     code: publishCode(store, 'acquiring', id),
     created_at: at,
-    expires_at: new Date(Date.parse(at) + hours * HOUR).toISOString(),
+    expires_at: later(at, hours * HOUR),
     paid_at: null,
     is_canceled: false,
   })

@@ -1,7 +1,7 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { McpConnectionRecord } from '@/settings/records'
 import { logAction } from '../core/actionLog'
-import { timeBefore } from '../core/days'
+import { later, timeBefore } from '../core/days'
 import type { Common, Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
@@ -23,7 +23,7 @@ const CONSENT_MS = 10 * 60_000
 export function askForConsent({ consentRequest }: Common, client_name: string, now: Date): string {
   for (const { id, until } of consentRequest.all()) if (Date.parse(until) < now.getTime()) consentRequest.remove(id)
   const code = randomCode()
-  consentRequest.put({ id: hashOf(code), client_name, until: new Date(now.getTime() + CONSENT_MS).toISOString() })
+  consentRequest.put({ id: hashOf(code), client_name, until: later(now, CONSENT_MS) })
   return code
 }
 
