@@ -19,5 +19,3 @@ export const asked = <T extends { id: number }>(from: Collection<T>, id: unknown
 export const newestFirst = <T extends { id: number }>(records: readonly T[]) => records.toSorted((a, b) => b.id - a.id)
 export const byName = <T extends { name: string }>(records: readonly T[]) =>
   records.toSorted((a, b) => a.name.localeCompare(b.name, 'uk'))
-export const sumOf = <T>(records: readonly T[], figure: (record: T) => number) =>
-  records.reduce((sum, record) => sum + figure(record), 0)
