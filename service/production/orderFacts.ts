@@ -4,7 +4,6 @@ import { accountOf, commonBeside, type Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { ensureRow, type Movement, moveStock, receiveBatch } from '../stock/stockFacts'
-import { asked } from './asked'
 import { askedMaterial, moveMaterial, roundedQty } from './materialFacts'
 import { askedRecipe, costOfNeed, materialCostOf, type Need, needsOf, piecesInStock } from './recipeFacts'
 import { firstStageId } from './stageFacts'
@@ -16,7 +15,8 @@ declare module '../core/facts' {
   }
 }
 
-export const askedOrder = (store: Store, id: unknown) => asked(store.productionOrder, id, 'Замовлення не знайдено')
+export const askedOrder = (store: Store, id: unknown) =>
+  store.productionOrder.get(Number(id)) ?? refuse(404, 'Замовлення не знайдено')
 export function plannedOrder(store: Store, id: unknown) {
   const order = askedOrder(store, id)
   if (order.status !== 'planned') refuse(409, `Замовлення вже ${order.status === 'done' ? 'завершено' : 'скасовано'}`)

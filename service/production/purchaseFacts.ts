@@ -10,7 +10,6 @@ import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, splitSum, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
-import { asked } from './asked'
 import { askedMaterial, moveMaterial, roundedQty } from './materialFacts'
 
 interface LineFacts extends Omit<PurchaseOrderLineRecord, 'qty_remaining'> {
@@ -32,8 +31,10 @@ declare module '../core/facts' {
   }
 }
 
-export const askedSupplier = (store: Store, id: unknown) => asked(store.rawSupplier, id, 'Постачальника не знайдено')
-export const askedPurchase = (store: Store, id: unknown) => asked(store.rawPurchase, id, 'Закупку не знайдено')
+export const askedSupplier = (store: Store, id: unknown) =>
+  store.rawSupplier.get(Number(id)) ?? refuse(404, 'Постачальника не знайдено')
+export const askedPurchase = (store: Store, id: unknown) =>
+  store.rawPurchase.get(Number(id)) ?? refuse(404, 'Закупку не знайдено')
 export function awaitedPurchase(store: Store, id: unknown) {
   const purchase = askedPurchase(store, id)
   if (!isAwaited(purchase)) refuse(409, `Закупку вже ${purchase.status === 'received' ? 'прийнято' : 'скасовано'}`)

@@ -3,7 +3,6 @@ import type { BomLineRecord, BomRecord } from '@/production/records'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { rowOf } from '../stock/stockFacts'
-import { asked } from './asked'
 import { askedMaterial, roundedQty } from './materialFacts'
 
 export type RecipeFacts = Omit<BomRecord, 'unit_cost'>
@@ -14,7 +13,8 @@ declare module '../core/facts' {
   }
 }
 
-export const askedRecipe = (store: Store, id: unknown) => asked(store.recipe, id, 'Рецепт не знайдено')
+export const askedRecipe = (store: Store, id: unknown) =>
+  store.recipe.get(Number(id)) ?? refuse(404, 'Рецепт не знайдено')
 const recipeOf = (store: Store, sku: string) =>
   store.recipe.all().find(({ finished_sku }) => normKey(finished_sku) === normKey(sku))
 

@@ -4,7 +4,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { shownSum, sumOf } from '../core/money'
 import { refuse, route } from '../core/route'
-import { asked, byName, newestFirst, optionalId, optionalText, RIGHT } from './asked'
+import { byName, newestFirst, optionalId, optionalText, RIGHT } from './asked'
 import { accountWith, askedPurchase, askedSupplier, payPurchase, recordPayment } from './purchaseFacts'
 
 const SUPPLIER = {
@@ -68,6 +68,7 @@ export default [
     },
   ),
   route('DELETE /api/production/payments/:id', RIGHT, ({ store, params }) => {
-    store.rawPayment.remove(asked(store.rawPayment, params.id, 'Оплату не знайдено').id)
+    const payment = store.rawPayment.get(Number(params.id)) ?? refuse(404, 'Оплату не знайдено')
+    store.rawPayment.remove(payment.id)
   }),
 ]
