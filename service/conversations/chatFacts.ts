@@ -167,8 +167,9 @@ export function sendChatMessage(store: Store, thread: ChatThreadFacts, said: Sai
   return addMessage(store, thread.id, 'out', said, at).message
 }
 
-const hasOwnChat = ({ marketplace }: OrderFacts) => marketplace === 'prom' || marketplace === 'rozetka'
-/** Elsewhere than at Prom and Rozetka only after the buyer has written. */
+/** Prom and Rozetka keep a conversation for each order. */
+export const hasOwnChat = ({ marketplace }: OrderFacts) => marketplace === 'prom' || marketplace === 'rozetka'
+/** Elsewhere only after the buyer has written. */
 export const canWriteToBuyer = (store: Store, order: OrderFacts) =>
   hasOwnChat(order) || Boolean(threadOfOrder(store, order))
 
