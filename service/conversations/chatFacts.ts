@@ -1,7 +1,7 @@
 import type { ChatAttachmentRecord } from '@/conversations/attachments'
 import { type ChatReaction, fileChannelOf, threadChannelLabel } from '@/conversations/chat'
 import { ACCESS_LOST } from '@/conversations/instagram'
-import { normalizePhoneUa } from '@/core/format'
+import { fullName, normalizePhoneUa } from '@/core/format'
 import { DAY, later } from '../core/days'
 import { emit } from '../core/events'
 import type { Store } from '../core/facts'
@@ -91,7 +91,7 @@ export function openThread(store: Store, known: NewThread, at: string, idPrefix 
 export const aboutOrder = (order: OrderFacts): NewThread => ({
   shop_id: order.shop_id,
   marketplace: order.marketplace,
-  customer_name: [order.client_first_name, order.client_last_name].filter(Boolean).join(' '),
+  customer_name: fullName(order.client_first_name, order.client_last_name),
   customer_phone: order.phone,
   order: order.id,
   product_sku: order.lines[0]?.sku || null,

@@ -1,3 +1,4 @@
+import { fullName } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { B2bInvoiceContent, InvoiceRecord, InvoiceStatus } from '@/payments/invoice'
 import { orderPurpose } from '@/payments/paymentLink'
@@ -133,7 +134,7 @@ export function orderPaymentUrl(store: Store, order: OrderFacts, payment: OrderP
     provider,
     amount: dueOf(order),
     description: orderPurpose(order.order_id),
-    customer_name: [order.client_first_name, order.client_last_name].filter(Boolean).join(' ') || null,
+    customer_name: fullName(order.client_first_name, order.client_last_name) || null,
     customer_phone: order.phone || null,
     order: order.id,
     back_to: backTo,
