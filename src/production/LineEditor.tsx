@@ -96,10 +96,10 @@ export const LineQuantity = ({
   unit?: string
   onChange: (text: string) => void
 }) => (
-  <>
-    <LineInput label="Кількість" placeholder="к-сть" {...input} />
-    <span className="prod-line-unit">{unit}</span>
-  </>
+  <div className="kx-with-unit prod-line-quantity">
+    <LineInput label="Кількість" placeholder="к-сть" className="" {...input} />
+    <span>{unit}</span>
+  </div>
 )
 
 /** The materials to choose from, and what to say where they could not be read. */

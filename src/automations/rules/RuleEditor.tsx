@@ -92,7 +92,7 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
           <DialogFooter className="rule-foot">
             {error && <p role="alert">{isOffline(failure) ? 'Немає звʼязку — спробуйте ще раз' : error}</p>}
             {!error && missing && <p>{missing}</p>}
-            <button type="button" className="lg-btn ghost" onClick={close}>
+            <button type="button" className="lg-btn" onClick={close}>
               Скасувати
             </button>
             <button type="button" className="lg-btn" disabled={cannotSave} onClick={() => save(false, close)}>
