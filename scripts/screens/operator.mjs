@@ -26,6 +26,11 @@ const fromMenu = (key, name) =>
     if (name) await page.getByRole('menuitem', { name }).click()
   })
 const toUsers = (page) => page.locator('.adm-users').evaluate((card) => card.scrollIntoView())
+const toMembers = (page) =>
+  page
+    .locator('.adm-user[data-member]')
+    .first()
+    .evaluate((row) => row.scrollIntoView({ block: 'center' }))
 
 export default [
   screen('admin'),
@@ -34,7 +39,7 @@ export default [
   screen('support', [/^Підтримка \d/, /^Марта Коваль/]),
   screen('talks', [/^Блимаш$/], (page) => page.locator('.adm-pane-row').first().waitFor()),
   screen('card', [/^Блимаш$/, 'Акаунти', /Марта Коваль/]),
-  screen('team', ['Показати команду (2)'], toUsers),
+  screen('team', ['Показати команду (2)'], toMembers),
   fromMenu('menu'),
   fromMenu('activity', 'Активність'),
   fromMenu('sessions', 'Пристрої та IP'),
