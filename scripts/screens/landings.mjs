@@ -28,6 +28,26 @@ const page = (template, name) => ({
   },
 })
 
+/** The form of a published page after it was sent. */
+const ordered = (key, phone, answer) => {
+  const { whole, steps, ...opened } = page('clean', /Постільна/)
+  return {
+    ...opened,
+    key: `landing-${key}`,
+    steps: async (buyer) => {
+      await steps(buyer)
+      await buyer.getByLabel('Імʼя та прізвище').fill('Ірина Коваль')
+      await buyer.getByLabel('Телефон').fill(phone)
+      await buyer.getByLabel('Місто').fill('Льв')
+      await press(buyer, /Львів/)
+      await buyer.getByLabel('Відділення Нової Пошти').fill('5')
+      await buyer.getByRole('button', { name: /№5\D/ }).first().click()
+      await buyer.locator('form .button').click()
+      await buyer.getByText(answer).scrollIntoViewIfNeeded()
+    },
+  }
+}
+
 export default [
   page('clean', /Постільна/),
   page('volt', /павербанк/i),
@@ -51,4 +71,7 @@ export default [
     await page.getByLabel('Підзаголовок').fill('Найкращий вибір: вилікує від нудьги')
     await press(page, 'Опублікувати')
   }),
+  ordered('order-refused', '067555', /^Вкажіть повний номер/),
+  ordered('ordered', '0675554433', /Замовлення прийнято/),
+  { key: 'landing-missing', address: '/lp/nemaie' },
 ]
