@@ -92,9 +92,11 @@ function measure(url, options) {
   })
 }
 
-const lines = []
-const row = (what, figure, budget, unit = '') =>
-  lines.push([figure > budget ? '!' : ' ', what, `${Math.round(figure * 100) / 100}${unit}`, `${budget}${unit}`])
+/** Printed as it is measured: the whole takes minutes. */
+function row(what, figure, budget, unit = '') {
+  const rounded = `${Math.round(figure * 100) / 100}${unit}`
+  console.log(`${figure > budget ? '!' : ' '} ${what.padEnd(48)}  ${rounded.padStart(9)}  (budget ${budget}${unit})`)
+}
 const slow = { cpu: 4, net: 'slow4g' }
 const ROWS = '.ord-table tr.row'
 const CARD = '.kx-op-body section'
@@ -149,9 +151,6 @@ try {
   row('200 orders: slowest 5 % of key presses', long.keyToPaint.p95 / bareLong.keyToPaint.p95, 2, ' ×')
   row('200 orders: scroll frames over 33 ms', (100 * long.scrollFrame.over33ms) / long.scrollFrame.count, 1, ' %')
 } finally {
-  const width = Math.max(...lines.map(([, what]) => what.length))
-  for (const [mark, what, figure, budget] of lines)
-    console.log(`${mark} ${what.padEnd(width)}  ${figure.padStart(9)}  (budget ${budget})`)
   floor.close()
   client.close()
   rmSync(work, { recursive: true, force: true })
