@@ -167,7 +167,7 @@ export default [
     address: '/#orders/all',
     account: 'owner@demo.test',
     steps: async (page) => {
-      // Sold at Epicentr alone: no article of the stock has its name.
+      // Epicentr knows it by an article that the stock does not have.
       await openOrderThat(page, 'marketplace=epicentr', (row) => row.first_item_name?.startsWith('Контейнери'))
       await page
         .getByRole('button', { name: /^Прив.язати$/ })
