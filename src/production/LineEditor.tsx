@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { type Keyed, keyed, withChange, without } from '@/stock/keyedRows'
+import { IconButton } from '@/ui_kit/IconButton'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { AddButton } from './pieces'
 import { useMaterials } from './productionData'
@@ -33,14 +34,7 @@ export function LineEditor<Line extends object>({
         {lines.map((line) => (
           <li key={line.key}>
             {children(line, (part) => onChange(withChange(lines, line.key, part)))}
-            <button
-              type="button"
-              className="kx-icon-btn"
-              aria-label="Прибрати рядок"
-              onClick={() => onChange(without(lines, line.key))}
-            >
-              <X size={15} aria-hidden="true" />
-            </button>
+            <IconButton icon={X} title="Прибрати рядок" onClick={() => onChange(without(lines, line.key))} />
           </li>
         ))}
       </ul>

@@ -3,7 +3,6 @@ import { type ReactNode, useState } from 'react'
 import { isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
-import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
 import { rereadRules, saveRule } from '../automationData'
 import { AutomationChip } from '../parts/pieces'
 import { type AutomationRuleRecord, MOST_ACTIONS, missingText } from '../rule'
@@ -46,7 +45,7 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
       subtitle="Коли подія → для яких замовлень → що зробити → коли саме"
       maxWidth={1060}
       fullscreen={mobile}
-      mayClose={() => rule === initial || confirm(DISCARD_QUESTION)}
+      isDirty={rule !== initial}
       onClose={onClose}
     >
       {(close) => (
