@@ -11,6 +11,7 @@ import {
   labelCopies,
   printBarcodeLabels,
 } from '@/ui_kit/barcodeLabels'
+import { DialogFooter } from '@/ui_kit/Dialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -93,7 +94,7 @@ function Dialog({ sku, name, onClose }: Props) {
         subtitle={name ? `${name} · ${sku}` : `Артикул ${sku}`}
         onClose={close}
       />
-      <div className="kx-bc-form">
+      <div className="lg-body kx-bc-form">
         <div>
           <label className="lg-label lg-label--soft" htmlFor={`${id}-name`}>
             Назва для друку
@@ -142,14 +143,14 @@ function Dialog({ sku, name, onClose }: Props) {
           />
         </div>
       </div>
-      <div className="kx-bc-actions">
+      <DialogFooter>
         <button type="button" className="lg-btn" onClick={close}>
           Скасувати
         </button>
         <button type="button" className="lg-btn primary" onClick={print}>
           Друкувати
         </button>
-      </div>
+      </DialogFooter>
     </LiquidGlassModal>
   )
 }
