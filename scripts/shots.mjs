@@ -10,6 +10,7 @@ import { build, findChromium } from './setup.mjs'
 const { chromium } = await import('@playwright/test')
 
 const HEIGHTS = { 390: 844, 1280: 720, 1440: 900 }
+const TALL = 2600
 
 const words = process.argv.slice(2)
 const choose = (all, asked = all.filter((one) => words.includes(one))) => (asked.length ? asked : all)
@@ -74,7 +75,7 @@ async function picture(screen, theme, width) {
   const isPhone = width === '390'
   const context = await browser.newContext({
     baseURL: siteOf(screen),
-    viewport: { width: Number(width), height: HEIGHTS[width] },
+    viewport: { width: Number(width), height: screen.tall ? TALL : HEIGHTS[width] },
     hasTouch: isPhone,
     isMobile: isPhone,
     // A whole page at twice its size has too many dots for a busy machine.

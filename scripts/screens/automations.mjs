@@ -53,6 +53,10 @@ export default [
   owner('automation-editor', (page) => openExample(page, /рахунок на 30%/)),
   owner('automation-editor-waybill', (page) => openExample(page, /створити ТТН і написати/)),
   owner('automation-log', (page) => choose(page, 'Журнал')),
+  owner('automation-log-empty', async (page) => {
+    await page.route('**/api/automations/runs?*', (route) => route.fulfill({ json: { runs: [] } }))
+    await choose(page, 'Журнал')
+  }),
   owner('alerts', (page) => page.getByText('Тестове повідомлення').first().waitFor(), '/?settings=notify'),
   owner(
     'alerts-connected',

@@ -63,6 +63,7 @@ export default [
     await page.route('**/order', (route) => route.fulfill({ json: { ok: true } }))
     await order(page)
     await press(page, /^Замовити/)
+    await page.getByText('Замовлення прийнято!').waitFor()
   }),
   storefront('storefront-missing', undefined, 'nobody'),
   failed(storefront, 'storefront-failed', '**/api/storefront/*'),

@@ -1,5 +1,10 @@
 export default [
-  { key: 'kit', address: '/kit.html', whole: true },
+  {
+    key: 'kit',
+    address: '/kit.html',
+    whole: true,
+    steps: (page) => page.getByText('GlassRangeCalendar').waitFor(),
+  },
   { key: 'kit-modal', address: '/kit.html?only=overlays', steps: (page) => page.getByText('Картка').click() },
   {
     key: 'kit-menu',

@@ -131,6 +131,52 @@ export default [
     },
   },
   {
+    key: 'orders-filters',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      await page.locator('.ord-no').first().waitFor()
+      // A phone has a sheet for them, the table a second head.
+      const sheet = page.getByRole('button', { name: 'Фільтри', exact: true })
+      await ((await sheet.isVisible()) ? sheet : page.getByRole('button', { name: 'Фільтри в колонках' })).click()
+    },
+  },
+  {
+    key: 'orders-more',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      await page.locator('.ord-no').first().waitFor()
+      const sheet = page.getByRole('button', { name: 'Дії', exact: true })
+      const menu = page.locator('[data-page]').getByRole('button', { name: 'Ще', exact: true })
+      await ((await sheet.isVisible()) ? sheet : menu).click()
+    },
+  },
+  {
+    key: 'orders-none',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      await page.locator('.ord-no').first().waitFor()
+      await page.getByRole('searchbox').first().fill('немає такого')
+      await page.locator('.ord-no').first().waitFor({ state: 'detached' })
+    },
+  },
+  {
+    key: 'order-link-item',
+    address: '/#orders/all',
+    account: 'owner@demo.test',
+    steps: async (page) => {
+      // Epicentr knows it by an article that the stock does not have.
+      await openOrderThat(page, 'marketplace=epicentr', (row) => row.first_item_name?.startsWith('Контейнери'))
+      await page
+        .getByRole('button', { name: /^Прив.язати$/ })
+        .first()
+        .click()
+      await page.getByRole('dialog').last().waitFor()
+    },
+  },
+  {
     key: 'pick-links',
     address: '/#orders/all',
     account: 'owner@demo.test',

@@ -32,12 +32,25 @@ const failing = (key, path, ...names) => ({
 export default [
   { key: 'phone-sign-in', address },
   { key: 'phone-reset', address, steps: pressing('Забули пароль?') },
+  {
+    key: 'phone-code',
+    address,
+    async steps(page) {
+      await page.route('/api/auth/login', (route) =>
+        route.fulfill({ json: { need_2fa: true, challenge_token: 'played' } }),
+      )
+      await page.getByLabel('Email').fill(account)
+      await page.getByRole('textbox', { name: 'Пароль' }).fill('any')
+      await pressing('Увійти')(page)
+    },
+  },
   { key: 'phone-no-shop', address, account: 'new@demo.test' },
   { key: 'phone-blocked', address, account: 'blocked@demo.test' },
   inShell('lock', { kx_bio_lock: '1' }),
   screen('orders'),
   screen('selection', 'Обрати', 'Усі за фільтром'),
   screen('period', 'Період'),
+  screen('figures', 'Огляд'),
   screen('overview', 'Огляд', 'Потребує уваги'),
   {
     ...screen('chart'),

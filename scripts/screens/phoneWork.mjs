@@ -17,6 +17,8 @@ const refuseWaybill = (page) =>
   page.route(/np-auto|accept-and-ttn/, (route) =>
     route.fulfill({ status: 400, json: { detail: 'Адресу не впізнано' } }),
   )
+const hasNoThread = (page) =>
+  page.route('/api/chats/find-by-order/**', (route) => route.fulfill({ json: { thread_id: null } }))
 /** The card of the first order that fits. */
 const orderWith = (query) => async (page) => {
   await page.route(/orders\/list\?/, (route) => route.continue({ url: `${route.request().url()}&${query}` }))
@@ -39,10 +41,14 @@ export default [
   screen('card-returning', 'Замовлення', orderWith('returns=active')),
   screen('card-refused-parcel', 'Замовлення', orderWith('delivery_status=refused')),
   screen('label', 'Замовлення', orderWith('delivery_status=arrived'), 'Друк ТТН'),
+  screen('start-chat', 'Замовлення', hasNoThread, waitingOrder, /^Чат$/),
   screen('status', 'Замовлення', waitingOrder, /^Ще$/, 'Змінити статус'),
   screen('waybill', 'Замовлення', refuseWaybill, waitingOrder, /ТТН$/, 'Виписати вручну'),
   screen('filters', 'Замовлення', 'Фільтри'),
   screen('pick-list', 'Замовлення', hold, /Усі за фільтром/, 'Комірнику'),
+  screen('pick-goods', 'Замовлення', hold, /Усі за фільтром/, 'Комірнику', (page) =>
+    page.getByText('По товарах').click(),
+  ),
   screen('goods', 'Склад'),
   screen('listings', 'Склад', (page) => first(page, '.pw-goods > button')),
   screen('batches', 'Склад', /^Додати: /, '+ Нова'),
@@ -54,6 +60,9 @@ export default [
   screen('add-incoming', 'Склад', 'Товар у дорозі', /Додати/),
   screen('new-task', 'Меню', 'Задачі', /Нова задача/),
   screen('new-product', 'Меню', 'Каталог і продаж', 'Новий товар'),
+  screen('new-sizes', 'Меню', 'Каталог і продаж', 'Новий товар', (page) =>
+    page.getByLabel('Товар з розмірами').check(),
+  ),
   screen('threads', 'Чати'),
   screen('thread', 'Чати', (page) => first(page, '.pw-thread')),
   screen('thread-telegram', 'Чати', 'Telegram', (page) => first(page, '.pw-thread'), 'Шаблони повідомлень'),
@@ -61,5 +70,6 @@ export default [
   screen('support', 'Меню', 'Підтримка'),
   screen('task-list', 'Меню', 'Задачі'),
   screen('task', 'Меню', 'Задачі', (page) => first(page, '.pw-task > button', '☑')),
+  screen('buyers', 'Меню', 'Покупці'),
   screen('buyer', 'Меню', 'Покупці', /замовл\./),
 ]

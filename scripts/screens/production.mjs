@@ -46,6 +46,14 @@ export default [
     },
   },
   screen('expenses', ['Витрати']),
+  {
+    ...screen('expiring'),
+    steps: (page) =>
+      page
+        .getByText(/прострочено/)
+        .first()
+        .click(),
+  },
   empty('guide'),
   empty('no-purchases', ['Сировина', 'Закупівлі']),
   empty('no-expenses', ['Витрати']),

@@ -46,6 +46,10 @@ export default [
   products('products-shops', (page) => press(page, 'По ФОПах'), { whole: true }),
   products('products-rivals', (page) => press(page, /\d конк/)),
   products('products-watch', (page) => page.getByText('Мої відстеження').click()),
+  products('products-watch-none', async (page) => {
+    await page.route('**/api/competitors/watch-list', (route) => route.fulfill({ json: { items: [] } }))
+    await page.getByText('Мої відстеження').click()
+  }),
   products('products-epicentr', (page) => goTo(page, '#products/epicentr')),
   products('products-empty', async (page) => {
     await page.route('**/api/products/decision?*', (route) => route.fulfill({ json: noGoods }))
@@ -57,6 +61,11 @@ export default [
   products('product-card', async (page) => {
     await press(page, /Деталі/)
     await press(page, 'Згенерувати')
+  }),
+  products('product-card-failed', async (page) => {
+    await page.route('**/timeline?*', (route) => route.fulfill({ status: 500, json: {} }))
+    await press(page, /Деталі/)
+    await page.getByRole('dialog').getByRole('alert').waitFor()
   }),
   products('product-competitors', async (page) => {
     await press(page, /Деталі/)

@@ -1,3 +1,4 @@
+import { Pencil } from 'lucide-react'
 import { type FormEvent, type ReactNode, useState } from 'react'
 import { DialogFooter } from '@/ui_kit/Dialog'
 
@@ -12,6 +13,26 @@ export function useEditing() {
     isDirty: state === 'typed',
   }
 }
+
+interface ViewFooterProps {
+  onEdit: () => void
+  onClose: () => void
+  /** Stands before the two buttons. */
+  children?: ReactNode
+}
+/** The foot of the same dialog while it shows its record. */
+export const ViewFooter = ({ onEdit, onClose, children }: ViewFooterProps) => (
+  <DialogFooter>
+    {children}
+    <button type="button" className="lg-btn" onClick={onEdit}>
+      <Pencil size={13} aria-hidden="true" />
+      Редагувати
+    </button>
+    <button type="button" className="lg-btn primary" onClick={onClose}>
+      Готово
+    </button>
+  </DialogFooter>
+)
 
 interface Props {
   canSave: boolean

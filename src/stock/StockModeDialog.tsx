@@ -2,6 +2,7 @@ import { Box } from 'lucide-react'
 import { useId, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { useStockMode } from '@/core/stockMode'
+import { DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { LGHeader } from '@/ui_kit/LGHeader'
@@ -72,49 +73,53 @@ function ModeForm({ onClose, onDone, saveLabel }: FormProps) {
 
   return (
     <form
-      className="stock-mode"
+      className="kx-dialog-form"
       onSubmit={(event) => {
         event.preventDefault()
         if (isReady) void save()
       }}
     >
-      {MODES.map(({ key, title, text }) => (
-        <label key={key} className="stock-mode-option">
-          <input type="radio" name={name} checked={mode === key} onChange={() => setMode(key)} />
-          <span>
-            <b>{title}</b>
-            {text}
-          </span>
-        </label>
-      ))}
-      {mode === 'shared' && (
-        <div className="stock-mode-conditions">
-          {CONDITIONS.map((condition, index) => {
-            const isOn = confirmed[index] ?? false
-            const confirm = (next: boolean) => setConfirmed(confirmed.map((was, at) => (at === index ? next : was)))
-            return (
-              <div key={condition}>
-                <KXCheck checked={isOn} onChange={confirm} ariaLabel={condition} />
-                <button type="button" tabIndex={-1} onClick={() => confirm(!isOn)}>
-                  {condition}
-                </button>
-              </div>
-            )
-          })}
-          <small>Почнемо з кількостей, що зараз стоять на маркетплейсах; минулі замовлення повторно не списуємо.</small>
-        </div>
-      )}
-      <ErrorNote error={failure} otherwise="Не вдалося зберегти" />
-      <footer>
+      <div className="lg-body stock-mode">
+        {MODES.map(({ key, title, text }) => (
+          <label key={key} className="stock-mode-option">
+            <input type="radio" name={name} checked={mode === key} onChange={() => setMode(key)} />
+            <span>
+              <b>{title}</b>
+              {text}
+            </span>
+          </label>
+        ))}
+        {mode === 'shared' && (
+          <div className="stock-mode-conditions">
+            {CONDITIONS.map((condition, index) => {
+              const isOn = confirmed[index] ?? false
+              const confirm = (next: boolean) => setConfirmed(confirmed.map((was, at) => (at === index ? next : was)))
+              return (
+                <div key={condition}>
+                  <KXCheck checked={isOn} onChange={confirm} ariaLabel={condition} />
+                  <button type="button" tabIndex={-1} onClick={() => confirm(!isOn)}>
+                    {condition}
+                  </button>
+                </div>
+              )
+            })}
+            <small>
+              Почнемо з кількостей, що зараз стоять на маркетплейсах; минулі замовлення повторно не списуємо.
+            </small>
+          </div>
+        )}
+        <ErrorNote error={failure} otherwise="Не вдалося зберегти" />
+      </div>
+      <DialogFooter>
         {onClose && (
-          <button type="button" className="lg-btn ghost" onClick={onClose}>
+          <button type="button" className="lg-btn" onClick={onClose}>
             Скасувати
           </button>
         )}
         <button type="submit" className="lg-btn primary" disabled={!isReady}>
           {isBusy ? 'Зберігаю…' : saveLabel}
         </button>
-      </footer>
+      </DialogFooter>
     </form>
   )
 }

@@ -11,10 +11,12 @@ export const Toned = ({ tone, ...attributes }: { tone?: Tone } & ComponentProps<
   <span className="stk-toned" data-tone={tone} {...attributes} />
 )
 
-/** The middle of a line: a name cut to one row, and what is said under it. */
+/** The middle of a line: a name, and what is said under it. What tells variants apart stands at the name's end. */
 export const LineText = ({ name, children }: { name: string; children?: ReactNode }) => (
   <span className="stk-text">
-    <span title={name}>{name}</span>
+    <span className="kx-two-lines" title={name}>
+      {name}
+    </span>
     {children && <small>{children}</small>}
   </span>
 )

@@ -112,8 +112,8 @@ function measureGrid(bar: HTMLElement, row: HTMLElement): LensLayout | null {
         h: box.height / scale,
       }
     }),
-    // A hair wider than the area, or rounding would wrap the copies elsewhere.
-    copy: { w: area.width / scale + 0.05, h: area.height / scale, padX: 0, padY: 0 },
+    // In all its fractions, and a hair wider, or the last copy would wrap out of the lens: `scale` is not that exact.
+    copy: { w: Number.parseFloat(getComputedStyle(row).width) + 0.05, h: area.height / scale, padX: 0, padY: 0 },
     row: { x: row.offsetLeft, y: row.offsetTop },
   }
 }

@@ -76,6 +76,23 @@ test('on the zoomed page the lens follows the finger over several rows', async (
   await rests(choice('Скасовані'))
 })
 
+test('the last choice keeps its name in a row that is just as wide as its choices', async ({ page }) => {
+  // Any fraction of a pixel below a half.
+  const content =
+    '.gtb-grid { width: max-content } .gtb-grid .gtb-item { width: 90px; &:first-child { width: 90.3px } }'
+  await page.addStyleTag({ content })
+  await page.evaluate(() => document.documentElement.classList.add('kx-zoom'))
+  const last = row(page, 'GlassGridSegment').getByRole('button', { name: 'Скасовані' })
+  await last.click()
+  await rests(last)
+  const offset = () =>
+    last.evaluate((item) => {
+      const copy = item.closest('.gtb')?.querySelector('.gtb-m .gtb-item:last-child')
+      return copy && Math.abs(copy.getBoundingClientRect().y - item.getBoundingClientRect().y)
+    })
+  await expect.poll(offset).toBeLessThan(2)
+})
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 800 }, hasTouch: true })
 

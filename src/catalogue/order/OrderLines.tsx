@@ -16,7 +16,9 @@ export function OrderLines({ lines, onChange }: Props) {
         return (
           // biome-ignore lint/suspicious/noArrayIndexKey: the same goods may stand twice, and a line keeps no state
           <li key={place}>
-            <span title={line.label}>{line.label}</span>
+            <span className="kx-two-lines" title={line.label}>
+              {line.label}
+            </span>
             <b>
               {line.qty} × {line.price} ₴
             </b>

@@ -1,17 +1,16 @@
-import { Pencil } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { channelLabel } from '@/core/vocab/channels'
-import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
 import { InfoRow } from '@/ui_kit/InfoRow'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { alerting } from '../alerting'
-import { EditForm, useEditing } from '../EditForm'
+import { EditForm, useEditing, ViewFooter } from '../EditForm'
 import { type PipelineCardRecord, type PipelineStageRecord, stageColor, wholeHryvnias } from '../pipeline'
 import { deleteDeal, moveDeal, saveDeal } from '../pipelineData'
 import { tint } from '../tint'
@@ -72,20 +71,13 @@ export default function DealCardDialog({ cardId, stages, onClose }: Props) {
               </section>
               <ErrorNote error={error} />
             </div>
-            <DialogFooter>
+            <ViewFooter onEdit={editing.begin} onClose={close}>
               <div className="kx-dialog-aside">
                 <button type="button" className="lg-btn crm-delete" disabled={isBusy} onClick={() => remove(close)}>
                   Видалити
                 </button>
               </div>
-              <button type="button" className="lg-btn" onClick={editing.begin}>
-                <Pencil size={13} aria-hidden="true" />
-                Редагувати
-              </button>
-              <button type="button" className="lg-btn primary" onClick={close}>
-                Готово
-              </button>
-            </DialogFooter>
+            </ViewFooter>
           </>
         )
       }

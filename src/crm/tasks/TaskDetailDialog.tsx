@@ -1,11 +1,11 @@
-import { Clock, ListChecks, Pencil } from 'lucide-react'
+import { Clock, ListChecks } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { parseServerDate } from '@/core/time'
-import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { Dialog } from '@/ui_kit/Dialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Pill } from '@/ui_kit/Pill'
 import { alerting } from '../alerting'
-import { useEditing } from '../EditForm'
+import { useEditing, ViewFooter } from '../EditForm'
 import type { TaskRecord } from '../task'
 import { saveTask, type TaskFields, useTask } from '../taskData'
 import { TaskEditForm } from './TaskEditForm'
@@ -47,15 +47,7 @@ export default function TaskDetailDialog({ taskId, onClose }: { taskId: number; 
             ) : (
               <>
                 <TaskView task={task} />
-                <DialogFooter>
-                  <button type="button" className="lg-btn" onClick={editing.begin}>
-                    <Pencil size={13} aria-hidden="true" />
-                    Редагувати
-                  </button>
-                  <button type="button" className="lg-btn primary" onClick={close}>
-                    Готово
-                  </button>
-                </DialogFooter>
+                <ViewFooter onEdit={editing.begin} onClose={close} />
               </>
             )
           }

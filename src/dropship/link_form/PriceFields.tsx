@@ -72,7 +72,7 @@ interface RowProps {
 const PriceRow = memo(({ sku, name, price, setPrices }: RowProps) => (
   <li>
     <span className="drop-goods">
-      <span title={name}>{name ?? sku}</span>
+      <span className="kx-two-lines">{name ?? sku}</span>
       {name && <small className="kx-mono">{sku}</small>}
     </span>
     <input

@@ -47,7 +47,7 @@ export function DropCart({ token, page, cart, setCart }: Props) {
         <h2>Кошик — одне замовлення, одна ТТН</h2>
         {lines.map(({ sku, qty }) => (
           <div key={sku} className="dp-cart-line">
-            <span className="dp-cut">{items.get(sku)?.name ?? sku}</span>
+            <span>{items.get(sku)?.name ?? sku}</span>
             <button type="button" className="dp-btn" data-round aria-label="Менше" onClick={() => setQty(sku, qty - 1)}>
               −
             </button>

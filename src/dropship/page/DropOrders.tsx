@@ -55,9 +55,7 @@ function OrderCard({ token, page, ...status }: OnPage & StatusProps) {
       <header>
         <Thumb url={order.item_image_url} />
         <div>
-          <h3 className="dp-cut" title={order.item_name}>
-            {order.item_name}
-          </h3>
+          <h3>{order.item_name}</h3>
           <p className="dp-muted">
             №{order.id} · {order.recipient_name} · × {order.qty} · {order.cod_amount} грн{moneyText(order)}
           </p>

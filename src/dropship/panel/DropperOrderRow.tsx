@@ -78,7 +78,9 @@ export function DropperOrderRow({ order, isChosen, isConfirming, onChoose, onCon
       <div className="drop-order-goods">
         <p>
           <Pill>{order.qty} шт</Pill>
-          <b title={order.item_name}>{order.item_name}</b>
+          <b className="kx-two-lines" title={order.item_name}>
+            {order.item_name}
+          </b>
         </p>
         <span className="drop-toned">
           №{order.id} · {order.recipient_name} · наложка {order.cod_amount} грн

@@ -55,7 +55,9 @@ export function MarketplaceCardRow({ card, sku, groupSize }: Props) {
         <Thumb url={card.image} size={38} />
         <div className="stk-text">
           <div className="stock-card-name">
-            <span title={card.name}>{card.name || '—'}</span>
+            <span className="kx-two-lines" title={card.name}>
+              {card.name || '—'}
+            </span>
             {hasContentEditor(card) && (
               <IconButton
                 icon={Pencil}

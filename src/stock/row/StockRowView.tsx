@@ -102,11 +102,13 @@ function StockRowMobile(props: Props) {
           <StockExpiryPill it={it} />
           <OnOrderToggle it={it} />
           <BarcodeButton sku={it.sku} name={displayName || '—'} />
-          {listedChannels(it).map(({ label, color }) => (
-            <span key={label} className="stk-channel" style={{ '--channel': color } as CSSProperties}>
-              · {label}
-            </span>
-          ))}
+          <span className="stock-channels">
+            {listedChannels(it).map(({ label, color }) => (
+              <span key={label} className="stk-channel" style={{ '--channel': color } as CSSProperties}>
+                · {label}
+              </span>
+            ))}
+          </span>
         </div>
       </div>
       <div className="stock-row-foot">
