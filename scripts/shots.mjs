@@ -77,7 +77,8 @@ async function picture(screen, theme, width) {
     viewport: { width: Number(width), height: HEIGHTS[width] },
     hasTouch: isPhone,
     isMobile: isPhone,
-    deviceScaleFactor: isPhone ? 2 : 1,
+    // A whole page at twice its size has too many dots for a busy machine.
+    deviceScaleFactor: isPhone && !screen.whole ? 2 : 1,
     locale: 'uk-UA',
     timezoneId: 'Europe/Kyiv',
   })
@@ -123,7 +124,9 @@ async function picture(screen, theme, width) {
   } catch (error) {
     problems.add(String(error.message).split('\n')[0])
   }
-  await page.screenshot({ path: name, fullPage: Boolean(screen.whole) })
+  await page
+    .screenshot({ path: name, fullPage: Boolean(screen.whole), timeout: 90_000 })
+    .catch((error) => problems.add(error.message.split('\n')[0]))
   await context.close()
   console.log([name, ...problems].join('\n    '))
 }

@@ -29,6 +29,11 @@ export default [
   owner('customers-failed', '/#customers', (page) => reloadWithout(page, '**/api/customers*')),
   owner('customers-none', '/#customers', (page) => page.getByRole('searchbox').first().fill('Нікого')),
   owner('customer-card', '/#customers', openBuyer),
+  owner('customer-card-failed', '/#customers', async (page) => {
+    await page.route(/\/api\/customers\/\d+$/, (route) => route.fulfill({ status: 500, json: {} }))
+    await page.locator('.buyer-name > b, .buyer-card-who > button').first().click()
+    await page.getByRole('dialog').getByRole('alert').waitFor()
+  }),
   owner('customer-history', '/#customers', async (page) => {
     await openBuyersTab(page, 'Історія')
     await page.locator('.history-row').last().scrollIntoViewIfNeeded()

@@ -1,11 +1,12 @@
 import type { ListingBatchRecord } from '@/ai_cards/priceBatch'
 import { askAi, tryAi } from '../core/ai'
+import { later } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type Asked, refuse, route } from '../core/route'
 import { readTable } from '../core/tables'
-import { addDraft, draftRecord, later, refuseDemo } from './draftFacts'
+import { addDraft, draftRecord, refuseDemo } from './draftFacts'
 import { writeListing } from './playedWriter'
 import { PRICING, type PricedItem, readPriceFile } from './priceFile'
 

@@ -1,4 +1,5 @@
 import { type ListingDraftRecord, specsOf } from '@/ai_cards/listingDraft'
+import { later } from '../core/days'
 import type { Store } from '../core/facts'
 import { type RouteCall, refuse } from '../core/route'
 
@@ -18,7 +19,6 @@ declare module '../core/facts' {
 }
 
 export const TRANSLATION_MS = 6_000
-export const later = (at: string, ms: number) => new Date(Date.parse(at) + ms).toISOString()
 
 export const putDraft = (store: Store, draft: DraftFacts): DraftFacts =>
   store.listingDraft.put({ ...draft, isWaiting: Object.values(draft.next).some(Boolean) })

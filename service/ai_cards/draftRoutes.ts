@@ -1,5 +1,6 @@
 import { specsOf } from '@/ai_cards/listingDraft'
 import { MOST_DRAFT_PHOTOS } from '@/ai_cards/productCard'
+import { later } from '../core/days'
 import { field } from '../core/fields'
 import { rounded } from '../core/money'
 import { refuse, route } from '../core/route'
@@ -10,7 +11,6 @@ import {
   askedDrafts,
   type DraftFacts,
   draftRecord,
-  later,
   oldPriceOf,
   putDraft,
   refuseDemo,

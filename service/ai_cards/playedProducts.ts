@@ -7,6 +7,7 @@ interface KnownProduct {
   shape: Shape
   title: string
   description: string
+  description_ru: string
   price: number
   specs: Record<string, string>
 }
@@ -18,6 +19,7 @@ export const KNOWN_PRODUCTS: readonly KnownProduct[] = [
     shape: 'hoodie',
     title: 'Худі оверсайз на флісі',
     description: 'Тепле худі вільного крою з подвійним капюшоном і кишенею-кенгуру. Тримає форму після прання.',
+    description_ru: 'Тёплое худи свободного кроя с двойным капюшоном и карманом-кенгуру. Держит форму после стирки.',
     price: 640,
     specs: {
       Бренд: 'Tepla',
@@ -32,6 +34,8 @@ export const KNOWN_PRODUCTS: readonly KnownProduct[] = [
     shape: 'headphones',
     title: 'Навушники бездротові Air 5',
     description: 'Накладні навушники з активним шумозаглушенням. Складаються й підключаються до двох пристроїв одразу.',
+    description_ru:
+      'Накладные наушники с активным шумоподавлением. Складываются и подключаются сразу к двум устройствам.',
     price: 890,
     specs: {
       Бренд: 'Sonika',
@@ -47,6 +51,7 @@ export const KNOWN_PRODUCTS: readonly KnownProduct[] = [
     shape: 'thermos',
     title: 'Термос туристичний 750 мл',
     description: 'Вакуумна колба з подвійними стінками. Кришка слугує чашкою, корок не протікає в рюкзаку.',
+    description_ru: 'Вакуумная колба с двойными стенками. Крышка служит чашкой, пробка не протекает в рюкзаке.',
     price: 420,
     specs: {
       Бренд: 'Hoverla',
@@ -61,6 +66,7 @@ export const KNOWN_PRODUCTS: readonly KnownProduct[] = [
     shape: 'lamp',
     title: 'Лампа настільна з акумулятором',
     description: 'Три відтінки світла, плавне регулювання яскравості та заряджання від USB-C.',
+    description_ru: 'Три оттенка света, плавная регулировка яркости и зарядка от USB-C.',
     price: 510,
     specs: { Потужність: '6 Вт', Автономність: '9 год', Висота: '38 см' },
   },

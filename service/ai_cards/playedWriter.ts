@@ -1,4 +1,5 @@
 import type { GeneratedListing } from '@/ai_cards/productCard'
+import { KNOWN_PRODUCTS } from './playedProducts'
 
 const LONGEST_TITLE = 110
 const SPEC_LINE = /^([^:\n]{2,40}): *(.{1,200})$/gm
@@ -52,7 +53,8 @@ export function writeListing(known: Known, ownPhotos = 0): GeneratedListing {
   }
 }
 
-const RUSSIAN: readonly [string | RegExp, string][] = [
+const RUSSIAN: readonly (readonly [string | RegExp, string])[] = [
+  ...KNOWN_PRODUCTS.map(({ description, description_ru }) => [description, description_ru] as const),
   ['Головне про товар', 'Главное о товаре'],
   [
     'Маєте запитання про товар? Напишіть нам — допоможемо з вибором',
@@ -65,8 +67,22 @@ const RUSSIAN: readonly [string | RegExp, string][] = [
   ['бездротові', 'беспроводные'],
   ['туристичний', 'туристический'],
   ['настільна', 'настольная'],
+  ['акумулятор', 'аккумулятор'],
+  ['на флісі', 'на флисе'],
+  ['розміри', 'размеры'],
+  ['бавовна', 'хлопок'],
+  ['поліестер', 'полиэстер'],
+  ['осінь', 'осень'],
+  ['нержавіюча', 'нержавеющая'],
+  ['тримає', 'держит'],
+  ['потужність', 'мощность'],
+  ['автономність', 'автономность'],
+  ['висота', 'высота'],
+  [/(?<=[•,] )вага/g, 'вес'],
+  [/(\d) год(?!\p{L})/gu, '$1 ч'],
+  [/(\d) міс(?!\p{L})/gu, '$1 мес'],
   [' з ', ' с '],
-  [/ий(?!\p{L})/gu, 'ый'],
+  [/(?<![гкхжчшщ])ий(?!\p{L})/gu, 'ый'],
   [/[ії]/g, 'и'],
   [/[ІЇ]/g, 'И'],
   ['є', 'е'],

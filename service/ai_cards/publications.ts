@@ -1,5 +1,5 @@
 import { specsOf } from '@/ai_cards/listingDraft'
-import { addDays, kyivDay } from '../core/days'
+import { addDays, kyivDay, later } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
@@ -7,7 +7,7 @@ import { hasWord } from '../core/played'
 import { linkedCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { rowOf } from '../stock/stockFacts'
-import { type DraftFacts, later, oldPriceOf, putDraft } from './draftFacts'
+import { type DraftFacts, oldPriceOf, putDraft } from './draftFacts'
 import { inRussian } from './playedWriter'
 
 export const PROM_QUEUE_MS = 15_000

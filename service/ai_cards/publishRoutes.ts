@@ -1,11 +1,12 @@
 import { isGoingToProm, rozetkaSkipReason } from '@/ai_cards/listingDraft'
 import { categoryById, marketShop, promGroups, searchCategories, suggestCategory } from '../catalogue/marketCategories'
 import { logAction } from '../core/actionLog'
+import { later } from '../core/days'
 import { field } from '../core/fields'
 import { hasWord } from '../core/played'
 import { refuse, route } from '../core/route'
 import { randomCode } from '../core/secrets'
-import { askedDrafts, draftRecord, later, putDraft } from './draftFacts'
+import { askedDrafts, draftRecord, putDraft } from './draftFacts'
 import { DRAFT_IDS } from './draftRoutes'
 import { PROM_IMPORT_MS, PROM_QUEUE_MS, ROZETKA_STEP_MS } from './publications'
 

@@ -19,7 +19,7 @@ const STATES: Partial<DraftFacts>[] = [
 
 export const draftsSeed: Seed = {
   name: 'ai_cards',
-  version: 1,
+  version: 2,
   accounts: ['owner'],
   run: ({ store, ago }) => {
     for (const [place, product] of KNOWN_PRODUCTS.entries()) {

@@ -1,5 +1,6 @@
 import { SUPPORT_FILE_MB, type SupportMessageRecord } from '@/assistant/supportMessage'
 import { tryAi } from '../core/ai'
+import { later } from '../core/days'
 import type { Due } from '../core/due'
 import { emit } from '../core/events'
 import { accountOf, commonBeside, type Store } from '../core/facts'
@@ -58,8 +59,7 @@ export function addSupportMessage(store: Store, { upload, ...said }: Said, at: s
     read_at: null,
   })
   if (said.direction === 'out') store.supportTurn.remove('next')
-  else
-    store.supportTurn.put({ id: 'next', text: said.text, due_at: new Date(Date.parse(at) + AI_TAKES_MS).toISOString() })
+  else store.supportTurn.put({ id: 'next', text: said.text, due_at: later(at, AI_TAKES_MS) })
   emit(store, 'support.message', { message }, at)
   return message
 }

@@ -1,6 +1,6 @@
 import type { NotifyKey } from '@/automations/records'
 import { threadChannelLabel } from '@/conversations/chat'
-import { normKey } from '@/core/format'
+import { fullName, normKey } from '@/core/format'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { addDays, kyivDay, kyivHour } from '../core/days'
 import type { Due } from '../core/due'
@@ -21,7 +21,7 @@ export const alertListeners = [
   on('order.arrived', (heard) => {
     const { order_id, marketplace, amount_total, client_first_name, client_last_name, lines, shop_id } = heard.order
     if (marketplace === 'pos') return
-    const buyer = `${client_first_name} ${client_last_name}`.trim()
+    const buyer = fullName(client_first_name, client_last_name)
     const about = [orderChannelLabel(marketplace), buyer, lines[0]?.name].filter(Boolean).join(' · ')
     tell(heard, 'notify_new_orders', {
       shop_id,

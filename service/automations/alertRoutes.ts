@@ -1,6 +1,6 @@
 import { NOTIFY_KEYS, type NotifyPrefs, type TelegramLink, type TelegramStatus } from '@/automations/records'
 import { NOTIFY_BOT_USERNAME } from '@/core/outside'
-import { DAY } from '../core/days'
+import { DAY, later } from '../core/days'
 import { field, fieldsOf } from '../core/fields'
 import { publishCode } from '../core/publicCodes'
 import { type PublicCall, refuse, route } from '../core/route'
@@ -65,7 +65,7 @@ export default [
     },
   ),
   route('POST /api/me/telegram/link', { right: 'settings' }, ({ store, origin, now }): TelegramLink => {
-    const code = publishCode(store, 'alertBot', { until: new Date(now.getTime() + DAY).toISOString() })
+    const code = publishCode(store, 'alertBot', { until: later(now, DAY) })
     const url = `${origin}/outside/alert-bot/${code}`
     return { url, group_url: `${url}?group=1` }
   }),

@@ -195,6 +195,13 @@ test('a waiting run checks its order again', async () => {
   expect(await statusesOf(id)).toEqual(['skipped'])
 })
 
+test('a rule for all marketplaces passes over an order that has no chat', async () => {
+  const actions = [{ type: 'chat', text: 'Вітаємо' }, { type: 'pay', text: '{посилання}' }, { type: 'task' }]
+  await rule({ event: 'new', actions })
+  const id = arrive({ marketplace: 'epicentr', status: 'new', phone: '+380671112255' })
+  expect(await statusesOf(id)).toEqual(['skipped,skipped,done'])
+})
+
 test('a buyer who asks for it has the order cancelled', async () => {
   await rule({ event: 'reply', conditions: { reply: 'cancel' }, actions: [{ type: 'cancel' }, { type: 'task' }] })
   const id = arrive()

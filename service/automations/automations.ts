@@ -12,6 +12,7 @@ import {
 import { acceptMinutes, isRoutineOn, type RoutineKey } from '@/automations/shopRoutines'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { deliveryKind, paymentKind } from '@/orders/order'
+import { hasOwnChat } from '../conversations/chatFacts'
 import { HOUR } from '../core/days'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
@@ -54,7 +55,6 @@ const isAt =
   (...marketplaces: string[]) =>
   (order: OrderFacts) =>
     marketplaces.includes(order.marketplace)
-const hasChat = isAt('prom', 'rozetka')
 const paysOnDelivery = (order: OrderFacts) => paymentKind(order.payment_option_name) === 'cod'
 
 interface Preset extends Pick<Automation, 'name' | 'occasion' | 'concerns'> {
@@ -65,28 +65,28 @@ export const PRESETS: Record<PresetKey, Preset> = {
   buyer_ttn: {
     name: 'Номер ТТН покупцю',
     occasion: 'in_transit',
-    concerns: hasChat,
+    concerns: hasOwnChat,
     type: 'chat',
     initial: { delay: 'now', text: '{імʼя}, ваше замовлення #{номер} уже в дорозі. Номер ТТН: {ТТН}.' },
   },
   arrived_3d: {
     name: 'Нагадування забрати посилку',
     occasion: 'arrived',
-    concerns: hasChat,
+    concerns: hasOwnChat,
     type: 'chat',
     initial: { delay: '3d', text: '{імʼя}, ваша посилка {ТТН} чекає у відділенні. Заберіть її, будь ласка.' },
   },
   prepay_qr: {
     name: 'Передоплата по QR',
     occasion: 'new',
-    concerns: (order) => hasChat(order) && paysOnDelivery(order),
+    concerns: (order) => hasOwnChat(order) && paysOnDelivery(order),
     type: 'pay',
     initial: { delay: 'now', percent: 30, text: DEFAULT_PAY_TEXT },
   },
   thanks: {
     name: 'Подяка за замовлення',
     occasion: 'confirmed',
-    concerns: hasChat,
+    concerns: hasOwnChat,
     type: 'chat',
     initial: { delay: '1h', text: '{імʼя}, дякуємо за замовлення #{номер}! Уже готуємо його до відправлення.' },
   },
@@ -152,7 +152,9 @@ function routinesOf(shop: ShopFacts, order: OrderFacts): Partial<Record<RoutineK
       name: 'Чек оплаченого замовлення з ТТН',
       occasion: 'shipping',
       concerns: () =>
-        hasChat(order) && order.payment_status === 'paid' && paymentKind(order.payment_option_name) === 'online',
+        isAt('prom', 'rozetka')(order) &&
+        order.payment_status === 'paid' &&
+        paymentKind(order.payment_option_name) === 'online',
       steps: RECEIPT,
     },
     delivered_prom: {

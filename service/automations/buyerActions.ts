@@ -1,9 +1,9 @@
 import { normalizePhoneUa } from '@/core/format'
 import { nextStatuses } from '@/core/vocab/orderPhases'
 import { orderPurpose } from '@/payments/paymentLink'
-import { aboutOrder, openThread, sendChatMessage, writeToBuyer } from '../conversations/chatFacts'
+import { aboutOrder, canWriteToBuyer, openThread, sendChatMessage, writeToBuyer } from '../conversations/chatFacts'
 import { sendSms } from '../conversations/sms'
-import { DAY, HOUR } from '../core/days'
+import { DAY, HOUR, later } from '../core/days'
 import { on } from '../core/events'
 import { refuse } from '../core/refusal'
 import { changeStatus, editOrder } from '../orders/orderFacts'
@@ -12,7 +12,6 @@ import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFact
 import { dueOf } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { type Acting, done, filledText, type Outcome, plainSum, skipped, sumToAsk, waiting } from './outcome'
-import { later } from './runFacts'
 
 /** What an automation has written to a buyer; the limits are counted from these. */
 interface AutoMessageFacts {
@@ -52,6 +51,8 @@ function holdOf({ order, action, at }: Acting, free: string): Outcome | undefine
   return free > at ? waiting('Повідомлення чекає черги: покупцю пишемо не частіше 1 разу на добу', free) : undefined
 }
 function chatHold(acting: Acting) {
+  // A rule for all marketplaces also meets the orders of those without a chat: nothing has failed there.
+  if (!canWriteToBuyer(acting.store, acting.order)) return skipped('Чату з покупцем немає')
   const sent = acting.store.autoMessage.where('order', acting.order.id).filter(({ channel }) => channel === 'chat')
   return holdOf(acting, freeAt(sent, DAY))
 }

@@ -1,11 +1,10 @@
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/orders/order'
-import { addDays, kyivDay } from '../core/days'
+import { addDays, kyivDay, later } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { hasWord } from '../core/played'
 import { changeStatus, markPaid, type OrderFacts, trackParcel, trackReturn } from '../orders/orderFacts'
-import { later } from './runFacts'
 
 /** The played carrier's way with a waybill that was made here. */
 export interface ParcelTripFacts {

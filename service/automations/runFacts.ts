@@ -40,8 +40,6 @@ declare module '../core/facts' {
   }
 }
 
-export const later = (at: string, ms: number) => new Date(Date.parse(at) + ms).toISOString()
-
 /** That moment, or the next one within these hours. */
 export function withinHours(at: string, hours: WorkHours | null): string {
   if (!hours) return at

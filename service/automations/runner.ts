@@ -1,5 +1,5 @@
 import { orderPhase } from '@/core/vocab/orderPhases'
-import { DAY } from '../core/days'
+import { DAY, later } from '../core/days'
 import { type Due, DueStep } from '../core/due'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
@@ -9,7 +9,7 @@ import { failedCondition } from './conditions'
 import { acceptOrder, cancelOrder, completeOrder, giveReceipt, makeWaybill, takeOrder } from './orderActions'
 import { type Acting, type Outcome, skipped } from './outcome'
 import { moveParcel } from './parcelTrips'
-import { type Action, later, type RunFacts, type Step, saveRun, withinHours } from './runFacts'
+import { type Action, type RunFacts, type Step, saveRun, withinHours } from './runFacts'
 import { alertEverywhere, handOver, pushToPhone, setTask, writeInTelegram } from './sellerActions'
 
 const ACTIONS: Record<Action['type'], (acting: Acting) => Outcome> = {

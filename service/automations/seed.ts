@@ -1,6 +1,7 @@
+import { later } from '../core/days'
 import type { Seed } from '../core/seed'
 import { PRESETS } from './automations'
-import { addRun, later, type Step } from './runFacts'
+import { addRun, type Step } from './runFacts'
 
 /** The owner has tried automatic waybills last week, and has switched them off again: nothing acts unasked. */
 export const pastRunsSeed: Seed = {

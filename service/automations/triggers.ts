@@ -1,12 +1,12 @@
 import type { RuleEvent } from '@/automations/rule'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { orderFacts } from '@/orders/order'
-import { DAY } from '../core/days'
+import { DAY, later } from '../core/days'
 import { type Heard, on } from '../core/events'
 import type { OrderFacts } from '../orders/orderFacts'
 import { automationsFor, type Occasion } from './automations'
 import { failedCondition, replyKindOf } from './conditions'
-import { addRun, later, type RunFacts, rescheduleSteps, type Step, withinHours } from './runFacts'
+import { addRun, type RunFacts, rescheduleSteps, type Step, withinHours } from './runFacts'
 
 type OrderNews = Heard<'order.arrived'>
 

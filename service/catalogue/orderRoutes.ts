@@ -3,7 +3,7 @@ import { mayUseShop } from '@/core/access'
 import { normalizePhoneUa, orderNoLabel } from '@/core/format'
 import { logAction } from '../core/actionLog'
 import { field, fieldsOf, type Input } from '../core/fields'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { arriveOrder, markPaid, type NewOrder } from '../orders/orderFacts'
@@ -73,7 +73,7 @@ export default [
     const { customer, instant, pos, prepaid, payment_option } = body
     const shop = meantShop(call, body.shop_id)
     const lines = linesOf(call, body.items)
-    const sum = rounded(lines.reduce((all, { price, quantity }) => all + price * quantity, 0))
+    const sum = sumOf(lines, ({ price, quantity }) => price * quantity)
     const discount = Math.min(rounded(body.discount), sum)
     const amount_total = rounded(sum - discount)
     if (prepaid > 0 && prepaid >= amount_total) refuse(400, 'Передоплата має бути меншою за суму замовлення')

@@ -1,3 +1,4 @@
+import { later } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { addCard } from '../stock/cardLinks'
@@ -23,7 +24,7 @@ declare module '../core/facts' {
 }
 
 const LASTS_MS = 8_000
-const endOf = ({ starts_at }: PublicationFacts) => new Date(Date.parse(starts_at) + LASTS_MS).toISOString()
+const endOf = ({ starts_at }: PublicationFacts) => later(starts_at, LASTS_MS)
 
 const STEPS = {
   prom: {

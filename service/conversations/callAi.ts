@@ -1,8 +1,10 @@
 import { type CallAiAnalysis, MANAGER_ROLE } from '@/conversations/call'
+import { fullName } from '@/core/format'
 import { askAi, tryAi } from '../core/ai'
 import { DAY } from '../core/days'
 import type { Store } from '../core/facts'
 import { shownSum } from '../core/money'
+import { customerByPhone } from '../crm/customerFacts'
 import type { OrderFacts } from '../orders/orderFacts'
 import { retailPrice } from '../stock/rowViews'
 import type { CallFacts } from './callFacts'
@@ -50,8 +52,8 @@ function newOrder(store: Store, call: CallFacts): CallAiAnalysis {
     const next_action = 'Надіслати перелік товарів'
     return { intent: 'питання про асортимент', summary: 'Покупець питав, що є.', order: null, next_action, transcript }
   }
-  const buyer = store.customer.get(store.customerPhone.get(call.phone)?.customer ?? 0)
-  const customer_name = buyer ? `${buyer.first_name} ${buyer.last_name}`.trim() : NAMES[call.id % NAMES.length]
+  const buyer = customerByPhone(store, call.phone)
+  const customer_name = buyer ? fullName(buyer.first_name, buyer.last_name) : NAMES[call.id % NAMES.length]
   const city = CITIES[call.id % CITIES.length]
   const np_branch = String(1 + (call.id % 24))
   const qty = 1 + (call.id % 2)

@@ -1,5 +1,6 @@
 import type { CallAiAnalysis } from '@/conversations/call'
 import { normalizePhoneUa } from '@/core/format'
+import { later } from '../core/days'
 import type { Due } from '../core/due'
 import { emit } from '../core/events'
 import type { Store } from '../core/facts'
@@ -48,7 +49,7 @@ export const isMissed = ({ direction, answered_at, ended_at }: CallFacts) =>
 export const isUnreturned = (call: CallFacts) => isMissed(call) && call.phone !== '' && !call.returned_at
 
 export const secondsBetween = (from: string, to: string) => Math.round((Date.parse(to) - Date.parse(from)) / 1000)
-export const secondsAfter = (time: string, seconds: number) => new Date(Date.parse(time) + seconds * 1000).toISOString()
+export const secondsAfter = (time: string, seconds: number) => later(time, seconds * 1000)
 export const talkSeconds = ({ answered_at, ended_at }: CallFacts) =>
   answered_at && ended_at ? Math.max(1, secondsBetween(answered_at, ended_at)) : 0
 

@@ -1,5 +1,7 @@
 import type { CallRecord, LiveCallRecord } from '@/conversations/call'
+import { fullName } from '@/core/format'
 import { commonBeside, type Store } from '../core/facts'
+import { customerByPhone } from '../crm/customerFacts'
 import { orderIndex } from '../orders/orderIndex'
 import { isWorthAnalysing, ordersOfPhone } from './callAi'
 import { type CallFacts, isMissed, talkSeconds } from './callFacts'
@@ -10,10 +12,10 @@ const AI_PRICE = 1
 const spaced = (phone: string) => phone.replace(/^(\+380)(\d\d)(\d{3})(\d\d)(\d\d)$/, '$1 $2 $3 $4 $5')
 
 function customerOfCall(store: Store, { phone }: CallFacts): CallRecord['customer'] {
-  const buyer = store.customer.get(store.customerPhone.get(phone)?.customer ?? 0)
+  const buyer = customerByPhone(store, phone)
   if (!buyer) return null
   const figures = orderIndex(store).byCustomer.get(buyer.id)
-  const name = `${buyer.first_name} ${buyer.last_name}`.trim()
+  const name = fullName(buyer.first_name, buyer.last_name)
   return { id: buyer.id, name, total_orders: figures?.orders ?? 0, total_spent_uah: figures?.spent ?? 0 }
 }
 

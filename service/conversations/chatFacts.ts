@@ -1,8 +1,8 @@
 import type { ChatAttachmentRecord } from '@/conversations/attachments'
 import { type ChatReaction, fileChannelOf, threadChannelLabel } from '@/conversations/chat'
 import { ACCESS_LOST } from '@/conversations/instagram'
-import { normalizePhoneUa } from '@/core/format'
-import { DAY } from '../core/days'
+import { fullName, normalizePhoneUa } from '@/core/format'
+import { DAY, later } from '../core/days'
 import { emit } from '../core/events'
 import type { Store } from '../core/facts'
 import { playsIn } from '../core/played'
@@ -91,7 +91,7 @@ export function openThread(store: Store, known: NewThread, at: string, idPrefix 
 export const aboutOrder = (order: OrderFacts): NewThread => ({
   shop_id: order.shop_id,
   marketplace: order.marketplace,
-  customer_name: [order.client_first_name, order.client_last_name].filter(Boolean).join(' '),
+  customer_name: fullName(order.client_first_name, order.client_last_name),
   customer_phone: order.phone,
   order: order.id,
   product_sku: order.lines[0]?.sku || null,
@@ -124,7 +124,7 @@ export const isChannelConnected = (shop: ShopFacts | undefined, channel: string)
 /** Instagram takes replies for a day after the buyer's last message. */
 export function windowEnd({ marketplace, heard_at, updated_at }: ChatThreadFacts): string | null {
   if (marketplace !== 'instagram') return null
-  return heard_at ? new Date(Date.parse(heard_at) + DAY).toISOString() : updated_at
+  return heard_at ? later(heard_at, DAY) : updated_at
 }
 
 type OnChannel = Pick<ChatThreadFacts, 'shop_id' | 'marketplace' | 'external_id'>
@@ -167,11 +167,16 @@ export function sendChatMessage(store: Store, thread: ChatThreadFacts, said: Sai
   return addMessage(store, thread.id, 'out', said, at).message
 }
 
+/** Prom and Rozetka keep a conversation for each order. */
+export const hasOwnChat = ({ marketplace }: OrderFacts) => marketplace === 'prom' || marketplace === 'rozetka'
+/** Elsewhere only after the buyer has written. */
+export const canWriteToBuyer = (store: Store, order: OrderFacts) =>
+  hasOwnChat(order) || Boolean(threadOfOrder(store, order))
+
 /** Writes to the buyer of an order; at Prom and Rozetka the order's conversation is begun where there is none. */
 export function writeToBuyer(store: Store, order: OrderFacts, text: string, at: string): ChatThreadFacts {
-  const hasOwnChat = order.marketplace === 'prom' || order.marketplace === 'rozetka'
-  const known = hasOwnChat ? store.chatThread.find('order', order.id) : threadOfOrder(store, order)
-  if (!known && !hasOwnChat) refuse(409, 'Чату з покупцем цього замовлення ще немає')
+  if (!canWriteToBuyer(store, order)) refuse(409, 'Чату з покупцем цього замовлення ще немає')
+  const known = hasOwnChat(order) ? store.chatThread.find('order', order.id) : threadOfOrder(store, order)
   if (!known) needChannel(store, { ...order, external_id: '' }, text)
   const thread = known ?? openThread(store, aboutOrder(order), at)
   sendChatMessage(store, thread, { text }, at)

@@ -152,7 +152,7 @@ const MESSENGER_STORIES: Story[] = [
     customer_name: 'yulia_shvets',
     subject: 'Коментар під відео «Затишок за 5 хвилин»',
     hours: 20,
-    lines: ['< А свічка довго горить?', '> Близько 40 годин 🕯️'],
+    lines: ['< А свічка довго горить?', '> Близько 40 годин'],
   },
   {
     marketplace: 'viber',

@@ -8,7 +8,7 @@ import {
   utf8ByteLength,
 } from '@/conversations/instagram'
 import { mayUseShop } from '@/core/access'
-import { DAY } from '../core/days'
+import { DAY, later } from '../core/days'
 import { field } from '../core/fields'
 import { playedAnswer, playsIn } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
@@ -24,8 +24,7 @@ const FILTERS: Record<CommentFilter, (comment: IgCommentFacts) => boolean> = {
   hidden: (comment) => comment.hidden,
 }
 
-const directDeadline = ({ commented_at }: IgCommentFacts) =>
-  new Date(Date.parse(commented_at) + DIRECT_DAYS * DAY).toISOString()
+const directDeadline = ({ commented_at }: IgCommentFacts) => later(commented_at, DIRECT_DAYS * DAY)
 
 function directRefusal(comment: IgCommentFacts, at: string): string | null {
   if (comment.private_reply_at) return 'Автору цього коментаря вже писали в Direct'

@@ -1,3 +1,4 @@
+import { later } from './days'
 import type { Common } from './facts'
 import { hashOf, randomCode } from './secrets'
 
@@ -23,7 +24,7 @@ export function newOneTimeCode(common: Common, use: OneTimeCode['use'], user: nu
     id: hashOf(code),
     use,
     user,
-    until: new Date(now.getTime() + minutes * 60_000).toISOString(),
+    until: later(now, minutes * 60_000),
   })
   return code
 }

@@ -1,8 +1,10 @@
 export const HOUR = 3_600_000
 export const DAY = 24 * HOUR
 
+/** The ISO time so many milliseconds after another. */
+export const later = (time: Date | string, ms: number): string => new Date(new Date(time).getTime() + ms).toISOString()
 /** The ISO time so many days (also parts of them) before another. */
-export const timeBefore = (time: Date, days: number): string => new Date(time.getTime() - days * DAY).toISOString()
+export const timeBefore = (time: Date, days: number): string => later(time, -days * DAY)
 
 const kyivTime = new Intl.DateTimeFormat('sv-SE', {
   timeZone: 'Europe/Kyiv',

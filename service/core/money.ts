@@ -40,7 +40,7 @@ function belowThousand(number: number, isFeminine: boolean): string[] {
 }
 
 /** "1 200,50 грн" */
-export const shownSum = (sum: number): string => `${formatSum(sum)} грн`
+export const shownSum = (sum: number | null): string => `${formatSum(sum)} грн`
 
 /** A sum as documents write it: "Одна тисяча двісті гривень 50 копійок". */
 export function amountInWords(sum: number): string {

@@ -23,13 +23,17 @@ declare module '../core/facts' {
   }
 }
 
+/** `phone` in the form "+380…". */
+export const customerByPhone = (store: Store, phone: string): CustomerFacts | undefined =>
+  store.customer.get(store.customerPhone.get(phone)?.customer ?? 0)
+
 type Person = Pick<CustomerFacts, 'first_name' | 'last_name' | 'phone' | 'email'>
 
 /** The buyer with this phone, made when there is none; without a readable phone there is no buyer. */
 export function customerOf(store: Store, person: Person, at: string): CustomerFacts | null {
   const phone = normalizePhoneUa(person.phone)
   if (!phone) return null
-  const known = store.customer.get(store.customerPhone.get(phone)?.customer ?? 0)
+  const known = customerByPhone(store, phone)
   if (known) return known
   const id = store.customer.nextId()
   store.customerPhone.put({ id: phone, customer: id })

@@ -1,4 +1,5 @@
 import { hiddenFieldsOf } from '@/core/access'
+import { fullName } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type {
   CustomerDetail,
@@ -52,7 +53,7 @@ export function customerRecord({ customer, orders }: Buyer, now: Date, showsSpen
   const last_order_at = orders[0]?.date_created ?? null
   return {
     id: customer.id,
-    name: `${customer.first_name} ${customer.last_name}`.trim(),
+    name: fullName(customer.first_name, customer.last_name),
     phone: customer.phone,
     phone_normalized: customer.phone.replace(/\D/g, ''),
     email: customer.email,

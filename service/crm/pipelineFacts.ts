@@ -1,7 +1,7 @@
 import type { PipelineCardRecord, PipelineRecord, PipelineStageRecord, StageSettings } from '@/crm/pipeline'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
-import { rounded } from '../core/money'
+import { sumOf } from '../core/money'
 import { assigneeLabel } from './taskFacts'
 
 export interface StageFacts extends StageSettings {
@@ -103,7 +103,7 @@ export function stageRecord(store: Store, { pipeline_id: _, ...stage }: StageFac
   return {
     ...stage,
     cards_count: deals.length,
-    cards_value_uah: rounded(deals.reduce((sum, deal) => sum + (deal.value_uah ?? 0), 0)),
+    cards_value_uah: sumOf(deals, (deal) => deal.value_uah ?? 0),
     cards: deals.map(({ assignee_id, ...deal }) => ({ ...deal, assignee_label: assigneeLabel(store, assignee_id) })),
   }
 }

@@ -1,3 +1,4 @@
+import { fullName } from '@/core/format'
 import {
   type ChecklistItemRecord,
   MISSED_CALL_MARK,
@@ -8,6 +9,7 @@ import {
 import type { AccountFacts } from '../core/accounts'
 import { emit, isReplaying } from '../core/events'
 import { commonBeside, type Store } from '../core/facts'
+import { customerByPhone } from './customerFacts'
 
 export interface TaskFacts extends TaskLink {
   id: number
@@ -83,8 +85,8 @@ const openCallBacks = (store: Store, phone: string) =>
 export function askToCallBack(store: Store, phone: string, at: string): TaskFacts {
   const [open] = openCallBacks(store, phone)
   if (open) return open
-  const buyer = store.customer.get(store.customerPhone.get(phone)?.customer ?? 0)
-  const name = buyer && `${buyer.first_name} ${buyer.last_name}`.trim()
+  const buyer = customerByPhone(store, phone)
+  const name = buyer && fullName(buyer.first_name, buyer.last_name)
   const link = buyer && ({ linked_type: 'customer', linked_id: buyer.id, linked_label: name || phone } as const)
   const description = MISSED_CALL_MARK + phone
   return makeTask(

@@ -1,4 +1,4 @@
-import { DAY, HOUR } from '../core/days'
+import { DAY, HOUR, later } from '../core/days'
 import type { Store } from '../core/facts'
 import {
   attachWaybill,
@@ -120,7 +120,7 @@ export function eventsOf(fate: Fate, { random, now, id, created, codes, delivery
   function send() {
     const ttn = delivery.ttn()
     then(4, (store, order, at) => {
-      const scheduled_at = new Date(Date.parse(at) + 2 * DAY).toISOString()
+      const scheduled_at = later(at, 2 * DAY)
       attachWaybill(store, order, { ttn, delivery_type: delivery.type, raw: delivery.raw, scheduled_at }, at)
     })
     const isPrinted = random() < 0.75

@@ -1,6 +1,6 @@
 import { POS_PAYMENT_LABELS } from '@/core/vocab/delivery'
 import { paymentKind } from '@/orders/order'
-import { DAY, HOUR } from '../core/days'
+import { DAY, HOUR, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { arriveOrder, type NewOrder } from '../orders/orderFacts'
@@ -202,7 +202,7 @@ export class OrderReplay {
     const qty = Math.max(12, good.weight * 10) + Math.floor(random() * 4) * 5
     const drift = 1 - Math.min(daysAgo, 400) / 2800
     const unit_cost = good.cost === null ? null : rounded(good.cost * drift * (0.97 + random() * 0.06))
-    const bought = new Date(Date.parse(at) - HOUR).toISOString()
+    const bought = later(at, -HOUR)
     receiveBatch(store, sku, { qty, unit_cost }, { at: bought, source: 'incoming_receive', note: 'Закупівля' })
   }
 

@@ -1,3 +1,5 @@
+import { latin } from '../core/latin'
+
 /** Same numbers in the same order every time. */
 export type Random = () => number
 
@@ -51,12 +53,6 @@ export interface DemoBuyer {
   branch: number
   house: number
 }
-const LATIN: Record<string, string> = Object.fromEntries(
-  'а-a б-b в-v г-h ґ-g д-d е-e є-ie ж-zh з-z и-y і-i ї-i й-i к-k л-l м-m н-n о-o п-p р-r с-s т-t у-u ф-f х-kh ц-ts ч-ch ш-sh щ-shch ь- ю-iu я-ia'
-    .split(' ')
-    .map((pair) => pair.split('-') as [string, string]),
-)
-const latin = (text: string) => [...text.toLowerCase()].map((letter) => LATIN[letter] ?? '').join('')
 
 export function makeBuyer(random: Random): DemoBuyer {
   const first_name = pick(random, FIRST)

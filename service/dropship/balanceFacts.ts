@@ -1,6 +1,6 @@
 import { type DropperLedger, type DropperPayoutRecord, requestedSum } from '@/dropship/dropper'
 import type { Store } from '../core/facts'
-import { rounded, shownSum } from '../core/money'
+import { rounded, shownSum, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { type DropperLinkFacts, tellDropper } from './linkFacts'
 
@@ -60,13 +60,12 @@ export const entriesOf = (store: Store, link: number) =>
     .where('link', link)
     .toSorted((one, other) => one.created_at.localeCompare(other.created_at) || one.id - other.id)
 
-export const sumOf = (entries: readonly EntryFacts[]) =>
-  rounded(entries.reduce((sum, entry) => (entry.void ? sum : sum + entry.amount), 0))
+export const bookedSum = (entries: readonly EntryFacts[]) => sumOf(entries, (entry) => (entry.void ? 0 : entry.amount))
 
 export function balanceOf(store: Store, link: DropperLinkFacts, at: string) {
   const entries = store.dropperEntry.where('link', link.id)
-  const balance = sumOf(entries.filter(({ available_at }) => available_at <= at))
-  const onHold = sumOf(entries.filter(({ available_at }) => available_at > at))
+  const balance = bookedSum(entries.filter(({ available_at }) => available_at <= at))
+  const onHold = bookedSum(entries.filter(({ available_at }) => available_at > at))
   const travelling = store.dropperOrder
     .where('link', link.id)
     .reduce((sum, { is_moving, margin }) => (is_moving ? sum + (margin ?? 0) : sum), 0)

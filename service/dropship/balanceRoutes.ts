@@ -2,7 +2,7 @@ import type { DropperBalanceRow } from '@/dropship/dropper'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { balanceOf, book, ledgerOf, payOut, rejectPayout } from './balanceFacts'
@@ -27,7 +27,7 @@ function balanceRow(store: Store, link: DropperLinkFacts, at: string): DropperBa
     delivered: collected.length,
     refused,
     in_transit: orders.filter(({ is_moving }) => is_moving).length,
-    turnover: rounded(collected.reduce((sum, { amount_due, cod_amount }) => sum + (amount_due ?? cod_amount), 0)),
+    turnover: sumOf(collected, ({ amount_due, cod_amount }) => amount_due ?? cod_amount),
   }
 }
 

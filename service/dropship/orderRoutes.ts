@@ -1,7 +1,7 @@
 import { awaitedPress } from '@/dropship/dropper'
 import { logAction } from '../core/actionLog'
 import { file } from '../core/answers'
-import { shownDay } from '../core/days'
+import { later, shownDay } from '../core/days'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { publishCode, withdrawCodesTo } from '../core/publicCodes'
@@ -63,7 +63,7 @@ export default [
     const order = askedOrder(call)
     if (!order.ttn_number) refuse(409, 'Замовлення ще не має ТТН')
     if (!order.waybill) refuse(409, 'Цю ТТН дропер виписав у своєму кабінеті: попросіть у нього етикетку')
-    store.dropperOrder.put({ ...order, printable_until: new Date(now.getTime() + PRINTABLE_MS).toISOString() })
+    store.dropperOrder.put({ ...order, printable_until: later(now, PRINTABLE_MS) })
     withdrawCodesTo(store, 'dropperLabel', order.id)
     return { url: `/api/dropper-labels/${publishCode(store, 'dropperLabel', order.id)}` }
   }),

@@ -1,4 +1,4 @@
-import { DAY, HOUR } from '../core/days'
+import { DAY, HOUR, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { hasWord } from '../core/played'
 import { book, voidEntries } from './balanceFacts'
@@ -11,8 +11,6 @@ const WAY = [
   { text: 'Прямує до міста отримувача', hours: 24 },
   { text: 'Прибула у відділення', hours: 20 },
 ] as const
-
-const later = (time: string, ms: number) => new Date(Date.parse(time) + ms).toISOString()
 
 export const startParcel = (store: Store, order: DropperOrderFacts, at: string) =>
   store.dropperOrder.put({

@@ -1,8 +1,8 @@
-import { addDays, dayStart, kyivDay, shownDay } from '../core/days'
+import { addDays, dayStart, kyivDay, later, shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { workbookFile } from '../core/tables'
-import { entriesOf, entryLabel, sumOf } from './balanceFacts'
+import { bookedSum, entriesOf, entryLabel } from './balanceFacts'
 import type { DropperLinkFacts } from './linkFacts'
 
 export const MONTH = field
@@ -16,7 +16,7 @@ const MONEY = '#,##0.00'
 export function statementFile(store: Store, link: DropperLinkFacts, at: string, month = kyivDay(at).slice(0, 7)) {
   const from = dayStart(`${month}-01`)
   const until = dayStart(`${addDays(`${month}-01`, 31).slice(0, 7)}-01`)
-  const end = at < until ? at : new Date(Date.parse(until) - 1).toISOString()
+  const end = at < until ? at : later(until, -1)
   const known = entriesOf(store, link.id).filter((entry) => !entry.void && entry.created_at < until)
   const operations = known
     .filter(({ created_at }) => created_at >= from)
@@ -31,11 +31,11 @@ export function statementFile(store: Store, link: DropperLinkFacts, at: string, 
         { title: 'Коментар', width: 40 },
       ],
       rows: [
-        [shownDay(from), 'Сальдо на початок', sumOf(known.filter(({ created_at }) => created_at < from)), ''],
+        [shownDay(from), 'Сальдо на початок', bookedSum(known.filter(({ created_at }) => created_at < from)), ''],
         ...operations,
-        [shownDay(end), 'Сальдо на кінець', sumOf(known), 'Плюс — винен постачальник, мінус — дропер'],
-        ['', 'з них на холді', sumOf(known.filter(({ available_at }) => available_at > end)), ''],
-        ['', 'з них до виплати', sumOf(known.filter(({ available_at }) => available_at <= end)), ''],
+        [shownDay(end), 'Сальдо на кінець', bookedSum(known), 'Плюс — винен постачальник, мінус — дропер'],
+        ['', 'з них на холді', bookedSum(known.filter(({ available_at }) => available_at > end)), ''],
+        ['', 'з них до виплати', bookedSum(known.filter(({ available_at }) => available_at <= end)), ''],
       ],
     },
   ])

@@ -58,9 +58,10 @@ type Past = Pick<SampleSeller, 'age' | 'away' | 'isOnPhone'>
 
 function addVisits({ ago, random }: SeedCall, store: Store, user: number, { age, away, isOnPhone }: Past) {
   for (let day = 0; away + day <= age; day += 1 + Math.floor(random() * 3)) {
-    // Nobody leaves at the same minute every day.
-    const last = away + day + (day && random() / 3)
+    // Nobody leaves at the same minute every day, and a phone's owner sometimes sits at a computer.
+    const last = away + day - (day && random() / 3)
     const minutes = 4 + Math.floor(random() * 50)
+    const isMobile = isOnPhone && day % 4 !== 3
     const started_at = ago(last + minutes / 1_440)
     store.visit.put({
       id: store.visit.nextId(),
@@ -70,8 +71,8 @@ function addVisits({ ago, random }: SeedCall, store: Store, user: number, { age,
       started_at,
       last_seen_at: ago(last),
       requests_count: minutes * 7,
-      ip: `203.0.113.${user % 200}`,
-      user_agent: isOnPhone ? AGENTS.phone : AGENTS.desktop,
+      ip: `${isMobile ? '203.0.113' : '198.51.100'}.${user % 200}`,
+      user_agent: isMobile ? AGENTS.phone : AGENTS.desktop,
     })
   }
 }
@@ -241,7 +242,7 @@ function removeSamples(common: Common, store: Store) {
 
 export const operatorSeed: Seed = {
   name: 'operator',
-  version: 2,
+  version: 3,
   accounts: ['operator'],
   run: (call) => {
     const { common, store, ago } = call

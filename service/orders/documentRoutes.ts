@@ -1,3 +1,4 @@
+import { fullName } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
@@ -26,7 +27,7 @@ function salesWaybill(store: Store, order: OrderFacts, now: Date) {
     number: String(shownNumber(store, order) ?? order.order_id),
     doc_date: kyivDay(now),
     seller: sellerOf(shop),
-    buyer_name: payer?.name || [order.client_last_name, order.client_first_name].filter(Boolean).join(' ') || null,
+    buyer_name: payer?.name || fullName(order.client_last_name, order.client_first_name) || null,
     buyer_edrpou: payer?.edrpou || null,
     buyer_address: payer?.address || order.delivery_address || null,
     vat_percent: 0,

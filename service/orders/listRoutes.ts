@@ -6,7 +6,7 @@ import { orderStatusLabel } from '@/core/vocab/orderStatuses'
 import { buyerName, type OrderSummaryRecord, type OrdersSavedView } from '@/orders/order'
 import { file, SpecialAnswer } from '../core/answers'
 import { csv } from '../core/csv'
-import { kyivDay } from '../core/days'
+import { kyivDay, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
@@ -91,7 +91,7 @@ export default [
     'GET /api/orders/recent-new',
     { right: 'orders', query: { minutes: field.whole(1, 1_440).default(60) } },
     ({ store, query, now, isShopShown }) => {
-      const since = new Date(now.getTime() - query.minutes * 60_000).toISOString()
+      const since = later(now, -query.minutes * 60_000)
       return {
         orders: orderIndex(store)
           .newestFirst.filter(

@@ -1,3 +1,4 @@
+import { fullName } from '@/core/format'
 import type { ReturnState } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import {
@@ -296,7 +297,7 @@ const ledgerOrder = (order: OrderFacts) => ({
   order_id: order.order_id,
   marketplace: order.marketplace,
   shop_id: order.shop_id,
-  customer: [order.client_first_name, order.client_last_name].filter(Boolean).join(' '),
+  customer: fullName(order.client_first_name, order.client_last_name),
   had_ttn: Boolean(order.ttn),
 })
 

@@ -11,7 +11,7 @@ import {
 import { isWithin, spanOf } from '../core/days'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
-import { rounded } from '../core/money'
+import { sumOf } from '../core/money'
 import { shopOf } from '../shops/shopFacts'
 import { isSale } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
@@ -128,7 +128,7 @@ export function filterTest(store: Store, query: OrderQuery): Test {
 
 export function summaryOf(orders: readonly OrderFacts[]): Required<OrderSummaryRecord> {
   const count = (test: Test = () => true) => orders.filter(test).length
-  const sum = (some: readonly OrderFacts[]) => rounded(some.reduce((total, order) => total + order.amount_total, 0))
+  const sum = (some: readonly OrderFacts[]) => sumOf(some, (order) => order.amount_total)
   const unpaid = orders.filter(ATTENTION.unpaid as Test)
   return {
     count: orders.length,

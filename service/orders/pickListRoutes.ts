@@ -14,7 +14,7 @@ import type {
 import { timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import { type PublicCall, type RouteCall, refuse, route } from '../core/route'
 import { dropperOrdersToPack, packDropperOrder } from '../dropship/packingFacts'
 import { type OrderFacts, packOrder, unitCostOf } from './orderFacts'
@@ -65,7 +65,7 @@ function pickOrder(store: Store, order: OrderFacts, withCosts: boolean): PickOrd
   }
 }
 
-const unitsOf = (lines: readonly PickLineRecord[]) => rounded(lines.reduce((sum, { qty }) => sum + qty, 0))
+const unitsOf = (lines: readonly PickLineRecord[]) => sumOf(lines, ({ qty }) => qty)
 /** The same SKU from several channels is one line of the list. */
 const articleOf = ({ sku, name }: PickLineRecord) => (sku || name).trim().toLowerCase()
 
@@ -73,7 +73,7 @@ const articleOf = ({ sku, name }: PickLineRecord) => (sku || name).trim().toLowe
 function costOf(lines: readonly PickLineRecord[]) {
   const known = lines.filter(({ cost_sum }) => cost_sum != null)
   if (known.length === 0) return { cost: null, cost_sum: null }
-  const cost_sum = rounded(known.reduce((sum, line) => sum + (line.cost_sum ?? 0), 0))
+  const cost_sum = sumOf(known, (line) => line.cost_sum ?? 0)
   return { cost: rounded(cost_sum / unitsOf(known)), cost_sum }
 }
 
@@ -182,7 +182,7 @@ export default [
       total_qty: unitsOf(lines),
       ...(withCosts
         ? {
-            cost_total: rounded(lines.reduce((sum, { cost_sum }) => sum + (cost_sum ?? 0), 0)),
+            cost_total: sumOf(lines, ({ cost_sum }) => cost_sum ?? 0),
             cost_missing: new Set(lines.filter(({ cost }) => cost === null).map(articleOf)).size,
           }
         : {}),

@@ -8,7 +8,7 @@ import {
 } from '@/payments/invoice'
 import { digitsOf } from '@/payments/paymentLink'
 import { file } from '../core/answers'
-import { addDays, dayStart } from '../core/days'
+import { addDays, dayStart, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import type { OrderFacts } from '../orders/orderFacts'
@@ -68,7 +68,7 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
     content,
   })
 }
-const endOfDay = (day: string) => new Date(Date.parse(dayStart(addDays(day, 1))) - 1).toISOString()
+const endOfDay = (day: string) => later(dayStart(addDays(day, 1)), -1)
 
 export function b2bInvoiceFile(store: Store, { number, created_at, content, shop_id }: InvoiceFacts) {
   if (!content) return refuse(409, 'PDF є лише в рахунку для юрособи')

@@ -1,7 +1,8 @@
+import { fullName } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { B2bInvoiceContent, InvoiceRecord, InvoiceStatus } from '@/payments/invoice'
 import { orderPurpose } from '@/payments/paymentLink'
-import { HOUR } from '../core/days'
+import { HOUR, later } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { publishCode, withdrawCode } from '../core/publicCodes'
@@ -106,7 +107,7 @@ export function issueCardInvoice(store: Store, { hours, ...asked }: CardInvoice,
     number: newInvoiceNumber(store),
     code: publishCode(store, 'acquiring', id),
     created_at: at,
-    expires_at: new Date(Date.parse(at) + hours * HOUR).toISOString(),
+    expires_at: later(at, hours * HOUR),
     paid_at: null,
     is_canceled: false,
   })
@@ -133,7 +134,7 @@ export function orderPaymentUrl(store: Store, order: OrderFacts, payment: OrderP
     provider,
     amount: dueOf(order),
     description: orderPurpose(order.order_id),
-    customer_name: [order.client_first_name, order.client_last_name].filter(Boolean).join(' ') || null,
+    customer_name: fullName(order.client_first_name, order.client_last_name) || null,
     customer_phone: order.phone || null,
     order: order.id,
     back_to: backTo,

@@ -2,7 +2,7 @@ import { mayUseShop } from '@/core/access'
 import type { InvoiceList, InvoiceRecord } from '@/payments/invoice'
 import { timeBefore } from '../core/days'
 import { field } from '../core/fields'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import { playedAnswer, playsIn } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
@@ -31,8 +31,6 @@ function unpaidInvoice(call: Call): InvoiceFacts {
 }
 const readInvoice = (call: Call): InvoiceRecord => invoiceRecord(call.store, askedInvoice(call), call)
 
-const sumOf = (invoices: InvoiceRecord[]) => rounded(invoices.reduce((sum, { amount }) => sum + amount, 0))
-
 const INVOICES = { right: 'invoices' } as const
 
 export default [
@@ -47,8 +45,8 @@ export default [
     return {
       items: all.filter(({ status }) => !query.status || status === query.status),
       summary: {
-        unpaid_uah: sumOf(all.filter(({ status }) => isAwaited(status))),
-        paid_30d_uah: sumOf(all.filter(({ paid_at }) => paid_at && paid_at >= since)),
+        unpaid_uah: sumOf(all, ({ status, amount }) => (isAwaited(status) ? amount : 0)),
+        paid_30d_uah: sumOf(all, ({ paid_at, amount }) => (paid_at && paid_at >= since ? amount : 0)),
       },
     }
   }),

@@ -1,6 +1,4 @@
 import { field } from '../core/fields'
-import { refuse } from '../core/refusal'
-import type { Collection } from '../core/store'
 
 export const RIGHT = { right: 'production' } as const
 
@@ -13,11 +11,6 @@ export const daysField = () => field.whole(0, 36_500)
 export const optionalText = (longest = 200) => field.maybe(field.text(longest)).transform((text) => text || null)
 export const optionalId = () => field.maybe(field.id()).transform((id) => id || null)
 
-export const asked = <T extends { id: number }>(from: Collection<T>, id: unknown, missing: string) =>
-  from.get(Number(id)) ?? refuse(404, missing)
-
 export const newestFirst = <T extends { id: number }>(records: readonly T[]) => records.toSorted((a, b) => b.id - a.id)
 export const byName = <T extends { name: string }>(records: readonly T[]) =>
   records.toSorted((a, b) => a.name.localeCompare(b.name, 'uk'))
-export const sumOf = <T>(records: readonly T[], figure: (record: T) => number) =>
-  records.reduce((sum, record) => sum + figure(record), 0)

@@ -1,10 +1,9 @@
 import { normKey } from '@/core/format'
 import type { DocumentKind, ProductionDocumentRecord } from '@/production/documents'
 import type { Store } from '../core/facts'
-import { amountInWords, rounded } from '../core/money'
+import { amountInWords, rounded, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { type ShopFacts, shopOf } from '../shops/shopFacts'
-import { sumOf } from './asked'
 
 export interface DocumentFacts extends ProductionDocumentRecord {
   vchasno?: { sent_at: string; is_refused: boolean }
@@ -24,7 +23,7 @@ interface Line {
 /** Each line is rounded before they are added, so that the printed figures add up. */
 export function summedLines(lines: readonly Line[]) {
   const items = lines.map((line) => ({ ...line, sum: rounded(line.price * line.qty) }))
-  return { items, subtotal: rounded(sumOf(items, (line) => line.sum)) }
+  return { items, subtotal: sumOf(items, (line) => line.sum) }
 }
 
 export const sellerOf = (shop: ShopFacts | undefined) => ({

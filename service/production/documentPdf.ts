@@ -1,7 +1,7 @@
 import type { ProductionDocumentRecord } from '@/production/documents'
 import { DOCUMENT_COLUMNS, documentTexts } from '@/production/documentTexts'
+import { sumOf } from '../core/money'
 import { drawLine, type Look, linesOf, makePdf, type Pdf, widthOf } from '../core/pdf'
-import { sumOf } from './asked'
 
 const MARGIN = 40
 const WIDTH = 595 - 2 * MARGIN

@@ -2,7 +2,6 @@ import type { InventoryCountRecord, MaterialRecord } from '@/production/records'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
-import { asked } from './asked'
 
 /** `avg_cost` is never rounded: a gram costs a fraction of a kopeck. */
 export type MaterialFacts = Omit<MaterialRecord, 'stock_value' | 'low_stock'>
@@ -16,7 +15,8 @@ declare module '../core/facts' {
 
 export const roundedQty = (qty: number) => Math.round(qty * 1000) / 1000 || 0
 
-export const askedMaterial = (store: Store, id: unknown) => asked(store.material, id, 'Сировину не знайдено')
+export const askedMaterial = (store: Store, id: unknown) =>
+  store.material.get(Number(id)) ?? refuse(404, 'Сировину не знайдено')
 
 export const materialRecord = (material: MaterialFacts): MaterialRecord => ({
   ...material,

@@ -2,9 +2,9 @@ import { normKey } from '@/core/format'
 import { isAwaited, type MaterialList, UNITS } from '@/production/records'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
-import { rounded } from '../core/money'
+import { sumOf } from '../core/money'
 import { refuse, route } from '../core/route'
-import { byName, daysField, newestFirst, optionalText, quantityField, RIGHT, sumOf } from './asked'
+import { byName, daysField, newestFirst, optionalText, quantityField, RIGHT } from './asked'
 import { askedMaterial, materialRecord, moveMaterial, postCount, roundedQty } from './materialFacts'
 
 const MATERIAL = {
@@ -41,7 +41,7 @@ export default [
       return {
         items: all.filter(({ code, name }) => normKey(`${code} ${name}`).includes(normKey(query.q))),
         total: all.length,
-        total_value: rounded(sumOf(all, (one) => one.stock_value)),
+        total_value: sumOf(all, (one) => one.stock_value),
       }
     },
   ),

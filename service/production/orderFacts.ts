@@ -1,10 +1,9 @@
 import type { ConsumptionLineRecord, ProductionAssignee, ProductionOrderRecord } from '@/production/records'
 import { addDays, kyivDay } from '../core/days'
 import { accountOf, commonBeside, type Store } from '../core/facts'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { ensureRow, type Movement, moveStock, receiveBatch } from '../stock/stockFacts'
-import { asked, sumOf } from './asked'
 import { askedMaterial, moveMaterial, roundedQty } from './materialFacts'
 import { askedRecipe, costOfNeed, materialCostOf, type Need, needsOf, piecesInStock } from './recipeFacts'
 import { firstStageId } from './stageFacts'
@@ -16,7 +15,8 @@ declare module '../core/facts' {
   }
 }
 
-export const askedOrder = (store: Store, id: unknown) => asked(store.productionOrder, id, 'Замовлення не знайдено')
+export const askedOrder = (store: Store, id: unknown) =>
+  store.productionOrder.get(Number(id)) ?? refuse(404, 'Замовлення не знайдено')
 export function plannedOrder(store: Store, id: unknown) {
   const order = askedOrder(store, id)
   if (order.status !== 'planned') refuse(409, `Замовлення вже ${order.status === 'done' ? 'завершено' : 'скасовано'}`)
@@ -112,7 +112,7 @@ export function completeOrder(store: Store, planned: ProductionOrderRecord, told
   const note = `Виробниче замовлення #${order.id}`
   const why: Movement = { at, source: 'production', note }
   const consumption = needs.map((need) => consume(store, need, { ...why, ref: `production ${order.id}` }))
-  const material_cost = rounded(sumOf(consumption, (line) => line.line_cost))
+  const material_cost = sumOf(consumption, (line) => line.line_cost)
   const labor_cost = rounded(told.labor_cost ?? order.labor_cost)
   const overhead_cost = rounded(told.overhead_cost ?? order.overhead_cost)
   const total_cost = rounded(material_cost + labor_cost + overhead_cost)

@@ -8,9 +8,8 @@ import {
 } from '@/production/records'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
-import { rounded, splitSum } from '../core/money'
+import { rounded, splitSum, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
-import { asked, sumOf } from './asked'
 import { askedMaterial, moveMaterial, roundedQty } from './materialFacts'
 
 interface LineFacts extends Omit<PurchaseOrderLineRecord, 'qty_remaining'> {
@@ -32,8 +31,10 @@ declare module '../core/facts' {
   }
 }
 
-export const askedSupplier = (store: Store, id: unknown) => asked(store.rawSupplier, id, 'Постачальника не знайдено')
-export const askedPurchase = (store: Store, id: unknown) => asked(store.rawPurchase, id, 'Закупку не знайдено')
+export const askedSupplier = (store: Store, id: unknown) =>
+  store.rawSupplier.get(Number(id)) ?? refuse(404, 'Постачальника не знайдено')
+export const askedPurchase = (store: Store, id: unknown) =>
+  store.rawPurchase.get(Number(id)) ?? refuse(404, 'Закупку не знайдено')
 export function awaitedPurchase(store: Store, id: unknown) {
   const purchase = askedPurchase(store, id)
   if (!isAwaited(purchase)) refuse(409, `Закупку вже ${purchase.status === 'received' ? 'прийнято' : 'скасовано'}`)
@@ -42,12 +43,12 @@ export function awaitedPurchase(store: Store, id: unknown) {
 
 const remainingOf = (line: LineFacts) => roundedQty(line.qty_ordered - line.qty_received)
 const landedCost = (line: LineFacts) => line.unit_price + line.extra / line.qty_ordered
-const goodsTotal = ({ items }: PurchaseFacts) => rounded(sumOf(items, (line) => line.qty_ordered * line.unit_price))
+const goodsTotal = ({ items }: PurchaseFacts) => sumOf(items, (line) => line.qty_ordered * line.unit_price)
 const totalCost = (purchase: PurchaseFacts) => rounded(goodsTotal(purchase) + purchase.extra_cost)
 /** Of a cancelled purchase, only what had been received is owed. */
 const billedFor = (purchase: PurchaseFacts) =>
   purchase.status === 'canceled'
-    ? rounded(sumOf(purchase.items, (line) => line.qty_received * landedCost(line)))
+    ? sumOf(purchase.items, (line) => line.qty_received * landedCost(line))
     : totalCost(purchase)
 
 const paidFor = (store: Store, purchase: PurchaseFacts) =>
@@ -60,8 +61,8 @@ const paidFor = (store: Store, purchase: PurchaseFacts) =>
 export function accountWith(store: Store, supplierId: number) {
   const purchases = store.rawPurchase.where('supplier_id', supplierId).toSorted((a, b) => a.id - b.id)
   const payments = store.rawPayment.where('supplier_id', supplierId)
-  const billed = rounded(sumOf(purchases, billedFor))
-  const paid = rounded(sumOf(payments, (payment) => payment.amount))
+  const billed = sumOf(purchases, billedFor)
+  const paid = sumOf(payments, (payment) => payment.amount)
   const ownPart = (purchase: PurchaseFacts) => Math.min(paidFor(store, purchase), billedFor(purchase))
   let free = paid - sumOf(purchases, ownPart)
   const records = purchases.map((purchase) => {
@@ -142,7 +143,9 @@ export function receivePurchase(
     refuse(404, 'Такої позиції в закупці немає')
   const items = purchase.items.map((line) => {
     const remaining = remainingOf(line)
-    const qty = arrived ? roundedQty(sumOf(arrived, (one) => (one.item_id === line.id ? one.qty : 0))) : remaining
+    const qty = arrived
+      ? roundedQty(arrived.reduce((sum, one) => (one.item_id === line.id ? sum + one.qty : sum), 0))
+      : remaining
     if (qty > remaining)
       refuse(
         409,

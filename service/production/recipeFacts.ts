@@ -3,7 +3,6 @@ import type { BomLineRecord, BomRecord } from '@/production/records'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { rowOf } from '../stock/stockFacts'
-import { asked, sumOf } from './asked'
 import { askedMaterial, roundedQty } from './materialFacts'
 
 export type RecipeFacts = Omit<BomRecord, 'unit_cost'>
@@ -14,7 +13,8 @@ declare module '../core/facts' {
   }
 }
 
-export const askedRecipe = (store: Store, id: unknown) => asked(store.recipe, id, 'Рецепт не знайдено')
+export const askedRecipe = (store: Store, id: unknown) =>
+  store.recipe.get(Number(id)) ?? refuse(404, 'Рецепт не знайдено')
 const recipeOf = (store: Store, sku: string) =>
   store.recipe.all().find(({ finished_sku }) => normKey(finished_sku) === normKey(sku))
 
@@ -41,7 +41,7 @@ export function costOfNeed(store: Store, need: Need): number {
   return need.qty * (recipe ? unitCostOf(store, recipe) : (rowOf(store, need.sku)?.cost_price ?? 0))
 }
 export const materialCostOf = (store: Store, recipe: RecipeFacts, pieces: number) =>
-  sumOf(needsOf(recipe, pieces), (need) => costOfNeed(store, need))
+  needsOf(recipe, pieces).reduce((sum, need) => sum + costOfNeed(store, need), 0)
 export const unitCostOf = (store: Store, recipe: RecipeFacts) =>
   materialCostOf(store, recipe, 1) + (recipe.labor_cost + recipe.overhead_cost) / recipe.output_qty
 

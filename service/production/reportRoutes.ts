@@ -9,11 +9,11 @@ import { USUAL_EXPIRY_ALERT_DAYS } from '@/stock/stock'
 import { DAY, kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
-import { rounded } from '../core/money'
+import { sumOf } from '../core/money'
 import { route } from '../core/route'
 import { activeBatches } from '../stock/batchFacts'
 import { visibleRows } from '../stock/stockFacts'
-import { RIGHT, sumOf } from './asked'
+import { RIGHT } from './asked'
 
 const TREND_MONTHS = 6
 const PERIOD = { from: field.day(), to: field.day() }
@@ -28,11 +28,10 @@ const doneIn = (store: Store, period: Period) =>
     .where('status', 'done')
     .filter(({ completed_at }) => completed_at && isIn(kyivDay(completed_at), period))
 const paidIn = (store: Store, period: Period) =>
-  rounded(sumOf(store.rawPayment.all(), ({ paid_at, amount }) => (isIn(paid_at, period) ? amount : 0)))
+  sumOf(store.rawPayment.all(), ({ paid_at, amount }) => (isIn(paid_at, period) ? amount : 0))
 
 type Figure = 'total_cost' | 'material_cost' | 'labor_cost' | 'overhead_cost' | 'good_qty' | 'scrap_qty'
-const total = (orders: readonly ProductionOrderRecord[], figure: Figure) =>
-  rounded(sumOf(orders, (order) => order[figure]))
+const total = (orders: readonly ProductionOrderRecord[], figure: Figure) => sumOf(orders, (order) => order[figure])
 
 /** "YYYY-MM", the present month last. */
 function trendMonths(now: Date): string[] {

@@ -2,9 +2,9 @@ import { normKey } from '@/core/format'
 import { isAwaited, type ProductionSupplierDetails, type SupplierContacts } from '@/production/records'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
-import { rounded, shownSum } from '../core/money'
+import { shownSum, sumOf } from '../core/money'
 import { refuse, route } from '../core/route'
-import { asked, byName, newestFirst, optionalId, optionalText, RIGHT, sumOf } from './asked'
+import { byName, newestFirst, optionalId, optionalText, RIGHT } from './asked'
 import { accountWith, askedPurchase, askedSupplier, payPurchase, recordPayment } from './purchaseFacts'
 
 const SUPPLIER = {
@@ -32,7 +32,7 @@ export default [
       const { purchase_orders, payments, ...record } = supplierDetails(store, supplier)
       return record
     })
-    return { items, total_debt: rounded(sumOf(items, ({ debt }) => Math.max(0, debt))) }
+    return { items, total_debt: sumOf(items, ({ debt }) => Math.max(0, debt)) }
   }),
   route('POST /api/production/suppliers', { ...RIGHT, body: SUPPLIER }, ({ store, body }) => {
     refuseTakenName(store, body.name)
@@ -68,6 +68,7 @@ export default [
     },
   ),
   route('DELETE /api/production/payments/:id', RIGHT, ({ store, params }) => {
-    store.rawPayment.remove(asked(store.rawPayment, params.id, 'Оплату не знайдено').id)
+    const payment = store.rawPayment.get(Number(params.id)) ?? refuse(404, 'Оплату не знайдено')
+    store.rawPayment.remove(payment.id)
   }),
 ]

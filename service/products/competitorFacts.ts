@@ -3,6 +3,7 @@ import { addDays, kyivDay, kyivHour } from '../core/days'
 import type { Due } from '../core/due'
 import { emit } from '../core/events'
 import type { Store } from '../core/facts'
+import { shownSum } from '../core/money'
 import { hasWord } from '../core/played'
 import { cardPrice, type ListingFacts } from '../stock/cardFacts'
 import { type Call, commissionPct, maySeeMargins, shownCost, steeringOf } from './listings'
@@ -84,8 +85,10 @@ export function changesOn(store: Store, card: ListingFacts, day: string): string
   const gone = before.filter(({ url }) => !after.some((offer) => offer.url === url))
   const moved = after.flatMap(({ url, seller, price }) => {
     const old = before.find((offer) => offer.url === url)?.price
-    if (old === undefined) return `${seller}: новий продавець, ${price} грн`
-    return old === price ? [] : `${seller}: ціну ${price < old ? 'знижено' : 'піднято'} з ${old} до ${price} грн`
+    if (old === undefined) return `${seller}: новий продавець, ${shownSum(price)}`
+    return old === price
+      ? []
+      : `${seller}: ціну ${price < old ? 'знижено' : 'піднято'} з ${shownSum(old)} до ${shownSum(price)}`
   })
   return [...moved, ...gone.map(({ seller }) => `${seller}: товар закінчився`)]
 }

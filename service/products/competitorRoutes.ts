@@ -1,6 +1,6 @@
 import type { CompetitorHistoryRecord, CompetitorListRecord, WatchListRecord } from '@/products/competitor'
 import { isTelegramConnected } from '../automations/alerts'
-import { kyivDay } from '../core/days'
+import { kyivDay, later } from '../core/days'
 import { field } from '../core/fields'
 import { sumOf } from '../core/money'
 import { playedAnswer, playsIn } from '../core/played'
@@ -85,7 +85,7 @@ export default [
     if (card.marketplace === 'rozetka') return playedAnswer({ ok: scan(store, card, at) }, words)
     const lasts = playsIn('slow', words) ? SCAN_MS.slow : SCAN_MS.usual
     if (!playsIn('timeout', words) && !rivalryOf(store, card).scan_ends_at)
-      changeRivalry(store, card, { scan_ends_at: new Date(now.getTime() + lasts).toISOString() })
+      changeRivalry(store, card, { scan_ends_at: later(now, lasts) })
     return { ok: true, background: true }
   }),
 

@@ -1,7 +1,7 @@
 import { hiddenFieldsOf } from '@/core/access'
 import { normKey } from '@/core/format'
 import { kyivDay } from '../core/days'
-import { rounded } from '../core/money'
+import { rounded, shownSum } from '../core/money'
 import { dayCount, lastDays, periodRange, shownLines } from '../finance/reportScope'
 import { groupBy, type ProductSales, productSales, type Sums } from '../finance/sums'
 import { cardPrice, type ListingFacts } from '../stock/cardFacts'
@@ -35,7 +35,7 @@ function priceFigures(call: Call, card: ListingFacts) {
   return {
     recommended_price: suggested,
     recommended_diff_pct: delta_vs_current_pct,
-    recommended_reason: suggested ? `Найдешевший конкурент — ${min_competitor} грн; ${reason}` : '',
+    recommended_reason: suggested ? `Найдешевший конкурент — ${shownSum(min_competitor)}; ${reason}` : '',
     recommended_suspicious: Math.abs(delta_vs_current_pct) > DOUBTFUL_CHANGE_PCT,
     competitors: { count: offersOf(call.store, card).length, min_price: min_competitor },
     i_am_cheapest: min_competitor !== null && current <= min_competitor,

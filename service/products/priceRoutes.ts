@@ -2,7 +2,7 @@ import type { PricingContext } from '@/products/pricing'
 import { logAction } from '../core/actionLog'
 import { kyivDay } from '../core/days'
 import { field } from '../core/fields'
-import { rounded } from '../core/money'
+import { rounded, shownSum } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { refuse, route } from '../core/route'
 import { cardLabel, cardPrice, changeCardPrice, isRefusing } from '../stock/cardFacts'
@@ -48,7 +48,7 @@ export default [
     const error = changeCardPrice(store, card, change)
     if (error) return isRefusing(store, card) ? { ok: false, error } : refuse(400, error)
     const paid = cardPrice({ ...card, ...change }, now).price
-    logAction(store, 'product', `${card.sku}: ціна на ${cardLabel(card)} ${paid} грн`, at, card.shop_id)
+    logAction(store, 'product', `${card.sku}: ціна на ${cardLabel(card)} ${shownSum(paid)}`, at, card.shop_id)
     return playedAnswer({ ok: true, price: paid }, steeringOf(store, card))
   }),
 ]

@@ -1,5 +1,5 @@
 import type { MarketRunRecord } from '@/products/marketRun'
-import { kyivDay } from '../core/days'
+import { kyivDay, later } from '../core/days'
 import { type Due, progressOf } from '../core/due'
 import type { Store } from '../core/facts'
 import { hasWord } from '../core/played'
@@ -87,7 +87,7 @@ export function finishRun(store: Store, run: RunFacts, finished_at: string) {
 /** One run at a time, in the order in which they were asked for. */
 export const advanceRuns: Due = ({ store, now, at }) => {
   for (const run of [...store.marketRun.where('status', 'running'), ...store.marketRun.where('status', 'queued')]) {
-    const ready = new Date(Date.parse(run.queued_at) + QUEUE_MS).toISOString()
+    const ready = later(run.queued_at, QUEUE_MS)
     const freeAt = store.marketRun
       .all()
       .reduce((last, { finished_at }) => (finished_at && finished_at > last ? finished_at : last), ready)

@@ -1,5 +1,5 @@
 import { maySeeCosts, mayUseShop } from '@/core/access'
-import { normKey } from '@/core/format'
+import { fullName, normKey } from '@/core/format'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import type {
   MarketSales,
@@ -130,7 +130,7 @@ function timelineOf(call: Call, card: ListingFacts, days: number): ProductTimeli
       .map(([order, lines]) => ({
         order_id: order.order_id,
         date: `${kyivDay(order.date_created)} ${kyivClock(order.date_created)}`,
-        client: `${order.client_first_name} ${order.client_last_name}`.trim(),
+        client: fullName(order.client_first_name, order.client_last_name),
         qty: piecesOf(lines),
         total: shownRevenue(call, sumLines(lines).revenue),
       })),

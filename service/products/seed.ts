@@ -15,14 +15,18 @@ const RUNS = [
 
 export const productsSeed: Seed = {
   name: 'competitors',
-  version: 1,
+  version: 2,
   accounts: ['owner'],
   after: ['cards'],
   run: ({ store, common, account, ago, random }) => {
+    const watched = new Set<string>()
     for (const card of store.listing.all().filter(isMarketCard)) {
       const isWatched = WATCHED.includes(card.sku) && card.marketplace === 'prom'
       if (isWatched || random() < 0.75) scan(store, card, ago(1 + Math.floor(random() * 4)))
-      if (isWatched) changeRivalry(store, card, { watched_since: ago(20) })
+      // Two shops sell some of them under one name, which would read as the same line twice.
+      if (!isWatched || watched.has(card.name)) continue
+      watched.add(card.name)
+      changeRivalry(store, card, { watched_since: ago(20) })
     }
     const owner = common.account.get(account)
     const user = { id: account, name: owner?.full_name ?? '', email: owner?.email ?? '' }

@@ -1,5 +1,6 @@
 import type { ProductDecisionRecord } from '@/products/decision'
 import type { ProductAdvice } from '@/products/sales'
+import { shownSum } from '../core/money'
 
 export type Figures = Omit<ProductDecisionRecord, 'ai_hint' | 'ai_hint_action' | 'ai_hint_explanation'>
 
@@ -37,7 +38,7 @@ const doesNotSell: Rule = ({ sold_30d, quantity_in_stock: left, price }, days) =
     action: 'clearance',
     hint: 'Розпродайте залишок',
     headline: 'Товар лежить без продажів',
-    reasoning: `За ${days} дн жодного продажу за ціною ${price} грн, на складі ${left} шт.`,
+    reasoning: `За ${days} дн жодного продажу за ціною ${shownSum(price)}, на складі ${left} шт.`,
     specific_steps: [
       'Дайте знижку 10–15% на два тижні',
       'Оновіть фото й назву',
@@ -57,8 +58,8 @@ const thinMargin: Rule = ({ profit_30d, revenue_30d, price }, days) => {
     action: 'raise_price',
     hint: 'Перегляньте ціну або закупівлю',
     headline: margin < 0 ? 'Продається у збиток' : `Маржа лише ${margin}%`,
-    reasoning: `За ${days} дн виручка ${Math.round(revenue_30d)} грн, прибуток ${Math.round(profit_30d)} грн.`,
-    specific_steps: [`Спробуйте ціну ${Math.ceil(price * 1.05)} грн`, 'Попросіть у постачальника кращу ціну'],
+    reasoning: `За ${days} дн виручка ${shownSum(Math.round(revenue_30d))}, прибуток ${shownSum(Math.round(profit_30d))}.`,
+    specific_steps: [`Спробуйте ціну ${shownSum(Math.ceil(price * 1.05))}`, 'Попросіть у постачальника кращу ціну'],
     expected_outcome: `Маржа наблизиться до ${THIN_MARGIN_PCT}%.`,
   }
 }
@@ -72,10 +73,10 @@ const isDearer: Rule = ({ price, price_vs_min, recommended_price, competitors, v
     action: 'lower_price',
     hint: 'Знизьте ціну',
     headline: `Дорожче за конкурентів на ${price_vs_min}%`,
-    reasoning: `Ваша ціна ${price} грн, найдешевший конкурент продає за ${competitors.min_price} грн.`,
+    reasoning: `Ваша ціна ${shownSum(price)}, найдешевший конкурент продає за ${shownSum(competitors.min_price)}.`,
     specific_steps: [
       'Перевірте, чи в конкурента той самий товар',
-      `Поставте ${recommended_price} грн і порівняйте продажі за тиждень`,
+      `Поставте ${shownSum(recommended_price)} і порівняйте продажі за тиждень`,
     ],
     expected_outcome: 'Більше замовлень від тих, хто сортує за ціною.',
   }
@@ -95,9 +96,9 @@ const isCheaper: Rule = ({ price, recommended_price, recommended_diff_pct, compe
     action: 'raise_price',
     hint: 'Можна підняти ціну',
     headline: 'Ви дешевші за всіх із запасом',
-    reasoning: `Ваша ціна ${price} грн, найдешевший конкурент продає за ${competitors.min_price} грн.`,
-    specific_steps: [`Поставте ${recommended_price} грн: ви й далі будете найдешевші`],
-    expected_outcome: `На ${Math.round(recommended_price - price)} грн більше з кожного продажу.`,
+    reasoning: `Ваша ціна ${shownSum(price)}, найдешевший конкурент продає за ${shownSum(competitors.min_price)}.`,
+    specific_steps: [`Поставте ${shownSum(recommended_price)}: ви й далі будете найдешевші`],
+    expected_outcome: `На ${shownSum(Math.round(recommended_price - price))} більше з кожного продажу.`,
   }
 }
 

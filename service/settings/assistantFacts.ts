@@ -1,9 +1,9 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { McpConnectionRecord } from '@/settings/records'
 import { logAction } from '../core/actionLog'
-import { timeBefore } from '../core/days'
+import { later, timeBefore } from '../core/days'
 import type { Common, Store } from '../core/facts'
-import { rounded } from '../core/money'
+import { sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { hashOf, randomCode } from '../core/secrets'
 import { visibleRows } from '../stock/stockFacts'
@@ -23,7 +23,7 @@ const CONSENT_MS = 10 * 60_000
 export function askForConsent({ consentRequest }: Common, client_name: string, now: Date): string {
   for (const { id, until } of consentRequest.all()) if (Date.parse(until) < now.getTime()) consentRequest.remove(id)
   const code = randomCode()
-  consentRequest.put({ id: hashOf(code), client_name, until: new Date(now.getTime() + CONSENT_MS).toISOString() })
+  consentRequest.put({ id: hashOf(code), client_name, until: later(now, CONSENT_MS) })
   return code
 }
 
@@ -50,7 +50,7 @@ export function readAsAssistant(store: Store, connection: McpConnectionRecord, n
     .filter(({ date_created, status }) => date_created >= since && !isCanceledStatus(status))
   const week = store.shop.all().map(({ id, name }) => {
     const own = sold.filter(({ shop_id }) => shop_id === id)
-    return { shop: name, orders: own.length, revenue: rounded(own.reduce((sum, order) => sum + order.amount_total, 0)) }
+    return { shop: name, orders: own.length, revenue: sumOf(own, (order) => order.amount_total) }
   })
   const soldOut = visibleRows(store).filter(({ qty }) => qty !== null && qty <= 0)
   return { week, sold_out: soldOut.map(({ id, name }) => ({ sku: id, name })) }

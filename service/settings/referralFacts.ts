@@ -1,6 +1,6 @@
 import { DAY } from '../core/days'
 import { type Common, commonBeside, type Store } from '../core/facts'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import { randomDigits, type Sealed } from '../core/secrets'
 
 /** A person's own part in the programme, by their id: a member's is not the owner's. */
@@ -66,8 +66,6 @@ function signUpsOf(common: Common, user: number): number {
   return common.account.all().filter(({ ref_code, created_at }) => ref_code && isBrought(ref_code, created_at)).length
 }
 
-const total = (sums: number[]) => rounded(sums.reduce((sum, one) => sum + one, 0))
-
 export function referralFigures(store: Store, user: number, now: Date) {
   const common = commonBeside(store)
   const sellers = store.referredSeller.where('user', user)
@@ -77,10 +75,10 @@ export function referralFigures(store: Store, user: number, now: Date) {
       isHeld: now.getTime() - Date.parse(at) < HOLD,
     })),
   )
-  const earned = total(shares.map(({ sum }) => sum))
-  const pending = total(shares.map(({ sum, isHeld }) => (isHeld ? sum : 0)))
+  const earned = sumOf(shares, ({ sum }) => sum)
+  const pending = sumOf(shares, ({ sum, isHeld }) => (isHeld ? sum : 0))
   const payouts = common.referralPayout.where('user', user).filter(({ status }) => status !== 'rejected')
-  const available = rounded(earned - total(payouts.map(({ amount_uah }) => amount_uah)))
+  const available = rounded(earned - sumOf(payouts, ({ amount_uah }) => amount_uah))
   return {
     stats: {
       referred: sellers.length + signUpsOf(common, user),

@@ -1,3 +1,4 @@
+import { later } from '../core/days'
 import { progressOf } from '../core/due'
 import type { Store } from '../core/facts'
 
@@ -46,6 +47,6 @@ export function startSync(store: Store, id: SyncFacts['id'], now: Date) {
 /** A marketplace's first load has ended: from now on its usual syncs go on. */
 export function endFirstSync(store: Store, id: SyncFacts['id'], now: Date) {
   if (store.sync.get(id)) return
-  const started_at = new Date(now.getTime() - LASTS.orders).toISOString()
+  const started_at = later(now, -LASTS.orders)
   store.sync.put({ id, started_at, before: { products: null, orders: null }, hasBrought: true })
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
+import { later } from '../core/days'
 import { storeOf } from '../core/facts'
 import { bringFirstSyncs } from '../shops/firstSync'
 import { startTestService } from '../testService'
@@ -13,7 +14,7 @@ test("the history that a first sync brings moves no goods: the marketplace's qua
     const now = clock.now()
     const quantities = () => new Map(store.stock.all().map(({ id, qty }) => [id, qty]))
     const [before, orders] = [quantities(), store.order.all().length]
-    const started_at = new Date(now.getTime() - 120_000).toISOString()
+    const started_at = later(now, -120_000)
     store.firstSync.put({ id: '2 epicentr', shop_id: 2, marketplace: 'epicentr', started_at, orders: 0, products: 0 })
     bringFirstSyncs({ store, now, at: now.toISOString() } as Parameters<typeof bringFirstSyncs>[0])
     expect(store.order.all().length).toBeGreaterThan(orders)

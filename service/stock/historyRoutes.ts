@@ -3,7 +3,7 @@ import { normKey } from '@/core/format'
 import type { SalesHistoryRecord, StockLedgerEntry } from '@/stock/stock'
 import { isWithin, kyivDay, spanOf } from '../core/days'
 import { field } from '../core/fields'
-import { rounded } from '../core/money'
+import { sumOf } from '../core/money'
 import { route } from '../core/route'
 import { isSale } from '../orders/orderEconomics'
 import { askedRow } from './asked'
@@ -69,7 +69,7 @@ export default [
         return [{ date: kyivDay(date_created), shop_id, marketplace, qty, revenue }]
       })
       const revenueOf = (some: readonly Sale[]) =>
-        hiddenFieldsOf(user).has('revenue') ? undefined : rounded(some.reduce((sum, { revenue }) => sum + revenue, 0))
+        hiddenFieldsOf(user).has('revenue') ? undefined : sumOf(some, ({ revenue }) => revenue)
       const figuresOf = (first: Sale, some: readonly Sale[]) => ({
         shop_name: shopNameOf(store, first),
         qty: piecesOf(some),

@@ -18,7 +18,7 @@ import { csv } from '../core/csv'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
-import { rounded } from '../core/money'
+import { sumOf } from '../core/money'
 import { type RouteCall, route } from '../core/route'
 import { matches } from './asked'
 import { cardsOf } from './cardFacts'
@@ -68,17 +68,15 @@ function recordsOf({ store, user, now }: RouteCall<unknown, unknown>, rows: read
 function totalsOf(rows: readonly MasterStockRecord[], seesCosts: boolean): StockTotals {
   const held = rows.filter(({ qty }) => (qty ?? 0) > 0)
   const dead = held.filter((row) => row.is_dead)
-  const sum = (some: typeof rows, of: (row: MasterStockRecord) => number) =>
-    rounded(some.reduce((total, row) => total + of(row), 0))
   const atCost = (row: MasterStockRecord) => row.stock_value ?? 0
   const at = (marketplace: string) => (row: MasterStockRecord) =>
     (row.qty ?? 0) * (cardAt(row, marketplace)?.price ?? 0)
   return {
-    units: sum(held, ({ qty }) => qty ?? 0),
-    value_retail: sum(held, at('prom')),
-    value_rozetka: sum(held, at('rozetka')),
-    dead_value_retail: sum(dead, at('prom')),
-    ...(seesCosts && { value_cost: sum(held, atCost), dead_value_cost: sum(dead, atCost) }),
+    units: sumOf(held, ({ qty }) => qty ?? 0),
+    value_retail: sumOf(held, at('prom')),
+    value_rozetka: sumOf(held, at('rozetka')),
+    dead_value_retail: sumOf(dead, at('prom')),
+    ...(seesCosts && { value_cost: sumOf(held, atCost), dead_value_cost: sumOf(dead, atCost) }),
   }
 }
 

@@ -6,6 +6,7 @@ import contentRoutes from './contentRoutes'
 import feedRoutes from './feedRoutes'
 import historyRoutes from './historyRoutes'
 import incomingRoutes from './incomingRoutes'
+import { ledgerSeed } from './ledgerSeed'
 import linkRoutes from './linkRoutes'
 import listRoutes from './listRoutes'
 import openingDebtRoutes from './openingDebtRoutes'
@@ -39,5 +40,5 @@ export default {
     ...scanRoutes,
     ...turnoverRoutes,
   ],
-  seeds: [cardsSeed, purchasesSeed],
+  seeds: [cardsSeed, purchasesSeed, ledgerSeed],
 } satisfies Module

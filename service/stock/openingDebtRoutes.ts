@@ -2,7 +2,7 @@ import { normKey } from '@/core/format'
 import type { SupplierOpeningPreview } from '@/stock/accounting'
 import { logAction } from '../core/actionLog'
 import { field } from '../core/fields'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { readTable } from '../core/tables'
@@ -49,9 +49,9 @@ export default [
       const hadOpening = new Set(store.supplier.all().flatMap(({ name, opening }) => (opening ? [normKey(name)] : [])))
       const items = readDebts(prepared).filter(({ name, debt }) => debt !== 0 || hadOpening.has(normKey(name)))
       if (items.length === 0) refuse(400, 'У файлі немає постачальників із сальдо')
-      const sumOf = (sign: 1 | -1) => rounded(items.reduce((sum, { debt }) => sum + Math.max(0, sign * debt), 0))
+      const owed = (sign: 1 | -1) => sumOf(items, ({ debt }) => Math.max(0, sign * debt))
       if (body.preview)
-        return { count: items.length, we_owe: sumOf(1), prepaid: sumOf(-1), items } satisfies SupplierOpeningPreview
+        return { count: items.length, we_owe: owed(1), prepaid: owed(-1), items } satisfies SupplierOpeningPreview
       for (const { name, debt } of items)
         store.supplier.put({ ...supplierNamed(store, name), opening: { debt, date: body.date } })
       logAction(store, 'stock', `Перенесено борги постачальників: ${items.length}`, at)

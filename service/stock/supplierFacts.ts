@@ -1,7 +1,7 @@
 import { normKey } from '@/core/format'
 import { addDays, dayStart, kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
-import { rounded, splitSum } from '../core/money'
+import { rounded, splitSum, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { rawBalanceOf } from '../production/purchaseFacts'
 import { askedRow } from './asked'
@@ -56,8 +56,7 @@ export const supplierNamed = (store: Store, name: string): SupplierFacts =>
   store.supplier.all().find((one) => normKey(one.name) === normKey(name)) ??
   store.supplier.put({ id: store.supplier.nextId(), name: name.trim() })
 
-export const goodsSum = ({ lines }: SupplierReceiptFacts) =>
-  rounded(lines.reduce((sum, { qty, price }) => sum + qty * price, 0))
+export const goodsSum = ({ lines }: SupplierReceiptFacts) => sumOf(lines, ({ qty, price }) => qty * price)
 export const receiptSum = (receipt: SupplierReceiptFacts) => rounded(goodsSum(receipt) + receipt.delivery_cost)
 export const costWithDelivery = ({ qty, price, delivery }: Pick<ReceiptLineFacts, 'qty' | 'price' | 'delivery'>) =>
   price + delivery / qty

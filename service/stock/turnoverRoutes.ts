@@ -6,7 +6,7 @@ import { csv } from '../core/csv'
 import { addDays, dayStart } from '../core/days'
 import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
-import { rounded } from '../core/money'
+import { sumOf } from '../core/money'
 import { route } from '../core/route'
 import { matches } from './asked'
 import { isStockShared, kitBehind, type LedgerFacts, type LedgerSource, visibleRows } from './stockFacts'
@@ -53,8 +53,7 @@ export default [
     const totals: TurnoverReport['totals'] = { start: 0, in: 0, sold: 0, returned: 0, adjust: 0, end: 0 }
     for (const { key } of TURNOVER_COLUMNS) {
       totals[key] = rows.reduce((sum, row) => sum + row[key], 0)
-      if (seesCosts)
-        totals[`${key}_sum`] = rounded(rows.reduce((sum, row) => sum + row[key] * (costOf(store, row) ?? 0), 0))
+      if (seesCosts) totals[`${key}_sum`] = sumOf(rows, (row) => row[key] * (costOf(store, row) ?? 0))
     }
     return {
       has_stock: true,

@@ -1,4 +1,5 @@
 import { mayUseShop } from '@/core/access'
+import { fullName } from '@/core/format'
 import { isNovaPoshtaTtn } from '@/core/vocab/delivery'
 import type { NpCabinetAddress } from '@/waybills/npSender'
 import { isSenderReady, type NpSenderSettings } from '@/waybills/npSender'
@@ -177,7 +178,7 @@ const cabinet = [
           product_image: order.lines[0]?.image_url ?? '',
           product_name: order.lines[0]?.name ?? '',
           items_count: order.lines.length,
-          client_name: [order.client_first_name, order.client_last_name].filter(Boolean).join(' '),
+          client_name: fullName(order.client_first_name, order.client_last_name),
           price: order.amount_total,
         }),
       )
@@ -200,9 +201,7 @@ const cabinet = [
             ref: draft.ref,
             number: draft.id,
             date: cabinetTime(draft.created_at),
-            linked_client_name: order
-              ? [order.client_first_name, order.client_last_name].filter(Boolean).join(' ')
-              : null,
+            linked_client_name: order ? fullName(order.client_first_name, order.client_last_name) : null,
             recipient: draft.to.name,
             linked_marketplace: order?.marketplace ?? null,
             linked_shop_name: store.shop.get(draft.shop_id)?.name ?? '',

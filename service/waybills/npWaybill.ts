@@ -3,7 +3,7 @@ import { defaultParcelDims, type ParcelDims } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { parcelRecipient } from '@/orders/order'
 import type { QuickWaybill } from '@/waybills/waybillData'
-import { addDays, DAY, dayStart, HOUR, kyivDay } from '../core/days'
+import { addDays, DAY, dayStart, HOUR, kyivDay, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { hasWord, playsIn } from '../core/played'
 import { refuse } from '../core/route'
@@ -102,7 +102,7 @@ export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, 
   const at = now.toISOString()
   const today = kyivDay(now)
   const cutoff = shop.details.np_sender?.send_cutoff
-  const isLate = Boolean(cutoff) && at >= new Date(Date.parse(dayStart(today)) + hoursOf(cutoff)).toISOString()
+  const isLate = Boolean(cutoff) && at >= later(dayStart(today), hoursOf(cutoff))
   const send_on = isLate ? addDays(today, 1) : today
   const { from, to, weight, seats, cost, collected, description } = wanted
   const number = newNpNumber()
@@ -124,7 +124,7 @@ export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, 
     description,
     price,
   })
-  const scheduled_at = new Date(Date.parse(dayStart(send_on)) + 2 * DAY).toISOString()
+  const scheduled_at = later(dayStart(send_on), 2 * DAY)
   attachWaybill(
     store,
     editOrder(store, order, { delivery_cost: price }, at),

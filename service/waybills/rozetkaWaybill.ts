@@ -3,6 +3,7 @@ import { orderPhase } from '@/core/vocab/orderPhases'
 import { parcelRecipient } from '@/orders/order'
 import type { RzdWaybillAnswer } from '@/waybills/rzdProgress'
 import type { RzdSender } from '@/waybills/waybillData'
+import { later } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
@@ -143,7 +144,7 @@ export function requestRzdWaybill(store: Store, asked: OrderFacts, body: Wanted,
   const note = [`Доставка ${price} грн`, insured > 0 && `страхування ${Math.max(1, Math.round(insured * 0.005))} грн`]
   const answer: RzdWaybillAnswer = { note: note.filter(Boolean).join(', ') }
   if (seconds > 0) {
-    const ready_at = new Date(now.getTime() + seconds * 1000).toISOString()
+    const ready_at = later(now, seconds * 1000)
     store.rzdRequest.put({ id: order.id, ready_at, ttn })
   } else {
     give(store, order, ttn, now.toISOString())

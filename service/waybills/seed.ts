@@ -30,8 +30,8 @@ function seedDrafts(store: Store, ago: (days: number) => string, random: Random)
     editOrder(store, stuck, { delivery_address: `Київ, ${closed.name}`, np_address: null }, stuck.date_modified)
   const drafts: [daysAgo: number, order: OrderFacts | undefined, recipient: string, city: string, cost: number][] = [
     [0.1, first, '', 'Київ', 0],
-    [1.2, second, '', 'Львів', 0],
-    [2.4, undefined, 'Кравчук Оксана', 'Полтава', 850],
+    [1.1, second, '', 'Львів', 0],
+    [2.1, undefined, 'Кравчук Оксана', 'Полтава', 850],
     [4.7, undefined, '', 'Чернівці', 300],
   ]
   for (const [daysAgo, order, recipient, city, cost] of drafts) {
@@ -60,7 +60,7 @@ function seedDrafts(store: Store, ago: (days: number) => string, random: Random)
 /** What Nova Poshta needs: senders that are set up, and some drafts. */
 export const waybillSeed: Seed = {
   name: 'waybills',
-  version: 2,
+  version: 3,
   accounts: ['owner', 'demo', 'operator', 'twofactor', 'blocked', 'mode'],
   run: ({ name, store, ago, random }) => {
     const isLarge = name === 'owner'

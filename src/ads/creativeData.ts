@@ -1,5 +1,5 @@
 import { refreshKeys, useRead } from '@/core/api/reads'
-import { uploadWithProgress } from '@/core/api/upload'
+import { formWith, uploadWithProgress } from '@/core/api/upload'
 import { adsFetchJson, adsJsonBody, worded } from './adsRequests'
 import type { CreativeRecord } from './creative'
 import type {
@@ -38,10 +38,7 @@ export async function changeCreative(
 
 /** The caller refreshes the library, once for all its files. */
 export function uploadCreative(file: File, project: string, onProgress: (share: number) => void) {
-  const form = new FormData()
-  form.set('file', file)
-  form.set('title', file.name)
-  if (project) form.set('project_id', project)
+  const form = formWith(file, { title: file.name, ...(project && { project_id: project }) })
   return worded(uploadWithProgress<CreativeRecord>(`${CREATIVES}/upload`, form, onProgress), (status) =>
     status === 413 ? 'Файл завеликий — відео до 95 МБ, фото до 8 МБ' : 'Не вдалося завантажити',
   )

@@ -1,11 +1,12 @@
 import { Check, Send, Smartphone } from 'lucide-react'
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { pluralForm } from '@/core/format'
 import { NOTIFY_BOT_USERNAME } from '@/core/outside'
 import { APP_STORE_PAGE } from '@/core/ownPages'
 import { canDo } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
+import { useBriefState } from '@/core/useBriefState'
 import { useIsMobile } from '@/core/useIsMobile'
 import { CopyField } from '@/ui_kit/CopyField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -29,7 +30,7 @@ function telegramLine(chats: number, isJustJoined: boolean, isWaiting: boolean) 
 export function NotificationChannels({ mobile }: { mobile?: boolean }) {
   const isWindowNarrow = useIsMobile()
   // How many chats there were when a link was opened.
-  const [waitingFrom, setWaitingFrom] = useState<number | null>(null)
+  const [waitingFrom, setWaitingFrom] = useBriefState<number | null>(null, LONGEST_WAIT_MS)
   const [isJustJoined, setJustJoined] = useState(false)
   const [isAdding, setAdding] = useState(false)
   const { data: status, error: readError, mutate } = useTelegramStatus(waitingFrom !== null)
@@ -42,11 +43,6 @@ export function NotificationChannels({ mobile }: { mobile?: boolean }) {
     setJustJoined(true)
     setAdding(false)
   }
-  useEffect(() => {
-    if (waitingFrom === null) return
-    const timer = setTimeout(() => setWaitingFrom(null), LONGEST_WAIT_MS)
-    return () => clearTimeout(timer)
-  }, [waitingFrom])
 
   if (!status)
     return (

@@ -4,7 +4,7 @@ import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
+import { isLossAccepted } from '@/ui_kit/isLossAccepted'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { KitCard } from './kits/KitCard'
@@ -36,7 +36,7 @@ export default function KitsModal({ onClose, onDone }: { onClose: () => void; on
     setEdited(kit)
     setTyped(false)
   }
-  const mayLeaveEditor = () => !isTyped || confirm(DISCARD_QUESTION)
+  const mayLeaveEditor = () => !isTyped || isLossAccepted()
   function handleNew() {
     if (!mayLeaveEditor()) return
     tell(null)
@@ -62,7 +62,7 @@ export default function KitsModal({ onClose, onDone }: { onClose: () => void; on
       title="Комплекти"
       subtitle="Продали складову окремо — комплект з нею зменшується сам; продали комплект — списуються складові"
       maxWidth={720}
-      mayClose={mayLeaveEditor}
+      isDirty={isTyped}
       onClose={onClose}
     >
       <div className="lg-body kit-body">

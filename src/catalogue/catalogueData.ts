@@ -1,5 +1,6 @@
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
+import { formWith } from '@/core/api/upload'
 import type { ManualOrderRequest } from './manualOrder'
 import type { ManualProductBody, ManualProductRecord } from './manualProduct'
 
@@ -32,11 +33,8 @@ export async function deleteManualProduct(id: number, shopId: number) {
 /** One after another; the addresses of all of them, or a failure. */
 export async function uploadProductPhotos(files: readonly File[]): Promise<string[]> {
   const addresses: string[] = []
-  for (const file of files) {
-    const form = new FormData()
-    form.append('file', file)
-    addresses.push((await sendForm<{ url: string }>('/api/manual/upload-image', form)).url)
-  }
+  for (const file of files)
+    addresses.push((await sendForm<{ url: string }>('/api/manual/upload-image', formWith(file))).url)
   return addresses
 }
 

@@ -1,8 +1,9 @@
 import { Paperclip } from 'lucide-react'
-import { type ChangeEvent, type CSSProperties, useRef } from 'react'
+import type { CSSProperties } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { whileBusy } from '@/core/events'
 import { pickLang } from '@/core/lang'
+import { useFileChooser } from '@/ui_kit/FileButton'
 import {
   CHAT_FILE_RULES,
   type ChatFileRules,
@@ -54,7 +55,6 @@ interface Props {
 }
 
 export function ChatFileSendButton({ threadId, marketplace, disabled = false, onSent, onError, size }: Props) {
-  const picker = useRef<HTMLInputElement>(null)
   const { write, isBusy } = useWrite()
   const rules = CHAT_FILE_RULES[marketplace]
   const title = titleOf(marketplace, rules, disabled)
@@ -69,12 +69,10 @@ export function ChatFileSendButton({ threadId, marketplace, disabled = false, on
       onError(chatErrorText(problem))
     }
   }
-  function handleChoice({ target }: ChangeEvent<HTMLInputElement>) {
-    const chosen = target.files?.[0]
-    // Else the same file could not be chosen a second time.
-    target.value = ''
-    if (chosen && rules) void write(() => whileBusy(send(chosen, rules)))
-  }
+  const chooser = useFileChooser({
+    accept: rules?.accept || undefined,
+    onFile: (file) => rules && void write(() => whileBusy(send(file, rules))),
+  })
   return (
     <>
       <button
@@ -85,11 +83,11 @@ export function ChatFileSendButton({ threadId, marketplace, disabled = false, on
         aria-label={pickLang('Надіслати фото або файл', 'Send photo or file')}
         title={title}
         disabled={disabled || isBusy}
-        onClick={() => (rules ? picker.current?.click() : onError(title))}
+        onClick={() => (rules ? chooser.open() : onError(title))}
       >
         {isBusy ? '…' : <Paperclip size={16} />}
       </button>
-      {rules && <input ref={picker} type="file" hidden accept={rules.accept || undefined} onChange={handleChoice} />}
+      {rules && chooser.input}
     </>
   )
 }

@@ -2,6 +2,7 @@ import { errorText } from '@/core/api/failures'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
+import { queryOf } from '@/core/query'
 import { safeHref } from '@/core/safeLink'
 import {
   type CallKind,
@@ -25,12 +26,10 @@ export interface CallFilter {
   page: number
 }
 function historyAddress({ kind, period, sort, q, page }: CallFilter) {
-  const offset = String((page - 1) * CALLS_PAGE_SIZE)
-  const query = new URLSearchParams({ kind, sort, limit: String(CALLS_PAGE_SIZE), offset })
-  if (q) query.set('q', q)
-  if (period === 'today') query.set('since', new Date(new Date().setHours(0, 0, 0, 0)).toISOString())
-  else query.set('days', period)
-  return `/api/binotel/history?${query}`
+  const paging = { limit: CALLS_PAGE_SIZE, offset: (page - 1) * CALLS_PAGE_SIZE }
+  const since =
+    period === 'today' ? { since: new Date(new Date().setHours(0, 0, 0, 0)).toISOString() } : { days: period }
+  return `/api/binotel/history?${queryOf({ kind, sort, ...paging, q, ...since })}`
 }
 
 export const useCallsPage = (filter: CallFilter) =>

@@ -1,8 +1,10 @@
 import { errorText, isOffline } from '@/core/api/failures'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, request, sendForm, sendJson } from '@/core/api/requests'
+import { formWith } from '@/core/api/upload'
 import { useFeed } from '@/core/api/useFeed'
 import { pickLang } from '@/core/lang'
+import { queryOf } from '@/core/query'
 import type { ChatTemplateRecord } from '@/settings/chatTemplate'
 import { type ChatCountsRecord, type ChatThreadDetail, type ChatThreadRecord, NO_CONNECTION_TEXT } from './chat'
 
@@ -19,13 +21,8 @@ export interface ThreadFilter {
   isUnreadOnly: boolean
   tag: string
 }
-function listAddress({ channel, isUnreadOnly, tag }: ThreadFilter) {
-  const query = new URLSearchParams({ limit: '100' })
-  if (channel !== 'all') query.set('marketplace', channel)
-  if (isUnreadOnly) query.set('unread', 'true')
-  if (tag) query.set('tag', tag)
-  return `/api/chats?${query}`
-}
+const listAddress = ({ channel, isUnreadOnly, tag }: ThreadFilter) =>
+  `/api/chats?${queryOf({ limit: 100, marketplace: channel !== 'all' && channel, unread: isUnreadOnly, tag })}`
 
 export const useThreads = (filter: ThreadFilter | null) =>
   useFeed<{ items: ChatThreadRecord[] }>(filter && listAddress(filter), POLLED)
@@ -74,10 +71,8 @@ export async function askSuggestion(id: number): Promise<string> {
 }
 
 export async function sendChatFile(id: number, file: File): Promise<unknown> {
-  const form = new FormData()
-  form.set('file', file)
   try {
-    return await sendForm(`/api/chats/${id}/reply-file`, form)
+    return await sendForm(`/api/chats/${id}/reply-file`, formWith(file))
   } finally {
     // Also after a lost answer: the thread then shows whether the file went.
     await refreshThread(id)

@@ -1,6 +1,5 @@
 import { type FormEvent, type ReactNode, useState } from 'react'
 import { DialogFooter } from '@/ui_kit/Dialog'
-import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
 
 /** The edit mode of a dialog that otherwise shows its record; it is closed without a question until something is typed. */
 export function useEditing() {
@@ -10,7 +9,7 @@ export function useEditing() {
     begin: () => setState('untouched'),
     noteTyping: () => setState('typed'),
     end: () => setState('off'),
-    mayClose: () => state !== 'typed' || window.confirm(DISCARD_QUESTION),
+    isDirty: state === 'typed',
   }
 }
 

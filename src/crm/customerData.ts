@@ -1,5 +1,7 @@
-import { refreshKeys, setRead, useKnown, useRead } from '@/core/api/reads'
+import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { useFeed } from '@/core/api/useFeed'
+import { queryOf } from '@/core/query'
 import type { Sort } from '@/ui_kit/sorting'
 import type { CustomerDetail, CustomerList, CustomerStatsSummary, Lifecycle } from './customer'
 import type { TimelinePage } from './timeline'
@@ -14,27 +16,18 @@ export interface CustomerFilters {
   presetTag: string | null
 }
 
-const queryOf = (fields: Record<string, string | false | null>) =>
-  Object.entries(fields)
-    .flatMap(([name, value]) => (value ? `${name}=${encodeURIComponent(value)}` : []))
-    .join('&')
-
 const filterFields = ({ q, isRepeatOnly, marketplace, lifecycle, presetTag }: CustomerFilters) => ({
   q,
-  repeat_only: isRepeatOnly && 'true',
+  repeat_only: isRepeatOnly,
   marketplace: marketplace !== 'all' && marketplace,
   lifecycle,
   preset_tag: presetTag,
 })
 
 export function useCustomerList(filters: CustomerFilters, sort: Sort, page: number) {
-  const paging = { limit: String(CUSTOMERS_A_PAGE), offset: String((page - 1) * CUSTOMERS_A_PAGE) }
+  const paging = { limit: CUSTOMERS_A_PAGE, offset: (page - 1) * CUSTOMERS_A_PAGE }
   const query = queryOf({ sort: sort.key, order: sort.direction, ...paging, ...filterFields(filters) })
-  const address = `/api/customers?${query}`
-  const { data, error, mutate } = useRead<Partial<CustomerList>>(address, { keepPreviousData: true })
-  const own = useKnown<Partial<CustomerList>>(address)
-  // The rows of the last filter stay while the answer is awaited, but not once it has failed.
-  return { data: error ? own : data, error, mutate, isStale: own === undefined }
+  return useFeed<Partial<CustomerList>>(`/api/customers?${query}`)
 }
 export const customersExportAddress = (filters: CustomerFilters) =>
   `/api/export/customers?${queryOf(filterFields(filters))}`
@@ -43,7 +36,7 @@ export const useCustomerSummary = () => useRead<CustomerStatsSummary>('/api/cust
 export const useCustomer = (id: number) => useRead<CustomerDetail>(`/api/customers/${id}`)
 
 export const readTimeline = (id: number, before?: string | null) =>
-  readOnce<TimelinePage>(`/api/customers/${id}/timeline?${queryOf({ limit: '50', before: before ?? null })}`)
+  readOnce<TimelinePage>(`/api/customers/${id}/timeline?${queryOf({ limit: 50, before })}`)
 
 let lastSave: Promise<unknown> = Promise.resolve()
 

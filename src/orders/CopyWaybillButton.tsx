@@ -1,6 +1,5 @@
 import { Check, Copy } from 'lucide-react'
-import { useEffect, useState } from 'react'
-import { copyText } from '@/core/clipboard'
+import { useCopied } from '@/ui_kit/useCopied'
 import './OrderCells.css'
 
 interface Props {
@@ -8,12 +7,7 @@ interface Props {
   iconOnly?: boolean
 }
 export function CopyWaybillButton({ ttn, iconOnly = false }: Props) {
-  const [isCopied, setCopied] = useState(false)
-  useEffect(() => {
-    if (!isCopied) return
-    const timer = setTimeout(() => setCopied(false), 1500)
-    return () => clearTimeout(timer)
-  }, [isCopied])
+  const { isCopied, copy } = useCopied(1500)
   const Icon = isCopied ? Check : Copy
   return (
     <button
@@ -22,9 +16,9 @@ export function CopyWaybillButton({ ttn, iconOnly = false }: Props) {
       data-copied={isCopied || undefined}
       title="Скопіювати номер ТТН"
       aria-label={iconOnly ? 'Скопіювати номер ТТН' : undefined}
-      onClick={async (event) => {
+      onClick={(event) => {
         event.stopPropagation()
-        if (await copyText(ttn)) setCopied(true)
+        void copy(ttn)
       }}
     >
       {!iconOnly && `ТТН ${ttn}`}

@@ -4,10 +4,8 @@ import { safeHref } from '@/core/safeLink'
 import type { EventDialogProps } from '@/core/shell'
 import { formatUtcDateTime } from '@/core/time'
 import { CopyButton } from '@/ui_kit/CopyButton'
+import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { LGHeader } from '@/ui_kit/LGHeader'
-import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
-import { useClosing } from '@/ui_kit/useClosing'
 import { usePickLinks } from './orderData'
 import { isActiveLink, type PickLinkRecord } from './pickList'
 import { askToRevoke } from './picks/revoke'
@@ -15,18 +13,17 @@ import './PickLinksDialog.css'
 
 /** Every link that a storekeeper was given in the last 30 days. */
 export default function PickLinksDialog({ onClose }: Pick<EventDialogProps, 'onClose'>) {
-  const { isOpen, close } = useClosing(onClose)
-  const { data, error } = usePickLinks(isOpen)
+  const { data, error } = usePickLinks()
   const links = data?.items
   return (
-    <LiquidGlassModal open={isOpen} onClose={close} maxWidth={560} zIndex={2000}>
-      <LGHeader
-        icon={Link2}
-        title="Посилання для комірника"
-        subtitle="Створені за 30 днів. Нове — Замовлення → галочки → «Список для комірника»."
-        onClose={close}
-        closeLabel="Закрити"
-      />
+    <Dialog
+      icon={Link2}
+      title="Посилання для комірника"
+      subtitle="Створені за 30 днів. Нове — Замовлення → галочки → «Список для комірника»."
+      maxWidth={560}
+      zIndex={2000}
+      onClose={onClose}
+    >
       <div className="pick-links">
         {error && !links && <ErrorNote>Не вдалося завантажити: {errorText(error)}</ErrorNote>}
         {!error && !links && <p role="status">Завантаження…</p>}
@@ -35,7 +32,7 @@ export default function PickLinksDialog({ onClose }: Pick<EventDialogProps, 'onC
           <LinkRow key={link.id} link={link} />
         ))}
       </div>
-    </LiquidGlassModal>
+    </Dialog>
   )
 }
 

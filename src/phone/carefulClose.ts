@@ -1,4 +1,4 @@
-import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
+import { isLossAccepted } from '@/ui_kit/isLossAccepted'
 
 interface FormState {
   /** Something is typed or scanned that closing would lose. */
@@ -10,6 +10,6 @@ interface FormState {
 /** A form's answer to the cross, a drag, Back and a finger that slips onto the backdrop. */
 export function carefulClose(onClose: () => void, { isDirty, isBusy }: FormState) {
   return () => {
-    if (!isBusy && (!isDirty || confirm(DISCARD_QUESTION))) onClose()
+    if (!isBusy && (!isDirty || isLossAccepted())) onClose()
   }
 }

@@ -192,6 +192,6 @@ export const MobileStatCard = ({ label, value, sub, accent }: StatProps) => (
     <b className={accent && 'ph-ink'} style={toneOf(accent)}>
       {value}
     </b>
-    {sub && <small className="ph-cut">{sub}</small>}
+    {sub && <small>{sub}</small>}
   </div>
 )

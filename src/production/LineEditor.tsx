@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { type Keyed, keyed, withChange, without } from '@/stock/keyedRows'
+import { IconButton } from '@/ui_kit/IconButton'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { AddButton } from './pieces'
 import { useMaterials } from './productionData'
@@ -33,14 +34,7 @@ export function LineEditor<Line extends object>({
         {lines.map((line) => (
           <li key={line.key}>
             {children(line, (part) => onChange(withChange(lines, line.key, part)))}
-            <button
-              type="button"
-              className="kx-icon-btn"
-              aria-label="Прибрати рядок"
-              onClick={() => onChange(without(lines, line.key))}
-            >
-              <X size={15} aria-hidden="true" />
-            </button>
+            <IconButton icon={X} title="Прибрати рядок" onClick={() => onChange(without(lines, line.key))} />
           </li>
         ))}
       </ul>
@@ -102,10 +96,10 @@ export const LineQuantity = ({
   unit?: string
   onChange: (text: string) => void
 }) => (
-  <>
-    <LineInput label="Кількість" placeholder="к-сть" {...input} />
-    <span className="prod-line-unit">{unit}</span>
-  </>
+  <div className="kx-with-unit prod-line-quantity">
+    <LineInput label="Кількість" placeholder="к-сть" className="" {...input} />
+    <span>{unit}</span>
+  </div>
 )
 
 /** The materials to choose from, and what to say where they could not be read. */

@@ -1,4 +1,3 @@
-import type { LucideIcon } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import './sectionParts.css'
 
@@ -31,25 +30,6 @@ export const LineInput = ({ label, onChange, ...input }: InputProps) => (
     {...input}
     onChange={({ target }) => onChange(target.value)}
   />
-)
-
-interface IconButtonProps {
-  icon: LucideIcon
-  label: string
-  isDanger?: boolean
-  disabled?: boolean
-  onClick: () => void
-}
-export const IconButton = ({ icon: Icon, label, isDanger, ...button }: IconButtonProps) => (
-  <button
-    type="button"
-    className={`kx-icon-btn ${isDanger ? 'settings-danger' : ''}`}
-    title={label}
-    aria-label={label}
-    {...button}
-  >
-    <Icon size={15} />
-  </button>
 )
 
 export const CancelButton = ({ onClick }: { onClick: () => void }) => (

@@ -57,7 +57,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
               onRetry={() => void mutate()}
             />
           )}
-          {data && !data.incoming?.length && <p className="bank-note">Вхідних надходжень за {days} днів немає</p>}
+          {data && !data.incoming?.length && <p className="kx-waiting">Вхідних надходжень за {days} днів немає</p>}
           {data?.incoming?.map((incoming) => (
             <IncomingCard
               key={incoming.id}

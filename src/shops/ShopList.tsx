@@ -4,6 +4,7 @@ import { getActiveShopId } from '@/core/api/browserSession'
 import { type ApiError, errorText, isRefusal } from '@/core/api/failures'
 import type { ShopRecord } from '@/core/shop'
 import { removeKey } from '@/core/storage'
+import { LoadFailed } from '@/ui_kit/Loaded'
 import { deleteShop } from './shopsData'
 import './ShopList.css'
 
@@ -28,14 +29,7 @@ export function ShopList({ shops, error, onRetry, onEdit, onAdd }: Props) {
           Додати ФОП
         </button>
       </div>
-      {!shops && error && (
-        <div className="shops-failed" role="alert">
-          <p>Не вдалося прочитати магазини. {error.detail}</p>
-          <button type="button" className="lg-btn" onClick={onRetry}>
-            Спробувати ще раз
-          </button>
-        </div>
-      )}
+      {!shops && error && <LoadFailed title="Не вдалося прочитати магазини" error={error} onRetry={onRetry} />}
       {!shops && !error && <div className="ov-skel shops-waiting" />}
       {shops?.length === 0 && <FirstShop onStart={() => onEdit(null)} />}
       <ul className="shops-grid">

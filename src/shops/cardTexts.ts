@@ -1,9 +1,6 @@
 import { useContext, useEffect, useId, useRef, useState } from 'react'
 import { DraftContext } from './editor/draft'
 
-/** Asked before something typed goes with its dialog. */
-export const isLossAccepted = () => confirm('Закрити без збереження? Введене буде втрачено.')
-
 /** Keeps the shop editor open while this card holds something unsaved. The answer tells it so ahead of the next render. */
 export function useUnsaved(isUnsaved: boolean): (isUnsaved: boolean) => void {
   const draft = useContext(DraftContext)

@@ -11,11 +11,8 @@ import {
   labelCopies,
   printBarcodeLabels,
 } from '@/ui_kit/barcodeLabels'
-import { DialogFooter } from '@/ui_kit/Dialog'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { LGHeader } from '@/ui_kit/LGHeader'
-import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
-import { useClosing } from '@/ui_kit/useClosing'
 import './BarcodePrintDialog.css'
 
 const PRINTERS = [
@@ -34,7 +31,7 @@ export default function BarcodePrintDialog({ detail, onClose }: Omit<EventDialog
   useEffect(() => {
     if (!sku) onClose()
   }, [sku, onClose])
-  return sku ? <Dialog sku={sku} name={detail.name ?? ''} onClose={onClose} /> : null
+  return sku ? <LabelDialog sku={sku} name={detail.name ?? ''} onClose={onClose} /> : null
 }
 
 interface Props {
@@ -43,9 +40,8 @@ interface Props {
   onClose: () => void
 }
 
-function Dialog({ sku, name, onClose }: Props) {
+function LabelDialog({ sku, name, onClose }: Props) {
   const id = useId()
-  const { isOpen, close } = useClosing(onClose)
   /** Null until somebody types: only then a late answer may still fill it in. */
   const [typed, setTyped] = useState<string | null>(null)
   const [saved, setSaved] = useState('')
@@ -83,74 +79,86 @@ function Dialog({ sku, name, onClose }: Props) {
     const kept = text === name.trim() ? '' : text
     if (kept !== saved) sendJson('PUT', '/api/print-name', { sku, print_name: kept }).catch(() => {})
     printBarcodeLabels(sku, text || name, { copies, mode })
-    close()
   }
 
   return (
-    <LiquidGlassModal open={isOpen} onClose={close} maxWidth={360}>
-      <LGHeader
-        icon={Barcode}
-        title="Друк штрих-коду"
-        subtitle={name ? `${name} · ${sku}` : `Артикул ${sku}`}
-        onClose={close}
-      />
-      <div className="lg-body kx-bc-form">
-        <div>
-          <label className="lg-label lg-label--soft" htmlFor={`${id}-name`}>
-            Назва для друку
-          </label>
-          <textarea
-            id={`${id}-name`}
-            className="lg-input"
-            rows={3}
-            value={printName}
-            onChange={(event) => setTyped(event.target.value)}
-          />
-          <p>Скоротіть, якщо назва довга. Запамʼятаємо для цього артикула — лише в Kordyx, на Prom і Розетку не йде.</p>
-        </div>
-        <div>
-          <span className="lg-label lg-label--soft">Принтер</span>
-          <GlassSeg options={PRINTERS} value={mode} onChange={handleMode} ariaLabel="Принтер" />
-          <p>
-            {mode === 'a4'
-              ? 'Наклейки обраного розміру розкладуться сіткою на A4 — для самоклейного паперу або звичайного принтера.'
-              : 'Кожна наклейка — окрема сторінка рівно під розмір рулону.'}
-          </p>
-        </div>
-        <div className="kx-bc-sizes">
-          <span className="lg-label lg-label--soft">Розмір наклейки, мм</span>
-          <GlassSeg options={SIZES} value={size} onChange={setSize} size="sm" ariaLabel="Розмір наклейки, мм" />
-          {mode === 'roll' && (
-            <p>
-              У вікні друку: <b>Розмір паперу</b> — як у наклейки, <b>Поля</b> — «Немає», <b>Масштаб</b> — 100%, галочку{' '}
-              <b>«Колонтитули»</b> зняти. Тоді код на всю наклейку, без дати й «about:blank».
-            </p>
-          )}
-        </div>
-        <div>
-          <label className="lg-label lg-label--soft" htmlFor={`${id}-copies`}>
-            Кількість наклейок
-          </label>
-          <input
-            id={`${id}-copies`}
-            className="lg-input"
-            type="number"
-            inputMode="numeric"
-            min={1}
-            max={200}
-            value={copies}
-            onChange={handleCopies}
-          />
-        </div>
-      </div>
-      <DialogFooter>
-        <button type="button" className="lg-btn" onClick={close}>
-          Скасувати
-        </button>
-        <button type="button" className="lg-btn primary" onClick={print}>
-          Друкувати
-        </button>
-      </DialogFooter>
-    </LiquidGlassModal>
+    <Dialog
+      icon={Barcode}
+      title="Друк штрих-коду"
+      subtitle={name ? `${name} · ${sku}` : `Артикул ${sku}`}
+      maxWidth={360}
+      onClose={onClose}
+    >
+      {(close) => (
+        <>
+          <div className="lg-body kx-bc-form">
+            <div>
+              <label className="lg-label lg-label--soft" htmlFor={`${id}-name`}>
+                Назва для друку
+              </label>
+              <textarea
+                id={`${id}-name`}
+                className="lg-input"
+                rows={3}
+                value={printName}
+                onChange={(event) => setTyped(event.target.value)}
+              />
+              <p>
+                Скоротіть, якщо назва довга. Запамʼятаємо для цього артикула — лише в Kordyx, на Prom і Розетку не йде.
+              </p>
+            </div>
+            <div>
+              <span className="lg-label lg-label--soft">Принтер</span>
+              <GlassSeg options={PRINTERS} value={mode} onChange={handleMode} ariaLabel="Принтер" />
+              <p>
+                {mode === 'a4'
+                  ? 'Наклейки обраного розміру розкладуться сіткою на A4 — для самоклейного паперу або звичайного принтера.'
+                  : 'Кожна наклейка — окрема сторінка рівно під розмір рулону.'}
+              </p>
+            </div>
+            <div className="kx-bc-sizes">
+              <span className="lg-label lg-label--soft">Розмір наклейки, мм</span>
+              <GlassSeg options={SIZES} value={size} onChange={setSize} size="sm" ariaLabel="Розмір наклейки, мм" />
+              {mode === 'roll' && (
+                <p>
+                  У вікні друку: <b>Розмір паперу</b> — як у наклейки, <b>Поля</b> — «Немає», <b>Масштаб</b> — 100%,
+                  галочку <b>«Колонтитули»</b> зняти. Тоді код на всю наклейку, без дати й «about:blank».
+                </p>
+              )}
+            </div>
+            <div>
+              <label className="lg-label lg-label--soft" htmlFor={`${id}-copies`}>
+                Кількість наклейок
+              </label>
+              <input
+                id={`${id}-copies`}
+                className="lg-input"
+                type="number"
+                inputMode="numeric"
+                min={1}
+                max={200}
+                value={copies}
+                onChange={handleCopies}
+              />
+            </div>
+          </div>
+          <DialogFooter>
+            <button type="button" className="lg-btn" onClick={close}>
+              Скасувати
+            </button>
+            <button
+              type="button"
+              className="lg-btn primary"
+              onClick={() => {
+                print()
+                close()
+              }}
+            >
+              Друкувати
+            </button>
+          </DialogFooter>
+        </>
+      )}
+    </Dialog>
   )
 }

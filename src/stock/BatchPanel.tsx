@@ -7,7 +7,6 @@ import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, TextField } from '@/ui_kit/Field'
-import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
 import { BatchDates, emptyDate } from './batch/BatchDates'
 import { BatchHistory } from './batch/BatchHistory'
 import { BatchSeeding } from './batch/BatchSeeding'
@@ -64,7 +63,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
       )}
       maxWidth={560}
       isBusy={isBusy}
-      mayClose={() => !(texts.qty || texts.cost || texts.note) || confirm(DISCARD_QUESTION)}
+      isDirty={Boolean(texts.qty || texts.cost || texts.note)}
       onClose={onClose}
     >
       {(close) => (

@@ -7,11 +7,9 @@ import { playErrorBuzz } from '@/core/sound'
 import type { OrderLineRecord } from '@/orders/order'
 import { packOrder } from '@/orders/orderData'
 import { CameraButton, CameraView } from '@/ui_kit/CameraView'
-import { LGHeader } from '@/ui_kit/LGHeader'
-import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ScannerField } from '@/ui_kit/ScannerField'
 import { Thumb } from '@/ui_kit/Thumb'
-import { useClosing } from '@/ui_kit/useClosing'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
 import { neededGoods, pickedOf, pickingProgress, type ScanCounts } from './scan/picking'
 import { resolveCode } from './scan/scanData'
@@ -27,7 +25,6 @@ interface Props {
 
 /** Whether everything that belongs into the parcel is in it, each unit by its code. */
 export default function OrderPickingDialog({ orderId, items, onClose }: Props) {
-  const { isOpen, close } = useClosing(onClose)
   const goods = useMemo(() => neededGoods(items), [items])
   const [counts, setCounts] = useState<ScanCounts>({})
   const [message, setMessage] = useState<ScanMessage>()
@@ -56,68 +53,66 @@ export default function OrderPickingDialog({ orderId, items, onClose }: Props) {
     }
   }
 
-  function handleClose() {
-    reader.stop()
-    close()
-  }
-  async function handlePack() {
+  async function handlePack(close: () => void) {
     if (!isComplete && !confirm('Ще не все зібрано. Позначити замовлення зібраним все одно?')) return
     const pack = () =>
       packOrder(orderId).catch((problem) => {
         warn(isRefusal(problem) ? 'помилка' : errorText(problem))
         throw problem
       })
-    if (await write(pack)) handleClose()
+    if (await write(pack)) close()
   }
 
   return (
-    <LiquidGlassModal open={isOpen} onClose={handleClose} maxWidth={520}>
-      <LGHeader
-        icon={ScanBarcode}
-        title="Комплектування замовлення"
-        subtitle={`${decimalComma(picked)}/${decimalComma(needed)} шт зібрано`}
-        onClose={handleClose}
-      >
-        <CameraButton reader={reader} />
-      </LGHeader>
-      <div className="lg-body picking">
-        <ScannerField isWaiting={!reader.isOn} onCode={reader.read} />
-        <CameraView reader={reader} />
-        <div role="status">
-          {message && (
-            <p className="scan-message" data-tone={message.tone}>
-              {message.text}
-            </p>
-          )}
-        </div>
-        <ul ref={rows}>
-          {goods.map((one) => {
-            const count = pickedOf(one, counts)
-            const isDone = count >= one.quantity
-            return (
-              <li key={one.key} data-done={isDone || undefined}>
-                <Thumb url={one.image_url} size={44} />
-                <span>
-                  <span title={one.name}>{one.name}</span>
-                  <small className="kx-mono">{one.key}</small>
-                </span>
-                <b>
-                  {isDone && <CircleCheck size={17} aria-hidden="true" />}
-                  {decimalComma(count)}/{decimalComma(one.quantity)}
-                </b>
-              </li>
-            )
-          })}
-        </ul>
-      </div>
-      <footer className="picking-foot">
-        <span data-done={isComplete || undefined}>
-          {isComplete ? 'Все зібрано ✓' : `Лишилось ${decimalComma(left)} шт`}
-        </span>
-        <button type="button" className="lg-btn primary" disabled={isSaving} onClick={handlePack}>
-          {isSaving ? 'Зберігаю…' : 'Зібрано'}
-        </button>
-      </footer>
-    </LiquidGlassModal>
+    <Dialog
+      icon={ScanBarcode}
+      title="Комплектування замовлення"
+      subtitle={`${decimalComma(picked)}/${decimalComma(needed)} шт зібрано`}
+      headerActions={<CameraButton reader={reader} />}
+      onClose={onClose}
+    >
+      {(close) => (
+        <>
+          <div className="lg-body picking">
+            <ScannerField isWaiting={!reader.isOn} onCode={reader.read} />
+            <CameraView reader={reader} />
+            <div role="status">
+              {message && (
+                <p className="scan-message" data-tone={message.tone}>
+                  {message.text}
+                </p>
+              )}
+            </div>
+            <ul ref={rows}>
+              {goods.map((one) => {
+                const count = pickedOf(one, counts)
+                const isDone = count >= one.quantity
+                return (
+                  <li key={one.key} data-done={isDone || undefined}>
+                    <Thumb url={one.image_url} size={44} />
+                    <span>
+                      <span title={one.name}>{one.name}</span>
+                      <small className="kx-mono">{one.key}</small>
+                    </span>
+                    <b>
+                      {isDone && <CircleCheck size={17} aria-hidden="true" />}
+                      {decimalComma(count)}/{decimalComma(one.quantity)}
+                    </b>
+                  </li>
+                )
+              })}
+            </ul>
+          </div>
+          <DialogFooter className="picking-foot">
+            <span data-done={isComplete || undefined}>
+              {isComplete ? 'Все зібрано ✓' : `Лишилось ${decimalComma(left)} шт`}
+            </span>
+            <button type="button" className="lg-btn primary" disabled={isSaving} onClick={() => handlePack(close)}>
+              {isSaving ? 'Зберігаю…' : 'Зібрано'}
+            </button>
+          </DialogFooter>
+        </>
+      )}
+    </Dialog>
   )
 }

@@ -1,4 +1,3 @@
-import type { LucideIcon } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import type { Tone } from '@/ui_kit/Pill'
@@ -27,12 +26,6 @@ export const ScrollList = ({ label, children }: { label: string; children: React
   <ul className="stk-lines" data-scrolls aria-label={label} tabIndex={0}>
     {children}
   </ul>
-)
-
-export const IconButton = ({ icon: Icon, title, ...button }: { icon: LucideIcon } & ComponentProps<'button'>) => (
-  <button type="button" className="kx-icon-btn" title={title} aria-label={title} {...button}>
-    <Icon size={14} aria-hidden="true" />
-  </button>
 )
 
 interface FigureProps extends Omit<ComponentProps<'input'>, 'onChange'> {

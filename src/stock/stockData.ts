@@ -1,6 +1,7 @@
 import { isRefusal } from '@/core/api/failures'
 import { patchReads, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { sendForm, sendJson } from '@/core/api/requests'
+import { formWith } from '@/core/api/upload'
 import type { ConflictCard, IncomingGoodsRecord, StockListResponse, StockWriteResult } from './stock'
 import { type StockQuery, signed, stockListQuery } from './stockList'
 
@@ -29,13 +30,6 @@ export async function changingStock<T>(write: Promise<T>, ...alsoChanged: string
 
 /** For a row, which shows its change ahead: the news of it wait for no re-read, and that also undoes a refused change. */
 const refreshingAfter = <T>(write: Promise<T>) => write.finally(() => void refreshStock())
-
-export function formWith(file: File, fields: Record<string, string> = {}): FormData {
-  const form = new FormData()
-  for (const [name, value] of Object.entries(fields)) form.set(name, value)
-  form.set('file', file)
-  return form
-}
 
 export const useStockList = (query: StockQuery) =>
   useRead<StockListResponse>(LIST + stockListQuery(query), { keepPreviousData: true })

@@ -1,4 +1,5 @@
 import { formatNumber, normKey } from '@/core/format'
+import { queryOf } from '@/core/query'
 import {
   DISCOUNT_ENDING_DAYS,
   type IncomingGoodsRecord,
@@ -29,18 +30,17 @@ export interface StockQuery {
 }
 export function stockListQuery(query: StockQuery): string {
   const { filter, search, category, hideZero, hideBlocked, page, sortKey, sortDir } = query
-  const parameters = {
-    filter: filter === 'all' ? '' : filter,
+  return queryOf({
+    filter: filter !== 'all' && filter,
     search,
     category,
-    hide_zero: hideZero ? '1' : '',
-    hide_blocked: hideBlocked ? '1' : '',
-    page: String(page),
-    page_size: String(STOCK_PAGE_SIZE),
+    hide_zero: hideZero && 1,
+    hide_blocked: hideBlocked && 1,
+    page,
+    page_size: STOCK_PAGE_SIZE,
     sort_key: sortKey,
     sort_dir: sortDir,
-  }
-  return new URLSearchParams(Object.entries(parameters).filter(([, value]) => value)).toString()
+  })
 }
 
 export interface StockFilter {

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { isLossAccepted } from './isLossAccepted'
 import { LGHeader, type LGHeaderProps } from './LGHeader'
 import { LiquidGlassModal } from './LiquidGlassModal'
 import { ThemedPortal } from './ThemedPortal'
@@ -13,7 +14,9 @@ export interface DialogProps extends Pick<LGHeaderProps, 'icon' | 'title' | 'sub
   headerActions?: ReactNode
   /** It can't be left while a write is on its way: nobody would see the answer. */
   isBusy?: boolean
-  /** Asked before the cross, Escape or a press beside it closes it. */
+  /** Something is typed that closing would lose: Escape, the cross and a press beside it ask first. */
+  isDirty?: boolean
+  /** Asked too before one of these closes it. */
   mayClose?: () => boolean
   /** Heard once it has left the screen. */
   onClose: () => void
@@ -23,9 +26,23 @@ export interface DialogProps extends Pick<LGHeaderProps, 'icon' | 'title' | 'sub
 
 /** A dialog with its title row. Mount it while it is open. */
 export function Dialog(props: DialogProps) {
-  const { maxWidth = 520, zIndex, fullscreen, headerActions, isBusy, mayClose, onClose, children, ...header } = props
+  const {
+    maxWidth = 520,
+    zIndex,
+    fullscreen,
+    headerActions,
+    isBusy,
+    isDirty,
+    mayClose,
+    onClose,
+    children,
+    ...header
+  } = props
   const { isOpen, close } = useClosing(onClose)
-  const leave = () => (isBusy || mayClose?.() === false ? false : close())
+  function leave() {
+    if (isBusy || (isDirty && !isLossAccepted()) || mayClose?.() === false) return false
+    close()
+  }
   return (
     <ThemedPortal>
       <LiquidGlassModal open={isOpen} onClose={leave} maxWidth={maxWidth} zIndex={zIndex} fullscreen={fullscreen}>

@@ -1,43 +1,11 @@
 import { Upload } from 'lucide-react'
-import { type ComponentProps, type DragEvent, type ReactNode, useRef, useState } from 'react'
+import { type DragEvent, type ReactNode, useState } from 'react'
+import { FileButton } from './FileButton'
 import './DropZone.css'
 
-interface Choice {
+interface Props {
   accept?: string
   onFile: (file: File) => void
-}
-
-/** The browser's file chooser: put `input` on the page and call `open`. The same file can be chosen again. */
-export function useFileChooser({ accept, onFile }: Choice) {
-  const field = useRef<HTMLInputElement>(null)
-  const input = (
-    <input
-      ref={field}
-      type="file"
-      hidden
-      accept={accept}
-      onChange={({ target }) => {
-        const file = target.files?.[0]
-        target.value = ''
-        if (file) onFile(file)
-      }}
-    />
-  )
-  return { input, open: () => field.current?.click() }
-}
-
-/** A button that asks for a file. */
-export function FileButton({ accept, onFile, ...button }: Choice & ComponentProps<'button'>) {
-  const { input, open } = useFileChooser({ accept, onFile })
-  return (
-    <>
-      <button type="button" className="lg-btn" {...button} onClick={open} />
-      {input}
-    </>
-  )
-}
-
-interface Props extends Choice {
   title: ReactNode
   hint?: ReactNode
   disabled?: boolean

@@ -12,8 +12,6 @@ export interface FormDialogProps extends Omit<DialogProps, 'children'> {
   canSubmit?: boolean
   /** What it does can't be undone. */
   isDanger?: boolean
-  /** Something is typed that closing would lose: Escape, the cross and a press beside it ask first. */
-  isDirty?: boolean
   /** It may be closed while busy: the write tells its outcome elsewhere too. */
   isLeavable?: boolean
   /** A failure or its text. */
@@ -23,8 +21,6 @@ export interface FormDialogProps extends Omit<DialogProps, 'children'> {
   children?: ReactNode
 }
 
-export const DISCARD_QUESTION = 'Закрити без збереження? Введене буде втрачено.'
-
 /** Fields, what went wrong, and two buttons. Mount it while it is open. */
 export function FormDialog({
   onSubmit,
@@ -33,9 +29,7 @@ export function FormDialog({
   cancelLabel = 'Скасувати',
   canSubmit = true,
   isDanger = false,
-  isDirty = false,
   isLeavable = false,
-  mayClose = () => !isDirty || window.confirm(DISCARD_QUESTION),
   error,
   actions,
   children,
@@ -60,7 +54,7 @@ export function FormDialog({
   }
 
   return (
-    <Dialog {...dialog} isBusy={isBusy && !isLeavable} mayClose={mayClose}>
+    <Dialog {...dialog} isBusy={isBusy && !isLeavable}>
       {(close) => (
         <form ref={form} className="kx-dialog-form" noValidate onSubmit={(event) => handleSubmit(event, close)}>
           <div className="lg-body">

@@ -1,6 +1,6 @@
 import { CloudOff } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { errorText } from '@/core/api/failures'
+import { readProblemText } from '@/core/api/failures'
 import { EmptyState } from './EmptyState'
 import { GradientSpinner } from './spinners'
 import './Loaded.css'
@@ -48,7 +48,7 @@ interface FailedProps {
   onRetry: () => unknown
 }
 export const LoadFailed = ({ title = 'Не вдалося завантажити', error, onRetry }: FailedProps) => (
-  <EmptyState role="alert" icon={CloudOff} title={title} text={errorText(error)}>
+  <EmptyState role="alert" icon={CloudOff} title={title} text={readProblemText(error)}>
     <button type="button" className="kx-btn" onClick={() => onRetry()}>
       Спробувати ще раз
     </button>

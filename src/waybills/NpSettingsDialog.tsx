@@ -1,11 +1,8 @@
 import { Building2, Check, MapPin, User } from 'lucide-react'
 import { errorText } from '@/core/api/failures'
-import { DialogFooter } from '@/ui_kit/Dialog'
-import { LGHeader } from '@/ui_kit/LGHeader'
-import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import { useClosing } from '@/ui_kit/useClosing'
 import { NpLogo } from './form/NpLogo'
 import type { NpSenderSettings } from './npSender'
 import { ConnectionTest } from './npSettings/ConnectionTest'
@@ -25,18 +22,18 @@ interface Props {
 
 /** Who sends a ФОП's Nova Poshta parcels, from where, and what is usual for them. */
 export default function NpSettingsDialog({ shopId, onClose }: Props) {
-  const { isOpen, close } = useClosing(onClose)
   return (
-    <LiquidGlassModal open={isOpen} onClose={close} maxWidth={920} zIndex={2100}>
-      <LGHeader
-        icon={NpLogo}
-        accent="none"
-        title="Нова Пошта"
-        subtitle="Налаштування відправника для ТТН"
-        onClose={close}
-      />
-      <Wizard shopId={shopId} onClose={close} />
-    </LiquidGlassModal>
+    <Dialog
+      icon={NpLogo}
+      accent="none"
+      title="Нова Пошта"
+      subtitle="Налаштування відправника для ТТН"
+      maxWidth={920}
+      zIndex={2100}
+      onClose={onClose}
+    >
+      {(close) => <Wizard shopId={shopId} onClose={close} />}
+    </Dialog>
   )
 }
 

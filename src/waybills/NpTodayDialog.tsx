@@ -3,12 +3,9 @@ import { errorText } from '@/core/api/failures'
 import type { EventDialogProps } from '@/core/shell'
 import { carrierWords, npLabelJob } from '@/orders/carrierLabelData'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
-import { DialogFooter } from '@/ui_kit/Dialog'
-import { LGHeader } from '@/ui_kit/LGHeader'
-import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { showPdfs } from '@/ui_kit/pdfTabs'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import { useClosing } from '@/ui_kit/useClosing'
 import { NpLogo } from './form/NpLogo'
 import { NpDraftRow, TodayWaybillRow } from './today/rows'
 import { useTodaySelection } from './today/useTodaySelection'
@@ -21,16 +18,22 @@ const isEvery = (numbers: readonly string[], selected: ReadonlySet<string>) =>
 
 /** The day's waybills, and drafts of the Nova Poshta cabinets, to be printed in one go. */
 export default function NpTodayDialog({ onClose }: Pick<EventDialogProps<'open-ttn-today'>, 'onClose'>) {
-  const { isOpen, close } = useClosing(onClose)
+  const today = useTodayWaybills()
   return (
-    <LiquidGlassModal open={isOpen} onClose={close} maxWidth={680}>
-      <Waybills onClose={close} />
-    </LiquidGlassModal>
+    <Dialog
+      icon={NpLogo}
+      accent="none"
+      title="ТТН за сьогодні"
+      subtitle={today.data && `${today.data.items?.length ?? 0} накладних · виберіть для друку`}
+      maxWidth={680}
+      onClose={onClose}
+    >
+      {(close) => <Waybills today={today} onClose={close} />}
+    </Dialog>
   )
 }
 
-function Waybills({ onClose }: { onClose: () => void }) {
-  const today = useTodayWaybills()
+function Waybills({ today, onClose }: { today: ReturnType<typeof useTodayWaybills>; onClose: () => void }) {
   const waybills = today.data?.items ?? []
   const numbers = waybills.map(({ ttn }) => ttn)
   const cabinet = useNpDrafts()
@@ -56,13 +59,6 @@ function Waybills({ onClose }: { onClose: () => void }) {
 
   return (
     <>
-      <LGHeader
-        icon={NpLogo}
-        accent="none"
-        title="ТТН за сьогодні"
-        subtitle={today.data && `${numbers.length} накладних · виберіть для друку`}
-        onClose={onClose}
-      />
       <div className="today-body">
         {!today.data && !today.error && <p className="today-state">Завантаження…</p>}
         {!today.data && today.error && (

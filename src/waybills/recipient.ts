@@ -1,3 +1,4 @@
+import { fullName } from '@/core/format'
 import { type OrderDetail, parcelRecipient } from '@/orders/order'
 
 /** What orders of some channels carry in place of the usual members. */
@@ -13,7 +14,7 @@ type AnyOrder = OrderDetail & SpareMembers
 
 const firstOf = (...texts: (string | null | undefined)[]) => texts.map((text) => text?.trim()).find(Boolean) ?? ''
 const joined = (person: { first_name?: string; last_name?: string } | undefined) =>
-  [person?.first_name, person?.last_name].filter(Boolean).join(' ')
+  fullName(person?.first_name, person?.last_name)
 
 /** Whom and where a parcel goes to, wherever the channel has put it. */
 export function parcelAddress(order: AnyOrder): { name: string; phone: string; address: string } {

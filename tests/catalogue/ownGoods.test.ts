@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { ManualProductRecord } from '../../src/catalogue/manualProduct'
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 
 type Me = Awaited<ReturnType<typeof signIn>>
 const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg=='
@@ -105,7 +105,7 @@ test('a line that somebody else has bought leaves the cart, and the rest can be 
 })
 
 test('after a lost answer the buyer keeps the cart and hears that the order may exist', async ({ page }) => {
-  await page.route('**/api/storefront/*/order', (route) => route.fetch().then(() => route.abort()))
+  await loseAnswer(page, '**/api/storefront/*/order')
   await page.goto('/s/dim-kovalchuk')
   await page
     .getByRole('article', { name: /Свічка/ })

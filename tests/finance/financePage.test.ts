@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 
 const expenses = (page: Page) => page.getByRole('region', { name: 'Витрати за період' })
 
@@ -16,10 +16,7 @@ test('a refused expense keeps what was typed, and one whose answer is lost is ma
   await dialog.getByLabel('Сума, ₴').press('Enter')
   await expect(dialog.getByRole('alert')).toHaveText('Вкажіть суму, більшу за нуль')
 
-  await page.route('/api/expenses', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(page, '/api/expenses')
   await dialog.getByLabel('Сума, ₴').fill('2 500,75')
   await dialog.getByRole('button', { name: 'Зберегти' }).click()
   await expect(dialog.getByRole('alert')).toContainText('Дані оновлено')

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 import { deletableOrder, findOrder, openOrder, panel, readOrder, section } from './orderPage'
 
 const note = (page: Parameters<typeof panel>[0]) => panel(page).getByLabel('Коментар для комірника')
@@ -90,10 +90,7 @@ test('cancelling on Prom asks for a reason; a refusal keeps all that was typed',
   expect((await readOrder(page, me, order.id)).status).toBe('received')
 
   // Saved, but the answer is lost on its way.
-  await page.route('**/status', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(page, '**/status')
   await sheet.getByRole('button', { name: 'Зберегти' }).click()
   await expect(sheet).toBeHidden()
   await expect(section(page, 'Наступний крок')).toContainText('Замовлення скасовано.')
@@ -228,10 +225,7 @@ test('what an order has is not hidden by statuses that did not load, nor by a ta
   await expect(dialog.getByLabel('Назва статусу').first()).toBeVisible()
   await page.keyboard.press('Escape')
 
-  await page.route('**/tags', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(page, '**/tags')
   await panel(page).getByLabel('Новий тег').fill('крихке')
   await panel(page).getByLabel('Новий тег').press('Enter')
   await expect(panel(page).getByText('крихке', { exact: true })).toBeVisible()

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 import { findOrder, openOrder, panel, readOrder, section } from './orderPage'
 
 test('a fetched parcel brings its goods back to stock, from the row and from the card', async ({ page }) => {
@@ -26,10 +26,7 @@ test('a fetched parcel brings its goods back to stock, from the row and from the
   const next = section(page, 'Наступний крок')
   await next.getByRole('button', { name: 'Товар повернувся — на склад' }).click()
   // The server does it, only its answer is lost.
-  await page.route(/return-to-stock/, async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(page, /return-to-stock/)
   await next.getByRole('button', { name: 'Так, на склад' }).click()
   await expect(next.getByText(/^Товар повернуто на склад/)).toBeVisible()
   await expect(next.getByRole('button', { name: 'Товар повернувся — на склад' })).toBeDisabled()

@@ -1,6 +1,6 @@
 import type { ChatThreadRecord } from '../../src/conversations/chat'
-import { expect, test } from '../service'
-import { button, countRequests, fromMenu, goTo, loseAnswer, PHONE, sheet, startPhone } from './workScreens'
+import { expect, loseAnswer, test } from '../service'
+import { button, countRequests, fromMenu, goTo, PHONE, sheet, startPhone } from './workScreens'
 
 test.use(PHONE)
 
@@ -14,7 +14,7 @@ test('a batch whose answer was lost may have counted, and the list shows that it
   await page.getByLabel('Кількість').fill('37.9')
   await page.getByLabel('Собівартість за од.').fill('12,5')
   await button(page, '$').click()
-  await loseAnswer(page, '**/api/batches')
+  await loseAnswer(page, '**/api/batches', { times: 1 })
   await button(page, 'Додати партію').click()
   const batches = sheet(page, 'Партії')
   await expect(batches.getByRole('alert')).toContainText('Дані оновлено')
@@ -130,7 +130,7 @@ test('a piece written off without an answer is gone once, and the row shows it',
   await goTo(page, 'Склад')
   const row = page.locator('.pw-goods').filter({ has: page.getByText(`Артикул ${sku}`, { exact: true }) })
   const sent = countRequests(page, /master-stock\/delta$/)
-  await loseAnswer(page, '**/api/master-stock/delta')
+  await loseAnswer(page, '**/api/master-stock/delta', { times: 1 })
   await button(row, /^Списати/).evaluate((minus: HTMLElement) => {
     minus.click()
     minus.click()

@@ -1,5 +1,5 @@
 import { deletableOrder, findOrder, readOrder } from '../orders/orderPage'
-import { expect, test } from '../service'
+import { expect, loseAnswer, test } from '../service'
 import { isWaiting } from '../waybills/waiting'
 import {
   button,
@@ -7,7 +7,6 @@ import {
   findRow,
   fromMenu,
   goTo,
-  loseAnswer,
   openCard,
   PHONE,
   sheet,
@@ -132,7 +131,7 @@ test('a run of receipts names its own count, and a lost answer costs no second r
   await button(page, 'Показати 0').click()
   const sent: string[] = []
   page.on('request', (request) => request.url().endsWith('/fiscal-receipt') && sent.push(request.url()))
-  await loseAnswer(page, '**/fiscal-receipt')
+  await loseAnswer(page, '**/fiscal-receipt', { times: 1 })
   const start = button(page, /Видати всі чеки/)
   const count = Number(/\d+/.exec(await start.innerText())?.[0])
   await start.click()

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 import { playBridge } from './bridge.mjs'
 import { swipe } from './workScreens'
 
@@ -62,7 +62,7 @@ test('an expense whose answer is lost is read back before it can be sent again',
   await expect(page.getByText('Вкажіть суму')).toBeVisible()
   await page.getByLabel('Сума, ₴').fill('1 250,50')
   await page.getByLabel('Коментар').fill('Скотч')
-  await page.route('/api/expenses', (route) => route.fetch().then(() => route.abort()))
+  await loseAnswer(page, '/api/expenses')
   await press(page, 'Зберегти витрату')
   await expect(page.getByText(/Дані оновлено/)).toBeVisible()
   await expect(page.getByText(/· Скотч/)).toHaveCount(1)

@@ -43,10 +43,6 @@ export function countRequests(page: Page, path: RegExp) {
   return bodies
 }
 
-/** The server does its work, and its answer never arrives. */
-export const loseAnswer = (page: Page, address: string) =>
-  page.route(address, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-
 /** With a real and quick touch, from the middle of an element: the finger does not wait for the page to draw its moves. */
 export async function swipe(page: Page, from: Locator, dx: number, dy: number) {
   await from.hover()

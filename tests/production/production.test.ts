@@ -1,4 +1,4 @@
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 import { confirmWith, press } from './productionPage'
 
 test.beforeEach(async ({ page }) => {
@@ -29,10 +29,7 @@ test('a receipt whose answer is lost says so and shows what was booked', async (
   await dialog.getByRole('combobox', { name: 'Сировина' }).selectOption({ index: 1 })
   await dialog.getByPlaceholder('к-сть').fill('1 500')
   await confirmWith(page, 'Створити')
-  await page.route('**/receive', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(page, '**/receive')
   await dialog.getByLabel(/^Прийняти: /).fill('40')
   await confirmWith(page, 'Прийняти вказане')
   await expect(dialog.getByRole('alert')).toContainText('Дані оновлено')

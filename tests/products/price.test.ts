@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from '../service'
+import { expect, loseAnswer, test } from '../service'
 import { findRow, openStock } from '../stock/stockPage'
 
 async function openPrice(page: Page) {
@@ -34,10 +34,7 @@ test('a typed discount outlives the batch panel and a refusal, and is saved as p
 
 test('a price whose answer was lost is shown as the marketplace has it', async ({ page }) => {
   const { price, dialog } = await openPrice(page)
-  await page.route('**/api/products/*/price', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(page, '**/api/products/*/price')
   await dialog.getByLabel('Базова ціна (₴)').fill('1777')
   await dialog.getByRole('button', { name: 'Зберегти' }).click()
   await expect(dialog.getByRole('alert')).toContainText('Дані оновлено')

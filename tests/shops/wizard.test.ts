@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 
 const TOKEN = '5f8e2c9b7a1d4036be5c71f9a8d2e604'
 
@@ -81,14 +81,7 @@ test('on a phone a refusal is brought into view', async ({ page }) => {
 test('a lost answer makes no second shop', async ({ page }) => {
   const { headers } = await openWizard(page)
   await choose(page, 'Розетка')
-  await page.route(
-    '**/api/shops',
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await loseAnswer(page, '**/api/shops', { times: 1 })
   await page.getByLabel('Токен Розетка').fill('rz_7c4a1e90b2d85f3660ae')
   await page.getByRole('button', { name: 'Підключити Розетку' }).dblclick()
   await expect(page.getByText('Немає звʼязку — спробуйте ще раз')).toBeVisible()

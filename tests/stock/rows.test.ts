@@ -1,5 +1,5 @@
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 import { button, dialog, findRow, fromMenu, openStock } from './stockPage'
 
 test('a typed quantity is sent once, quick presses on minus count once, and both reach the ledger', async ({
@@ -31,7 +31,7 @@ test('a batch whose answer is lost shows in the history before it can be sent ag
   await openStock(page)
   const row = await findRow(page, 'BZB-40')
   const before = Number(await row.qty.textContent())
-  await page.route('**/api/master-stock/batch', (route) => route.fetch().then(() => route.abort()))
+  await loseAnswer(page, '**/api/master-stock/batch')
   await button(row, 'Прихід нової партії').click()
   await dialog(page).getByLabel('Кількість', { exact: true }).fill('17')
   await dialog(page).getByLabel('Собівартість за шт').fill('12,5')

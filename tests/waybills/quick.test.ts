@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
 import { findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 import { isWaiting } from './waiting'
 
 const create = (page: Page) => panel(page).getByRole('button', { name: 'Виписати ТТН Нова Пошта' })
@@ -53,10 +53,7 @@ test('a waybill whose answer was lost is found, not made again', async ({ page }
   const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
   await openOrder(page, order)
   const sent = countMaking(page)
-  await page.route('**/np-auto', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(page, '**/np-auto')
   await create(page).click()
   await expect(page.getByText('Накладну створено, хоча відповідь загубилась.')).toBeVisible()
   await expect(section(page, /^Відправлення/)).toContainText((await readOrder(page, me, order.id)).ttn)

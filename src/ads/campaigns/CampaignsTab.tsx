@@ -75,7 +75,7 @@ export default function CampaignsTab(frame: TabProps) {
   return (
     <>
       <div className="ah-spread">
-        <div>
+        <div className="ah-heading">
           <h2 className="ah-title">Кампанії</h2>
           <p className="ah-hint">Тут ваші рекламні кампанії. Нова кампанія — 5 кроків, ми все підготуємо.</p>
         </div>

@@ -1,4 +1,5 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
+import { useFileChooser } from '@/ui_kit/FileButton'
 import { Button } from '../AdsControls'
 import { creativesCount } from '../adsFormat'
 import { adsErrorText } from '../adsRequests'
@@ -19,7 +20,6 @@ const DONE_SHOWN_MS = 2_500
 /** `view` holds the file picker and the progress rows; `choose` opens the picker. */
 export function useCreativeUpload(toast: Toast, project: string, onDone?: (created: CreativeRecord[]) => void) {
   const [rows, setRows] = useState<UploadRow[]>([])
-  const picker = useRef<HTMLInputElement>(null)
   const change = (id: string, part: Partial<UploadRow>) =>
     setRows((all) => all.map((row) => (row.id === id ? { ...row, ...part } : row)))
   const drop = (isGone: (row: UploadRow) => unknown) => setRows((all) => all.filter((row) => !isGone(row)))
@@ -48,14 +48,10 @@ export function useCreativeUpload(toast: Toast, project: string, onDone?: (creat
     onDone?.(created)
   }
 
-  function handleChoice({ target }: { target: HTMLInputElement }) {
-    void run([...(target.files ?? [])])
-    target.value = ''
-  }
-
+  const chooser = useFileChooser({ accept: ACCEPTED_TYPES, onFiles: (files) => void run(files) })
   const view = (
     <>
-      <input ref={picker} type="file" hidden multiple accept={ACCEPTED_TYPES} onChange={handleChoice} />
+      {chooser.input}
       {rows.map(({ id, file, progress, error }) => (
         <div key={id} className="ah-note" data-tone={error ? 'bad' : undefined}>
           <p className="ah-named">{file.name}</p>
@@ -74,5 +70,5 @@ export function useCreativeUpload(toast: Toast, project: string, onDone?: (creat
       ))}
     </>
   )
-  return { view, choose: () => picker.current?.click(), busy: rows.some(({ isDone, error }) => !isDone && !error) }
+  return { view, choose: chooser.open, busy: rows.some(({ isDone, error }) => !isDone && !error) }
 }

@@ -1,18 +1,14 @@
-import { useCallback, useEffect, useState } from 'react'
+import { useCallback } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { useBriefState } from '@/core/useBriefState'
 import { adsErrorText } from '../adsRequests'
 import type { Toast } from './tabs'
 
 const SHOWN_MS = 3_500
 
 export function useHubToast() {
-  const [notice, setNotice] = useState<{ text: string; bad: boolean } | null>(null)
-  useEffect(() => {
-    if (!notice) return
-    const timer = setTimeout(() => setNotice(null), SHOWN_MS)
-    return () => clearTimeout(timer)
-  }, [notice])
-  const toast: Toast = useCallback((text, bad = false) => setNotice({ text, bad }), [])
+  const [notice, setNotice] = useBriefState<{ text: string; bad: boolean } | null>(null, SHOWN_MS)
+  const toast: Toast = useCallback((text, bad = false) => setNotice({ text, bad }), [setNotice])
   return { notice, toast }
 }
 

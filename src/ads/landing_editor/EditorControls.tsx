@@ -1,6 +1,7 @@
 import { Info, type LucideIcon } from 'lucide-react'
-import { type ReactNode, useId, useRef } from 'react'
+import { type ReactNode, useId } from 'react'
 import { safePictureSrc } from '@/core/safeLink'
+import { type FileChoice, useFileChooser } from '@/ui_kit/FileButton'
 import { Button } from '../AdsControls'
 
 interface FieldProps {
@@ -84,27 +85,12 @@ export const ThumbBadge = ({ on, children }: { on?: boolean; children: ReactNode
   </span>
 )
 
-type FileButtonProps = Parameters<typeof Button>[0] & {
-  accept: string
-  multiple?: boolean
-  onFiles: (files: File[]) => void
-}
-export function FileButton({ accept, multiple, onFiles, ...button }: FileButtonProps) {
-  const input = useRef<HTMLInputElement>(null)
+export function FileButton({ accept, onFile, onFiles, ...button }: FileChoice & Parameters<typeof Button>[0]) {
+  const { input, open } = useFileChooser({ accept, onFile, onFiles })
   return (
     <>
-      <Button {...button} onClick={() => input.current?.click()} />
-      <input
-        ref={input}
-        type="file"
-        hidden
-        accept={accept}
-        multiple={multiple}
-        onChange={({ target }) => {
-          if (target.files?.length) onFiles([...target.files])
-          target.value = ''
-        }}
-      />
+      <Button {...button} onClick={open} />
+      {input}
     </>
   )
 }

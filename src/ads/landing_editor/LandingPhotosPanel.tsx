@@ -66,7 +66,6 @@ export function LandingPhotosPanel({ cfg, schema, setPhotos, setErr }: Props) {
       </ul>
       <FileButton
         icon={Upload}
-        multiple
         accept="image/jpeg,image/png,image/webp"
         isBusy={isBusy}
         disabled={isFull}

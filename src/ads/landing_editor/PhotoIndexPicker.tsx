@@ -61,7 +61,7 @@ export function PhotoIndexPicker({ photos, value, multi, max = Infinity, onChang
           icon={Plus}
           accept="image/*"
           isBusy={isBusy}
-          onFiles={([file]) => file && write(() => upload(file))}
+          onFile={(file) => write(() => upload(file))}
         >
           Своє
         </FileButton>

@@ -1,3 +1,4 @@
+import { queryOf } from '@/core/query'
 import { MODERATION_VERDICTS } from '../adProject'
 import { keysOf } from '../hub/tabs'
 import { ADS_HUB_PRODUCT_COLUMNS, type ProductColumn } from '../hubRecords'
@@ -31,17 +32,14 @@ export function readProductFilters(hash: string): ProductFilters {
   }
 }
 
-const given = (fields: Record<string, string | false>) =>
-  new URLSearchParams(Object.entries(fields).flatMap(([name, value]) => (value ? [[name, value]] : []))).toString()
-
 export function productsHash({ q, isInStock, margin, mod, sort, dir }: ProductFilters): string {
-  const query = given({ q, stock: !isInStock && '0', margin: margin !== '0' && margin, mod, sort, dir: sort && dir })
+  const query = queryOf({ q, stock: !isInStock && '0', margin: margin !== '0' && margin, mod, sort, dir: sort && dir })
   return `#adshub/products${query && `?${query}`}`
 }
 
 export function productsQuery({ q, isInStock, margin, mod, sort, dir }: ProductFilters, offset: number): string {
   const page = { offset: String(offset), limit: '30', in_stock: isInStock ? '1' : '0' }
-  return `q=${encodeURIComponent(q)}&${given({ ...page, min_margin: margin !== '0' && margin, moderation: mod, sort, dir: sort && dir })}`
+  return `q=${encodeURIComponent(q)}&${queryOf({ ...page, min_margin: margin !== '0' && margin, moderation: mod, sort, dir: sort && dir })}`
 }
 
 /** Descending, ascending, and then the server's order again. */

@@ -73,7 +73,7 @@ export function CampaignWizard({ draft, toast, go, onOpenProject, onClose }: Pro
     <Cover className="ah-wizard" aria-label="Нова кампанія" onClose={close}>
       <header className="ah-stack">
         <div className="ah-wizard-name">
-          <div>
+          <div className="ah-heading">
             <span className="ah-label">[ {(project?.product.name || 'Нова кампанія').toUpperCase()} ]</span>
             <h2 className="ah-title">{state.campaignId ? state.name : 'Нова кампанія'}</h2>
           </div>
@@ -88,7 +88,7 @@ export function CampaignWizard({ draft, toast, go, onOpenProject, onClose }: Pro
       </header>
       {/* The key brings each step in scrolled to its top. */}
       <section key={step} className="ah-stack" inert={isBusy}>
-        <div>
+        <div className="ah-heading">
           <span className="ah-label" data-ink="accent">{`[ КРОК ${step + 1} / 5 ]`}</span>
           <h3 className="ah-title">{question}</h3>
           <p className="ah-hint">{lead}</p>

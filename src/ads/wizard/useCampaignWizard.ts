@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react'
+import { useLateAnswer } from '@/core/api/useLateAnswer'
 import { landingStatus } from '../adProject'
 import { refusalOf } from '../adsRequests'
 import { type AdCampaignRecord, EMPTY_AD_TEXTS, filledTexts } from '../campaign'
@@ -8,7 +9,6 @@ import { saveStoredJson } from '../hub/storedJson'
 import type { Toast } from '../hub/tabs'
 import { useToastedWrite } from '../hub/useHubToast'
 import { useAdProjects } from '../projectData'
-import { useLateAnswer } from './useLateAnswer'
 import {
   budgetOf,
   type CampaignWizardState,

@@ -1,9 +1,10 @@
+import { formatSum } from '@/core/format'
 import { type Column, DataTable } from '@/ui_kit/DataTable'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { ListingDraftRecord } from '../listingDraft'
 import type { PriceFileItem, PriceFilePreview } from '../priceBatch'
 
-const figure = (value: number | null | undefined) => value?.toLocaleString('uk-UA') || '—'
+const figure = (value: number | null | undefined) => (value ? formatSum(value) : '—')
 
 const COLUMNS: Column<PriceFileItem>[] = [
   { key: 'photo', title: 'Фото', cell: ({ pictures }) => <Thumb url={pictures?.[0]} />, isWideOnly: true },

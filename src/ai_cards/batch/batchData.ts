@@ -1,5 +1,6 @@
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { sendForm, sendJson } from '@/core/api/requests'
+import { formWith } from '@/core/api/upload'
 import { parseAmount } from '@/core/format'
 import { refreshDrafts } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
@@ -24,13 +25,6 @@ export interface PriceChoices {
   mapping: PriceMapping | null
 }
 
-function formOf(file: File, fields: Record<string, string | number | boolean>) {
-  const form = new FormData()
-  form.set('file', file)
-  for (const [name, value] of Object.entries(fields)) form.set(name, String(value))
-  return form
-}
-
 const fieldsOf = ({ markup, roundMode, usesRrp, mapping }: PriceChoices) => ({
   markup_pct: parseAmount(markup) ?? 0,
   round_mode: roundMode,
@@ -39,12 +33,12 @@ const fieldsOf = ({ markup, roundMode, usesRrp, mapping }: PriceChoices) => ({
 })
 
 export const previewPriceFile = (file: File, choices: PriceChoices) =>
-  sendForm<PriceFilePreview>('/api/listing/batch/preview', formOf(file, fieldsOf(choices)))
+  sendForm<PriceFilePreview>('/api/listing/batch/preview', formWith(file, fieldsOf(choices)))
 
 export async function makeTestCard(file: File, choices: PriceChoices) {
   const { draft } = await sendForm<{ draft: ListingDraftRecord }>(
     '/api/listing/batch/test',
-    formOf(file, { ...fieldsOf(choices), row: 0 }),
+    formWith(file, { ...fieldsOf(choices), row: 0 }),
   )
   void refreshDrafts()
   return draft
@@ -55,12 +49,12 @@ export async function importToStock(
   { name, sku, qty, price, pictures, description, category, barcode }: PriceMapping,
 ) {
   const mapping = JSON.stringify({ name, sku, qty, cost: price, pictures, description, category, barcode })
-  await sendForm('/api/manual/import-file', formOf(file, { dry_run: false, mapping }))
+  await sendForm('/api/manual/import-file', formWith(file, { dry_run: false, mapping }))
   void refreshKeys('/api/master-stock', '/api/manual/products')
 }
 
 export async function startPriceBatch(file: File, choices: PriceChoices, skip_first: boolean) {
-  await sendForm(BATCHES, formOf(file, { ...fieldsOf(choices), skip_first }))
+  await sendForm(BATCHES, formWith(file, { ...fieldsOf(choices), skip_first }))
   void refreshKeys(BATCHES)
   void refreshDrafts()
 }

@@ -1,6 +1,6 @@
 import { CircleAlert, CircleCheck, Clock } from 'lucide-react'
 import { BusyIcon } from '../builder/BusyIcon'
-import type { PlatformStatusLine } from './statusLines'
+import { NO_PRICE, type PlatformStatusLine } from './statusLines'
 
 const ICONS = { none: null, busy: Clock, done: CircleCheck, warn: CircleAlert, fail: CircleAlert }
 
@@ -48,7 +48,7 @@ export function StatusLine({ line, isLocked, onPublish, onNeed }: Props) {
         )}
       </div>
       <div>
-        {line.price}
+        <span className={line.price === NO_PRICE ? 'ai-wide-only' : undefined}>{line.price}</span>
         {note && <span data-kind={note.isWarning ? 'warn' : 'none'}> · {note.text}</span>}
         {hint && <p data-kind={kind}>{hint}</p>}
         {quiet && <p className="ai-quiet">{quiet}</p>}

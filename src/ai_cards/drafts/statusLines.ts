@@ -30,8 +30,9 @@ const money = (sum: number) => `${formatSum(sum)} ₴`
 const isReduced = (price: number, old: number) => price > 0 && old > price
 const warning = (text: string): Remark => ({ text, isWarning: true })
 
+export const NO_PRICE = '—'
 function priceText(price: number, old: number) {
-  if (!price) return '—'
+  if (!price) return NO_PRICE
   return isReduced(price, old) ? `${money(price)}, закреслена ${money(old)}` : money(price)
 }
 

@@ -1,7 +1,7 @@
 import { CircleAlert, Image, Link, Upload } from 'lucide-react'
 import { useState } from 'react'
-import { FileButton } from '@/ui_kit/DropZone'
 import { EmptyState } from '@/ui_kit/EmptyState'
+import { FileButton } from '@/ui_kit/FileButton'
 import { Note } from '@/ui_kit/Note'
 import { Panel } from '@/ui_kit/Panel'
 import type { BuilderProps } from '../builder/Builder'

@@ -1,6 +1,6 @@
 import { ArrowRight, Sparkles, Upload } from 'lucide-react'
-import { type ChangeEvent, useRef } from 'react'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
+import { FileButton } from '@/ui_kit/FileButton'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import type { BuilderProps } from '../builder/Builder'
 import { addPhotoFile } from '../photos/photoActions'
@@ -16,7 +16,6 @@ interface Props extends BuilderProps {
 const LINKS_EXAMPLE = [1, 2, 3].map((number) => `https://example.com/photo-${number}.jpg`).join('\n')
 
 export default function ManualEntryDialog({ builder, state, entry, onEntry, onClose }: Props) {
-  const chooser = useRef<HTMLInputElement>(null)
   const [title, description] = [entry.name.trim(), entry.description.trim()]
   const uploaded = state.images.filter((photo) => photo.uploaded).length
   const bound = (name: keyof Entry) => ({
@@ -24,9 +23,8 @@ export default function ManualEntryDialog({ builder, state, entry, onEntry, onCl
     onChange: (text: string) => onEntry({ ...entry, [name]: text }),
   })
 
-  function handleFiles({ target }: ChangeEvent<HTMLInputElement>) {
-    for (const file of [...(target.files ?? [])].slice(0, 3)) void addPhotoFile(builder, file)
-    target.value = ''
+  function handleFiles(files: File[]) {
+    for (const file of files.slice(0, 3)) void addPhotoFile(builder, file)
   }
 
   function handleSubmit() {
@@ -82,10 +80,9 @@ export default function ManualEntryDialog({ builder, state, entry, onEntry, onCl
         {...bound('links')}
       />
       <div className="kx-field">
-        <button type="button" className="lg-btn" onClick={() => chooser.current?.click()}>
+        <FileButton accept="image/*" onFiles={handleFiles}>
           <Upload size={15} /> Фото з компʼютера{uploaded > 0 && ` · ${uploaded}`}
-        </button>
-        <input ref={chooser} type="file" accept="image/*" multiple hidden onChange={handleFiles} />
+        </FileButton>
         <span className="kx-hint">
           ШІ подивиться на ваше фото й опише те, що видно: колір, форму, комплектацію, написи на корпусі.
         </span>

@@ -1,6 +1,6 @@
 import { Paperclip, SendHorizontal } from 'lucide-react'
 import type { ClipboardEvent, FormEvent } from 'react'
-import { FileButton } from '@/ui_kit/DropZone'
+import { FileButton } from '@/ui_kit/FileButton'
 import { useAssistant } from '../widget/useAssistant'
 
 export function AskBar() {

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { setRead, useRead } from '@/core/api/reads'
 import { readOnce, request, sendForm, sendJson } from '@/core/api/requests'
+import { formWith } from '@/core/api/upload'
 import { whileBusy } from '@/core/events'
 import type { LocalSupportMessage, SupportMessageRecord, SupportUnread } from '../supportMessage'
 
@@ -23,10 +24,7 @@ export async function rereadSupportMessages() {
 
 export function postSupportMessage({ text, file }: LocalSupportMessage) {
   if (!file) return sendJson('POST', '/api/support/send', { text })
-  const form = new FormData()
-  form.set('file', file)
-  if (text) form.set('text', text)
-  return whileBusy(sendForm('/api/support/upload', form))
+  return whileBusy(sendForm('/api/support/upload', formWith(file, text ? { text } : {})))
 }
 
 /** A temporary address for a message's file: `undefined` until the bytes are here, `null` when they can't be had. */

@@ -1,5 +1,6 @@
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendForm, sendJson } from '@/core/api/requests'
+import { formWith } from '@/core/api/upload'
 import { whileBusy } from '@/core/events'
 import type { AssistantAlert, AssistantAnswer, AssistantFollowup, AssistantTip } from '../advice'
 import type { CallbackWhen } from '../onboarding'
@@ -66,9 +67,7 @@ export const postQuestion = (question: Question) =>
   sendJson<AssistantAnswer | null>('POST', '/api/onboarding/ask', question)
 
 export function postFile(file: File, { question, history, page }: Question) {
-  const form = new FormData()
-  for (const [name, value] of Object.entries({ file, question, page, history: JSON.stringify(history) }))
-    form.set(name, value)
+  const form = formWith(file, { question, page, history: JSON.stringify(history) })
   return whileBusy(sendForm<AssistantAnswer | null>('/api/onboarding/file', form))
 }
 

@@ -1,6 +1,7 @@
 import { Pencil, Plus, Trash2, Zap } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { IconButton } from '@/ui_kit/IconButton'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
@@ -40,17 +41,12 @@ export function MyRules({ read, mobile, onEdit }: Props) {
         )}
       </div>
       <div className="auto-controls">
-        <button type="button" className="kx-icon-btn" title="Редагувати" onClick={() => onEdit(rule)}>
-          <Pencil size={15} />
-        </button>
-        <button
-          type="button"
-          className="kx-icon-btn"
+        <IconButton icon={Pencil} title="Редагувати" onClick={() => onEdit(rule)} />
+        <IconButton
+          icon={Trash2}
           title="Видалити"
           onClick={() => write(() => deleteRule(rule), { key: `delete:${rule.id}` })}
-        >
-          <Trash2 size={15} />
-        </button>
+        />
         <LGToggle
           on={rule.enabled}
           ariaLabel={rule.name}

@@ -1,5 +1,6 @@
 import { Zap } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useCallback } from 'react'
+import { useLateAnswer } from '@/core/api/useLateAnswer'
 import { previewRule } from '../automationData'
 import { describeRule, fillSampleValues } from '../describe'
 import { ChatBubblePreview } from '../parts/pieces'
@@ -20,18 +21,11 @@ const NO_PREVIEW = { message: 'Напишіть текст дії — покаж
 /** The answer for an earlier form of the rule is dropped. Until the next one comes, the texts are the samples. */
 function usePreview(rule: AutomationRuleRecord): RulePreview {
   const json = JSON.stringify(rule)
-  const [last, setLast] = useState<{ json: string; preview: RulePreview }>()
-  useEffect(() => {
-    let isWanted = true
-    const timer = setTimeout(async () => {
-      const preview = await previewRule(JSON.parse(json)).catch(() => NO_PREVIEW)
-      if (isWanted) setLast({ json, preview })
-    }, PAUSE_MS)
-    return () => {
-      isWanted = false
-      clearTimeout(timer)
-    }
+  const ask = useCallback(async () => {
+    const preview: RulePreview = await previewRule(JSON.parse(json)).catch(() => NO_PREVIEW)
+    return { json, preview }
   }, [json])
+  const { answer: last } = useLateAnswer(ask, PAUSE_MS)
   return last?.json === json ? last.preview : { ...last?.preview, actions: undefined }
 }
 

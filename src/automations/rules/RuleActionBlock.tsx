@@ -1,5 +1,6 @@
 import { Trash2, Zap } from 'lucide-react'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { IconButton } from '@/ui_kit/IconButton'
 import { Note } from '@/ui_kit/Note'
 import { hasCustomWaybillOptions } from '../describe'
 import { WaybillOptionsBlock } from '../options/WaybillOptionsBlock'
@@ -60,15 +61,12 @@ export function RuleActionBlock({ rule, position, onChange }: StepProps & { posi
           ))}
         </select>
         {rule.actions.length > 1 && (
-          <button
-            type="button"
-            className="kx-icon-btn"
+          <IconButton
+            icon={Trash2}
             title="Прибрати"
             aria-label="Прибрати дію"
             onClick={() => onChange({ actions: rule.actions.toSpliced(position, 1) })}
-          >
-            <Trash2 size={15} />
-          </button>
+          />
         )}
       </div>
       {type === 'pay' && <PayActionOptions action={action} allowed={isAllowed} onChange={change} />}

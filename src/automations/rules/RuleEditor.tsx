@@ -3,7 +3,6 @@ import { type ReactNode, useState } from 'react'
 import { isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
-import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
 import { rereadRules, saveRule } from '../automationData'
 import { AutomationChip } from '../parts/pieces'
 import { type AutomationRuleRecord, MOST_ACTIONS, missingText } from '../rule'
@@ -46,7 +45,7 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
       subtitle="Коли подія → для яких замовлень → що зробити → коли саме"
       maxWidth={1060}
       fullscreen={mobile}
-      mayClose={() => rule === initial || confirm(DISCARD_QUESTION)}
+      isDirty={rule !== initial}
       onClose={onClose}
     >
       {(close) => (
@@ -93,7 +92,7 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
           <DialogFooter className="rule-foot">
             {error && <p role="alert">{isOffline(failure) ? 'Немає звʼязку — спробуйте ще раз' : error}</p>}
             {!error && missing && <p>{missing}</p>}
-            <button type="button" className="lg-btn ghost" onClick={close}>
+            <button type="button" className="lg-btn" onClick={close}>
               Скасувати
             </button>
             <button type="button" className="lg-btn" disabled={cannotSave} onClick={() => save(false, close)}>

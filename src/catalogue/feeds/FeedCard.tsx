@@ -1,5 +1,6 @@
 import { RefreshCw, Rss, Settings2 } from 'lucide-react'
 import { formatNumber } from '@/core/format'
+import { IconButton } from '@/ui_kit/IconButton'
 import { Pill } from '@/ui_kit/Pill'
 import { FORCE_WORDS, type SupplierFeedRecord } from '../supplierFeed'
 import { feedName, formatFetchedAgo } from './feedTexts'
@@ -57,15 +58,7 @@ export function FeedCard({ feed, isChosen, onChoose, onFetch, onSettings }: Prop
         >
           <RefreshCw size={15} className={feed.running ? 'kx-spin' : undefined} />
         </button>
-        <button
-          type="button"
-          className="kx-icon-btn"
-          title="Налаштування"
-          aria-label="Налаштування"
-          onClick={onSettings}
-        >
-          <Settings2 size={15} />
-        </button>
+        <IconButton icon={Settings2} title="Налаштування" onClick={onSettings} />
       </footer>
     </article>
   )

@@ -1,4 +1,5 @@
 import { Pencil, Trash2 } from 'lucide-react'
+import { IconButton } from '@/ui_kit/IconButton'
 import type { ProductKitRecord } from '../productKit'
 import { pieces } from './kitForm'
 
@@ -20,12 +21,8 @@ export const KitCard = ({ kit, isShared, onEdit, onDelete }: Props) => (
         <b data-short={kit.available <= 0 || undefined}>{pieces(kit.available)} шт</b>
         <small>можна зібрати</small>
       </div>
-      <button type="button" className="kx-icon-btn" title="Змінити складові" onClick={onEdit}>
-        <Pencil size={14} />
-      </button>
-      <button type="button" className="kx-icon-btn kit-delete" title="Видалити комплект" onClick={onDelete}>
-        <Trash2 size={14} />
-      </button>
+      <IconButton icon={Pencil} title="Змінити складові" onClick={onEdit} />
+      <IconButton icon={Trash2} isDanger title="Видалити комплект" onClick={onDelete} />
     </header>
     <ul>
       {kit.components.map(({ sku, name, qty, stock }) => (

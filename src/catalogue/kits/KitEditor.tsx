@@ -4,6 +4,7 @@ import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { SellableSkuPicker } from '@/stock/SellableSkuPicker'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { IconButton } from '@/ui_kit/IconButton'
 import { MOST_COMPONENTS, type ProductKitRecord, type SavedKit } from '../productKit'
 import { type ComponentRow, kitComponents, kitProblem } from './kitForm'
 import { saveKit } from './kitsData'
@@ -64,15 +65,12 @@ export function KitEditor({ kit, onType, onCancel, onSaved }: Props) {
               value={row.qty}
               onChange={({ target }) => changeRow(row.id, { qty: target.value.replace(/\D/g, '') })}
             />
-            <button
-              type="button"
-              className="kx-icon-btn"
+            <IconButton
+              icon={X}
               title="Прибрати складову"
               disabled={rows.length === 1}
               onClick={() => setRows(rows.filter((other) => other !== row))}
-            >
-              <X size={14} />
-            </button>
+            />
           </div>
         ))}
       </div>

@@ -1,6 +1,7 @@
 import { Check } from 'lucide-react'
 import { useState } from 'react'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { IconButton } from '@/ui_kit/IconButton'
 
 interface Props {
   label: string
@@ -32,9 +33,7 @@ export function InlineForm({ label, firstText, onSubmit, onCancel, ...input }: P
         onChange={({ target }) => setText(target.value)}
         onKeyDown={({ key }) => key === 'Escape' && onCancel()}
       />
-      <button type="submit" className="kx-icon-btn" aria-label="Зберегти">
-        <Check size={15} />
-      </button>
+      <IconButton type="submit" icon={Check} title="Зберегти" />
     </form>
   )
 }

@@ -1,6 +1,7 @@
 import { Check, Link2, X } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { IconButton } from '@/ui_kit/IconButton'
 import { Pill } from '@/ui_kit/Pill'
 import { InlineForm } from './InlineForm'
 import type { OfferControlProps } from './OwnPriceEditor'
@@ -78,7 +79,5 @@ export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
 }
 
 const Cross = ({ label, onClick }: { label: string; onClick: () => void }) => (
-  <button type="button" className="kx-icon-btn" title={label} aria-label={label} onClick={onClick}>
-    <X size={13} />
-  </button>
+  <IconButton icon={X} title={label} size={13} onClick={onClick} />
 )

@@ -1,3 +1,5 @@
+import { X } from 'lucide-react'
+import { IconButton } from '@/ui_kit/IconButton'
 import { type ManualOrderLine, priceMark } from '../manualOrder'
 
 interface Props {
@@ -21,14 +23,11 @@ export function OrderLines({ lines, onChange }: Props) {
               {line.qty} × {line.price} ₴
             </b>
             {mark && <small data-lower={mark.isLower || undefined}>{mark.text}</small>}
-            <button
-              type="button"
-              className="kx-icon-btn"
-              aria-label={`Прибрати ${line.label}`}
+            <IconButton
+              icon={X}
+              title={`Прибрати ${line.label}`}
               onClick={() => onChange(lines.filter((other) => other !== line))}
-            >
-              ✕
-            </button>
+            />
           </li>
         )
       })}

@@ -1,6 +1,6 @@
 import { ImagePlus, X } from 'lucide-react'
-import { type ChangeEvent, useRef } from 'react'
 import { safePictureSrc } from '@/core/safeLink'
+import { FileButton } from '@/ui_kit/FileButton'
 import { withMainPhoto } from './productForm'
 
 interface Props {
@@ -11,15 +11,6 @@ interface Props {
 }
 
 export function ProductPhotos({ images, isUploading, onChange, onFiles }: Props) {
-  const chooser = useRef<HTMLInputElement>(null)
-
-  function handleChoice({ target }: ChangeEvent<HTMLInputElement>) {
-    const files = [...(target.files ?? [])]
-    // Else the same file could not be chosen again.
-    target.value = ''
-    if (files.length > 0) onFiles(files)
-  }
-
   return (
     <div className="kx-field">
       <div className="own-photos">
@@ -44,11 +35,10 @@ export function ProductPhotos({ images, isUploading, onChange, onFiles }: Props)
             </button>
           </div>
         ))}
-        <button type="button" className="own-photo-add" disabled={isUploading} onClick={() => chooser.current?.click()}>
+        <FileButton className="own-photo-add" accept="image/*" disabled={isUploading} onFiles={onFiles}>
           <ImagePlus size={20} strokeWidth={1.6} />
           {isUploading ? '…' : 'Додати'}
-        </button>
-        <input ref={chooser} type="file" accept="image/*" multiple hidden onChange={handleChoice} />
+        </FileButton>
       </div>
       {images.length > 1 && <span className="kx-hint">Клікни на фото щоб зробити головним</span>}
     </div>

@@ -6,7 +6,6 @@ import { safePictureSrc } from '@/core/safeLink'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
 import { publishToTelegram, writePostCaption } from '../catalogueData'
 import { type ManualProductRecord, productName } from '../manualProduct'
@@ -49,7 +48,7 @@ export function PublishToTelegramDialog({ product, onClose }: { product: ManualP
       title={pickLang('Опублікувати товар', 'Publish product')}
       subtitle={productName(product)}
       zIndex={1450}
-      mayClose={() => !isUnsaved || confirm(DISCARD_QUESTION)}
+      isDirty={isUnsaved}
       onClose={onClose}
     >
       <div className="lg-body own-post">

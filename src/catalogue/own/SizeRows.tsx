@@ -1,4 +1,5 @@
 import { X } from 'lucide-react'
+import { IconButton } from '@/ui_kit/IconButton'
 import { emptySizeRow, type SizeRow } from './productForm'
 
 const COLUMNS = [
@@ -32,14 +33,7 @@ export function SizeRows({ rows, onChange }: { rows: readonly SizeRow[]; onChang
               }
             />
           ))}
-          <button
-            type="button"
-            className="kx-icon-btn"
-            aria-label="Прибрати розмір"
-            onClick={() => onChange(rows.filter((one) => one !== row))}
-          >
-            <X size={14} />
-          </button>
+          <IconButton icon={X} title="Прибрати розмір" onClick={() => onChange(rows.filter((one) => one !== row))} />
         </div>
       ))}
       <button type="button" className="kx-op-link" onClick={() => onChange([...rows, emptySizeRow(rows)])}>

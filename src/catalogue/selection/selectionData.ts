@@ -1,5 +1,6 @@
 import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { queryOf } from '@/core/query'
 import type { SelectionKey, TrackedProductList } from '../trackedProducts'
 
 const SELECTION = '/api/products/selection'
@@ -8,16 +9,13 @@ const PAGE_SIZE = 100
 /** An empty text filters nothing. */
 export type SelectionFilters = Record<'shop_id' | 'marketplace' | 'q', string>
 
-function addressOf(parameters: Record<string, string | number>) {
-  const given = Object.entries(parameters).filter(([, value]) => value !== '')
-  return `${SELECTION}?${given.map(([name, value]) => `${name}=${encodeURIComponent(value)}`).join('&')}`
-}
-
 export const readSelectionKeys = async (filters: Partial<SelectionFilters> = {}) =>
-  (await readOnce<{ keys?: SelectionKey[] }>(addressOf({ ...filters, keys_only: 1 }))).keys ?? []
+  (await readOnce<{ keys?: SelectionKey[] }>(`${SELECTION}?${queryOf({ ...filters, keys_only: 1 })}`)).keys ?? []
 
 export const loadSelectionPage = (filters: SelectionFilters, offset: number, isFirstAnswer: boolean) =>
-  readOnce<TrackedProductList>(addressOf({ ...filters, limit: PAGE_SIZE, offset, counts: isFirstAnswer ? 1 : '' }))
+  readOnce<TrackedProductList>(
+    `${SELECTION}?${queryOf({ ...filters, limit: PAGE_SIZE, offset, counts: isFirstAnswer && 1 })}`,
+  )
 
 const SHOWING_PRODUCTS = ['products', 'master-stock', 'stock', 'export', 'cross-marketplace', 'competitors']
 

@@ -2,6 +2,7 @@ import { X } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { CopyButton } from '@/ui_kit/CopyButton'
+import { IconButton } from '@/ui_kit/IconButton'
 import type { StorefrontSettings } from '../storefront'
 import { BlockForm } from './BlockForm'
 import { HideOutOfStockToggle } from './HideOutOfStockToggle'
@@ -57,15 +58,12 @@ function AddressForm({ slug }: { slug: string | null }) {
             {address}
           </a>
           <CopyButton text={address} copiedMs={1500} />
-          <button
-            type="button"
-            className="kx-icon-btn"
+          <IconButton
+            icon={X}
             title="Прибрати адресу вітрини"
             disabled={isBusy}
             onClick={() => handleRemove(address)}
-          >
-            <X size={15} />
-          </button>
+          />
         </div>
       )}
     </BlockForm>

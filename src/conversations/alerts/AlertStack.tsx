@@ -1,4 +1,5 @@
-import { type CSSProperties, useEffect, useState } from 'react'
+import type { CSSProperties } from 'react'
+import { useBriefState } from '@/core/useBriefState'
 import './alerts.css'
 
 export interface AlertCard {
@@ -9,17 +10,12 @@ export interface AlertCard {
   text: string | null
 }
 const MOST_CARDS = 5
+const NONE: readonly (AlertCard & { key: number })[] = []
 let lastKey = 0
 
 /** The cards go `lifeMs` after the last change of their list. */
 export function useAlertCards(lifeMs: number) {
-  const [cards, setCards] = useState<(AlertCard & { key: number })[]>([])
-  useEffect(() => {
-    if (cards.length === 0) return
-    const timer = setTimeout(() => setCards([]), lifeMs)
-    return () => clearTimeout(timer)
-  }, [cards, lifeMs])
-
+  const [cards, setCards] = useBriefState(NONE, lifeMs)
   function add(fresh: AlertCard[]) {
     const keyed = fresh.slice(0, MOST_CARDS).map((card) => ({ ...card, key: ++lastKey }))
     setCards((shown) => [...shown, ...keyed].slice(-MOST_CARDS))

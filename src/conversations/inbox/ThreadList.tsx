@@ -1,6 +1,5 @@
-import { errorText } from '@/core/api/failures'
 import { pickLang } from '@/core/lang'
-import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { LoadFailed } from '@/ui_kit/Loaded'
 import { searchThreads } from '../chat'
 import type { useThreads } from '../chatsData'
 import { ChatThreadRow } from './ChatThreadRow'
@@ -27,7 +26,7 @@ export function ThreadList({ list, search, isUnreadOnly, selectedId, onSelect }:
       aria-label={pickLang('Розмови', 'Conversations')}
       inert={isStale}
     >
-      {!threads && error && <ReadProblem onRetry={mutate}>{errorText(error)}</ReadProblem>}
+      {!threads && error && <LoadFailed error={error} onRetry={mutate} />}
       {!threads && !error && <p>{pickLang('Завантаження…', 'Loading…')}</p>}
       {threads?.length === 0 && <p>{emptyText(search.trim() !== '', isUnreadOnly)}</p>}
       {threads?.map((thread) => (

@@ -1,8 +1,7 @@
 import { useState } from 'react'
-import { errorText } from '@/core/api/failures'
 import { pickLang } from '@/core/lang'
 import { BubbleList, BubbleNote } from '@/ui_kit/Bubble'
-import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { LoadFailed } from '@/ui_kit/Loaded'
 import type { ChatThreadRecord } from '../chat'
 import { useThread } from '../chatsData'
 import { useInstagramReplyWindow } from '../ReplyWindow'
@@ -40,11 +39,7 @@ export function ChatThreadView({ threadId, listed, onBack }: Props) {
           <Messages detail={detail} />
         ) : (
           <BubbleNote>
-            {error ? (
-              <ReadProblem onRetry={mutate}>{errorText(error)}</ReadProblem>
-            ) : (
-              pickLang('Завантаження…', 'Loading…')
-            )}
+            {error ? <LoadFailed error={error} onRetry={mutate} /> : pickLang('Завантаження…', 'Loading…')}
           </BubbleNote>
         )}
       </BubbleList>

@@ -2,6 +2,7 @@ import { MessageCirclePlus } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { byStatus, errorText, isOffline, isUnanswered } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { fullName } from '@/core/format'
 import type { OrderDetail } from '@/orders/order'
 import { useOrder } from '@/orders/orderData'
 import { BubbleNote } from '@/ui_kit/Bubble'
@@ -15,7 +16,6 @@ import { focusInserted, TemplatesMenu } from './TemplatesMenu'
 import { inChannelColor } from './ThreadHeader'
 import './thread.css'
 
-const fullName = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' ')
 const buyerOf = (order: OrderDetail) =>
   fullName(order.client_first_name, order.client_last_name) ||
   fullName(order.recipient_first_name, order.recipient_last_name) ||

@@ -1,6 +1,14 @@
 import { currentFace } from './face'
 import { ApiError, detailText } from './failures'
 
+/** The body of an upload: a file with what is said of it. */
+export function formWith(file: File, fields: Record<string, string | number | boolean> = {}): FormData {
+  const form = new FormData()
+  for (const [name, value] of Object.entries(fields)) form.set(name, String(value))
+  form.set('file', file)
+  return form
+}
+
 function bodyOf({ responseText }: XMLHttpRequest): unknown {
   try {
     return JSON.parse(responseText)

@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { showToast } from '../events'
+import { useBriefState } from '../useBriefState'
 import { errorText, isUnanswered, isUnclear, type Otherwise } from './failures'
 
 const MAY_HAVE_COUNTED = 'Відповідь сервера не дійшла, але дія могла виконатися.'
@@ -47,16 +48,10 @@ interface Failed {
 export function useWrite({ staysBusy = false, doneMs, ...rules }: WriteOptions = {}) {
   const [running, setRunning] = useState<readonly Key[]>([])
   const [failed, setFailed] = useState<Failed | null>(null)
-  const [done, setDone] = useState<Key | null>(null)
+  const [done, setDone] = useBriefState<Key | null>(null, doneMs)
   // State comes too late for a second press before the next drawing.
   const started = useRef(new Set<Key>())
   const ofUnknownOutcome = useRef(new Set<Key>())
-
-  useEffect(() => {
-    if (done === null) return
-    const timer = setTimeout(() => setDone(null), doneMs)
-    return () => clearTimeout(timer)
-  }, [done, doneMs])
 
   function mark(key: Key, isRunning: boolean) {
     if (isRunning) started.current.add(key)

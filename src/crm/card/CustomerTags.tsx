@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { toggled } from '@/core/collections'
 import { showToast } from '@/core/events'
+import { IconButton } from '@/ui_kit/IconButton'
 import { CUSTOMER_TAGS, type CustomerDetail, LONGEST_CUSTOMER_TAG, ownTagsOf } from '../customer'
 import { saveCustomer } from '../customerData'
 import { tint } from '../tint'
@@ -62,14 +63,7 @@ export function CustomerTags({ tagging: { tags, isSaving, choose } }: { tagging:
         {own.map((tag) => (
           <span key={tag} className="kx-chip buyer-tag">
             {tag}
-            <button
-              type="button"
-              className="kx-icon-btn"
-              aria-label={`Видалити тег ${tag}`}
-              onClick={() => toggle(tag)}
-            >
-              <X size={12} aria-hidden="true" />
-            </button>
+            <IconButton icon={X} title={`Видалити тег ${tag}`} size={12} onClick={() => toggle(tag)} />
           </span>
         ))}
         {own.length === 0 && (

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
+import { IconButton } from '@/ui_kit/IconButton'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import type { Selection } from '@/ui_kit/useSelection'
 import type { CustomerRecord } from '../customer'
@@ -28,15 +29,7 @@ export function SelectionBar({ selection, rows }: { selection: Selection<number>
             <Send size={13} aria-hidden="true" />
             Розсилка
           </button>
-          <button
-            type="button"
-            className="kx-icon-btn"
-            title="Скинути вибір"
-            aria-label="Скинути вибір"
-            onClick={selection.clear}
-          >
-            <X size={15} aria-hidden="true" />
-          </button>
+          <IconButton icon={X} title="Скинути вибір" onClick={selection.clear} />
         </section>
       </ThemedPortal>
       {addressees && <LazyPart part={bulkMessageDialog} customers={addressees} onClose={() => setAddressees(null)} />}

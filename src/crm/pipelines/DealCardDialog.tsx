@@ -42,7 +42,7 @@ export default function DealCardDialog({ cardId, stages, onClose }: Props) {
       title={isEditing ? 'Редагування' : card.title}
       subtitle={stage && `Стадія: ${stage.name}`}
       maxWidth={620}
-      mayClose={editing.mayClose}
+      isDirty={editing.isDirty}
       onClose={onClose}
     >
       {(close) =>

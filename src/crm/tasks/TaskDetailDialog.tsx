@@ -30,7 +30,7 @@ export default function TaskDetailDialog({ taskId, onClose }: { taskId: number; 
       subtitle={!isEditing && read.data?.parent_task_id ? 'Підзавдання' : undefined}
       maxWidth={680}
       isBusy={isBusy}
-      mayClose={editing.mayClose}
+      isDirty={editing.isDirty}
       onClose={onClose}
     >
       {(close) => (

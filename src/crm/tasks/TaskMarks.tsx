@@ -18,7 +18,7 @@ export const TaskTies = ({ task: { assignee_label, linked_type, linked_label } }
       </span>
     )}
     {linked_label && (
-      <span className="task-mark" title={linked_type ? `${linked_type}: ${linked_label}` : linked_label}>
+      <span className="task-mark task-about" title={linked_type ? `${linked_type}: ${linked_label}` : linked_label}>
         · {linked_label}
       </span>
     )}

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { formatDayMonth } from '@/core/dayTexts'
 import { localToday } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
+import { IconButton } from '@/ui_kit/IconButton'
 import { dueToField, priorityOf, type TaskRecord } from '../task'
 import { monthGrid, monthTitle, shiftMonth, tasksByDay } from './monthGrid'
 import './calendar.css'
@@ -23,15 +24,7 @@ export function TaskMonthCalendar({ tasks, onToggle, onPickDate }: Props) {
   const byDay = tasksByDay(tasks)
 
   const step = (by: number, label: string, Icon: typeof ChevronLeft) => (
-    <button
-      type="button"
-      className="kx-icon-btn"
-      title={label}
-      aria-label={label}
-      onClick={() => setMonth(shiftMonth(month, by))}
-    >
-      <Icon size={17} aria-hidden="true" />
-    </button>
+    <IconButton icon={Icon} title={label} size={17} onClick={() => setMonth(shiftMonth(month, by))} />
   )
 
   return (

@@ -1,6 +1,7 @@
 import { ListChecks, X } from 'lucide-react'
 import ClickToCallButton from '@/conversations/ClickToCallButton'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
+import { IconButton } from '@/ui_kit/IconButton'
 import { phoneToCallBack, type TaskRecord, taskDueLabel } from '../task'
 import { PriorityPill, TaskTies } from './TaskMarks'
 
@@ -59,15 +60,7 @@ export function TaskRow({ task, onToggle, onDelete, onOpen }: Props) {
           <ClickToCallButton phone={phone} label="Передзвонити" />
         </div>
       )}
-      <button
-        type="button"
-        className="kx-icon-btn"
-        title="Видалити"
-        aria-label="Видалити"
-        onClick={() => onDelete(task)}
-      >
-        <X size={15} aria-hidden="true" />
-      </button>
+      <IconButton icon={X} title="Видалити" onClick={() => onDelete(task)} />
     </li>
   )
 }

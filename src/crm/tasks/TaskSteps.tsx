@@ -3,6 +3,7 @@ import { type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { IconButton } from '@/ui_kit/IconButton'
 import type { TaskRecord } from '../task'
 import {
   addChecklistItem,
@@ -71,9 +72,7 @@ const Step = ({ text, isDone, onToggle, onRemove }: StepProps) => (
   <div className="task-step" data-done={isDone || undefined}>
     <AnimatedCheck size={18} checked={isDone} title={`Виконано: ${text}`} onClick={onToggle} />
     <span>{text}</span>
-    <button type="button" className="kx-icon-btn" aria-label={`Видалити: ${text}`} onClick={onRemove}>
-      <X size={14} aria-hidden="true" />
-    </button>
+    <IconButton icon={X} title={`Видалити: ${text}`} onClick={onRemove} />
   </div>
 )
 

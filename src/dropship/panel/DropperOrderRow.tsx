@@ -5,6 +5,7 @@ import { closeWindowQuietly } from '@/core/files'
 import { canDo } from '@/core/rights'
 import { clockOf, parseServerDate } from '@/core/time'
 import { CheckLine } from '@/ui_kit/CheckLine'
+import { IconButton } from '@/ui_kit/IconButton'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { openPdfPlaceholderWindow } from '@/ui_kit/openPdfPlaceholderWindow'
 import { Pill } from '@/ui_kit/Pill'
@@ -105,11 +106,7 @@ export function DropperOrderRow({ order, isChosen, isConfirming, onChoose, onCon
         </span>
       </div>
       <div className="drop-order-actions">
-        {hasWaybill && (
-          <button type="button" className="kx-icon-btn" title="Друк ТТН" onClick={() => printWaybill(order)}>
-            <Printer size={15} />
-          </button>
-        )}
+        {hasWaybill && <IconButton icon={Printer} title="Друк ТТН" onClick={() => printWaybill(order)} />}
         {press && (
           <button
             type="button"
@@ -129,15 +126,13 @@ export function DropperOrderRow({ order, isChosen, isConfirming, onChoose, onCon
           </span>
         )}
         {canDo('order_cancel') && (
-          <button
-            type="button"
-            className="kx-icon-btn drop-order-delete"
+          <IconButton
+            icon={Trash2}
+            isDanger
             title="Видалити замовлення"
             disabled={isBusy}
             onClick={() => confirm(DELETE_QUESTION) && write(() => removeDropperOrder(order.id))}
-          >
-            <Trash2 size={15} />
-          </button>
+          />
         )}
       </div>
     </li>

@@ -54,25 +54,27 @@ function ModerationItem({ item, sending }: { item: ModerationItemRecord; sending
           </span>
         )}
       </div>
-      {Object.entries(MODERATION_STATUS).map(([verdict, { label, tone }]) => (
-        <Button
-          key={verdict}
-          data-ink={tone}
-          disabled={sending.isBusy || (source === 'admin' && verdict === item.verdict)}
-          onClick={() => decide(verdict)}
-        >
-          {sending.isRunning(`${id} ${verdict}`) && <GradientSpinner size={12} />} {label}
-        </Button>
-      ))}
-      {source === 'admin' && (
-        <Button
-          title="Зняти рішення адміна — знову перевіряють правила"
-          disabled={sending.isBusy}
-          onClick={() => decide('auto')}
-        >
-          Автоматично
-        </Button>
-      )}
+      <div className="adm-row adm-wrap">
+        {Object.entries(MODERATION_STATUS).map(([verdict, { label, tone }]) => (
+          <Button
+            key={verdict}
+            data-ink={tone}
+            disabled={sending.isBusy || (source === 'admin' && verdict === item.verdict)}
+            onClick={() => decide(verdict)}
+          >
+            {sending.isRunning(`${id} ${verdict}`) && <GradientSpinner size={12} />} {label}
+          </Button>
+        ))}
+        {source === 'admin' && (
+          <Button
+            title="Зняти рішення адміна — знову перевіряють правила"
+            disabled={sending.isBusy}
+            onClick={() => decide('auto')}
+          >
+            Автоматично
+          </Button>
+        )}
+      </div>
     </li>
   )
 }

@@ -30,12 +30,14 @@ export function ReferralPayoutsPanel() {
                     {method} · картка <span className="adm-mono">{card || '—'}</span>
                   </span>
                 </div>
-                <Button icon={Check} data-ink="positive" disabled={isRunning(id)} onClick={() => decide(id, 'pay')}>
-                  Виплачено
-                </Button>
-                <Button disabled={isRunning(id)} onClick={() => decide(id, 'reject')}>
-                  Відхилити
-                </Button>
+                <div className="adm-row">
+                  <Button icon={Check} data-ink="positive" disabled={isRunning(id)} onClick={() => decide(id, 'pay')}>
+                    Виплачено
+                  </Button>
+                  <Button disabled={isRunning(id)} onClick={() => decide(id, 'reject')}>
+                    Відхилити
+                  </Button>
+                </div>
               </li>
             ))}
           </ul>

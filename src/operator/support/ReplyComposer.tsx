@@ -1,11 +1,12 @@
 import { Bot, LoaderCircle, Paperclip, Send, X } from 'lucide-react'
-import { type ChangeEvent, type KeyboardEvent, useRef, useState } from 'react'
+import { type KeyboardEvent, useRef, useState } from 'react'
 import { SUPPORT_FILE_TYPES } from '@/assistant/supportMessage'
 import { byStatus, errorText, isUnanswered } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { useFileChooser } from '@/ui_kit/FileButton'
 import { Button, GrowingText, IconButton } from '../consoleParts'
 import { fmtClock } from '../format'
 import type { SupportClientRecord, SupportDraft } from '../supportThread'
@@ -59,9 +60,9 @@ interface Props {
 export function ReplyComposer({ threadId, client, draft }: Props) {
   const isMobile = useIsMobile()
   const field = useRef<HTMLTextAreaElement>(null)
-  const chooser = useRef<HTMLInputElement>(null)
   const [text, setText] = useState('')
   const [file, setFile] = useState<File | null>(null)
+  const chooser = useFileChooser({ accept: SUPPORT_FILE_TYPES, onFile: setFile })
   const [handledDraft, setHandledDraft] = useState<number>()
   const { write, isBusy, error } = useWrite({ reread: () => rereadThread(threadId) })
   const canSend = !isBusy && Boolean(text.trim() || file)
@@ -88,10 +89,6 @@ export function ReplyComposer({ threadId, client, draft }: Props) {
     event.preventDefault()
     if (canSend) write(send)
   }
-  function handleFile({ target }: ChangeEvent<HTMLInputElement>) {
-    setFile(target.files?.[0] ?? file)
-    target.value = ''
-  }
 
   return (
     <footer>
@@ -106,13 +103,8 @@ export function ReplyComposer({ threadId, client, draft }: Props) {
       )}
       <ErrorNote error={error} />
       <div className="adm-row adm-reply">
-        <input ref={chooser} type="file" hidden accept={SUPPORT_FILE_TYPES} onChange={handleFile} />
-        <IconButton
-          icon={Paperclip}
-          title="Прикріпити фото або документ"
-          disabled={isBusy}
-          onClick={() => chooser.current?.click()}
-        />
+        {chooser.input}
+        <IconButton icon={Paperclip} title="Прикріпити фото або документ" disabled={isBusy} onClick={chooser.open} />
         <SupportTemplatePicker text={text} clientName={client?.name} onInsert={fill} />
         <GrowingText
           ref={field}

@@ -1,10 +1,11 @@
 import { ChevronRight, MessageCircle, Send } from 'lucide-react'
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { isRefusal } from '@/core/api/failures'
 import { telegramChat } from '@/core/chatLinks'
 import { normalizePhoneUa } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { removeKey, writeText } from '@/core/storage'
+import { useBriefState } from '@/core/useBriefState'
 import { BUYER_RATING } from '@/core/vocab/delivery'
 import { clickToCallButton, customerCardDialog, phoneCallsList } from '../cardParts'
 import { BlackBoxPill, BuyerRatingPill, BuyoutPill, RepeatBuyerBadge } from '../OrderBadges'
@@ -58,12 +59,7 @@ export function BuyerSection({ card: { order }, frame }: { card: Card; frame: Se
 /** Leads to the buyer's own card. */
 function BuyerCardButton({ order, children }: { order: OrderDetail; children: ReactNode }) {
   const [customerId, setCustomerId] = useState<number | null>(null)
-  const [hint, setHint] = useState<{ text: string; ms: number }>()
-  useEffect(() => {
-    if (!hint) return
-    const timer = setTimeout(() => setHint(undefined), hint.ms)
-    return () => clearTimeout(timer)
-  }, [hint])
+  const [hint, setHint] = useBriefState<{ text: string; ms: number } | null>(null, (shown) => shown?.ms)
 
   async function handleOpen() {
     const known = order.buyer_repeat?.customer_id

@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
+import { useBriefState } from '@/core/useBriefState'
 import type { OrderDetail } from '../order'
 import { deleteManualOrder } from '../orderData'
 
@@ -15,13 +16,8 @@ export interface DeleteOrder {
 
 /** Only orders of the seller's own shop can be deleted. */
 export function useDeleteOrder(order: OrderDetail | undefined, onDeleted: () => void): DeleteOrder | null {
-  const [isArmed, setArmed] = useState(false)
+  const [isArmed, setArmed] = useBriefState(false, ARMED_FOR)
   const [isDeleting, setDeleting] = useState(false)
-  useEffect(() => {
-    if (!isArmed) return
-    const timer = setTimeout(() => setArmed(false), ARMED_FOR)
-    return () => clearTimeout(timer)
-  }, [isArmed])
   if (order?.marketplace !== 'manual') return null
   const { id, shop_id } = order
 

@@ -1,6 +1,7 @@
 import { useEffect, useId, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
+import { useBriefState } from '@/core/useBriefState'
 import { flushCrmNote, saveCrmNote } from '../orderData'
 import './labels.css'
 
@@ -28,7 +29,7 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
   const [text, setText] = useState(leftOver.get(orderPk) ?? known)
   const [saved, setSaved] = useState(known)
   const [isSaving, setSaving] = useState(false)
-  const [result, setResult] = useState<'saved' | 'error'>()
+  const [result, setResult] = useBriefState<'saved' | 'error' | undefined>(undefined, (now) => now === 'saved' && 1800)
   const isDirty = text.trim() !== saved.trim()
   const id = useId()
   const latest = useRef({ text, isDirty })
@@ -72,11 +73,6 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
     const timer = setTimeout(() => saveLatest.current(), 1000)
     return () => clearTimeout(timer)
   }, [text, isDirty, isSaving, result])
-  useEffect(() => {
-    if (result !== 'saved') return
-    const timer = setTimeout(() => setResult(undefined), 1800)
-    return () => clearTimeout(timer)
-  }, [result])
   useEffect(() => {
     // A request under way ends with the page, but not with the card.
     const leavePage = () => {

@@ -1,6 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
-import type { ApiError } from '@/core/api/failures'
+import { readProblemText } from '@/core/api/failures'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { useIsSlow } from '@/core/loading/useIsSlow'
 import { useShops } from '@/core/shop'
@@ -44,7 +44,7 @@ export function OrdersBody(props: Props) {
       )}
       {!isBoard && isMobile && !list.problem && <PhoneCards {...props} />}
       {isWaiting && <p className="ord-waiting">Завантаження…</p>}
-      {list.problem && <OrdersProblem text={problemText(list.problem)} onRetry={() => list.refresh()} />}
+      {list.problem && <OrdersProblem text={readProblemText(list.problem)} onRetry={() => list.refresh()} />}
       {isEmpty &&
         !isBoard &&
         (marketplace === 'kasta' && !filters.search.trim() ? (
@@ -60,9 +60,6 @@ export function OrdersBody(props: Props) {
     </>
   )
 }
-/** A server that fails without a word leaves only its number, which helps nobody. */
-const problemText = ({ status, detail }: ApiError) =>
-  status >= 500 && detail.startsWith('HTTP') ? 'Сервер тимчасово не відповідає. Спробуйте за хвилину.' : detail
 
 const NO_ROWS: OrderRecord[] = []
 

@@ -1,4 +1,5 @@
 import type { OrdersFilterHandoff } from '@/core/events'
+import { queryOf } from '@/core/query'
 import type { CustomStatusRecord, OrdersSavedView, OrdersViewFilters } from '../order'
 
 const ATTENTION_KEYS = ['risky_buyer', 'no_ttn', 'unpaid'] as const
@@ -144,7 +145,7 @@ export function listQuery(filters: OrderFilters, marketplace: string): string {
 function ordersQuery(filters: OrderFilters, marketplace: string, hasPage: boolean): string {
   const { period, status, delivery, columns, packed, awaitingFiscal } = filters
   const isPreset = period !== 'all' && !period.startsWith('r:')
-  const query: Record<string, unknown> = {
+  return queryOf({
     marketplace: (marketplace === 'all' && columns.market) || marketplace,
     days: periodDays(period),
     page: hasPage && filters.page,
@@ -160,9 +161,7 @@ function ordersQuery(filters: OrderFilters, marketplace: string, hasPage: boolea
     attention: filters.attention,
     search: filters.search.trim(),
     packed: packed !== 'all' && packed,
-  }
-  const asked = Object.entries(query).filter(([, value]) => value)
-  return new URLSearchParams(asked.map(([name, value]) => [name, String(value)])).toString()
+  })
 }
 
 // Status tabs --------------------------------------------------------------------------------------------------------

@@ -7,11 +7,9 @@ import { decimalComma } from '@/core/format'
 import { readText, type StorageKey, writeText } from '@/core/storage'
 import { useIsMobile } from '@/core/useIsMobile'
 import { CheckLine } from '@/ui_kit/CheckLine'
+import { Dialog } from '@/ui_kit/Dialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { LGHeader } from '@/ui_kit/LGHeader'
-import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
-import { ThemedPortal } from '@/ui_kit/ThemedPortal'
-import { useClosing } from '@/ui_kit/useClosing'
+import { isLossAccepted } from '@/ui_kit/isLossAccepted'
 import { byOrder } from '../byOrder'
 import type { KnownOrderRef } from '../order'
 import { makePickLink, readPickList, usePickLink } from '../orderData'
@@ -37,7 +35,6 @@ interface Props {
 
 /** What goes into the parcels of the chosen orders: to print, to copy, or as a link for the storekeeper's phone. */
 export default function PickListDialog({ orders, onClose }: Props) {
-  const { isOpen, close } = useClosing(onClose)
   const [asked] = useState(orders)
   const [list, setList] = useState<PickListRecord>()
   const [problem, setProblem] = useState('')
@@ -55,40 +52,36 @@ export default function PickListDialog({ orders, onClose }: Props) {
     }
   }, [asked, list, problem])
 
-  function handleClose() {
-    const isWriting = list?.by_order?.some(({ id, note }) => (drafts.get(id)?.text ?? note) !== note)
-    if (isWriting && !confirm('Закрити без збереження? Введене буде втрачено.')) return false
-    close()
-  }
+  const isWriting = () => list?.by_order?.some(({ id, note }) => (drafts.get(id)?.text ?? note) !== note)
   const counts =
     list &&
     `Замовлень: ${list.orders} · товарів: ${list.items.length} · усього одиниць: ${decimalComma(list.total_qty)}`
 
   return (
-    <ThemedPortal>
-      <LiquidGlassModal open={isOpen} onClose={handleClose} maxWidth={760} zIndex={2100}>
-        <LGHeader
-          icon={ClipboardList}
-          title="Список для комірника"
-          subtitle={counts ?? (problem ? undefined : 'Рахую…')}
-          onClose={handleClose}
-        />
-        {list ? (
-          <LoadedList list={list} onList={setList} orders={asked} drafts={drafts} />
-        ) : problem ? (
-          <div className="pick-waiting">
-            <p role="alert">{problem}</p>
-            <button type="button" className="kx-btn" onClick={() => setProblem('')}>
-              Спробувати ще раз
-            </button>
-          </div>
-        ) : (
-          <p className="pick-waiting" role="status">
-            Завантаження…
-          </p>
-        )}
-      </LiquidGlassModal>
-    </ThemedPortal>
+    <Dialog
+      icon={ClipboardList}
+      title="Список для комірника"
+      subtitle={counts ?? (problem ? undefined : 'Рахую…')}
+      maxWidth={760}
+      zIndex={2100}
+      mayClose={() => !isWriting() || isLossAccepted()}
+      onClose={onClose}
+    >
+      {list ? (
+        <LoadedList list={list} onList={setList} orders={asked} drafts={drafts} />
+      ) : problem ? (
+        <div className="pick-waiting">
+          <p role="alert">{problem}</p>
+          <button type="button" className="kx-btn" onClick={() => setProblem('')}>
+            Спробувати ще раз
+          </button>
+        </div>
+      ) : (
+        <p className="pick-waiting" role="status">
+          Завантаження…
+        </p>
+      )}
+    </Dialog>
   )
 }
 

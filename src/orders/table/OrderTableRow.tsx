@@ -139,7 +139,7 @@ const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
         <span className="ord-name" data-long={isLong(buyerName(order), 20)} title={buyerName(order)}>
           {buyerName(order)}
         </span>
-        <small className="oc-muted">{order.phone || '—'}</small>
+        <small className="ord-phone">{order.phone || '—'}</small>
         {isRisky && (
           <>
             <BlackBoxPill blackbox={order.blackbox} compact />

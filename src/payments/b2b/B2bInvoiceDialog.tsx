@@ -6,7 +6,6 @@ import { DateField } from '@/ui_kit/DateField'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, FieldRow, SelectField, TextField } from '@/ui_kit/Field'
-import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { type B2bInvoiceDraft, b2bTotals, invoicePurpose } from '../invoice'
@@ -38,7 +37,7 @@ export default function B2bInvoiceDialog({ order, onClose }: { order?: InvoicedO
       maxWidth={560}
       zIndex={1500}
       isBusy={actions.isBusy}
-      mayClose={() => !isUnsaved || window.confirm(DISCARD_QUESTION)}
+      isDirty={isUnsaved}
       onClose={onClose}
     >
       {(close) => (

@@ -2,6 +2,7 @@ import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
 import { formatSum } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
+import { IconButton } from '@/ui_kit/IconButton'
 import { Thumb } from '@/ui_kit/Thumb'
 import { type B2bProduct, itemSum } from '../invoice'
 import { useB2bProducts } from './b2bData'
@@ -41,14 +42,7 @@ export function InvoiceRows({ rows, onChange }: { rows: TypedRow[]; onChange: (r
             onChange={({ target }) => replace({ ...row, price: target.value })}
           />
           <span className="b2b-row-sum">{b2bMoney(itemSum(itemOf(row)))}</span>
-          <button
-            type="button"
-            className="kx-icon-btn"
-            title="Прибрати рядок"
-            onClick={() => onChange(rows.filter((other) => other !== row))}
-          >
-            <X size={14} />
-          </button>
+          <IconButton icon={X} title="Прибрати рядок" onClick={() => onChange(rows.filter((other) => other !== row))} />
         </div>
       ))}
       <p className="kx-hint b2b-phone-note">У кожному рядку: кількість і ціна за одиницю</p>

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { type MouseEvent, useState } from 'react'
 import { Field, TextField } from '@/ui_kit/Field'
+import { IconButton } from '@/ui_kit/IconButton'
 import type { B2bPayer, SavedPayer } from '../invoice'
 import { forgetPayer } from './b2bData'
 import { payerOf, payersLike } from './b2bForm'
@@ -43,14 +44,7 @@ export function PayerFields({ payer, saved, onChange }: Props) {
                   {name}
                   <small>{[edrpou ? `ЄДРПОУ ${edrpou}` : 'без ЄДРПОУ', address].filter(Boolean).join(' · ')}</small>
                 </span>
-                <button
-                  type="button"
-                  className="kx-icon-btn"
-                  title="Забути платника"
-                  onClick={(event) => handleForget(event, id)}
-                >
-                  <X size={14} />
-                </button>
+                <IconButton icon={X} title="Забути платника" onClick={(event) => handleForget(event, id)} />
               </>
             )}
           </SuggestingInput>

@@ -1,7 +1,7 @@
-import { useState } from 'react'
 import { ApiError, UNCLEAR_ANSWER_TEXT } from '@/core/api/failures'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
+import { useFeed } from '@/core/api/useFeed'
 import { fetchFile } from '@/core/files'
 import { toHundredths } from '@/core/format'
 import { type InvoiceList, type InvoiceRecord, isB2b, isSettled, type NewCardInvoice } from '../invoice'
@@ -9,14 +9,8 @@ import type { Making } from '../useMadeOnce'
 
 const INVOICES = '/api/invoices'
 
-export function useInvoices(status: string | null) {
-  const address = status ? `${INVOICES}?status=${status}` : INVOICES
-  const { data, error, isLoading, mutate } = useRead<InvoiceList>(address, { refreshInterval: 30_000 })
-  // The rows of the last filter stand in while the next are on their way, but not where those have failed.
-  const [last, setLast] = useState(data)
-  if (data && data !== last) setLast(data)
-  return { data: data ?? (error ? undefined : last), error, mutate, isStale: isLoading }
-}
+export const useInvoices = (status: string | null) =>
+  useFeed<InvoiceList>(status ? `${INVOICES}?status=${status}` : INVOICES, { refreshInterval: 30_000 })
 
 const untilSettled = (invoice: InvoiceRecord | undefined) => (invoice && isSettled(invoice) ? 0 : 15_000)
 export const useInvoice = (id: number) => useRead<InvoiceRecord>(`${INVOICES}/${id}`, { refreshInterval: untilSettled })

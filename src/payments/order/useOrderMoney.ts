@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { telegramChat, viberChat } from '@/core/chatLinks'
 import { copyTextAsync } from '@/core/clipboard'
 import { normalizePhoneUa } from '@/core/format'
+import { useBriefState } from '@/core/useBriefState'
 import type { OrderDetail } from '@/orders/order'
 import { type CardLinkAnswer, readRequisitesText, savePaidMark, sendCardLink, sendRequisites } from './orderMoneyData'
 
@@ -17,13 +18,8 @@ interface Notice {
 export function useOrderMoney(order: OrderDetail) {
   const action = useWrite()
   const cardLink = useWrite(ONLY_ONCE)
-  const [notice, setNotice] = useState<Notice | null>(null)
+  const [notice, setNotice] = useBriefState<Notice | null>(null, (said) => said?.ms)
   const [link, setLink] = useState<Partial<CardLinkAnswer> | null>(null)
-  useEffect(() => {
-    if (!notice) return
-    const timer = setTimeout(() => setNotice(null), notice.ms)
-    return () => clearTimeout(timer)
-  }, [notice])
 
   function clearMessage() {
     setNotice(null)

@@ -1,5 +1,6 @@
 import { Minus, Plus, X } from 'lucide-react'
 import { formatNumber } from '@/core/format'
+import { IconButton } from '@/ui_kit/IconButton'
 import { hasPrice, isShort, type PosCartLine, priceOf, typedPrice } from './cart'
 
 interface Props {
@@ -19,9 +20,7 @@ export function CartLine({ line, onChange, onRemove }: Props) {
         </small>
         {noPrice && !hasPrice(line) && <small data-missing>На площадці ціни немає — впишіть ціну</small>}
       </div>
-      <button type="button" className="kx-icon-btn" title="Прибрати" onClick={onRemove}>
-        <X size={14} />
-      </button>
+      <IconButton icon={X} title="Прибрати" onClick={onRemove} />
       <div className="pos-line-sums">
         <span className="pos-stepper">
           <button type="button" aria-label="Менше" onClick={() => onChange({ qty: Math.max(1, qty - 1) })}>

@@ -20,7 +20,7 @@ export function CustomersSheet({ hideMoney, onOpen, onClose }: Props) {
   const left = list ? list.total - list.items.length : 0
   return (
     <BottomSheet title="Покупці" actions={list && <span data-ink="muted">{list.total}</span>} isTall onClose={onClose}>
-      <div className="pw-buyer-search">
+      <div className="pw-pinned">
         <SearchField placeholder="Імʼя, телефон або email" value={typed} onChange={setTyped} />
       </div>
       <div className="ph-stack">

@@ -1,6 +1,7 @@
 import { ClipboardList, PackageCheck, X } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { useBriefState } from '@/core/useBriefState'
 import { GlassButton, RoundButton } from '../controls'
 import { mobileOrderKey } from '../format'
 import { usePhone } from '../main/phoneContext'
@@ -15,16 +16,10 @@ export function SelectionBar({ selection }: { selection: Selection }) {
   const { orders, sheets } = usePhone()
   const { scope, asked, list, setSelection } = orders
   const [bulk, setBulk] = useState<'all' | 'pack' | null>(null)
-  const [note, setNote] = useState('')
+  const [note, setNote] = useBriefState('', NOTE_MS)
   const bar = useRef<HTMLElement>(null)
   const chosen = [...selection.values()]
   const reachable = Math.min(list.total, MOST_AT_ONCE)
-
-  useEffect(() => {
-    if (!note) return
-    const timer = setTimeout(() => setNote(''), NOTE_MS)
-    return () => clearTimeout(timer)
-  }, [note])
 
   async function run(kind: 'all' | 'pack', failed: string, work: () => Promise<string>) {
     haptic(kind === 'pack')

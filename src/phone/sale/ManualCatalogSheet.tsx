@@ -15,7 +15,7 @@ export function ManualCatalogSheet({ onClose }: { onClose: () => void }) {
   const close = () => setOpened(null)
   return (
     <BottomSheet title="Каталог · ручні продажі" onClose={onClose}>
-      <div className="ph-two pw-sale-actions">
+      <div className="ph-two pw-pinned pw-sale-actions">
         <GlassButton isAccent onClick={tap(() => setOpened('instant'))}>
           <Zap size={15} /> Швидкий продаж
         </GlassButton>

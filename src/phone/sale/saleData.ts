@@ -1,6 +1,7 @@
 import { type ManualOrderRequest, type OrderItemOption, stockOptions } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { refreshKeys, useRead } from '@/core/api/reads'
+import { formWith } from '@/core/api/upload'
 import { useDebounced } from '@/core/useDebounced'
 import type { SellableItem } from '@/stock/stock'
 import { apiGet, apiPost, apiUpload } from '../api'
@@ -41,10 +42,7 @@ export async function postProduct(product: object) {
 /** One after another; the addresses of all of them, or a failure. */
 export async function uploadPhotos(files: readonly File[]): Promise<string[]> {
   const addresses: string[] = []
-  for (const file of files) {
-    const form = new FormData()
-    form.set('file', file)
-    addresses.push((await apiUpload<{ url: string }>('/api/manual/upload-image', form)).url)
-  }
+  for (const file of files)
+    addresses.push((await apiUpload<{ url: string }>('/api/manual/upload-image', formWith(file))).url)
   return addresses
 }

@@ -1,4 +1,5 @@
 import { entryOf } from '@/core/collections'
+import { fullName } from '@/core/format'
 import { localDay, parseServerDate } from '@/core/time'
 import type { DeliveryStatusRecord, OrderRecord } from '@/orders/order'
 import { dayAndMonth } from '../format'
@@ -6,8 +7,7 @@ import { MOBILE_DELIVERY_STATUS_LABELS } from '../vocab'
 
 type Buyer = Pick<OrderRecord, 'client_first_name' | 'client_last_name'>
 
-export const buyerOf = ({ client_first_name, client_last_name }: Buyer) =>
-  `${client_first_name ?? ''} ${client_last_name ?? ''}`.trim()
+export const buyerOf = ({ client_first_name, client_last_name }: Buyer) => fullName(client_first_name, client_last_name)
 
 export const firstPicture = ({ preview_images }: Pick<OrderRecord, 'preview_images'>) => preview_images?.find(Boolean)
 

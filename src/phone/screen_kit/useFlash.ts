@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useBriefState } from '@/core/useBriefState'
 
 export interface Flash {
   text: string
@@ -10,12 +10,7 @@ export const FLASH_MS = 3_500
 
 /** A line about how something went, which goes by itself. */
 export function useFlash() {
-  const [flash, show] = useState<Flash | null>(null)
-  useEffect(() => {
-    if (!flash?.ms) return
-    const timer = setTimeout(() => show(null), flash.ms)
-    return () => clearTimeout(timer)
-  }, [flash])
+  const [flash, show] = useBriefState<Flash | null>(null, (shown) => shown?.ms)
   return {
     flash,
     show,

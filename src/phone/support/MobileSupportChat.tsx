@@ -12,7 +12,7 @@ import {
 import { useSupportConversation } from '@/assistant/useSupportConversation'
 import { Bubble, BubbleNote } from '@/ui_kit/Bubble'
 import { Composer } from '@/ui_kit/Composer'
-import { FileButton } from '@/ui_kit/DropZone'
+import { FileButton } from '@/ui_kit/FileButton'
 import { Waiting } from '../controls'
 import { formatChatTime } from '../format'
 import { haptic } from '../native'

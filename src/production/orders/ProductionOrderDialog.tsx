@@ -1,7 +1,6 @@
 import { ClipboardList } from 'lucide-react'
 import { parseServerDate } from '@/core/time'
 import { Dialog } from '@/ui_kit/Dialog'
-import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { formatQty, formatUahSign } from '../figures'
@@ -25,7 +24,7 @@ export function ProductionOrderDialog({ orderId, onClose }: { orderId: number; o
       subtitle={order ? order.finished_name || 'Виробниче замовлення' : '…'}
       maxWidth={540}
       isBusy={writing.isBusy}
-      mayClose={() => !isUnsaved || confirm(DISCARD_QUESTION)}
+      isDirty={isUnsaved}
       onClose={onClose}
     >
       <Loaded read={read}>

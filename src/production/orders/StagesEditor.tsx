@@ -3,6 +3,7 @@ import { type FormEvent, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Pill } from '@/ui_kit/Pill'
 import { LineInput } from '../LineEditor'
@@ -47,22 +48,8 @@ export function StagesEditor({ onClose }: { onClose: () => void }) {
                   <span className="prod-row">
                     <StageDot stage={stage} /> {stage.name} {stage.is_final && <Pill tone="positive">ФІНАЛ</Pill>}
                   </span>
-                  <button
-                    type="button"
-                    className="kx-icon-btn"
-                    aria-label={`Перейменувати: ${stage.name}`}
-                    onClick={() => rename(stage)}
-                  >
-                    <Pencil size={14} aria-hidden="true" />
-                  </button>
-                  <button
-                    type="button"
-                    className="kx-icon-btn danger"
-                    aria-label={`Видалити: ${stage.name}`}
-                    onClick={() => remove(stage)}
-                  >
-                    <Trash2 size={14} aria-hidden="true" />
-                  </button>
+                  <IconButton icon={Pencil} title={`Перейменувати: ${stage.name}`} onClick={() => rename(stage)} />
+                  <IconButton icon={Trash2} isDanger title={`Видалити: ${stage.name}`} onClick={() => remove(stage)} />
                 </li>
               ))}
             </Rows>

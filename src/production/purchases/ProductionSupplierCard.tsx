@@ -5,6 +5,7 @@ import { isoToDmy } from '@/core/time'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField } from '@/ui_kit/Field'
+import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { decimalOrZero, fieldText, formatUahSign } from '../figures'
@@ -125,15 +126,13 @@ const Payments = ({ supplier, writing: { write, isRunning } }: Props) => (
             {po_id !== null && ` · #${po_id}`}
           </span>
         </span>
-        <button
-          type="button"
-          className="kx-icon-btn danger"
-          aria-label={`Видалити оплату ${formatUahSign(amount)}`}
+        <IconButton
+          icon={Trash2}
+          isDanger
+          title={`Видалити оплату ${formatUahSign(amount)}`}
           disabled={isRunning(id)}
           onClick={() => confirm('Видалити оплату?') && write(() => deletePayment(id), { key: id })}
-        >
-          <Trash2 size={14} aria-hidden="true" />
-        </button>
+        />
       </li>
     ))}
   </Rows>

@@ -3,7 +3,6 @@ import { useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { decimalOrZero, formatQty, formatUahSign, isBlank } from '../figures'
@@ -25,7 +24,7 @@ export function PurchaseOrderDialog({ purchaseId, onClose }: { purchaseId: numbe
       subtitle={read.data ? (read.data.supplier_name ?? 'Без постачальника') : '…'}
       maxWidth={560}
       isBusy={writing.isBusy}
-      mayClose={() => Object.values(typed).every(isBlank) || confirm(DISCARD_QUESTION)}
+      isDirty={!Object.values(typed).every(isBlank)}
       onClose={onClose}
     >
       <Loaded read={read}>

@@ -50,7 +50,7 @@ export default function ProductionDocumentsTab() {
               <Pill tone={doc_type === 'waybill' ? 'info' : 'accent'}>
                 {DOCUMENT_KINDS[documentKind(doc_type)].label}
               </Pill>{' '}
-              <code>№{number}</code>
+              №&nbsp;<code>{number}</code>
             </>
           ),
           text: buyer_name || '—',

@@ -1,4 +1,5 @@
 import { X } from 'lucide-react'
+import { IconButton } from '@/ui_kit/IconButton'
 import { Toolbar } from '@/ui_kit/Screen'
 import { SearchBox } from '@/ui_kit/SearchBox'
 import type { ProductDecisionRecord } from '../decision'
@@ -48,11 +49,7 @@ export function FilterBar({ items, view, onChange }: Props) {
         value={view.search}
         onChange={(search) => inTable({ search })}
       />
-      {view.search && (
-        <button type="button" className="kx-icon-btn" aria-label="Очистити" onClick={() => inTable({ search: '' })}>
-          <X size={15} />
-        </button>
-      )}
+      {view.search && <IconButton icon={X} title="Очистити" onClick={() => inTable({ search: '' })} />}
     </Toolbar>
   )
 }

@@ -2,6 +2,7 @@ import { ChevronDown, X } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { IconButton } from '@/ui_kit/IconButton'
 import { whole } from '../figures'
 import { hideCompetitor, type Listing, restoreCompetitor, useHiddenCompetitors } from './competitorData'
 
@@ -11,15 +12,7 @@ export function useHideCompetitor(listing: Listing) {
 }
 
 export const NotMyCompetitorButton = ({ onClick }: { onClick: () => void }) => (
-  <button
-    type="button"
-    className="kx-icon-btn"
-    title="Це не мій конкурент"
-    aria-label="Це не мій конкурент"
-    onClick={onClick}
-  >
-    <X size={15} />
-  </button>
+  <IconButton icon={X} title="Це не мій конкурент" onClick={onClick} />
 )
 
 export function HiddenCompetitorsList({ listing, error }: { listing: Listing; error: string | null }) {

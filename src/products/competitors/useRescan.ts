@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { readJson, removeKey, writeJson } from '@/core/storage'
 import { parseServerDate } from '@/core/time'
+import { useBriefState } from '@/core/useBriefState'
 import { type CompetitorListRecord, hasScanFailed, LONGEST_WAIT_MS, resumedWait } from '../competitor'
 import { useNow } from '../useNow'
 import { askForScan, invalidateCompetitorCaches, type Listing } from './competitorData'
@@ -16,7 +17,7 @@ type Outcome = 'done' | 'timeout' | null
 export function useRescan(listing: Listing, list: CompetitorListRecord | undefined, reread: () => unknown) {
   const key = `kx_comp_wait_${listing.marketplace}_${listing.productId}` as const
   const [wait, setWait] = useState(() => resumedWait(readJson(key), Date.now()))
-  const [flash, setFlash] = useState<Outcome>(null)
+  const [flash, setFlash] = useBriefState<Outcome>(null, FLASH_MS)
   const { write, isBusy: isAsking, error } = useWrite()
   const now = useNow(wait && POLL_MS)
   const scan = list?.scrape_status
@@ -51,12 +52,6 @@ export function useRescan(listing: Listing, list: CompetitorListRecord | undefin
   useEffect(() => {
     if (isOver) endWait()
   }, [isOver])
-
-  useEffect(() => {
-    if (!flash) return
-    const timer = setTimeout(() => setFlash(null), FLASH_MS)
-    return () => clearTimeout(timer)
-  }, [flash])
 
   const isStale = now - (parseServerDate(list?.scraped_at)?.getTime() ?? now) > STALE_MS
   const hasRescanned = useRef(wait !== null)

@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { readText, writeText } from '@/core/storage'
 import { channelColor } from '@/core/vocab/channels'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { Pill } from '@/ui_kit/Pill'
@@ -54,15 +55,12 @@ export function MarketRunHistory({ runs, chosenId, onChoose, onDeleted }: Props)
                   <button type="button" className="prd-bare prd-main" onClick={() => onChoose(run.id)}>
                     <RunLines {...run} />
                   </button>
-                  <button
-                    type="button"
-                    className="kx-icon-btn"
+                  <IconButton
+                    icon={Trash2}
                     title="Видалити цей запуск"
                     disabled={isRunning(run.id)}
                     onClick={() => handleDelete(run.id)}
-                  >
-                    <Trash2 size={14} />
-                  </button>
+                  />
                 </li>
               ))}
             </ul>

@@ -1,5 +1,6 @@
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendForm, sendJson } from '@/core/api/requests'
+import { formWith } from '@/core/api/upload'
 import { storedUser } from '@/core/session'
 import { writeJson } from '@/core/storage'
 import { reloadMe } from '../meData'
@@ -14,9 +15,7 @@ export async function saveName(full_name: string) {
 
 /** False when the server has named no picture. */
 export async function uploadAvatar(file: File): Promise<boolean> {
-  const form = new FormData()
-  form.set('file', file)
-  const answer = await sendForm<{ url?: string } | null>('/api/profile/avatar', form)
+  const answer = await sendForm<{ url?: string } | null>('/api/profile/avatar', formWith(file))
   if (!answer?.url) return false
   writeJson('kordyx_user', { ...storedUser(), avatar_url: answer.url })
   await reloadMe()

@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { useWrite, type WriteCall } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
 import { formatNumber } from '@/core/format'
+import { useBriefState } from '@/core/useBriefState'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { REFERRAL_MIN_PAYOUT, type ReferralRecord } from '../records'
 import { SettingsRow } from '../SettingsRow'
@@ -24,17 +25,11 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
   const [code, setCode] = useState(referral.code)
   const [card, setCard] = useState(referral.payout_card ?? '')
   const [amount, setAmount] = useState('')
-  const [news, setNews] = useState<News | null>(null)
+  const [news, setNews] = useBriefState<News | null>(null, (told) => told?.isBrief && 1_500)
   const { write, isBusy, error, forgetFailure } = useWrite({ otherwise: 'помилка' })
   const withdrawable = referral.balance?.withdrawable ?? 0
   const isCodeNew = code !== '' && code !== referral.code
   const isCardNew = card !== '' && card.replace(/\s/g, '') !== referral.payout_card?.replace(/\s/g, '')
-
-  useEffect(() => {
-    if (!news?.isBrief) return
-    const timer = setTimeout(() => setNews(null), 1_500)
-    return () => clearTimeout(timer)
-  }, [news])
 
   async function send(work: () => Promise<unknown>, told: News, call?: WriteCall) {
     setNews(null)

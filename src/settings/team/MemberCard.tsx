@@ -2,8 +2,9 @@ import { Pencil, Trash2, User } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { IconButton } from '@/ui_kit/IconButton'
 import type { TeamMemberRecord } from '../records'
-import { CancelButton, IconButton, LineInput, SectionForm } from '../sectionParts'
+import { CancelButton, LineInput, SectionForm } from '../sectionParts'
 import { MemberRightsEditor } from './MemberRightsEditor'
 import { formToPermissions, memberSummary, type NamedShop, permissionsToForm } from './memberRights'
 import { deleteMember, saveMember } from './teamData'
@@ -31,8 +32,8 @@ export function MemberCard({ isEdited, onEdit, ...editor }: EditorProps & { isEd
           <b>{name}</b>
           <p className="settings-quiet">{memberSummary(member, shops)}</p>
         </div>
-        <IconButton icon={Pencil} label="Редагувати" onClick={isEdited ? onClose : onEdit} />
-        <IconButton icon={Trash2} label="Видалити" isDanger disabled={isBusy} onClick={handleDelete} />
+        <IconButton icon={Pencil} title="Редагувати" onClick={isEdited ? onClose : onEdit} />
+        <IconButton icon={Trash2} title="Видалити" isDanger disabled={isBusy} onClick={handleDelete} />
       </div>
       {isEdited && <MemberEditor {...editor} />}
     </article>

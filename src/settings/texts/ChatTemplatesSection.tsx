@@ -2,9 +2,9 @@ import { Pencil, Plus, Star, Trash2 } from 'lucide-react'
 import { useReducer, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { readText, writeText } from '@/core/storage'
+import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import { type ChatTemplateRecord, chosenLabels, VIBER_FILTERS } from '../chatTemplate'
-import { IconButton } from '../sectionParts'
 import { useOpenRow } from '../useOpenRow'
 import { ChatTemplateEditor } from './ChatTemplateEditor'
 import { addViberPresets, deleteTemplate, useTemplates } from './textsData'
@@ -79,10 +79,10 @@ function TemplateCard({ template, onEdit }: { template: ChatTemplateRecord; onEd
         <div>
           <b>{template.label}</b>
         </div>
-        <IconButton icon={Pencil} label="Редагувати" onClick={onEdit} />
+        <IconButton icon={Pencil} title="Редагувати" onClick={onEdit} />
         <IconButton
           icon={Trash2}
-          label="Видалити"
+          title="Видалити"
           disabled={isBusy}
           onClick={() => write(() => deleteTemplate(template.id))}
         />

@@ -3,9 +3,10 @@ import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { IconButton } from '@/ui_kit/IconButton'
 import { Note } from '@/ui_kit/Note'
 import { isUsedByAi, KB_TOPICS, type KnowledgeEntryRecord, type KnowledgeTopic } from '../knowledge'
-import { CancelButton, IconButton, SectionForm } from '../sectionParts'
+import { CancelButton, SectionForm } from '../sectionParts'
 import { addEntry, changeEntry, deleteEntry } from './textsData'
 
 interface EditorProps {
@@ -94,7 +95,7 @@ function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
         {entry && (
           <IconButton
             icon={Trash2}
-            label="Видалити"
+            title="Видалити"
             isDanger
             disabled={isBusy}
             onClick={() => closeAfter(() => deleteEntry(entry.id))}

@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react'
+import { useCallback } from 'react'
+import { useLateAnswer } from '@/core/api/useLateAnswer'
 import type { ChatTemplateDraft, ViberPreviewAnswer } from '../chatTemplate'
 import { previewTemplate } from './textsData'
 
@@ -14,18 +15,11 @@ function captionOf({ order_id, matches, reasons, shown_matches, shown_order_id }
 /** The text as a buyer would get it. After a failed request the last preview stays. */
 export function ViberPreview({ draft }: { draft: ChatTemplateDraft }) {
   const { text, viber_statuses, viber_payments, viber_carriers } = draft
-  const [preview, setPreview] = useState<ViberPreviewAnswer>()
-  useEffect(() => {
-    let isLatest = true
-    const timer = setTimeout(async () => {
-      const answer = await previewTemplate({ text, viber_statuses, viber_payments, viber_carriers }).catch(() => null)
-      if (answer && isLatest) setPreview(answer)
-    }, PAUSE_MS)
-    return () => {
-      isLatest = false
-      clearTimeout(timer)
-    }
-  }, [text, viber_statuses, viber_payments, viber_carriers])
+  const ask = useCallback(
+    () => previewTemplate({ text, viber_statuses, viber_payments, viber_carriers }),
+    [text, viber_statuses, viber_payments, viber_carriers],
+  )
+  const { answer: preview } = useLateAnswer(ask, PAUSE_MS)
   if (!preview) return null
   return (
     <figure className="texts-answer" data-fits={preview.matches || undefined}>

@@ -1,6 +1,7 @@
 import { Check, RefreshCw } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { useSyncState } from '@/core/sync'
+import { useBriefState } from '@/core/useBriefState'
 import { useSync, useSyncAge } from './sync'
 
 const DONE_MS = 2_400
@@ -41,15 +42,10 @@ export function SyncButton({ compact = false }: { compact?: boolean }) {
 /** True for a moment after the work has ended. */
 function useJustEnded(isBusy: boolean): boolean {
   const [wasBusy, setWasBusy] = useState(isBusy)
-  const [isDone, setDone] = useState(false)
+  const [isDone, setDone] = useBriefState(false, DONE_MS)
   if (isBusy !== wasBusy) {
     setWasBusy(isBusy)
     setDone(!isBusy)
   }
-  useEffect(() => {
-    if (!isDone) return
-    const timer = setTimeout(() => setDone(false), DONE_MS)
-    return () => clearTimeout(timer)
-  }, [isDone])
   return isDone
 }

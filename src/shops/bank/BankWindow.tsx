@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { LoadFailed, Loading } from '@/ui_kit/Loaded'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { useClosing } from '@/ui_kit/useClosing'
 import './bank.css'
@@ -32,26 +33,14 @@ export function BankWindow({ title, subtitle, side, maxWidth, onClose, children 
   )
 }
 
-/** A first answer that has not come: on its way, or failed. */
-export function BankWaiting({
-  text,
-  problem,
-  onRetry,
-}: {
+interface WaitingProps {
   text: string
-  problem?: string | null
+  problem: unknown
   onRetry: () => void
-}) {
-  if (!problem) return <p className="bank-note">{text}</p>
-  return (
-    <div className="bank-note" role="alert">
-      <p>{problem}</p>
-      <button type="button" className="lg-btn" onClick={onRetry}>
-        Спробувати ще раз
-      </button>
-    </div>
-  )
 }
+/** A first answer that has not come: on its way, or failed. */
+export const BankWaiting = ({ text, problem, onRetry }: WaitingProps) =>
+  problem ? <LoadFailed error={problem} onRetry={onRetry} /> : <Loading text={text} />
 
 export const Sum = ({ value, children }: { value: number; children: ReactNode }) => (
   <b className="bank-sum kx-tnum" data-negative={value < 0 || undefined}>

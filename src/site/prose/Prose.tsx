@@ -81,7 +81,8 @@ function drawBlock(block: Block) {
         </p>
       )
     case 'code':
-      return <pre>{block.text}</pre>
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be reachable by keyboard
+      return <pre tabIndex={0}>{block.text}</pre>
     case 'list':
       return <ul>{inOrder(block.items.map(item))}</ul>
     case 'steps':

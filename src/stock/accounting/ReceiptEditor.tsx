@@ -6,6 +6,7 @@ import { useIsMobile } from '@/core/useIsMobile'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, TextField } from '@/ui_kit/Field'
+import { IconButton } from '@/ui_kit/IconButton'
 import { AmountField } from '@/ui_kit/NumberFields'
 import {
   bookMoney,
@@ -17,7 +18,7 @@ import {
   receiptTotal,
 } from '../accounting'
 import { keyed, withChange, without } from '../keyedRows'
-import { FigureInput, IconButton } from '../pieces'
+import { FigureInput } from '../pieces'
 import { SellableSkuPicker } from '../SellableSkuPicker'
 import { onlyAmount } from '../typed'
 import { postReceipt, useSuppliers } from './accountingData'

@@ -6,6 +6,7 @@ import { dotted, parseAmount } from '@/core/format'
 import { localToday } from '@/core/time'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import {
   bookMoney,
@@ -16,7 +17,7 @@ import {
   settlementsOf,
 } from '../accounting'
 import { fullDay } from '../expiry'
-import { Figure, FigureInput, IconButton, LineText, Toned } from '../pieces'
+import { Figure, FigureInput, LineText, Toned } from '../pieces'
 import { deletePayment, recordPayment, rereadAccounting, useSupplier } from './accountingData'
 
 interface Props {

@@ -1,5 +1,6 @@
 import { rereadKeys, useRead } from '@/core/api/reads'
 import { sendForm, sendJson, type WriteMethod } from '@/core/api/requests'
+import { formWith } from '@/core/api/upload'
 import { authDownload } from '@/core/files'
 import type {
   NewReceipt,
@@ -10,7 +11,7 @@ import type {
   SupplierReceiptRecord,
   TurnoverReport,
 } from '../accounting'
-import { changingStock, formWith } from '../stockData'
+import { changingStock } from '../stockData'
 
 const BOOK = '/api/accounting'
 const CALM = { revalidateOnFocus: false }

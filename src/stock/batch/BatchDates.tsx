@@ -3,10 +3,11 @@ import { useState } from 'react'
 import { dotted } from '@/core/format'
 import { DateField } from '@/ui_kit/DateField'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { IconButton } from '@/ui_kit/IconButton'
 import type { DatedRow, DateMode } from '../batches'
 import { addDaysIso, expiryBadge } from '../expiry'
 import { type Keyed, keyed, withChange, without } from '../keyedRows'
-import { FigureInput, IconButton, Toned } from '../pieces'
+import { FigureInput, Toned } from '../pieces'
 import type { ExpirySettings } from '../stock'
 
 export const emptyDate = () => keyed<DatedRow>({ qty: '', date: '', lot: '' })

@@ -1,14 +1,15 @@
 import { Check, ExternalLink, Pencil } from 'lucide-react'
-import { type CSSProperties, useEffect, useState } from 'react'
+import { type CSSProperties, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { useBriefState } from '@/core/useBriefState'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { IconButton } from '@/ui_kit/IconButton'
 import { Note } from '@/ui_kit/Note'
 import { Thumb } from '@/ui_kit/Thumb'
 import { cabinetLink } from '../cardPrices'
 import { cardChannel, foreignArticle, hasContentEditor, hasDiscount, linkOf, mayDetach, wholePrice } from '../cardRules'
-import { IconButton } from '../pieces'
 import type { MarketplaceCardRecord } from '../stock'
 import { refreshStock } from '../stockData'
 import { CardQty } from './CardQty'
@@ -39,18 +40,12 @@ interface Props {
 export function MarketplaceCardRow({ card, sku, groupSize }: Props) {
   const link = linkOf(useSkuLinks(sku), card)
   const [dialog, setDialog] = useState<'content' | 'kasta' | 'price' | null>(null)
-  const [isSaved, setSaved] = useState(false)
+  const [isSaved, setSaved] = useBriefState(false, SAVED_FLASH_MS)
   const { label, color } = cardChannel(card.marketplace)
   const cabinet = cabinetLink(card)
   const article = foreignArticle(link, sku)
   const priceDialog = card.marketplace === 'kasta' ? 'kasta' : 'price'
   const priceHint = PRICE_HINTS[card.marketplace]
-
-  useEffect(() => {
-    if (!isSaved) return
-    const timer = setTimeout(() => setSaved(false), SAVED_FLASH_MS)
-    return () => clearTimeout(timer)
-  }, [isSaved])
 
   const onClose = () => setDialog(null)
   const onSaved = () => setSaved(true)

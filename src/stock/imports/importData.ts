@@ -1,5 +1,6 @@
 import { useRead } from '@/core/api/reads'
 import { sendForm } from '@/core/api/requests'
+import { formWith } from '@/core/api/upload'
 import { saveBlob } from '@/core/files'
 import type {
   ColumnMapping,
@@ -8,7 +9,7 @@ import type {
   PurchasesCsvPreview,
   PurchasesCsvResult,
 } from '../stock'
-import { changingStock, formWith } from '../stockData'
+import { changingStock } from '../stockData'
 
 const PURCHASES = '/api/batches/import-csv'
 const PURCHASES_CSV_TEMPLATE = `sku,qty,unit_cost,currency,purchased_at,delivery_cost,notes
@@ -29,7 +30,7 @@ export interface ProductFile {
   isBarcodeSku: boolean
 }
 function runProductImport<T>({ file, mapping, isBarcodeSku }: ProductFile, isDryRun: boolean) {
-  const fields = { dry_run: String(isDryRun), sku_from_barcode: String(isBarcodeSku) }
+  const fields = { dry_run: isDryRun, sku_from_barcode: isBarcodeSku }
   const form = formWith(file, { ...fields, ...(mapping && { mapping: JSON.stringify(mapping) }) })
   return sendForm<T>('/api/manual/import-file', form)
 }

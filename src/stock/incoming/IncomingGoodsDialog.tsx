@@ -6,12 +6,12 @@ import { dotted, formatSum, parseAmount } from '@/core/format'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, FieldRow, TextField } from '@/ui_kit/Field'
-import { DISCARD_QUESTION } from '@/ui_kit/FormDialog'
+import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import { DigitsField } from '@/ui_kit/NumberFields'
 import { Thumb } from '@/ui_kit/Thumb'
 import { shortDay } from '../expiry'
-import { CurrencyChoice, FigureInput, IconButton, LineText } from '../pieces'
+import { CurrencyChoice, FigureInput, LineText } from '../pieces'
 import { type IncomingGoodsRecord, type PurchaseCurrency, shownSku, stillOnTheWay } from '../stock'
 import { useDollarRate, useIncoming } from '../stockData'
 import { parseWhole } from '../typed'
@@ -35,7 +35,7 @@ export default function IncomingGoodsDialog({ prefill, onClose }: Props) {
       subtitle="Замовив і чекаєш · оприбуткуй коли прийде"
       maxWidth={640}
       isBusy={writing.isBusy}
-      mayClose={() => !(texts.qty || texts.price || texts.supplier) || confirm(DISCARD_QUESTION)}
+      isDirty={Boolean(texts.qty || texts.price || texts.supplier)}
       onClose={onClose}
     >
       <div className="lg-body stk-body">
@@ -167,7 +167,7 @@ function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writin
       </button>
       <IconButton
         icon={Trash2}
-        className="kx-icon-btn danger"
+        isDanger
         title="Прибрати повністю з дороги"
         disabled={disabled}
         onClick={() => confirm(`Прибрати «${name}» з дороги? На склад не додасться.`) && run(() => dropIncoming(id))}

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
-import { IconButton } from '../pieces'
+import { IconButton } from '@/ui_kit/IconButton'
 import type { DropperSelection } from './useDropperSelection'
 
 const createDropperLinkDialog = loadable(() => import('@/dropship/CreateDropperLinkDialog'))

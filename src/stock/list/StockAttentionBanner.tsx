@@ -4,7 +4,7 @@ import { activeHintDismissals, dismissHint, runHintAction, type SetupHint, useSe
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { readText, writeText } from '@/core/storage'
-import { IconButton } from '../pieces'
+import { IconButton } from '@/ui_kit/IconButton'
 import { useNoSkuProducts } from './attentionData'
 
 const noSkuProductsDialog = loadable(() => import('./NoSkuProductsDialog'))

@@ -1,6 +1,6 @@
 import { errorText, type Otherwise } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { useFileChooser } from '@/ui_kit/DropZone'
+import { useFileChooser } from '@/ui_kit/FileButton'
 import type { StockListResponse } from '../stock'
 import { pullCardsIntoStock, sendCostsFile } from '../stockData'
 import type { Outcome } from '../stockList'

@@ -1,6 +1,6 @@
 import { Minus, Plane, Plus } from 'lucide-react'
+import { IconButton } from '@/ui_kit/IconButton'
 import { InlineInput, useInlineEdit } from '@/ui_kit/InlineInput'
-import { IconButton } from '../pieces'
 import { qtyTone } from '../stockList'
 import { parseWhole } from '../typed'
 

@@ -4,11 +4,12 @@ import { useWrite } from '@/core/api/useWrite'
 import { CameraButton, CameraView } from '@/ui_kit/CameraView'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { IconButton } from '@/ui_kit/IconButton'
 import { ScannerField } from '@/ui_kit/ScannerField'
 import { Thumb } from '@/ui_kit/Thumb'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
 import { type IntakeLine, intakeItems, type ScannedGoods, withUnit } from '../intake'
-import { FigureInput, IconButton, LineText } from '../pieces'
+import { FigureInput, LineText } from '../pieces'
 import { shownSku } from '../stock'
 import { rereadStock } from '../stockData'
 import { CodeLinkBox } from './CodeLinkBox'
@@ -140,6 +141,6 @@ const Line = ({ line, onChange }: { line: IntakeLine; onChange: (line: IntakeLin
     />
     <b className="stk-count">{line.qty}</b>
     <IconButton icon={Plus} title="На 1 більше" onClick={() => onChange({ ...line, qty: line.qty + 1 })} />
-    <IconButton icon={Trash2} className="kx-icon-btn danger" title="Прибрати рядок" onClick={() => onChange(null)} />
+    <IconButton icon={Trash2} isDanger title="Прибрати рядок" onClick={() => onChange(null)} />
   </li>
 )

@@ -1,10 +1,11 @@
-import { Plus, Printer, Send, Trash2, Truck } from 'lucide-react'
+import { Pencil, Plus, Printer, Send, Trash2, Truck } from 'lucide-react'
 import { useState } from 'react'
 import { AnimatedCheck } from '../AnimatedCheck'
 import { ConnectedBadge } from '../ConnectedBadge'
 import { CopyButton } from '../CopyButton'
 import { CurrencyToggle } from '../CurrencyToggle'
 import { COUNT_BADGE_STYLE } from '../countBadge'
+import { IconButton } from '../IconButton'
 import { KXCheck } from '../KXCheck'
 import { LGToggle } from '../LGToggle'
 import { OverflowMenuButton } from '../OverflowMenuButton'
@@ -64,6 +65,11 @@ export default function Buttons() {
         <button type="button" className="kx-send busy" aria-label="Надсилається">
           <Send size={16} />
         </button>
+      </Show>
+      <Show name="IconButton">
+        <IconButton icon={Pencil} title="Редагувати" />
+        <IconButton icon={Trash2} isDanger title="Видалити" />
+        <IconButton icon={Send} disabled title="Надіслати" />
       </Show>
       <Show name="kx-glass-scope">
         <div className="kx-glass-scope" style={{ display: 'flex', gap: 12 }}>

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../../service'
+import { expect, loseAnswer, signIn, test } from '../../service'
 import { fillOrderForm } from '../buyer'
 
 const DRAFT = '**/landing/draft'
@@ -41,7 +41,7 @@ test('a seller mends a forbidden phrase and publishes; a buyer orders once, alth
 
   const buyer = await context.newPage()
   await fillOrderForm(buyer, `${address}?utm_content=01`)
-  await buyer.route('**/order', (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await loseAnswer(buyer, '**/order', { times: 1 })
   await press(buyer, 'Підтвердити замовлення')
   await expect(buyer.getByRole('alert')).toContainText('Немає звʼязку')
   await press(buyer, 'Підтвердити замовлення')

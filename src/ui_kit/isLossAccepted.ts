@@ -1,0 +1,2 @@
+/** Asked before something typed goes with its form. */
+export const isLossAccepted = () => window.confirm('Закрити без збереження? Введене буде втрачено.')
