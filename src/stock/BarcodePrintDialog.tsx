@@ -91,7 +91,7 @@ function LabelDialog({ sku, name, onClose }: Props) {
     >
       {(close) => (
         <>
-          <div className="kx-bc-form">
+          <div className="lg-body kx-bc-form">
             <div>
               <label className="lg-label lg-label--soft" htmlFor={`${id}-name`}>
                 Назва для друку
