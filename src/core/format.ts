@@ -128,4 +128,8 @@ export const countBadge = (count: number): string => (count > 99 ? '99+' : Strin
 /** The parts that are there, with a dot between them. */
 export const dotted = (...parts: unknown[]) => parts.filter(Boolean).join(' · ')
 
-export const fullName = (...names: (string | null | undefined)[]): string => names.filter(Boolean).join(' ')
+export const fullName = (...names: (string | null | undefined)[]): string =>
+  names
+    .map((name) => name?.trim())
+    .filter(Boolean)
+    .join(' ')

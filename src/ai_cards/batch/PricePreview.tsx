@@ -4,7 +4,7 @@ import { Thumb } from '@/ui_kit/Thumb'
 import type { ListingDraftRecord } from '../listingDraft'
 import type { PriceFileItem, PriceFilePreview } from '../priceBatch'
 
-const figure = (value: number | null | undefined) => (value ? formatSum(value) : '—')
+const sum = (value: number | null | undefined) => (value ? formatSum(value) : '—')
 
 const COLUMNS: Column<PriceFileItem>[] = [
   { key: 'photo', title: 'Фото', cell: ({ pictures }) => <Thumb url={pictures?.[0]} />, isWideOnly: true },
@@ -18,9 +18,9 @@ const COLUMNS: Column<PriceFileItem>[] = [
       </span>
     ),
   },
-  { key: 'qty', title: 'К-сть', align: 'right', cell: ({ qty }) => figure(qty) },
-  { key: 'price', title: 'Закупівля', align: 'right', cell: ({ price }) => figure(price) },
-  { key: 'sale', title: 'Ваша ціна', align: 'right', cell: ({ sale_price }) => <b>{figure(sale_price)}</b> },
+  { key: 'qty', title: 'К-сть', align: 'right', cell: ({ qty }) => qty?.toLocaleString('uk-UA') ?? '—' },
+  { key: 'price', title: 'Закупівля', align: 'right', cell: ({ price }) => sum(price) },
+  { key: 'sale', title: 'Ваша ціна', align: 'right', cell: ({ sale_price }) => <b>{sum(sale_price)}</b> },
 ]
 
 export const PricePreview = ({ preview: { stats, sample } }: { preview: PriceFilePreview }) => (
@@ -52,7 +52,7 @@ export const TestCard = ({ draft }: { draft: ListingDraftRecord }) => (
     </p>
     <p className="ai-quiet">
       Характеристик: {Object.keys(draft.characteristics ?? {}).length} · пошукових запитів: {draft.keywords.length}
-      {draft.price ? ` · ціна ${figure(draft.price)} ₴` : ''} · уже в «Товари для публікації»
+      {draft.price ? ` · ціна ${sum(draft.price)} ₴` : ''} · уже в «Товари для публікації»
     </p>
   </div>
 )
