@@ -81,9 +81,9 @@ export function adSettingsOf(store: Store): AdSettingsRecord {
   return { meta_pixel_id, landing_phone, ship_cutoff, warranty_text }
 }
 
-/** Slugs are shared by all accounts. */
+/** Slugs are shared by all accounts. No single letter is left at their end. */
 function freeSlug(store: Store, name: string): string {
-  const base = slugOf(name)
+  const base = slugOf(name).replace(/(-[a-z])+$/, '')
   let slug = base
   for (let serial = 2; findCode(commonBeside(store), 'landing', slug); serial++) slug = `${base}-${serial}`
   return slug

@@ -66,7 +66,7 @@ const FIRST_ORDER = 200_000
 
 export const adsSeed: Seed = {
   name: 'ads',
-  version: 1,
+  version: 2,
   accounts: ['owner'],
   after: ['orders', 'cards', 'catalogue'],
   run: ({ store, now, ago, random }) => {

@@ -1,7 +1,7 @@
 import { latin } from '../core/latin'
 
-/** The first words of a name in Latin letters, for an address or a file. No single letter is left at its end. */
+/** The first words of a name in Latin letters, for an address or a file. */
 export function slugOf(name: string): string {
   const words = (latin(name).match(/[a-z\d]+/g) ?? ['tovar']).slice(0, 3).join('-')
-  return words.slice(0, 48).replace(/(-[a-z])+$/, '')
+  return words.slice(0, 48)
 }

@@ -51,10 +51,11 @@ function holdOf({ order, action, at }: Acting, free: string): Outcome | undefine
   return free > at ? waiting('Повідомлення чекає черги: покупцю пишемо не частіше 1 разу на добу', free) : undefined
 }
 function chatHold(acting: Acting) {
-  // A rule for all marketplaces also meets the orders of those without a chat: nothing has failed there.
-  if (!canWriteToBuyer(acting.store, acting.order)) return skipped('Чату з покупцем немає')
   const sent = acting.store.autoMessage.where('order', acting.order.id).filter(({ channel }) => channel === 'chat')
-  return holdOf(acting, freeAt(sent, DAY))
+  const hold = holdOf(acting, freeAt(sent, DAY))
+  if (hold) return hold
+  // A rule for all marketplaces also meets the orders of those without a chat: nothing has failed there.
+  return canWriteToBuyer(acting.store, acting.order) ? undefined : skipped('Чату з покупцем немає')
 }
 
 export function writeInChat(acting: Acting): Outcome {

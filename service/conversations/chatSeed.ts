@@ -217,7 +217,7 @@ const FOR_CHATS = { viber_on: false, viber_statuses: [], viber_payments: [], vib
 
 export const chatSeed: Seed = {
   name: 'chat',
-  version: 2,
+  version: 3,
   accounts: ['owner', 'demo'],
   run: ({ name, store, ago }) => {
     for (const template of TEMPLATES)
