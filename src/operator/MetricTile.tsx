@@ -22,7 +22,7 @@ export function MetricTile({ icon: Icon, label, value, sub, ink, color, isSelect
       <span className="adm-kpi" data-ink={ink} style={{ color }}>
         {value}
       </span>
-      {sub && <span className="adm-metric-sub adm-two-lines">{sub}</span>}
+      {sub && <span className="adm-metric-sub kx-two-lines">{sub}</span>}
     </>
   )
   if (!onClick) return <div className="kx-card adm-metric">{content}</div>

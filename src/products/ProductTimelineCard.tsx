@@ -80,7 +80,7 @@ const ProductStrip = ({
   <div className="prd-row">
     {main_image_url && <Thumb url={main_image_url} size={56} />}
     <div className="prd-main">
-      <h3 className="prd-two-lines">{name}</h3>
+      <h3 className="kx-two-lines">{name}</h3>
       <small>
         {sku || '—'} · <b style={{ color: channelColor(marketplace) }}>{channelLabel(marketplace)}</b> · {whole(price)}{' '}
         ₴ · {quantity_in_stock} шт

@@ -64,7 +64,7 @@ export function AssistantEntryCard({ entry }: Props) {
           title={isWhole ? 'Згорнути' : 'Показати всю відповідь'}
           onClick={() => setWhole(!isWhole)}
         >
-          <span className={isWhole ? 'adm-lines' : 'adm-two-lines'}>{entry.answer}</span>
+          <span className={isWhole ? 'adm-lines' : 'kx-two-lines'}>{entry.answer}</span>
         </button>
       )}
     </li>

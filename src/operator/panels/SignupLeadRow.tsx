@@ -91,7 +91,7 @@ export function SignupLeadRow(props: Props) {
       <Who {...props} />
       <div className="c-what adm-stack">
         {lead.message && (
-          <p className="adm-two-lines" title={lead.message}>
+          <p className="kx-two-lines" title={lead.message}>
             {lead.message}
           </p>
         )}

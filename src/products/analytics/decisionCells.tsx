@@ -46,7 +46,7 @@ export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolea
   return (
     <div className="prd-main prd-name">
       <button type="button" className="prd-bare" onClick={() => context.onOpen(item)}>
-        <b className="prd-two-lines">{name}</b>
+        <b className="kx-two-lines">{name}</b>
       </button>
       <div className="prd-inline">
         <small>

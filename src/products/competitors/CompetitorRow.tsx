@@ -28,7 +28,7 @@ export function CompetitorRow({ offer, place, own, history, isRozetka, onHide }:
             </Pill>
           )}
         </div>
-        <small className="prd-two-lines" title={name}>
+        <small className="kx-two-lines" title={name}>
           {name}
         </small>
       </div>

@@ -87,7 +87,7 @@ function OfferRow({
         )}
       </div>
       <div className="prd-main">
-        <OutLink url={url} title={name} className="prd-two-lines">
+        <OutLink url={url} title={name} className="kx-two-lines">
           {name || '—'}
         </OutLink>
         <small>{seller || '—'}</small>

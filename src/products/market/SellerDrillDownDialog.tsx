@@ -50,7 +50,7 @@ export function SellerDrillDownDialog({ runId, seller, isRozetka, onClose }: Pro
                 <li key={product_id} className="prd-row">
                   <Thumb url={image} size={44} />
                   <div className="prd-main">
-                    <OutLink url={url} title={name} className="prd-two-lines">
+                    <OutLink url={url} title={name} className="kx-two-lines">
                       {name}
                     </OutLink>
                     <small>

@@ -61,7 +61,7 @@ export const OwnProducts = ({ overlap = [], kpi, price_stats }: MarketReportReco
           <li key={url} className="prd-row">
             {image && <Thumb url={image} />}
             <div className="prd-main">
-              <OutLink url={url} className="prd-two-lines">
+              <OutLink url={url} className="kx-two-lines">
                 {name}
               </OutLink>
             </div>
@@ -141,7 +141,7 @@ export const PopularProducts = ({ report: { kpi, top_products = [] }, isRozetka 
         <li key={product.product_id} className="prd-row">
           <Thumb url={product.image} size={40} />
           <div className="prd-main">
-            <OutLink url={product.url} className="prd-two-lines">
+            <OutLink url={product.url} className="kx-two-lines">
               {product.name}
             </OutLink>
             <small>
