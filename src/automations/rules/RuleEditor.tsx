@@ -45,6 +45,7 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
       subtitle="Коли подія → для яких замовлень → що зробити → коли саме"
       maxWidth={1060}
       fullscreen={mobile}
+      isBusy={isBusy}
       isDirty={rule !== initial}
       onClose={onClose}
     >
