@@ -4,7 +4,6 @@ import { isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { rereadRules, saveRule } from '../automationData'
-import { AutomationChip } from '../parts/pieces'
 import { type AutomationRuleRecord, MOST_ACTIONS, missingText } from '../rule'
 import { ConditionsStep } from './ConditionsStep'
 import { EventStep } from './EventStep'
@@ -74,12 +73,14 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
                   ))}
                   {rule.actions.length < MOST_ACTIONS && (
                     <div>
-                      <AutomationChip
+                      <button
+                        type="button"
+                        className="kx-chip"
                         onClick={() => onChange({ actions: [...rule.actions, { type: 'task', title: '' }] })}
                       >
                         <Plus size={13} />
                         Ще одна дія
-                      </AutomationChip>
+                      </button>
                     </div>
                   )}
                 </EditorStep>
