@@ -1,7 +1,7 @@
+import { formatNumber } from '@/core/format'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
 import { Panel } from '@/ui_kit/Panel'
 import { Pill } from '@/ui_kit/Pill'
-import { money } from '../figures'
 import { useSkuBreakdown } from './cardData'
 
 export function SkuSalesByFop({ sku, windowDays }: { sku: string; windowDays: number }) {
@@ -22,7 +22,7 @@ export function SkuSalesByFop({ sku, windowDays }: { sku: string; windowDays: nu
                 <b className="prd-large" data-ink={isBest ? 'positive' : undefined}>
                   {total_sold} шт
                 </b>{' '}
-                <small>{money(total_revenue)} грн виручки</small>
+                <small>{formatNumber(total_revenue)} грн виручки</small>
               </p>
               {cards.map(({ product_id, marketplace, sold }) => (
                 <div key={`${marketplace} ${product_id}`} className="prd-inline">
