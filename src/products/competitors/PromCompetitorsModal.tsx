@@ -1,6 +1,6 @@
 import { Users } from 'lucide-react'
 import { signed } from '@/core/figures'
-import { formatNumber } from '@/core/format'
+import { dotted, formatNumber } from '@/core/format'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { type CompetitorRecord, rankedOffers, scanNote } from '../competitor'
@@ -26,7 +26,7 @@ export default function PromCompetitorsModal({ onClose, ...listing }: Listing & 
     <Dialog
       icon={Users}
       title="Конкуренти на Prom"
-      subtitle={read.data && facts.filter(Boolean).join(' · ')}
+      subtitle={read.data && dotted(...facts)}
       maxWidth={720}
       onClose={onClose}
     >
