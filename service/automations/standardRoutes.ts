@@ -1,5 +1,5 @@
 import type { StandardAutomationsStatus, StandardPresetRecord } from '@/automations/records'
-import { keysOf, PAY_LINK } from '@/automations/rule'
+import { keysOf, NO_PAY_LINK, PAY_LINK } from '@/automations/rule'
 import { mayUseShop } from '@/core/access'
 import { timeBefore } from '../core/days'
 import { field } from '../core/fields'
@@ -71,8 +71,7 @@ export default [
     if (Object.keys(settings).some((name) => !(name in initial)))
       refuse(400, 'Ця автоматизація не має такого налаштування')
     if (settings.text === '') refuse(400, 'Напишіть текст повідомлення')
-    if (type === 'pay' && settings.text?.includes(PAY_LINK) === false)
-      refuse(400, 'У тексті рахунку має бути {посилання} — інакше покупцю нічим платити.')
+    if (type === 'pay' && settings.text?.includes(PAY_LINK) === false) refuse(400, NO_PAY_LINK)
     checkWaybillOptions(settings.ttn ?? {})
     store.automationPreset.put({ ...preset, ...settings, on: enabled })
   }),

@@ -135,6 +135,7 @@ export interface RulePreview {
 }
 
 export const PAY_LINK = '{посилання}'
+export const NO_PAY_LINK = 'У тексті рахунку має бути {посилання} — інакше покупцю нічим платити.'
 export const DEFAULT_PAY_TEXT =
   '{імʼя}, для підтвердження замовлення #{номер} оплатіть, будь ласка, {до_оплати} грн за посиланням:\n{посилання}'
 
@@ -150,8 +151,7 @@ export function isActionAllowed(
 
 /** Which text keeps the rule from being saved; nothing when none does. */
 export function missingText(actions: readonly RuleActionRecord[]): string | null {
-  if (actions.some(({ type, text }) => type === 'pay' && !text?.includes(PAY_LINK)))
-    return 'У тексті рахунку має бути {посилання} — інакше покупцю нічим платити.'
+  if (actions.some(({ type, text }) => type === 'pay' && !text?.includes(PAY_LINK))) return NO_PAY_LINK
   if (actions.some(({ type, text }) => (type === 'chat' || type === 'sms') && !text?.trim()))
     return 'Напишіть текст повідомлення покупцю — без нього правило не увімкнути.'
   return null

@@ -37,7 +37,10 @@ export async function writeAtOnce<Known, Answer>(
       )
     throw problem
   } finally {
-    if (--overlap.unanswered === 0) overlaps.delete(address)
-    void refreshKeys(address)
+    // Read between two answers, the address would show the second change taken back for a moment.
+    if (--overlap.unanswered === 0) {
+      overlaps.delete(address)
+      void refreshKeys(address)
+    }
   }
 }

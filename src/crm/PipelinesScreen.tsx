@@ -5,6 +5,7 @@ import { pluralUk } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useIsMobile } from '@/core/useIsMobile'
+import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
@@ -56,15 +57,9 @@ export default function PipelinesScreen() {
       {pipelines.length > 1 && (
         <div className="crm-row">
           {pipelines.map(({ id, name }) => (
-            <button
-              key={id}
-              type="button"
-              className={id === pipelineId ? 'kx-chip active' : 'kx-chip'}
-              aria-pressed={id === pipelineId}
-              onClick={() => setChosenId(id)}
-            >
+            <ChoiceChip key={id} isOn={id === pipelineId} onClick={() => setChosenId(id)}>
               {name}
-            </button>
+            </ChoiceChip>
           ))}
         </div>
       )}

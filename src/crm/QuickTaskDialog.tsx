@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { DateField } from '@/ui_kit/DateField'
 import { Field, TextAreaField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -51,15 +52,9 @@ export default function QuickTaskDialog({ customer, orderHint, onClose, onSaved 
         <span className="lg-label lg-label--soft">Швидкі шаблони</span>
         <div className="crm-row">
           {TASK_PRESETS.map((preset) => (
-            <button
-              key={preset}
-              type="button"
-              className={preset === text ? 'kx-chip active' : 'kx-chip'}
-              aria-pressed={preset === text}
-              onClick={() => setText(preset)}
-            >
+            <ChoiceChip key={preset} isOn={preset === text} onClick={() => setText(preset)}>
               {preset}
-            </button>
+            </ChoiceChip>
           ))}
         </div>
       </div>

@@ -59,3 +59,14 @@ test('a buyer who asks to cancel has the order cancelled, and the seller is told
   await outside.goto('/outbox')
   await expect(outside.getByText(`Скасовано на прохання покупця #${order_id}`)).toBeVisible()
 })
+
+test('a text that is not saved yet outlives the folding of its panel', async ({ page }) => {
+  const item = page.getByRole('listitem', { name: 'Дякувати за замовлення' })
+  const text = item.getByRole('textbox')
+  await item.getByRole('button', { name: 'Налаштувати' }).click()
+  await text.fill('Дякуємо!')
+  await item.getByRole('button', { name: 'Налаштувати' }).click()
+  await expect(text).toBeHidden()
+  await item.getByRole('button', { name: 'Налаштувати' }).click()
+  await expect(text).toHaveValue('Дякуємо!')
+})

@@ -1,4 +1,4 @@
-import { ChipChoice, ChipSet, OptionRow } from '../parts/pieces'
+import { ChooseOne, ChooseSome, OptionRow } from '../parts/pieces'
 import { CARRIERS, LOW_RATING_OPTIONS, optionsOf, RATING_OPTIONS, type RatingFilter } from '../rule'
 
 interface Props {
@@ -17,13 +17,13 @@ export function BuyerRatingCondition({ conditions, onChange, withLow, verbs = ['
   return (
     <>
       <OptionRow caption="Рейтинг покупця" title="Рейтинг викупу, який Розетка показує для кожного покупця" note={note}>
-        <ChipChoice<RatingFilter['rating']>
+        <ChooseOne<RatingFilter['rating']>
           options={[[null, 'Будь-який'], ...optionsOf(RATING_OPTIONS)]}
           value={buyer ? undefined : (rating ?? null)}
           onChange={(key) => onChange({ rating: key, ...(withLow && { buyer: null }) })}
         />
         {withLow && (
-          <ChipChoice
+          <ChooseOne
             options={optionsOf(LOW_RATING_OPTIONS)}
             value={buyer}
             onChange={(key) => onChange({ buyer: key, rating: null })}
@@ -31,7 +31,7 @@ export function BuyerRatingCondition({ conditions, onChange, withLow, verbs = ['
         )}
       </OptionRow>
       <OptionRow caption="Немає рейтингу">
-        <ChipChoice<'skip' | null>
+        <ChooseOne<'skip' | null>
           options={[
             [null, verbs[0]],
             ['skip', verbs[1]],
@@ -41,7 +41,7 @@ export function BuyerRatingCondition({ conditions, onChange, withLow, verbs = ['
         />
       </OptionRow>
       <OptionRow caption="Перевізник">
-        <ChipSet options={optionsOf(CARRIERS)} chosen={carriers} onChange={(keys) => onChange({ carriers: keys })} />
+        <ChooseSome options={optionsOf(CARRIERS)} chosen={carriers} onChange={(keys) => onChange({ carriers: keys })} />
         {!carriers?.length && <span className="auto-note">будь-який</span>}
       </OptionRow>
     </>

@@ -1,5 +1,4 @@
 import { useRef } from 'react'
-import { AutomationChip } from './pieces'
 
 /** A variable's name, and the label of its chip where that differs. */
 export type Variable = readonly [name: string, label?: string]
@@ -10,9 +9,9 @@ export const VariableChips = ({ vars, onInsert }: { vars: readonly Variable[]; o
   <div className="auto-line">
     <span className="auto-note">Вставити:</span>
     {vars.map(([name, label = name]) => (
-      <AutomationChip key={name} onClick={() => onInsert(`{${name}}`)}>
+      <button key={name} type="button" className="kx-chip" onClick={() => onInsert(`{${name}}`)}>
         {label}
-      </AutomationChip>
+      </button>
     ))}
   </div>
 )

@@ -1,6 +1,7 @@
 import type { LucideIcon } from 'lucide-react'
-import type { ComponentProps, ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import { toggled } from '@/core/collections'
+import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import '../automations.css'
 
 export const ItemIconBox = ({ icon: Icon, isOn }: { icon: LucideIcon; isOn: boolean }) => (
@@ -9,21 +10,16 @@ export const ItemIconBox = ({ icon: Icon, isOn }: { icon: LucideIcon; isOn: bool
   </span>
 )
 
-/** Without `isChosen` it is no choice, and only acts. */
-export const AutomationChip = ({ isChosen, ...button }: { isChosen?: boolean } & ComponentProps<'button'>) => (
-  <button type="button" className={isChosen ? 'kx-chip active' : 'kx-chip'} aria-pressed={isChosen} {...button} />
-)
-
 interface ChoiceProps<Key> {
   options: readonly (readonly [Key, string])[]
   value: Key
   onChange: (key: Key) => void
 }
-export const ChipChoice = <Key,>({ options, value, onChange }: ChoiceProps<Key>) =>
+export const ChooseOne = <Key,>({ options, value, onChange }: ChoiceProps<Key>) =>
   options.map(([key, label]) => (
-    <AutomationChip key={label} isChosen={key === value} onClick={() => onChange(key)}>
+    <ChoiceChip key={label} isOn={key === value} onClick={() => onChange(key)}>
       {label}
-    </AutomationChip>
+    </ChoiceChip>
   ))
 
 interface SetProps<Key> {
@@ -31,13 +27,13 @@ interface SetProps<Key> {
   chosen: readonly Key[] | null | undefined
   onChange: (keys: Key[]) => void
 }
-export function ChipSet<Key>({ options, chosen, onChange }: SetProps<Key>) {
+export function ChooseSome<Key>({ options, chosen, onChange }: SetProps<Key>) {
   const keys = chosen ?? []
   const toggle = (key: Key) => onChange(toggled(keys, key))
   return options.map(([key, label]) => (
-    <AutomationChip key={String(key)} isChosen={keys.includes(key)} onClick={() => toggle(key)}>
+    <ChoiceChip key={String(key)} isOn={keys.includes(key)} onClick={() => toggle(key)}>
       {label}
-    </AutomationChip>
+    </ChoiceChip>
   ))
 }
 

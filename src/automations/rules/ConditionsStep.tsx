@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useShops } from '@/core/shop'
 import { hasRatingFilter } from '../describe'
 import { BuyerRatingCondition } from '../options/BuyerRatingCondition'
-import { AutomationChip, ChipChoice, ChipSet, NumberInput, OptionRow } from '../parts/pieces'
+import { ChooseOne, ChooseSome, NumberInput, OptionRow } from '../parts/pieces'
 import { MARKETPLACE_OPTIONS, optionsOf, PAYMENT_CONDITIONS, type RuleConditions } from '../rule'
 import { activeShops } from '../shopRoutines'
 import type { StepProps } from './edits'
@@ -17,13 +17,15 @@ export function ConditionsStep({ rule: { conditions }, onChange }: StepProps) {
     return (
       <div className="auto-line">
         Для всіх
-        <AutomationChip onClick={() => setOpen(true)}>Додати умову</AutomationChip>
+        <button type="button" className="kx-chip" onClick={() => setOpen(true)}>
+          Додати умову
+        </button>
       </div>
     )
   return (
     <>
       <OptionRow caption="Майданчик">
-        <ChipSet<string>
+        <ChooseSome<string>
           options={optionsOf(MARKETPLACE_OPTIONS)}
           chosen={marketplaces}
           onChange={(keys) => change({ marketplaces: keys })}
@@ -31,7 +33,7 @@ export function ConditionsStep({ rule: { conditions }, onChange }: StepProps) {
       </OptionRow>
       {shops.length > 1 && (
         <OptionRow caption="ФОП">
-          <ChipSet
+          <ChooseSome
             options={shops.map(({ id, name }) => [id, name] as const)}
             chosen={shop_ids}
             onChange={(ids) => change({ shop_ids: ids })}
@@ -55,7 +57,7 @@ export function ConditionsStep({ rule: { conditions }, onChange }: StepProps) {
         />
       </OptionRow>
       <OptionRow caption="Оплата">
-        <ChipChoice<RuleConditions['payment']>
+        <ChooseOne<RuleConditions['payment']>
           options={[[null, 'Будь-яка'], ...optionsOf(PAYMENT_CONDITIONS)]}
           value={payment ?? null}
           onChange={(key) => change({ payment: key })}
@@ -63,7 +65,7 @@ export function ConditionsStep({ rule: { conditions }, onChange }: StepProps) {
       </OptionRow>
       <BuyerRatingCondition withLow conditions={conditions} onChange={change} />
       <OptionRow caption="ТТН" note={no_ttn && 'Перевіряю в момент дії: якщо ТТН уже створили — дію пропущу'}>
-        <ChipChoice<boolean>
+        <ChooseOne<boolean>
           options={[
             [false, 'Не важливо'],
             [true, 'Ще без ТТН'],

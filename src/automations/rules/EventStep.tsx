@@ -1,4 +1,4 @@
-import { ChipChoice, OptionRow } from '../parts/pieces'
+import { ChooseOne, OptionRow } from '../parts/pieces'
 import { keysOf, optionsOf, REPLY_KINDS, type ReplyKind, RULE_EVENTS, type RuleEvent } from '../rule'
 import { type StepProps, withEvent } from './edits'
 
@@ -22,7 +22,7 @@ export const EventStep = ({ rule, onChange }: StepProps) => (
     </select>
     {rule.event === 'reply' && (
       <OptionRow caption="Що відповів" note={REPLY_NOTE}>
-        <ChipChoice<ReplyKind | null>
+        <ChooseOne<ReplyKind | null>
           options={[[null, 'Будь-що'], ...REPLIES]}
           value={rule.conditions.reply ?? null}
           onChange={(kind) => onChange(withEvent(rule, 'reply', kind))}

@@ -4,7 +4,6 @@ import { isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { rereadRules, saveRule } from '../automationData'
-import { AutomationChip } from '../parts/pieces'
 import { type AutomationRuleRecord, MOST_ACTIONS, missingText } from '../rule'
 import { ConditionsStep } from './ConditionsStep'
 import { EventStep } from './EventStep'
@@ -45,6 +44,7 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
       subtitle="Коли подія → для яких замовлень → що зробити → коли саме"
       maxWidth={1060}
       fullscreen={mobile}
+      isBusy={isBusy}
       isDirty={rule !== initial}
       onClose={onClose}
     >
@@ -73,12 +73,14 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
                   ))}
                   {rule.actions.length < MOST_ACTIONS && (
                     <div>
-                      <AutomationChip
+                      <button
+                        type="button"
+                        className="kx-chip"
                         onClick={() => onChange({ actions: [...rule.actions, { type: 'task', title: '' }] })}
                       >
                         <Plus size={13} />
                         Ще одна дія
-                      </AutomationChip>
+                      </button>
                     </div>
                   )}
                 </EditorStep>

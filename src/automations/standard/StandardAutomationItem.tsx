@@ -21,7 +21,8 @@ export interface ItemProps {
 }
 
 export function StandardAutomationItem({ item, state, mobile, nowhere, error, onSwitch, summary, panel }: ItemProps) {
-  const [isOpen, setOpen] = useState(false)
+  // Undefined until the panel is first opened. A folded one stays mounted: it holds what was typed and not yet saved.
+  const [isOpen, setOpen] = useState<boolean>()
   return (
     <li className="auto-item" aria-label={item.title} data-off={(!state.isOn && !isOpen) || undefined}>
       <ItemIconBox icon={item.icon} isOn={state.isOn} />
@@ -35,7 +36,7 @@ export function StandardAutomationItem({ item, state, mobile, nowhere, error, on
             type="button"
             className="kx-btn ghost auto-fold"
             aria-label="Налаштувати"
-            aria-expanded={isOpen}
+            aria-expanded={isOpen ?? false}
             onClick={() => setOpen(!isOpen)}
           >
             {!mobile && 'Налаштувати'}
@@ -48,7 +49,11 @@ export function StandardAutomationItem({ item, state, mobile, nowhere, error, on
         <p>{item.desc}</p>
         {!isOpen && summary}
       </div>
-      {isOpen && <div className="auto-under">{panel}</div>}
+      {isOpen !== undefined && (
+        <div className="auto-under" hidden={!isOpen}>
+          {panel}
+        </div>
+      )}
       <ErrorNote className="auto-under" error={error} />
     </li>
   )

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { useDebounced } from '@/core/useDebounced'
+import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Paging } from '@/ui_kit/Paging'
 import { Toolbar } from '@/ui_kit/Screen'
@@ -61,15 +62,9 @@ export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; 
       </Toolbar>
       <div className="kx-hscroll-fade offer-filters">
         {OFFER_FILTERS.map(([filter, label]) => (
-          <button
-            key={filter}
-            type="button"
-            className={filter === query.filter ? 'kx-chip active' : 'kx-chip'}
-            aria-pressed={filter === query.filter}
-            onClick={() => narrow({ filter })}
-          >
+          <ChoiceChip key={filter} isOn={filter === query.filter} onClick={() => narrow({ filter })}>
             {label}
-          </button>
+          </ChoiceChip>
         ))}
       </div>
       <Loaded

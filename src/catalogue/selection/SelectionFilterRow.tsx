@@ -1,3 +1,4 @@
+import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { Toolbar } from '@/ui_kit/Screen'
 import { marketplaceLabel } from './marketplaceLabels'
 import type { SelectionFilters } from './selectionData'
@@ -30,15 +31,13 @@ export function SelectionFilterRow({ shops, marketplaces, place, onChange }: Pro
       )}
       {marketplaces.length > 1 &&
         ['', ...marketplaces].map((marketplace) => (
-          <button
+          <ChoiceChip
             key={marketplace}
-            type="button"
-            className={marketplace === place.marketplace ? 'kx-chip active' : 'kx-chip'}
-            aria-pressed={marketplace === place.marketplace}
+            isOn={marketplace === place.marketplace}
             onClick={() => onChange({ ...place, marketplace })}
           >
             {marketplaceLabel(marketplace) || 'Усі'}
-          </button>
+          </ChoiceChip>
         ))}
     </Toolbar>
   )

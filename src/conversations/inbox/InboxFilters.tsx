@@ -1,6 +1,7 @@
 import { ChevronDown, Info } from 'lucide-react'
 import { pickLang } from '@/core/lang'
 import { CABINETS, shownAddress } from '@/core/outside'
+import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { SearchBox } from '@/ui_kit/SearchBox'
 import type { ChatCountsRecord } from '../chat'
@@ -55,14 +56,12 @@ export function InboxFilters({ filter, search, counts, isMobile, onFilter, onSea
           onChange={(channel) => onFilter({ ...filter, channel })}
         />
       </div>
-      <button
-        type="button"
-        className={filter.isUnreadOnly ? 'kx-chip active' : 'kx-chip'}
-        aria-pressed={filter.isUnreadOnly}
+      <ChoiceChip
+        isOn={filter.isUnreadOnly}
         onClick={() => onFilter({ ...filter, isUnreadOnly: !filter.isUnreadOnly })}
       >
         {pickLang('Тільки непрочитані', 'Unread only')}
-      </button>
+      </ChoiceChip>
       <ChatTagFilter value={filter.tag} onChange={(tag) => onFilter({ ...filter, tag })} />
       {!isMobile && (
         <span className="chats-info" role="img" title={LIMITS_TEXT} aria-label={LIMITS_TEXT}>

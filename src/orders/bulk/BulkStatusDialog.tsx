@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { canDo } from '@/core/rights'
 import { channelLabel } from '@/core/vocab/channels'
+import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { DialogFooter } from '@/ui_kit/Dialog'
 import { TextField } from '@/ui_kit/Field'
 import { LGHeader } from '@/ui_kit/LGHeader'
@@ -83,15 +84,9 @@ function Form({ desk, orders, onClose }: FormProps) {
         {marketplaces.length > 1 && (
           <div className="ord-bstat-markets">
             {marketplaces.map((key) => (
-              <button
-                key={key}
-                type="button"
-                className={`kx-chip${key === marketplace ? ' active' : ''}`}
-                aria-pressed={key === marketplace}
-                onClick={() => handleMarketplace(key)}
-              >
+              <ChoiceChip key={key} isOn={key === marketplace} onClick={() => handleMarketplace(key)}>
                 {channelLabel(key)} ({ofMarketplace(key).length})
-              </button>
+              </ChoiceChip>
             ))}
           </div>
         )}

@@ -2,6 +2,7 @@ import { memo, useState, useTransition } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo } from '@/core/rights'
 import { useIsMobile } from '@/core/useIsMobile'
+import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { SearchBox } from '@/ui_kit/SearchBox'
@@ -163,17 +164,10 @@ interface ChipProps {
 }
 function Chip({ label, count = 0, title, anchor, isOn, onClick }: ChipProps) {
   return (
-    <button
-      type="button"
-      className={`kx-chip${isOn ? ' active' : ''}`}
-      title={title}
-      data-gb={anchor}
-      aria-pressed={isOn}
-      onClick={onClick}
-    >
+    <ChoiceChip isOn={isOn} title={title} data-gb={anchor} onClick={onClick}>
       {label}
       {count > 0 && ` · ${count}`}
-    </button>
+    </ChoiceChip>
   )
 }
 

@@ -1,4 +1,5 @@
 import { X } from 'lucide-react'
+import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Toolbar } from '@/ui_kit/Screen'
 import { SearchBox } from '@/ui_kit/SearchBox'
@@ -9,12 +10,6 @@ export interface View {
   search: string
   isByShop: boolean
 }
-
-const Chip = ({ label, isOn, onPress }: { label: string; isOn: boolean; onPress: () => void }) => (
-  <button type="button" className={`kx-chip ${isOn ? 'active' : ''}`} aria-pressed={isOn} onClick={onPress}>
-    {label}
-  </button>
-)
 
 interface Props {
   items: readonly ProductDecisionRecord[]
@@ -35,14 +30,13 @@ export function FilterBar({ items, view, onChange }: Props) {
     <Toolbar className="prd-filters">
       <div>
         {Object.entries(filters).map(([filter, label]) => (
-          <Chip
-            key={filter}
-            label={label}
-            isOn={!view.isByShop && view.filter === filter}
-            onPress={() => inTable({ filter })}
-          />
+          <ChoiceChip key={filter} isOn={!view.isByShop && view.filter === filter} onClick={() => inTable({ filter })}>
+            {label}
+          </ChoiceChip>
         ))}
-        <Chip label="По ФОПах" isOn={view.isByShop} onPress={() => onChange({ ...view, isByShop: true })} />
+        <ChoiceChip isOn={view.isByShop} onClick={() => onChange({ ...view, isByShop: true })}>
+          По ФОПах
+        </ChoiceChip>
       </div>
       <SearchBox
         placeholder="Пошук товару: назва або артикул"

@@ -1,6 +1,7 @@
 import { CalendarRange } from 'lucide-react'
 import { useState } from 'react'
 import { MONTHS_SHORT_CAP } from '@/core/dayTexts'
+import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { LoadFailed } from '@/ui_kit/Loaded'
 import { FoldCard } from '../pieces'
 import type { MonthSales } from '../sales'
@@ -24,15 +25,9 @@ export function SeasonalityPanel() {
         <>
           <div className="prd-inline">
             {top.map((goods) => (
-              <button
-                key={goods.sku}
-                type="button"
-                className={`kx-chip ${goods === chosen ? 'active' : ''}`}
-                aria-pressed={goods === chosen}
-                onClick={() => setSku(goods.sku)}
-              >
+              <ChoiceChip key={goods.sku} isOn={goods === chosen} onClick={() => setSku(goods.sku)}>
                 {goods.sku}
-              </button>
+              </ChoiceChip>
             ))}
           </div>
           <p className="prd-inline">

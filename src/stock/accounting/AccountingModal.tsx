@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { normKey } from '@/core/format'
+import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Note } from '@/ui_kit/Note'
 import { ACCOUNTING_TABS, type AccountingTab, bookMoney, type PostedReceipt } from '../accounting'
@@ -93,15 +94,9 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
       <div className="lg-body stk-body">
         <nav className="book-tabs" aria-label="Розділи обліку">
           {ACCOUNTING_TABS.map(([key, label]) => (
-            <button
-              key={key}
-              type="button"
-              className={key === tab ? 'kx-chip active' : 'kx-chip'}
-              aria-pressed={key === tab}
-              onClick={() => choose(key)}
-            >
+            <ChoiceChip key={key} isOn={key === tab} onClick={() => choose(key)}>
               {label}
-            </button>
+            </ChoiceChip>
           ))}
         </nav>
         {flash && <Note tone="positive">{flash}</Note>}

@@ -1,5 +1,6 @@
 import { SlidersHorizontal } from 'lucide-react'
 import { type ReactNode, useId, useState } from 'react'
+import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Field } from '@/ui_kit/Field'
 import { LGToggle } from '@/ui_kit/LGToggle'
@@ -53,16 +54,14 @@ export function StockFilterRow({ view, list, children }: Props & { children: Rea
 const Chips = ({ filters, view, list }: Props & { filters: StockFilter[] }) => (
   <div className="stock-chips">
     {filters.map(({ key, label, tone }) => (
-      <button
+      <ChoiceChip
         key={key}
-        type="button"
-        className={key === view.query.filter ? 'kx-chip active' : 'kx-chip'}
+        isOn={key === view.query.filter}
         data-tone={tone}
-        aria-pressed={key === view.query.filter}
         onClick={() => view.change({ filter: key })}
       >
         {label} {list && <b>{list.counts?.[key] ?? 0}</b>}
-      </button>
+      </ChoiceChip>
     ))}
   </div>
 )

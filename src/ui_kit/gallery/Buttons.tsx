@@ -1,6 +1,7 @@
 import { Pencil, Plus, Printer, Send, Trash2, Truck } from 'lucide-react'
 import { useState } from 'react'
 import { AnimatedCheck } from '../AnimatedCheck'
+import { ChoiceChip } from '../ChoiceChip'
 import { ConnectedBadge } from '../ConnectedBadge'
 import { CopyButton } from '../CopyButton'
 import { CurrencyToggle } from '../CurrencyToggle'
@@ -81,17 +82,11 @@ export default function Buttons() {
           </button>
         </div>
       </Show>
-      <Show name="kx-chip">
+      <Show name="ChoiceChip">
         {['Нові', 'Прийняті', 'Відправлені', 'Повернення'].map((name) => (
-          <button
-            key={name}
-            type="button"
-            className={name === chip ? 'kx-chip active' : 'kx-chip'}
-            aria-pressed={name === chip}
-            onClick={() => setChip(name)}
-          >
+          <ChoiceChip key={name} isOn={name === chip} onClick={() => setChip(name)}>
             {name}
-          </button>
+          </ChoiceChip>
         ))}
       </Show>
       <Show name="glass-pill">
