@@ -9,6 +9,7 @@ import { CheckLine } from '@/ui_kit/CheckLine'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, SelectField, TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
+import { isLossAccepted } from '@/ui_kit/isLossAccepted'
 import { AmountField } from '@/ui_kit/NumberFields'
 import {
   deleteManualProduct,
@@ -40,6 +41,7 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
   const [opened] = useState(() => startProductForm(product))
   const [form, setForm] = useState(opened)
   const { write, isRunning, error, setError } = useWrite()
+  const isDirty = form !== opened
   const isSaving = isRunning('save')
   const isUploading = isRunning('upload')
 
@@ -66,6 +68,9 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
     if (await write(save, { key: 'save', otherwise: 'Помилка збереження', reread })) onSaved()
   }
 
+  /** What is published is the product as it is stored. */
+  const publish = (stored: ManualProductRecord) => (!isDirty || isLossAccepted()) && onPublish?.(stored)
+
   async function handleDelete({ id, shop_id }: ManualProductRecord) {
     if (!confirm('Видалити товар назавжди?')) return
     if (await write(() => deleteManualProduct(id, shop_id), { key: 'save', otherwise: 'Помилка видалення' })) onSaved()
@@ -80,14 +85,14 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
       busyLabel="Збереження…"
       canSubmit={!isUploading}
       isBusy={isSaving}
-      isDirty={form !== opened}
+      isDirty={isDirty}
       error={error}
       actions={
         isStored(product) && (
           <div className="own-editor-actions">
             <DeleteButton disabled={isSaving} onClick={() => handleDelete(product)} />
             {onPublish && (
-              <button type="button" className="lg-btn" disabled={isSaving} onClick={() => onPublish(product)}>
+              <button type="button" className="lg-btn" disabled={isSaving} onClick={() => publish(product)}>
                 <Send size={14} />
                 {pickLang('Опублікувати', 'Publish')}
               </button>
