@@ -1,3 +1,4 @@
+import { dotted } from '@/core/format'
 import { alertSeller } from '../automations/alerts'
 import { kyivClock, shownDay } from '../core/days'
 import type { Due } from '../core/due'
@@ -6,7 +7,7 @@ import type { TaskFacts } from './taskFacts'
 const AHEAD_MS = 10 * 60_000
 
 const reminderText = ({ title, linked_label }: TaskFacts, due: string) =>
-  [`Нагадування: ${title}`, linked_label, `термін ${shownDay(due)} о ${kyivClock(due)}`].filter(Boolean).join(' · ')
+  dotted(`Нагадування: ${title}`, linked_label, `термін ${shownDay(due)} о ${kyivClock(due)}`)
 
 /** One message, to Telegram and the phones, for each due time, ten minutes before it. */
 export const remindOfTasks: Due = ({ store, now }) => {

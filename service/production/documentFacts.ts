@@ -49,13 +49,18 @@ interface WrittenDocument extends Pick<ProductionDocumentRecord, Head> {
   number: string | null
   items: readonly Line[]
 }
-/** The seller's requisites are copied as they are now. What Вчасно has rejected may be sent anew once it is changed. */
+/**
+ * The seller's requisites are copied as they are now; those of a ФОП that has been deleted stay as they were.
+ * What Вчасно has rejected may be sent anew once it is changed.
+ */
 export function saveDocument(store: Store, { shop_id, ...written }: WrittenDocument, old?: DocumentFacts) {
   if (written.items.length === 0) refuse(400, 'Додай хоч одну позицію')
   const number = written.number ?? old?.number ?? nextNumber(store, written.doc_type)
   const others = store.salesDocument.where('doc_type', written.doc_type).filter(({ id }) => id !== old?.id)
   if (others.some((other) => normKey(other.number) === normKey(number)))
     refuse(409, `Документ цього виду з номером ${number} вже є`)
+  const shop = shopOf(store, shop_id)
+  const former = old?.seller?.shop_id === shop_id ? old.seller : null
   const { items, subtotal } = summedLines(written.items)
   const vat = rounded((subtotal * written.vat_percent) / 100)
   const total = rounded(subtotal + vat)
@@ -64,7 +69,7 @@ export function saveDocument(store: Store, { shop_id, ...written }: WrittenDocum
     ...written,
     id: old?.id ?? store.salesDocument.nextId(),
     number,
-    seller: sellerOf(shopOf(store, shop_id)),
+    seller: (!shop && former) || sellerOf(shop),
     items,
     subtotal,
     vat,

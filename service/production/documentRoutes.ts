@@ -47,8 +47,8 @@ function askedDocument(call: RouteCall): DocumentFacts {
 
 function save(call: RouteCall<Input<typeof DOCUMENT>>, old?: DocumentFacts) {
   const { body } = call
-  if (body.shop_id !== null) askedShop(call, body.shop_id)
-  else if (!isOpenTo(call, null)) refuse(400, 'Оберіть ФОП, від якого виписуєте документ')
+  if (body.shop_id === null && !isOpenTo(call, null)) refuse(400, 'Оберіть ФОП, від якого виписуєте документ')
+  if (body.shop_id !== null && body.shop_id !== old?.seller?.shop_id) askedShop(call, body.shop_id)
   return saveDocument(call.store, { ...body, doc_date: body.doc_date ?? kyivDay(call.now) }, old)
 }
 

@@ -108,7 +108,7 @@ test('the last stage stays', async () => {
   expect(statuses).toEqual([200, 200, 409])
 })
 
-test('a document has its own number, goes to Вчасно once, and is closed to a member of another ФОП', async () => {
+test('a document has its own number, goes to Вчасно once, is closed to other members, and outlives its ФОП', async () => {
   const [first, second] = (await owner('GET /api/shops')).body.shops
   const items = Array.from({ length: 60 }, () => ({ name: 'Рушник', qty: 2, unit: 'шт', price: 100 }))
   const written = { doc_type: 'invoice', shop_id: first.id, vat_percent: 20, note: 'refused', items }
@@ -125,4 +125,8 @@ test('a document has its own number, goes to Вчасно once, and is closed to
   expect((await member('GET /api/production/documents')).body.items).toEqual([])
   expect((await member(`GET /api/production/documents/${id}/pdf`)).status).toBe(404)
   expect((await member('POST /api/production/documents', written)).status).toBe(404)
+
+  const { seller } = await done(`GET /documents/${id}`)
+  expect((await owner(`DELETE /api/shops/${first.id}`)).status).toBe(200)
+  expect((await done(`PATCH /documents/${id}`, { ...written, vat_percent: 0 })).seller).toEqual(seller)
 })

@@ -7,7 +7,7 @@ import { field } from '../core/fields'
 import { sumOf } from '../core/money'
 import { route } from '../core/route'
 import { groupBy, percentOf } from '../finance/sums'
-import { figuresReader, productFigures } from './decisions'
+import { figuresReader, productFigures, WINDOW_QUERY } from './decisions'
 import { askedListing, CARD_RIGHTS, type Call, isOnOrder, shownListings, shownRevenue, steeringOf } from './listings'
 import { type Figures, verdictOn } from './verdicts'
 
@@ -20,7 +20,6 @@ declare module '../core/facts' {
   }
 }
 
-export const WINDOW_QUERY = { window_days: field.whole(1, 100_000).default(30) }
 const REPORT_QUERY = { ...WINDOW_QUERY, marketplace: field.text(40).default('prom') }
 const force = field.flag().default(false)
 const ADVICE_DAYS = 30

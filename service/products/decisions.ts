@@ -1,6 +1,7 @@
 import { hiddenFieldsOf } from '@/core/access'
 import { normKey } from '@/core/format'
 import { kyivDay } from '../core/days'
+import { field } from '../core/fields'
 import { rounded, shownSum } from '../core/money'
 import { dayCount, lastDays, periodRange, shownLines } from '../finance/reportScope'
 import { groupBy, type ProductSales, productSales, type Sums } from '../finance/sums'
@@ -10,6 +11,8 @@ import { offersOf, suggestedPrice } from './competitorFacts'
 import { type Call, isOnOrder, shownListings, shownRevenue, shownSku } from './listings'
 import type { Figures } from './verdicts'
 
+/** How many days back a report looks. */
+export const WINDOW_QUERY = { window_days: field.whole(1, 100_000).default(30) }
 const TREND_SHARE = 0.3
 const FEWEST_FOR_TREND = 3
 const DOUBTFUL_CHANGE_PCT = 25

@@ -26,8 +26,7 @@ import {
 import type { SoldLine } from '../finance/soldLines'
 import { groupBy, productSales, sumLines } from '../finance/sums'
 import { cardPrice, cardsOf, isAt, type ListingFacts, shopNameOf } from '../stock/cardFacts'
-import { WINDOW_QUERY } from './adviceRoutes'
-import { sellingDays, shownProfit } from './decisions'
+import { sellingDays, shownProfit, WINDOW_QUERY } from './decisions'
 import { askedListing, CARD_RIGHTS, type Call, shownCost, shownListings, shownRevenue, shownSku } from './listings'
 
 const LAST_ORDERS = 50

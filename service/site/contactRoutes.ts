@@ -1,3 +1,4 @@
+import { dotted } from '@/core/format'
 import { field } from '../core/fields'
 import { playedAnswer, playsIn } from '../core/played'
 import { refuse, route } from '../core/route'
@@ -24,7 +25,7 @@ declare module '../core/facts' {
 
 function sourceOf(cookies: string | undefined): string {
   const { utm_source, utm_campaign, utm_content } = attributionOf(cookies)
-  const marks = [utm_source, utm_campaign, utm_content].filter(Boolean).join(' · ')
+  const marks = dotted(utm_source, utm_campaign, utm_content)
   return marks && `джерело: ${marks}`
 }
 

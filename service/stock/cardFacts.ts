@@ -1,4 +1,4 @@
-import { normKey } from '@/core/format'
+import { dotted, normKey } from '@/core/format'
 import { type CardDiscount, type CardKey, priceRowKey } from '@/stock/stock'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
@@ -46,8 +46,7 @@ const LABELS: Record<string, string> = { prom: 'Prom', rozetka: 'Розетка'
 export const cardLabel = ({ marketplace }: CardKey) => LABELS[marketplace] ?? marketplace
 export const shopNameOf = (store: Store, { shop_id }: { shop_id: number }) => store.shop.get(shop_id)?.name ?? ''
 /** "Prom · ФОП Ковальчук" */
-export const cardPlace = (store: Store, card: CardKey) =>
-  [cardLabel(card), shopNameOf(store, card)].filter(Boolean).join(' · ')
+export const cardPlace = (store: Store, card: CardKey) => dotted(cardLabel(card), shopNameOf(store, card))
 
 export const isOwnCard = ({ marketplace }: CardKey) => marketplace === 'manual'
 export const cardOf = (store: Store, key: CardKey) => store.listing.get(priceRowKey(key))

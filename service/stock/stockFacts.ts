@@ -1,5 +1,5 @@
 import type { KitComponent } from '@/catalogue/productKit'
-import { normKey } from '@/core/format'
+import { dotted, normKey } from '@/core/format'
 import type { CardKey } from '@/stock/stock'
 import { kyivDay } from '../core/days'
 import { emit } from '../core/events'
@@ -181,7 +181,7 @@ function moveAtMarketplace(store: Store, row: StockFacts, delta: number, why: Mo
 
 /** A kit moves as its components, and costs what they cost together. */
 function moveKit(store: Store, kit: StockFacts, delta: number, parts: readonly KitComponent[], why: Movement): Moved {
-  const note = [`Комплект ${kit.id}`, why.note].filter(Boolean).join(' · ')
+  const note = dotted(`Комплект ${kit.id}`, why.note)
   let cost: number | null = 0
   for (const part of parts) {
     const moved = moveStock(store, part.sku, part.qty * delta, { ...why, note })

@@ -14,11 +14,10 @@ export const adsFormatMoney = (value: Figure, currency: string) =>
 
 export const adsParseNumber = parseAmount
 export const adsParseTime = parseServerDate
-const adsPlural = pluralForm
 
 /** "2 кампанії" */
 export const adsCount = (count: number, one: string, few: string, many: string) =>
-  `${count} ${adsPlural(count, one, few, many)}`
+  `${count} ${pluralForm(count, one, few, many)}`
 export const creativesCount = (count: number) => adsCount(count, 'креатив', 'креативи', 'креативів')
 
 export function adsDaysAgo(day: string | null | undefined): string {

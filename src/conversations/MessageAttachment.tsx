@@ -1,5 +1,6 @@
 import { Image, Paperclip } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import { dotted } from '@/core/format'
 import { safeHref, safePictureSrc } from '@/core/safeLink'
 import { type ChatAttachmentRecord, formatFileSize } from './attachments'
 import { ChatAttachmentView, ChatPicture } from './ChatAttachmentView'
@@ -40,7 +41,7 @@ function FileElsewhere({ attachment: { source, kind, name, size } }: Props) {
       title={source === 'rozetka' ? 'Файл доступний у кабінеті Розетки' : undefined}
     >
       <Paperclip size={14} />
-      <span>{[media, name].filter(Boolean).join(' · ') || 'файл'}</span>
+      <span>{dotted(media, name) || 'файл'}</span>
       {Boolean(size) && <small>· {formatFileSize(size)}</small>}
     </span>
   )

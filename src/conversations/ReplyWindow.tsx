@@ -1,6 +1,6 @@
 import { CircleSlash, Clock } from 'lucide-react'
-import { useEffect, useState } from 'react'
 import { pickLang } from '@/core/lang'
+import { useNow } from '@/core/useNow'
 import type { ChatThreadDetail } from './chat'
 import { formatTimeLeft, type ReplyWindow, replyWindow } from './instagram'
 import './instagram.css'
@@ -12,13 +12,7 @@ export function useInstagramReplyWindow(
   detail: Pick<ChatThreadDetail, 'marketplace' | 'window_expires_at'> | null | undefined,
 ): ReplyWindow {
   const expiry = detail?.marketplace === 'instagram' ? detail.window_expires_at : null
-  const [now, setNow] = useState(Date.now)
-  useEffect(() => {
-    if (!expiry) return
-    setNow(Date.now())
-    const timer = setInterval(() => setNow(Date.now()), TICK_MS)
-    return () => clearInterval(timer)
-  }, [expiry])
+  const now = useNow(expiry ? TICK_MS : null)
   return replyWindow(expiry, now)
 }
 

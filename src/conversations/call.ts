@@ -1,4 +1,4 @@
-import { parseServerDate } from '@/core/time'
+import { formatDayTime } from '@/core/time'
 
 export interface HeardOrder {
   customer_name?: string | null
@@ -111,10 +111,7 @@ export function managerLabel({ manager, employee, internal_number }: CallRecord)
   return employee || (internal_number ? `вн. ${internal_number}` : '')
 }
 
-export function formatCallTime(text: string | null): string {
-  const parts = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const
-  return parseServerDate(text)?.toLocaleString('uk-UA', parts) ?? '—'
-}
+export const formatCallTime = (text: string | null) => formatDayTime(text) || '—'
 export function formatMinutes(minutes: number | null): string {
   if (minutes === null) return '—'
   return minutes < 60 ? `${minutes} хв` : `${Math.floor(minutes / 60)} год ${minutes % 60} хв`

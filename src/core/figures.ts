@@ -20,6 +20,9 @@ export const formatAdaptiveDecimal = (value: number): string => formatFixed(valu
 export const formatPercent = (value: number | null | undefined): string =>
   typeof value === 'number' ? `${formatFixed(value)}%` : '—'
 
+/** What a figure has changed by: "+5", "-3", "0". */
+export const signed = (change: number): string => (change > 0 ? `+${change}` : String(change))
+
 /** For the axis of a chart: "999", "9,9 тис", "12 тис", "2,5 млн". */
 export function formatCompact(value: number | null | undefined): string {
   if (typeof value !== 'number' || !Number.isFinite(value)) return '—'

@@ -34,11 +34,19 @@ export const localToday = () => localDay(new Date())
 export const isoToDmy = (text: string | null | undefined): string =>
   text ? text.slice(0, 10).split('-').reverse().join('.') : ''
 
+const dayAndMonth = (date: Date) => `${pad(date.getDate())}.${pad(date.getMonth() + 1)}`
+
+/** "05.03, 09:30" */
+export function formatDayTime(text: string | null | undefined): string {
+  const date = parseServerDate(text)
+  return date ? `${dayAndMonth(date)}, ${clockOf(date)}` : ''
+}
+
 /** "09:30" today, else "05.03 09:30". */
 export function formatMessageTime(text: string | null | undefined): string {
   const date = parseServerDate(text)
   if (!date) return ''
-  const day = localDay(date) === localToday() ? '' : `${pad(date.getDate())}.${pad(date.getMonth() + 1)} `
+  const day = localDay(date) === localToday() ? '' : `${dayAndMonth(date)} `
   return day + clockOf(date)
 }
 

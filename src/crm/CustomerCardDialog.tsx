@@ -1,6 +1,7 @@
 import { Plus, User } from 'lucide-react'
 import { useState } from 'react'
 import ClickToCallButton from '@/conversations/ClickToCallButton'
+import { dotted } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { Dialog } from '@/ui_kit/Dialog'
@@ -26,7 +27,7 @@ export default function CustomerCardDialog({ customerId, onClose }: { customerId
     <Dialog
       icon={User}
       title={name || 'Покупець'}
-      subtitle={[phone, email].filter(Boolean).join(' · ')}
+      subtitle={dotted(phone, email)}
       maxWidth={620}
       zIndex={1300}
       onClose={onClose}

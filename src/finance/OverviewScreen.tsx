@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { useCurrency } from '@/core/currency'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { useIsDrawn } from '@/core/loading/useIsDrawn'
 import { hiddenFields } from '@/core/rights'
 import type { ShellContext } from '@/core/shell'
 import { channelLabel } from '@/core/vocab/channels'
@@ -34,6 +35,7 @@ export default function OverviewScreen({ marketplace, period, setPeriod, setPage
   const tier = useBreakpoint()
   const { uiPrefs } = useCurrency()
   const { kpi, daily, series, buyout, byShop, isMultiShop, ...feeds } = useOverviewFeeds(period, marketplace, hid)
+  const isDrawn = useIsDrawn(Boolean(kpi.data ?? kpi.error))
 
   const isMobile = tier === 'sm'
   const isAll = marketplace === 'all'
@@ -68,7 +70,7 @@ export default function OverviewScreen({ marketplace, period, setPeriod, setPage
           <PeriodPicker value={period} onChange={setPeriod} />
         </div>
       </ScreenHeader>
-      <LazyPart part={onboardingChecklist} fallback={<LazyPart part={setupHints} section="overview" />} />
+      {isDrawn && <LazyPart part={onboardingChecklist} fallback={<LazyPart part={setupHints} section="overview" />} />}
       <TelegramChannelCard />
       <div className="ov-grid">
         {cells.map(({ key, span }) => (

@@ -1,4 +1,5 @@
-import { useEffect, useRef, useState } from 'react'
+import { useRef } from 'react'
+import { useNow } from '@/core/useNow'
 import { MetricTiles } from './accounts/MetricTiles'
 import { UsersCard, type UsersCardProps } from './accounts/UsersCard'
 import type { TileFilter } from './accounts/userList'
@@ -10,19 +11,11 @@ import { ServiceBalancesPanel } from './panels/ServiceBalancesPanel'
 import { SignupLeadsPanel } from './panels/SignupLeadsPanel'
 import { ViberNumbersPanel } from './panels/ViberNumbersPanel'
 
-/** Time alone takes an account offline, also when no answer changes. */
-function useClockTick() {
-  const [, setTick] = useState(0)
-  useEffect(() => {
-    const timer = setInterval(() => setTick((tick) => tick + 1), 10_000)
-    return () => clearInterval(timer)
-  }, [])
-}
-
 export function AdminTab({ metrics, ...table }: UsersCardProps & { metrics: AdminMetricsRecord | undefined }) {
   const { users, view, setView, actions } = table
   const usersCard = useRef<HTMLElement>(null)
-  useClockTick()
+  // Time alone takes an account offline, also when no answer changes.
+  useNow(10_000)
 
   function handleTile(tile: TileFilter) {
     setView((old) => ({ ...old, tile: old.tile === tile ? null : tile, segment: 'all' }))

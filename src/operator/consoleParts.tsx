@@ -116,10 +116,5 @@ export function Layer({ label, className, onClose, children }: LayerProps) {
   )
 }
 
-/** A text area that is as high as its text, up to the `max-height` of its style. */
-export function GrowingText({ ref, className = '', ...attributes }: ComponentProps<'textarea'>) {
-  return <textarea ref={ref} rows={1} {...attributes} className={`lg-input adm-in adm-growing ${className}`} />
-}
-
 /** The `ref` of a field that appears in place of the button that was pressed. */
 export const focusOnce = (field: HTMLElement | null) => field?.focus()

@@ -1,5 +1,5 @@
 import { decimalComma, formatNumber } from '@/core/format'
-import { clockOf, parseServerDate } from '@/core/time'
+import { clockOf, isoToDmy, localDay, parseServerDate } from '@/core/time'
 
 type Time = string | null | undefined
 const MINUTE = 60_000
@@ -25,8 +25,9 @@ export function fmtMinutes(minutes: number | null | undefined): string {
   return `${Math.floor(minutes / 60)}г${minutes % 60 ? ` ${minutes % 60}хв` : ''}`
 }
 
-const pad = (part: number) => String(part).padStart(2, '0')
-const dayMonth = (date: Date) => `${pad(date.getDate())}.${pad(date.getMonth() + 1)}`
+/** "05.03.2026" */
+const dayOf = (date: Date) => isoToDmy(localDay(date))
+const dayMonth = (date: Date) => dayOf(date).slice(0, 5)
 
 /** A formatter of server times, with what it gives for one that cannot be read. */
 const ofTime = (empty: string, format: (date: Date) => string) => (time: Time) => {
@@ -37,8 +38,8 @@ const ofTime = (empty: string, format: (date: Date) => string) => (time: Time) =
 export const fmtClock = ofTime('', clockOf)
 export const fmtDayMonth = ofTime('', dayMonth)
 export const fmtDayMonthTime = ofTime('', (date) => `${dayMonth(date)} ${clockOf(date)}`)
-export const fmtShortDate = ofTime('—', (date) => `${dayMonth(date)}.${pad(date.getFullYear() % 100)}`)
-export const fmtDateTime = ofTime('—', (date) => `${dayMonth(date)}.${date.getFullYear()}, ${clockOf(date)}`)
+export const fmtShortDate = ofTime('—', (date) => `${dayMonth(date)}.${dayOf(date).slice(-2)}`)
+export const fmtDateTime = ofTime('—', (date) => `${dayOf(date)}, ${clockOf(date)}`)
 
 export const fmtDaysAgo = ofTime('—', (date) => {
   const days = Math.floor((Date.now() - date.getTime()) / DAY)
@@ -69,6 +70,6 @@ export const fmtKyivDayTime = ofTime('—', (date) => {
   const today = kyivDay(Date.now())
   if (day === today) return `сьогодні о ${clock}`
   if (day === kyivDay(Date.now() - DAY)) return `вчора о ${clock}`
-  const [year = '', month, dayOfMonth] = day.split('-')
-  return `${dayOfMonth}.${month}${today.startsWith(year) ? '' : `.${year}`} о ${clock}`
+  const isThisYear = day.slice(0, 4) === today.slice(0, 4)
+  return `${isoToDmy(day).slice(0, isThisYear ? 5 : 10)} о ${clock}`
 })

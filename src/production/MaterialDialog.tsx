@@ -1,17 +1,9 @@
 import { Boxes } from 'lucide-react'
+import { parseAmount } from '@/core/format'
 import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
-import {
-  decimalOrZero,
-  fieldText,
-  formatQty,
-  formatUahSign,
-  isBlank,
-  parseDecimal,
-  textOrNull,
-  wholeOrZero,
-} from './figures'
+import { decimalOrZero, fieldText, formatQty, formatUahSign, isBlank, textOrNull, wholeOrZero } from './figures'
 import { MovementPanel } from './materials/MovementPanel'
 import { DeleteButton } from './pieces'
 import { deleteMaterial, moveMaterial, saveMaterial, useProductionWrite } from './productionData'
@@ -19,7 +11,7 @@ import { type MaterialMovement, type MaterialRecord, UNITS } from './records'
 import { useDraft } from './useDraft'
 
 const UNIT_OPTIONS = UNITS.map((unit) => [unit, unit] as const)
-const startingFigure = (text: string) => (isBlank(text) ? 0 : parseDecimal(text))
+const startingFigure = (text: string) => (isBlank(text) ? 0 : parseAmount(text))
 
 /** Without `material`, for a new one. */
 export function MaterialDialog({ material, onClose }: { material?: MaterialRecord; onClose: () => void }) {

@@ -5,8 +5,7 @@ import { formatUahPrecise } from '@/finance/uah'
 export const formatUahSign = (sum: number | null | undefined) => formatUahPrecise(sum || 0)
 export const formatQty = (qty: number | null | undefined) => formatNumber(qty || 0, 3)
 
-export const parseDecimal = parseAmount
-export const decimalOrZero = (text: string) => parseDecimal(text) ?? 0
+export const decimalOrZero = (text: string) => parseAmount(text) ?? 0
 export const wholeOrZero = (text: string) => Math.trunc(decimalOrZero(text))
 export const isBlank = (text: string) => text.trim() === ''
 export const textOrNull = (text: string) => text.trim() || null

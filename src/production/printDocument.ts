@@ -1,4 +1,4 @@
-import { printPage } from '@/ui_kit/print'
+import { pageHtml, printPage } from '@/ui_kit/print'
 import type { ProductionDocumentRecord } from './documents'
 import { DOCUMENT_COLUMNS, documentTexts, type PartyTexts } from './documentTexts'
 
@@ -29,6 +29,7 @@ th{background:#f2f2f2;font-size:11px;letter-spacing:.03em;text-transform:upperca
 .clause{margin:10px 0;font-size:12px}
 .note{margin-top:10px;color:#555}
 .signatures{display:flex;gap:40px;margin-top:36px}
+section+section{break-before:page}
 @page{margin:14mm}
 @media print{body{padding:0}}`
 
@@ -45,41 +46,28 @@ const headHtml = DOCUMENT_COLUMNS.map(
   ({ title, width }) => `<th${width ? ` style="width:${width}px"` : ''}>${title}</th>`,
 ).join('')
 
-/**
- * The printed page of a document. It holds `<body>` and `</body>` once each, and every style in its head:
- * `printDocuments` joins pages by that.
- */
-export function renderDocumentHtml(document: ProductionDocumentRecord): string {
+function bodyHtml(document: ProductionDocumentRecord): string {
   const texts = documentTexts(document)
-  return `<!doctype html><html lang="uk"><head><meta charset="utf-8"><title>${escapeDocHtml(texts.fileName)}</title><style>
-${STYLE}
-</style></head><body><h1>${escapeDocHtml(texts.heading)}</h1>
+  return `<h1>${escapeDocHtml(texts.heading)}</h1>
 ${div(texts.date, 'date')}
 <div class="parties">${texts.parties.map(partyHtml).join('')}</div>
 <table><thead><tr>${headHtml}</tr></thead><tbody>${texts.rows.map(rowHtml).join('')}</tbody></table>
 <div class="totals">${texts.totals.map(({ text, isGrand }) => div(text, isGrand ? 'grand' : undefined)).join('')}</div>
 ${texts.inWords.map((line) => div(line, 'words')).join('\n')}
 ${texts.clause ? `<p class="clause">${texts.clause}</p>` : ''}${texts.note ? div(texts.note, 'note') : ''}
-<div class="signatures">${texts.signatures.map((place) => div(place)).join('')}</div>
-</body></html>`
+<div class="signatures">${texts.signatures.map((place) => div(place)).join('')}</div>`
 }
 
-/** Opens the browser's print dialog for a document, or for a page that is ready. */
-export function printHtml(document: ProductionDocumentRecord, html?: string): void
-export function printHtml(document: null, html: string): void
-export function printHtml(record: ProductionDocumentRecord | null, html = record ? renderDocumentHtml(record) : '') {
-  printPage(html)
-}
+/** The browser offers its title as the name of a saved file. */
+const pageOf = (document: ProductionDocumentRecord, body: string) =>
+  pageHtml({ title: documentTexts(document).fileName, style: STYLE, body })
 
-const BREAK = '<div style="page-break-after:always;break-after:page">'
+export const renderDocumentHtml = (document: ProductionDocumentRecord) => pageOf(document, bodyHtml(document))
+export const printHtml = (document: ProductionDocumentRecord) => printPage(renderDocumentHtml(document))
+
 /** Several documents as one print job, each on a sheet of its own. */
 export function printDocuments(documents: readonly ProductionDocumentRecord[]) {
-  const pages = documents.map(renderDocumentHtml)
-  const [first] = pages
-  if (!first) return
-  const head = first.slice(0, first.indexOf('<body>'))
-  const bodies = pages.map((page) => page.slice(page.indexOf('<body>') + 6, page.lastIndexOf('</body>')))
-  const last = bodies.length - 1
-  const joined = bodies.map((body, index) => (index < last ? `${BREAK}${body}</div>` : body)).join('')
-  printHtml(null, `${head}<body>${joined}</body></html>`)
+  const [first] = documents
+  const sheets = documents.map((document) => `<section>${bodyHtml(document)}</section>`)
+  if (first) printPage(pageOf(first, sheets.join('')))
 }

@@ -62,6 +62,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
   const change = (part: Partial<PriceForm>) => setForm({ ...form, ...part })
   const { isProm } = form
   const { cost_price: cost = null, commission_pct = null } = context.data ?? {}
+  const unknownCost = context.data ? 'не задана' : context.error ? 'не вдалося завантажити' : '…'
   const preview = buyerPreview(form)
 
   async function send(request: PriceRequest | string) {
@@ -116,7 +117,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
                 {...control}
                 className="lg-input"
                 readOnly
-                value={cost === null ? 'не задана' : formatNumber(cost)}
+                value={cost === null ? unknownCost : formatNumber(cost)}
               />
               {sku && (
                 <button type="button" className="lg-btn" onClick={() => setShowsBatches(true)}>

@@ -3,7 +3,6 @@ import { useEffect, useState } from 'react'
 import type { EventDialogProps } from '@/core/shell'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
 import { Dialog } from '@/ui_kit/Dialog'
-import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded } from '@/ui_kit/Loaded'
 import { holdBodyClass } from '@/ui_kit/layers'
@@ -30,12 +29,15 @@ export default function ProductTimelineCard({ detail, onClose }: EventDialogProp
 function Card({ productId, onClose }: { productId: number; onClose: () => void }) {
   const [days, setDays] = useState(90)
   const read = useTimeline(productId, days)
-  const name = read.data?.product.name || 'Деталі продажів і динаміка'
+  // Only the sales hang on the window: without them the rest of the card stays.
+  const [known, setKnown] = useState(read.data)
+  if (read.data && read.data !== known) setKnown(read.data)
+  const name = known?.product.name || 'Деталі продажів і динаміка'
   const subtitle = name.length > LONGEST_SUBTITLE ? `${name.slice(0, LONGEST_SUBTITLE)}…` : name
   return (
     <Dialog icon={Package} title="Картка товару" subtitle={subtitle} maxWidth={1100} zIndex={1320} onClose={onClose}>
       <div className="lg-body prd prd-stack">
-        <Loaded read={read}>
+        <Loaded read={{ ...read, data: known }}>
           {(timeline) => (
             <>
               <ProductStrip {...timeline.product} />
@@ -50,16 +52,16 @@ function Card({ productId, onClose }: { productId: number; onClose: () => void }
                   onChange={(chosen) => setDays(Number(chosen))}
                 />
               </Toolbar>
-              {read.error ? (
-                <ErrorNote error={`Помилка: ${read.error.message}`} />
-              ) : (
-                <>
-                  <SalesKpis {...timeline} />
-                  <DailySales {...timeline} />
-                </>
-              )}
+              <Loaded read={read}>
+                {(sales) => (
+                  <>
+                    <SalesKpis {...sales} />
+                    <DailySales {...sales} />
+                  </>
+                )}
+              </Loaded>
               <Competitors {...timeline} />
-              <LastOrders {...timeline} />
+              {read.data && <LastOrders {...read.data} />}
             </>
           )}
         </Loaded>

@@ -104,7 +104,9 @@ export function resumedWait(stored: unknown, now: number): ScanWaitRecord | null
 }
 
 export const waitPercent = (seconds: number) =>
-  seconds <= QUICK_SCAN_SECONDS ? (seconds / 15) * 30 + 5 : Math.min(95, 30 + ((seconds - 15) / 180) * 65)
+  seconds <= QUICK_SCAN_SECONDS
+    ? (seconds / QUICK_SCAN_SECONDS) * 30 + 5
+    : Math.min(95, 30 + ((seconds - QUICK_SCAN_SECONDS) / 180) * 65)
 
 /** Others' offers: the sure matches first, each group from the cheapest. */
 export function rankedOffers(offers: readonly CompetitorRecord[]) {

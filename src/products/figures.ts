@@ -2,9 +2,7 @@ import { formatNumber } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 
 /** Whole, whatever the account prefers for its sums; a dash for what is not known. */
-export const whole = (value: number | null | undefined) =>
-  typeof value === 'number' ? formatNumber(Math.round(value), 0) : '—'
-export const signed = (value: number) => (value > 0 ? `+${value}` : String(value))
+export const whole = (value: number | null | undefined) => formatNumber(value, 0)
 
 const CLOCK = { hour: '2-digit', minute: '2-digit' } as const
 const TIME_FORMS = {
@@ -19,6 +17,3 @@ export const shownTime = (time: string | null | undefined, form: keyof typeof TI
 /** The colour of a figure that is good above `slack` and bad as far below zero. */
 export const inkOfSign = (value: number, slack = 0) =>
   value > slack ? 'positive' : value < -slack ? 'negative' : 'quiet'
-
-/** As the account prefers its sums; a dash for one that is closed to this member. */
-export const money = (sum: number | null | undefined) => (typeof sum === 'number' ? formatNumber(sum) : '—')

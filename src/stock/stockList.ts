@@ -1,3 +1,4 @@
+import { signed } from '@/core/figures'
 import { formatNumber, normKey } from '@/core/format'
 import { queryOf } from '@/core/query'
 import {
@@ -127,8 +128,6 @@ export const endingDiscountCards = (rows: readonly MasterStockRecord[]): number[
     .filter(({ qty, discount_days_to_expire: days }) => (qty ?? 0) > 0 && (days ?? Infinity) <= DISCOUNT_ENDING_DAYS)
     .flatMap(({ variations = [] }) => variations)
     .flatMap(({ marketplace, product_id }) => (marketplace === 'prom' && product_id ? product_id : []))
-
-export const signed = (count: number) => (count > 0 ? `+${count}` : String(count))
 
 /** How a write went, for the screen's message. */
 export interface Outcome {

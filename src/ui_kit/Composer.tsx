@@ -28,6 +28,7 @@ interface Props {
   maxHeight?: number
   maxLength?: number
   fieldRef?: RefObject<HTMLTextAreaElement | null>
+  fieldClass?: string
   /** Words beside the button's arrow. */
   sendLabel?: string
   sendTitle?: string
@@ -48,6 +49,7 @@ export function Composer({
   rows = 1,
   maxHeight = 320,
   fieldRef,
+  fieldClass = 'kx-chat-reply',
   sendLabel,
   sendTitle,
   children,
@@ -81,7 +83,7 @@ export function Composer({
       <textarea
         {...attributes}
         ref={field}
-        className="lg-input kx-chat-reply kx-scroll-thin"
+        className={`lg-input kx-scroll-thin ${fieldClass}`}
         aria-label={label}
         rows={rows}
         value={value}

@@ -46,6 +46,28 @@ test('a price typed for one product is not taken for another', async ({ page }) 
   await expect(wizard.getByText(/^\$/)).toBeVisible()
 })
 
+test('what is changed in a draft outlasts closing', async ({ page }) => {
+  const { headers } = await signIn(page)
+  const texts = { primary: ['Заряд на три дні'], headlines: ['Павербанк'], descriptions: [] }
+  const data = { project_id: 1, creative_ids: [1], texts, currency: 'USD', per_creative_daily: 5, name: 'Чернетка' }
+  await page.request.post('/api/adshub/campaigns', { headers, data })
+  await page.goto('/#adshub/campaigns')
+  const wizard = page.getByRole('dialog')
+  const headline = wizard.getByLabel('Заголовок 1')
+  await press(page, 'Продовжити')
+  await press(page, /^Тексти/)
+  await headline.fill('Заряд без розетки')
+  await press(page, 'Закрити')
+  await press(page, 'Продовжити')
+  await expect(headline).toHaveValue('Заряд без розетки')
+  await press(page, 'Далі')
+  await press(page, 'Готово')
+  await expect(wizard.getByText(/utm_content=01$/)).toBeVisible()
+  await press(page, 'Закрити')
+  await press(page, 'Продовжити')
+  await expect(wizard.getByText(/utm_content=01$/)).toBeVisible()
+})
+
 test('the address keeps the tab and its filters, and Back returns to them', async ({ page }) => {
   await page.goto('/#adshub/products?margin=45&mod=prohibited&sort=price&dir=asc')
   await expect(page).toHaveURL(/#adshub\/products\?mod=prohibited&sort=price&dir=asc$/)

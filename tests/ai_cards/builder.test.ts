@@ -167,7 +167,7 @@ test('a price file becomes cards also for a seller who has no shop yet', async (
   await expect(page.getByText(/supplier-prices.csv — готово/)).toBeVisible()
 })
 
-test('an edited text is kept when another card is opened, and goes out with its draft', async ({
+test('an edited text and a new photo are kept when another card is opened, and go out with their draft', async ({
   page,
   secondPage,
 }) => {
@@ -184,6 +184,13 @@ test('an edited text is kept when another card is opened, and goes out with its 
   await expect(text(page)).toHaveValue(/^Худі/)
   await open(page, /Навушники/)
   await expect(text(page)).toHaveValue('Перший опис')
+
+  await page.locator('input[type=file]').setInputFiles('public/ai-card-examples/n-tech-main.jpg')
+  await expect(photos(page)).toHaveCount(4)
+  await open(page, /Худі/)
+  await expect(text(page)).toHaveValue(/^Худі/)
+  await open(page, /Навушники/)
+  await expect(photos(page)).toHaveCount(4)
 
   await text(page).fill('Другий опис')
   const row = page.getByRole('listitem', { name: /Навушники/ })

@@ -48,7 +48,7 @@ test('a reply is made of a template, sent and corrected', async ({ page }) => {
   await expect(page.getByLabel('Чернетка ШІ')).toBeVisible()
   await press(page, 'Шаблони відповідей')
   await press(page, /^Уже перевіряємо/)
-  await press(page, 'Надіслати (Enter)')
+  await press(page, /^Надіслати$/)
   await expect(page.getByRole('log')).toContainText('Тарас, добрий день! Уже перевіряємо')
   await expect(page.getByLabel('Чернетка ШІ')).toBeHidden()
   await press(page, 'редагувати')

@@ -44,7 +44,7 @@ test('a new seller is found, answered, blocked and deleted, and sees each', asyn
   await expect(desk.getByRole('img', { name: 'wow.webp' })).toBeVisible()
   await press(desk, 'Шаблони відповідей')
   await press(desk, /^Уже перевіряємо/)
-  await press(desk, 'Надіслати (Enter)')
+  await press(desk, /^Надіслати$/)
   await expect(chat).toContainText('Зоряна, добрий день!', { timeout: 20_000 })
   await press(desk, 'редагувати')
   await desk.getByRole('textbox', { name: 'Виправити текст' }).fill('Уже виправили')

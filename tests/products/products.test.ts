@@ -63,3 +63,15 @@ test('the hint about ending discounts leads to Prom, whichever marketplace was c
   await expect(page).toHaveURL(/#products\/prom$/)
   await expect(page.getByRole('checkbox', { name: 'Обрати всі на сторінці' })).toBeAttached()
 })
+
+test('a window whose sales cannot be read shows no figures of the window before it', async ({ page }) => {
+  await page.route('**/*window_days=7', (route) => route.fulfill({ status: 500, json: {} }))
+  await page.goto('/#products/prom')
+  await page.getByRole('button', { name: 'Деталі →' }).first().click()
+  const card = page.getByRole('dialog', { name: 'Картка товару' })
+  await expect(card.getByText('Продано по листингу')).toBeVisible()
+  await card.getByText('7д', { exact: true }).click()
+  await expect(card.getByRole('region', { name: 'Продажі по ФОПах · 7 дн' }).getByRole('alert')).toBeVisible()
+  await expect(card.getByText('Продано по листингу')).toBeHidden()
+  await expect(card.getByText('Конкуренти на Prom')).toBeVisible()
+})

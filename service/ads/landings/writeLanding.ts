@@ -1,5 +1,6 @@
 import { type LandingConfig, type LandingSection, MOST_PHOTOS, type SectionContent } from '@/ads/landingConfig'
 import type { AdProduct } from '../adProducts'
+import { shortened } from '../adTexts'
 import { nicheOf } from './niches'
 import { isSectionType, SCHEMA, type SectionType, templateOf } from './templates'
 
@@ -20,8 +21,8 @@ const MEASURES: Record<string, [label: string, icon: string]> = {
 const MEASURE = new RegExp(`(\\d{1,6}(?:[,.×]\\d{1,4})?) ?(${Object.keys(MEASURES).join('|')})(?!\\p{L})`, 'gu')
 
 const capital = (words: string) => words.charAt(0).toUpperCase() + words.slice(1)
-const shortened = (words: string, most: number) =>
-  words.length <= most ? words : `${words.slice(0, most - 1).replace(/\s+\S*$/, '')}…`
+/** Tells what was left out by an ellipsis. */
+const excerpt = (words: string, most: number) => (words.length <= most ? words : `${shortened(words, most - 1)}…`)
 
 function factsOf({ name, description, category, sku, card }: AdProduct) {
   const about = description.replace(/<[^<>]*>/g, ' ').replace(/\s+/g, ' ')
@@ -33,13 +34,13 @@ function factsOf({ name, description, category, sku, card }: AdProduct) {
   const rows = [
     { k: 'Бренд', v: card.brand ?? '' },
     ...measures.map(({ label, value, unit }) => ({ k: label, v: `${value} ${unit}` })),
-    { k: 'Особливості', v: shortened(capital(details.join(', ')), 120) },
+    { k: 'Особливості', v: excerpt(capital(details.join(', ')), 120) },
     { k: 'Категорія', v: category },
     { k: 'Артикул', v: sku },
   ]
   return {
-    title: shortened(title, 90),
-    details: details.map((detail) => shortened(capital(detail), 60)),
+    title: excerpt(title, 90),
+    details: details.map((detail) => excerpt(capital(detail), 60)),
     sentences: about.split(/(?<=[.!?]) /).flatMap((sentence) => sentence.trim() || []),
     measures,
     rows: rows.filter(({ v }) => v),
@@ -73,9 +74,9 @@ function textsOf(product: AdProduct): Record<SectionType, SectionContent> {
   }))
   return {
     hero: {
-      kicker: shortened(product.category, 40),
+      kicker: excerpt(product.category, 40),
       headline: title,
-      subheadline: shortened([niche.promise, ...sentences.slice(0, 1)].join(' '), 220),
+      subheadline: excerpt([niche.promise, ...sentences.slice(0, 1)].join(' '), 220),
       bullets: [...details.slice(0, 2), 'Оплата при отриманні', 'Повернення протягом 14 днів'],
       highlights: measures.map(({ value, unit, label }) => ({ value, unit, label })),
       cta_text: 'Замовити',
@@ -89,13 +90,13 @@ function textsOf(product: AdProduct): Record<SectionType, SectionContent> {
       problem_title: niche.problem[0],
       problem: niche.problem[1],
       solution_title: title,
-      solution: shortened(sentences.join(' ') || niche.scene[1], 500),
+      solution: excerpt(sentences.join(' ') || niche.scene[1], 500),
       pull: niche.pull,
     },
     feature: {
       kicker: 'У житті',
       title: niche.scene[0],
-      text: shortened([niche.scene[1], ...sentences.slice(1)].join(' '), 1_000),
+      text: excerpt([niche.scene[1], ...sentences.slice(1)].join(' '), 1_000),
       fact: details[0] ?? ownBenefits[0]?.title ?? '',
     },
     gallery: { kicker: 'Фото', title: 'Роздивіться ближче' },

@@ -5,7 +5,7 @@ import { safeHref } from '@/core/safeLink'
 import { Button, ErrorNote } from '../AdsControls'
 import { adsCount } from '../adsFormat'
 import { startJob, usePosterStyles } from '../creativeData'
-import { Group, Panel, ReadState, Tick } from '../hub/parts'
+import { Group, Panel, ReadState, Tick, Tile } from '../hub/parts'
 import { type GeneratorProps, useChosenProject, useStoredChoices } from './generatorParts'
 
 const HINT =
@@ -37,16 +37,10 @@ export function PosterGenerator(props: GeneratorProps) {
         <ReadState read={offered} />
         <div className="ah-tiles">
           {offered.data?.styles.map(({ key, label, example }) => (
-            <button
-              key={key}
-              type="button"
-              className="ah-tile"
-              aria-pressed={styles.includes(key)}
-              onClick={() => change({ styles: toggled(styles, key) })}
-            >
+            <Tile key={key} isChosen={styles.includes(key)} onClick={() => change({ styles: toggled(styles, key) })}>
               <img src={safeHref(example)} alt="" loading="lazy" />
               <b>{label}</b>
-            </button>
+            </Tile>
           ))}
         </div>
       </Group>

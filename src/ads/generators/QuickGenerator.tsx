@@ -5,7 +5,7 @@ import { dotted } from '@/core/format'
 import { Button, ErrorNote } from '../AdsControls'
 import { startJob, useCreativeJobs } from '../creativeData'
 import { QUICK_SIZES, QUICK_STYLES } from '../generation'
-import { Group, Panel, Tick } from '../hub/parts'
+import { Group, Panel, Tick, Tile } from '../hub/parts'
 import { type GeneratorProps, useChosenProject, useStoredChoices } from './generatorParts'
 import { JobList, picturesCount } from './JobList'
 
@@ -56,13 +56,7 @@ export function QuickGenerator(props: GeneratorProps) {
       <Group label="Стиль" note="можна кілька">
         <div className="ah-tiles">
           {QUICK_STYLES.map(({ key, label, hint, swatch: [background, color, button] }) => (
-            <button
-              key={key}
-              type="button"
-              className="ah-tile"
-              aria-pressed={styles.includes(key)}
-              onClick={() => change({ styles: toggled(styles, key) })}
-            >
+            <Tile key={key} isChosen={styles.includes(key)} onClick={() => change({ styles: toggled(styles, key) })}>
               <span className="ah-swatch" style={{ background, color }}>
                 <i />
                 <i />
@@ -70,7 +64,7 @@ export function QuickGenerator(props: GeneratorProps) {
               </span>
               <b>{label}</b>
               <small>{hint}</small>
-            </button>
+            </Tile>
           ))}
         </div>
       </Group>

@@ -1,5 +1,5 @@
 import { ImageIcon } from 'lucide-react'
-import type { ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { safePictureSrc } from '@/core/safeLink'
 import { ErrorNote, Spinner } from '../AdsControls'
 
@@ -77,6 +77,11 @@ export const Tick = ({
     <input type="checkbox" checked={checked} onChange={({ target }) => onChange(target.checked)} />
     {children}
   </label>
+)
+
+/** A style, a template or a creative to choose. */
+export const Tile = ({ isChosen, ...button }: ComponentProps<'button'> & { isChosen: boolean }) => (
+  <button type="button" className="ah-tile" aria-pressed={isChosen} {...button} />
 )
 
 interface PanelProps {

@@ -1,5 +1,6 @@
 import { ArrowDown, ArrowUp, Copy, Eye, EyeOff, GripVertical, Trash2, TriangleAlert } from 'lucide-react'
 import type { PointerEvent } from 'react'
+import { dotted } from '@/core/format'
 import type { LandingSection, SectionTypeSpec } from '../landingConfig'
 import { EditorIconButton } from './EditorControls'
 import { LANDING_VARIANT_LABELS, labelOf } from './landingLabels'
@@ -25,11 +26,11 @@ interface Props {
 
 export function BlockRow({ section, spec, isFirst, isLast, flag, isDragged, onGrab, ...on }: Props) {
   const { type, variant, enabled, content } = section
-  const about = [
+  const about = dotted(
     !enabled && 'приховано',
     spec && spec.variants.length > 1 && labelOf(LANDING_VARIANT_LABELS, variant),
     content?.title || content?.headline,
-  ]
+  )
   return (
     <li className="le-row" data-hidden={!enabled} data-dragged={isDragged}>
       {onGrab && (
@@ -39,7 +40,7 @@ export function BlockRow({ section, spec, isFirst, isLast, flag, isDragged, onGr
       )}
       <button type="button" className="le-row-name" onClick={on.onOpen}>
         <b>{spec?.name ?? type}</b>
-        <span className="ah-hint">{about.filter(Boolean).join(' · ')}</span>
+        <span className="ah-hint">{about}</span>
       </button>
       {flag && (
         <span className="le-flag" title={FLAG_TITLES[flag]} data-ink={SEVERITY_INKS[flag]}>

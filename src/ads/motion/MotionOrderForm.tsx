@@ -8,8 +8,8 @@ import { useStoredChoices } from '../generators/generatorParts'
 import { Switch } from '../hub/parts'
 import type { Toast } from '../hub/tabs'
 import { BriefMode } from './BriefMode'
+import { MotionTemplatePicker } from './MotionTemplatePicker'
 import { StyleGallery, WishFields } from './StyleMode'
-import { TemplatePicker } from './TemplatePicker'
 import { useBriefWizard, VOICE_STEP } from './useBriefWizard'
 import { VoicePicker } from './VoicePicker'
 
@@ -87,7 +87,7 @@ export function MotionOrderForm({ project, options, choices, onChange, dayLine, 
       {mode === 'style' && <StyleGallery chosen={kitStyles} onChange={(styles) => onChange({ kitStyles: styles })} />}
       {mode === 'brief' && <BriefMode wizard={wizard} isBusy={request.isBusy} />}
       {mode === 'quick' && (
-        <TemplatePicker options={options} template={template} onChoose={(key) => onChange({ template: key })} />
+        <MotionTemplatePicker options={options} template={template} onChoose={(key) => onChange({ template: key })} />
       )}
       {isAtVoice && <VoicePicker voices={options.voices} voice={voice} onChoose={(key) => onChange({ voice: key })} />}
       <ErrorNote error={request.error} />

@@ -3,7 +3,7 @@ import { toggled } from '@/core/collections'
 import { safeHref } from '@/core/safeLink'
 import { useMotionStyles } from '../creativeData'
 import type { MotionResearch, MotionWishes } from '../generation'
-import { Group, ReadState } from '../hub/parts'
+import { Group, ReadState, Tile } from '../hub/parts'
 
 const MOTION_WISH_FIELDS = [
   {
@@ -90,17 +90,15 @@ export function StyleGallery({ chosen, onChange }: { chosen: string[]; onChange:
     <Group label="Стиль" note="натисніть приклад — можна кілька; кожен стиль — окремий ролик">
       <ReadState read={read} />
       <div className="ah-tiles ah-motion-styles">
-        <button type="button" className="ah-tile" aria-pressed={chosen.length === 0} onClick={() => onChange([])}>
+        <Tile isChosen={chosen.length === 0} onClick={() => onChange([])}>
           <Sparkles size={22} aria-hidden="true" />
           <b>Авто</b>
           <small>ШІ підбере 3 стилі під товар — тест покаже, що продає</small>
-        </button>
+        </Tile>
         {read.data?.styles.map(({ key, label, example }) => (
-          <button
+          <Tile
             key={key}
-            type="button"
-            className="ah-tile"
-            aria-pressed={chosen.includes(key)}
+            isChosen={chosen.includes(key)}
             onClick={() => onChange(toggled(chosen, key).slice(-MOST_STYLES))}
           >
             <video
@@ -112,7 +110,7 @@ export function StyleGallery({ chosen, onChange }: { chosen: string[]; onChange:
               playsInline
             />
             <b>{label}</b>
-          </button>
+          </Tile>
         ))}
       </div>
     </Group>

@@ -1,6 +1,7 @@
 import { Megaphone } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { dotted } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -41,9 +42,7 @@ export function CreateAdDialog({
         <span className="ad-about">
           <b>{candidate.name}</b>
           <span className="ad-facts">
-            {[adMarketplaceLabel(marketplace), sku, isInStock ? `${qty} шт` : 'немає в наявності']
-              .filter(Boolean)
-              .join(' · ')}
+            {dotted(adMarketplaceLabel(marketplace), sku, isInStock ? `${qty} шт` : 'немає в наявності')}
             <ModerationBadge moderation={moderation} />
           </span>
         </span>

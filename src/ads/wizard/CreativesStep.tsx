@@ -4,7 +4,7 @@ import { Button } from '../AdsControls'
 import type { CreativeRecord } from '../creative'
 import { CreativeMedia } from '../creatives/CreativeMedia'
 import { useCreativeUpload } from '../creatives/useCreativeUpload'
-import { Figure, Group, ReadState } from '../hub/parts'
+import { Figure, Group, ReadState, Tile } from '../hub/parts'
 import type { Toast } from '../hub/tabs'
 import type { Wizard } from './useCampaignWizard'
 
@@ -28,13 +28,7 @@ export function CreativesStep({ wizard, toast }: { wizard: Wizard; toast: Toast 
   function tile(creative: CreativeRecord) {
     const { id, code_str, kind, title } = creative
     return (
-      <button
-        key={id}
-        type="button"
-        className="ah-tile"
-        aria-pressed={sel.includes(id)}
-        onClick={() => wizard.update({ sel: toggled(sel, id) })}
-      >
+      <Tile key={id} isChosen={sel.includes(id)} onClick={() => wizard.update({ sel: toggled(sel, id) })}>
         <CreativeMedia creative={creative} />
         {sel.includes(id) && (
           <span className="ah-mark" data-done>
@@ -45,7 +39,7 @@ export function CreativesStep({ wizard, toast }: { wizard: Wizard; toast: Toast 
           №{code_str} <small>{kind === 'video' ? 'відео' : 'фото'}</small>
         </b>
         <small>{title}</small>
-      </button>
+      </Tile>
     )
   }
 

@@ -5,7 +5,6 @@ import { refusalOf } from '../adsRequests'
 import { type AdCampaignRecord, EMPTY_AD_TEXTS, filledTexts } from '../campaign'
 import { calculateBudget, checkAdTexts, saveCampaign, setCampaignStatus } from '../campaignData'
 import { useCreatives } from '../creativeData'
-import { saveStoredJson } from '../hub/storedJson'
 import type { Toast } from '../hub/tabs'
 import { useToastedWrite } from '../hub/useHubToast'
 import { useAdProjects } from '../projectData'
@@ -17,6 +16,7 @@ import {
   newWizardState,
   restoredWizardState,
   STEP,
+  storeWizard,
   wizardStateFromCampaign,
 } from './wizardState'
 
@@ -28,14 +28,12 @@ const FIRST_THINGS = [
 ]
 
 export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: Toast, onClose: () => void) {
-  const [restored, setRestored] = useState(() => (draft ? null : restoredWizardState()))
-  const [state, setState] = useState(draft ? wizardStateFromCampaign(draft) : (restored ?? newWizardState))
-  const [saved, setSaved] = useState(draft)
+  const [restored, setRestored] = useState(() => restoredWizardState(draft?.id))
+  const [state, setState] = useState(restored ?? (draft ? wizardStateFromCampaign(draft) : newWizardState))
+  const [saved, setSaved] = useState(restored ? undefined : draft)
   const { run, isBusy } = useToastedWrite(toast)
   const update = (change: Partial<CampaignWizardState>) => setState((known) => ({ ...known, ...change }))
-  useEffect(() => {
-    if (!draft) saveStoredJson('adshub_wizard', state)
-  }, [draft, state])
+  useEffect(() => storeWizard(state, draft?.id), [draft, state])
 
   const { step, projectId, texts, calcIn } = state
   const projects = useAdProjects()
@@ -146,7 +144,7 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
     setState,
     update,
     saved,
-    isRestored: restored !== null,
+    isRestored: !draft && restored !== null,
     isBusy,
     projects,
     eligible,

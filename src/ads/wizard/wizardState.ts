@@ -72,17 +72,25 @@ export function wizardStateFromCampaign({
   }
 }
 
-const storedWizard = () => loadStoredJson<CampaignWizardState>('adshub_wizard')
+/** A draft's later edits have a place of their own: another campaign may be unfinished too. */
+const keyOf = (draftId?: number) => (draftId ? (`adshub_wizard_${draftId}` as const) : 'adshub_wizard')
 
 /** The launch step is reached only through a new save. */
-export function restoredWizardState(): CampaignWizardState | null {
-  const stored = storedWizard()
+export function restoredWizardState(draftId?: number): CampaignWizardState | null {
+  const stored = loadStoredJson<CampaignWizardState>(keyOf(draftId))
   return stored?.projectId ? { ...newWizardState, ...stored, step: Math.min(stored.step ?? 0, STEP.budget) } : null
 }
 
-/** What is stored may be another, unfinished campaign: that one stays. */
+export function storeWizard(state: CampaignWizardState, draftId?: number) {
+  if (!draftId) saveStoredJson(keyOf(), state)
+  // For another product it is no longer this draft. At the launch step the server has all of it.
+  else if (state.campaignId === draftId) saveStoredJson(keyOf(draftId), state.step === STEP.launch ? null : state)
+}
+
+/** What is stored of a new campaign may be another, unfinished one: that stays. */
 export function forgetStoredWizard(campaignId: number) {
-  if (storedWizard()?.campaignId === campaignId) saveStoredJson('adshub_wizard', null)
+  saveStoredJson(keyOf(campaignId), null)
+  if (loadStoredJson<CampaignWizardState>(keyOf())?.campaignId === campaignId) saveStoredJson(keyOf(), null)
 }
 
 export const isEligible = ({ landing, moderation }: AdProjectRecord) =>

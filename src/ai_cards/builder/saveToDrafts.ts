@@ -123,25 +123,29 @@ export function saveToDrafts(builder: Builder, kind: SaveKind = {}): Promise<voi
   return builder.lastSave
 }
 
+/** The photos of a card without a draft wait for its first text. */
+const isUnsaved = (state: BuilderState) => state.isTextUnsaved || (state.draftId !== null && hasNewPhotos(state))
+const isAiAtWork = ({ busy }: BuilderState) => busy.gen || busy.card
+/** Its draft may know less than the page does. */
+export const isInWork = (state: BuilderState) => isUnsaved(state) || isAiAtWork(state)
+
+const saveChanges = (builder: Builder) =>
+  saveToDrafts(builder, { auto: true, photosOnly: !builder.state.isTextUnsaved })
+
 /** Before the draft goes out: it must be the card that is on the screen. Fails with the text for the seller. */
 export async function saveOpenCard(builder: Builder) {
-  const { isTextUnsaved } = builder.state
-  if (!isTextUnsaved && !hasNewPhotos(builder.state)) return
-  await saveToDrafts(builder, { auto: true, photosOnly: !isTextUnsaved })
+  if (!isUnsaved(builder.state)) return
+  await saveChanges(builder)
   if (builder.state.hasSaveFailed) throw new Error(builder.state.saveMessage)
 }
 
-const isAiAtWork = ({ busy }: BuilderState) => busy.gen || busy.card
-/** Its draft may know less than the page does. */
-export const isInWork = (state: BuilderState) => state.isTextUnsaved || isAiAtWork(state)
-
-/** Before another card takes its place: what was typed into this one goes to its draft. */
+/** Before another card takes its place: what was changed in this one goes to its draft. */
 export async function mayLeaveCard(builder: Builder): Promise<boolean> {
   if (isAiAtWork(builder.state) && !confirm('ШІ ще працює над цією карткою, і його робота пропаде. Покинути її?'))
     return false
-  if (!builder.state.isTextUnsaved || builder.isDemo) return true
-  await saveToDrafts(builder, { auto: true })
-  return !builder.state.isTextUnsaved || confirm('Текст цієї картки не збережено. Продовжити без нього?')
+  if (!isUnsaved(builder.state) || builder.isDemo) return true
+  await saveChanges(builder)
+  return !isUnsaved(builder.state) || confirm('Зміни в цій картці не збережено. Продовжити без них?')
 }
 
 /** The draft may have been changed elsewhere since this card was last shown. */

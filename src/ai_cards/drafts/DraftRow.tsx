@@ -3,6 +3,7 @@ import { memo, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { errorText } from '@/core/api/failures'
 import type { ShopRecord } from '@/core/shop'
+import { IconButton } from '@/ui_kit/IconButton'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { Thumb } from '@/ui_kit/Thumb'
 import { deleteDraft } from '../draftsData'
@@ -68,7 +69,7 @@ export const DraftRow = memo(function DraftRow(props: Props) {
         )}
         <Thumb url={draft.photos[0]} size={48} />
         <div>
-          <h3>{title}</h3>
+          <h3 className="kx-two-lines">{title}</h3>
           <div className="ai-line ai-quiet">
             {draft.photos.length} фото · {draft.keywords.length} ключових слів
             <button type="button" className="kx-op-link" onClick={() => context.onOpen(draft)}>
@@ -89,9 +90,7 @@ export const DraftRow = memo(function DraftRow(props: Props) {
             )}
           </div>
         </div>
-        <button type="button" className="ai-icon" title="Видалити" onClick={handleDelete}>
-          <Trash2 size={15} />
-        </button>
+        <IconButton icon={Trash2} isDanger title="Видалити" onClick={handleDelete} />
       </div>
       {areFieldsOpen !== false && (
         <DraftFields draft={draft} edit={edit} editing={context.editing} onNotice={onNotice} />

@@ -57,8 +57,7 @@ export function PhotoGrid({ builder, state, onView }: Props) {
         </button>
         <button
           type="button"
-          className="kx-btn"
-          data-kind="fail"
+          className="kx-btn danger"
           disabled={selected.length === 0 || unselected === 0}
           onClick={() => builder.set({ images: images.filter((_, place) => selected.includes(place)) })}
         >

@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { useState } from 'react'
+import { IconButton } from '@/ui_kit/IconButton'
 
 type Specs = Record<string, string>
 
@@ -46,15 +47,13 @@ export function SpecsEditor({ specs, onChange }: { specs: Specs; onChange: (spec
             value={value}
             onChange={({ target }) => onChange({ ...specs, [name]: target.value })}
           />
-          <button
-            type="button"
-            className="ai-icon"
+          <IconButton
+            icon={Trash2}
+            isDanger
             title="Видалити"
             aria-label="Видалити характеристику"
             onClick={() => onChange(without(name))}
-          >
-            <Trash2 size={15} />
-          </button>
+          />
         </div>
       ))}
     </div>

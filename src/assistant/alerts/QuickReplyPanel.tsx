@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { brToNewline, type ChatThreadDetail } from '@/conversations/chat'
 import { askSuggestion, markThreadRead, postReply, rereadThread, useThread } from '@/conversations/chatsData'
 import { useWrite } from '@/core/api/useWrite'
+import { dotted } from '@/core/format'
 import { Bubble, BubbleList } from '@/ui_kit/Bubble'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField } from '@/ui_kit/Field'
@@ -71,7 +72,7 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
     <div className="gb-stack gb-reply">
       <div>
         <h3 className="gb-title">Відповідь {thread?.customer_name ? `· ${thread.customer_name}` : 'клієнту'}</h3>
-        {channel && <p className="gb-quiet">{[channel, thread.subject].filter(Boolean).join(' · ')}</p>}
+        {channel && <p className="gb-quiet">{dotted(channel, thread.subject)}</p>}
       </div>
       <BubbleList label="Останні повідомлення">
         {thread ? <LastWords thread={thread} /> : <Dots label="Завантаження" />}

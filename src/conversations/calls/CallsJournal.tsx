@@ -1,5 +1,6 @@
 import { PhoneOff, Plus, SearchX, UserRound } from 'lucide-react'
 import { sendEvent } from '@/core/events'
+import { dotted } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
 import { formatCallDuration } from '@/core/vocab/calls'
 import { type Column, DataTable } from '@/ui_kit/DataTable'
@@ -186,7 +187,7 @@ function CallRowCard({ call, recordings, opening }: Shared & { call: CallRecord 
           </span>
         </div>
       </header>
-      <small>{facts.filter(Boolean).join(' · ')}</small>
+      <small>{dotted(...facts)}</small>
       <RecordingPlayer call={call} recordings={recordings} />
       <CallAiSummary ai={call.ai} />
       <footer>

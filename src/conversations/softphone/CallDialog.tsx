@@ -1,6 +1,7 @@
 import type { RTCSession } from 'jssip/lib/RTCSession'
 import { Grid3x3, Mic, MicOff, Phone, PhoneOff } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
+import { useNow } from '@/core/useNow'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { DIAL_KEYS, formatMmSs, remoteParty } from '../call'
 import { useRingTone } from './useRingTone'
@@ -26,13 +27,8 @@ function ifStillOn(work: () => void) {
 export const answer = (session: RTCSession) => ifStillOn(() => session.answer(SIP_CALL_OPTIONS))
 
 function TalkTime() {
-  const [seconds, setSeconds] = useState(0)
-  useEffect(() => {
-    // A hidden tab's timers come late: the clock does not.
-    const start = Date.now()
-    const timer = setInterval(() => setSeconds(Math.round((Date.now() - start) / 1000)), 1000)
-    return () => clearInterval(timer)
-  }, [])
+  const [start] = useState(Date.now)
+  const seconds = Math.max(0, Math.round((useNow(1000) - start) / 1000))
   return `Розмова · ${formatMmSs(seconds)}`
 }
 

@@ -87,6 +87,9 @@ export function useRead<T>(
   return read
 }
 
+/** Options of a read that is dear to the server: it is not asked for again within this time, nor on focus. */
+export const keptFor = (seconds: number) => ({ revalidateOnFocus: false, dedupingInterval: seconds * 1000 })
+
 /** What the cache holds of an address that somebody else reads and polls. */
 export const useKnown = <T>(address: string) => useSWR<T, ApiError>(address, apiFetcher<T>, ONLY_WHEN_REFRESHED).data
 const ONLY_WHEN_REFRESHED: SWRConfiguration = {

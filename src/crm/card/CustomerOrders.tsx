@@ -1,4 +1,5 @@
 import PhoneCallsList from '@/conversations/PhoneCallsList'
+import { dotted } from '@/core/format'
 import { formatShortDateTime } from '@/core/time'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
@@ -41,7 +42,7 @@ function OrderRow({ order }: { order: CustomerOrderSummary }) {
             {items_count > 1 && ` +${items_count - 1}`}
           </p>
         )}
-        <p>{[status, order.delivery_option_name].filter(Boolean).join(' · ')}</p>
+        <p>{dotted(status, order.delivery_option_name)}</p>
       </div>
       <b>{money(order.price)}</b>
     </article>

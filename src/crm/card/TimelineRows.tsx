@@ -15,6 +15,7 @@ import { useState } from 'react'
 import { CallAiSummary } from '@/conversations/CallAiSummary'
 import { isAnswered } from '@/conversations/call'
 import { RecordingButton, RecordingPlayer, useRecordings } from '@/conversations/recordings'
+import { dotted } from '@/core/format'
 import { formatShortDateTime } from '@/core/time'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import { callTitle, formatCallDuration } from '@/core/vocab/calls'
@@ -26,7 +27,6 @@ import type { CallItem, ChatGroup, ChatItem, CustomerTimelineItem, OrderItem, Or
 import { TimelineRow } from './TimelineRow'
 
 const OUTCOME_ICONS = { received: PackageCheck, refused: PackageX, returned: Undo2 }
-const joined = (...parts: unknown[]) => parts.filter(Boolean).join(' · ')
 
 interface EventProps {
   item: Exclude<CustomerTimelineItem, ChatItem>
@@ -57,7 +57,7 @@ export function EventRow({ item, onOpenOrder }: EventProps) {
       const { done, due_at } = item.meta
       return (
         <TimelineRow at={item.at} icon={ListChecks} color={done ? 'var(--positive)' : '#f59e0b'} title={item.title}>
-          <p>{joined(done ? 'Задачу виконано' : 'Задача відкрита', due_at && `до ${formatShortDateTime(due_at)}`)}</p>
+          <p>{dotted(done ? 'Задачу виконано' : 'Задача відкрита', due_at && `до ${formatShortDateTime(due_at)}`)}</p>
         </TimelineRow>
       )
     }
@@ -70,7 +70,7 @@ export function EventRow({ item, onOpenOrder }: EventProps) {
     case 'automation':
       return (
         <TimelineRow {...row} icon={Zap} color="rgb(139,92,246)" title={`Автоматизація «${item.title}»`}>
-          <p>{joined(item.text, `#${item.ref.order_id}`)}</p>
+          <p>{dotted(item.text, `#${item.ref.order_id}`)}</p>
         </TimelineRow>
       )
     default:
@@ -86,11 +86,11 @@ function OrderRow({ item: { at, ref, meta }, onClick }: { item: OrderItem; onCli
       icon={ShoppingBag}
       color={meta.canceled ? 'var(--negative)' : 'rgb(var(--lg-accent))'}
       title={`Замовлення #${ref.order_id}`}
-      detail={joined(channelLabel(meta.marketplace), money(meta.price))}
+      detail={dotted(channelLabel(meta.marketplace), money(meta.price))}
       onClick={onClick}
     >
       <p data-tinted={meta.canceled || undefined}>
-        {joined(meta.status && orderStatusLabel(meta).label, meta.delivery, meta.shop)}
+        {dotted(meta.status && orderStatusLabel(meta).label, meta.delivery, meta.shop)}
       </p>
     </TimelineRow>
   )
@@ -107,7 +107,7 @@ function CallRow({ item: { id, at, meta } }: { item: CallItem }) {
       icon={meta.direction === 'out' ? PhoneOutgoing : isMissed ? PhoneMissed : PhoneIncoming}
       color={isMissed ? 'var(--negative)' : '#10b981'}
       title={callTitle(meta)}
-      detail={joined(isTalk && formatCallDuration(meta.billsec), meta.employee)}
+      detail={dotted(isTalk && formatCallDuration(meta.billsec), meta.employee)}
       isTinted={isMissed}
       action={<RecordingButton {...recording} />}
     >

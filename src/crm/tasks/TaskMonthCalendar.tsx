@@ -1,6 +1,7 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { useState } from 'react'
 import { formatDayMonth } from '@/core/dayTexts'
+import { dotted } from '@/core/format'
 import { localToday } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -95,7 +96,7 @@ const looksOf = (task: TaskRecord) => ({
 })
 
 function TaskChip({ task, onToggle }: { task: TaskRecord; onToggle: Props['onToggle'] }) {
-  const about = [task.title, task.description].filter(Boolean).join(' · ')
+  const about = dotted(task.title, task.description)
   return (
     <button
       type="button"

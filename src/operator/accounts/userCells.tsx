@@ -1,6 +1,5 @@
 import { KeyRound, Smartphone } from 'lucide-react'
 import type { AdminUserProfitRecord, AdminUserRecord } from '../adminUser'
-import { GrowingText } from '../consoleParts'
 import { fmtClock, fmtCount, fmtDayMonth, fmtDaysAgo, fmtShortDate, fmtUsd } from '../format'
 import { aiCostTone, labelOf } from '../labels'
 import { NOTE_NOT_SAVED, useNoteField } from '../useNoteField'
@@ -101,7 +100,13 @@ export function AdminNoteField({ user }: OfUser) {
   const { field, hasFailed } = useNoteField(user.admin_note ?? '', (text) => saveUserNote(user.id, text))
   return (
     <>
-      <GrowingText placeholder="Замітка…" aria-label={`Замітка про ${user.email}`} {...field} />
+      <textarea
+        className="lg-input adm-in adm-growing"
+        rows={1}
+        placeholder="Замітка…"
+        aria-label={`Замітка про ${user.email}`}
+        {...field}
+      />
       {hasFailed && (
         <p className="adm-dim" data-ink="negative" role="alert">
           {NOTE_NOT_SAVED}

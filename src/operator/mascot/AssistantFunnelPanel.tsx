@@ -1,17 +1,12 @@
 import { ChartColumn } from 'lucide-react'
 import { useIsMobile } from '@/core/useIsMobile'
+import { ProgressBar } from '@/ui_kit/charts/ProgressBar'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Fold, useKeptFold } from '../consoleParts'
 import type { AssistantFunnel } from '../mascotRecords'
 import { useAssistantFunnel } from './mascotData'
 
 const percentOf = (count: number, users: number) => (users ? Math.round((count / users) * 100) : 0)
-
-const Bar = ({ percent }: { percent: number }) => (
-  <div className="adm-bar">
-    <i style={{ width: `${percent}%` }} />
-  </div>
-)
 
 function Figures({ users, finished, callbacks, asked, hidden, devices }: AssistantFunnel) {
   const figures = {
@@ -40,7 +35,7 @@ const StepList = ({ steps, users }: AssistantFunnel) => (
         <span className="adm-row">
           <b className="adm-grow">{label}</b> {done} · {percentOf(done, users)}%
         </span>
-        <Bar percent={percentOf(done, users)} />
+        <ProgressBar pct={percentOf(done, users)} />
         <span className="adm-dim">
           бачили {shown} · пропуск {skipped}
           {stuck > 0 && (
@@ -73,7 +68,7 @@ const StepTable = ({ steps, users }: AssistantFunnel) => (
         <tr key={id}>
           <td>{label}</td>
           <td>
-            <Bar percent={percentOf(done, users)} />
+            <ProgressBar pct={percentOf(done, users)} />
           </td>
           <td className="adm-end">{shown}</td>
           <td className="adm-end">

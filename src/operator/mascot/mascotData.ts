@@ -1,3 +1,4 @@
+import { refreshKeys } from '@/core/api/reads'
 import { adminRequest, useAdminRead } from '../consoleData'
 import type { AssistantAccountRecord, AssistantChats, AssistantFunnel, AssistantUserRecord } from '../mascotRecords'
 
@@ -13,5 +14,6 @@ export const useAssistantFunnel = (days: number, isOpen: boolean) =>
   useAdminRead<AssistantFunnel>(isOpen ? `/api/onboarding/admin/funnel?days=${days}` : null, 120)
 export const useAssistantUser = (id: number) => useAdminRead<AssistantUserRecord>(`/api/onboarding/admin/user/${id}`)
 
+/** After a lost answer too the talks are read again: they show whether the words have arrived. */
 export const sayAsMascot = (user_id: number, text: string, mode: 'bubble' | 'chat') =>
-  adminRequest('/api/onboarding/admin/say', 'POST', { user_id, text, mode }, CHATS)
+  adminRequest('/api/onboarding/admin/say', 'POST', { user_id, text, mode }).finally(() => refreshKeys(CHATS))

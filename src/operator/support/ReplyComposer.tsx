@@ -1,13 +1,14 @@
-import { Bot, LoaderCircle, Paperclip, Send, X } from 'lucide-react'
-import { type KeyboardEvent, useRef, useState } from 'react'
+import { Bot, Paperclip, X } from 'lucide-react'
+import { useRef, useState } from 'react'
 import { SUPPORT_FILE_TYPES } from '@/assistant/supportMessage'
 import { byStatus, errorText, isUnanswered } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Composer } from '@/ui_kit/Composer'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { useFileChooser } from '@/ui_kit/FileButton'
-import { Button, GrowingText, IconButton } from '../consoleParts'
+import { Button, IconButton } from '../consoleParts'
 import { fmtClock } from '../format'
 import type { SupportClientRecord, SupportDraft } from '../supportThread'
 import { dismissDraft, rereadThread, sendReply } from './inboxData'
@@ -65,7 +66,6 @@ export function ReplyComposer({ threadId, client, draft }: Props) {
   const chooser = useFileChooser({ accept: SUPPORT_FILE_TYPES, onFile: setFile })
   const [handledDraft, setHandledDraft] = useState<number>()
   const { write, isBusy, error } = useWrite({ reread: () => rereadThread(threadId) })
-  const canSend = !isBusy && Boolean(text.trim() || file)
 
   function fill(next: string) {
     setText(next)
@@ -82,12 +82,6 @@ export function ReplyComposer({ threadId, client, draft }: Props) {
     }
     setText((typed) => (typed.startsWith(text) ? typed.slice(text.length).trimStart() : typed))
     setFile((chosen) => (chosen === file ? null : chosen))
-    field.current?.focus()
-  }
-  function handleKey(event: KeyboardEvent) {
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return
-    event.preventDefault()
-    if (canSend) write(send)
   }
 
   return (
@@ -102,28 +96,23 @@ export function ReplyComposer({ threadId, client, draft }: Props) {
         </p>
       )}
       <ErrorNote error={error} />
-      <div className="adm-row adm-reply">
-        {chooser.input}
+      {chooser.input}
+      <Composer
+        fieldRef={field}
+        label="Повідомлення клієнту"
+        placeholder="Повідомлення клієнту…"
+        sendTitle="Надіслати (Enter)"
+        sendsOnEnter
+        maxHeight={140}
+        value={text}
+        onChange={setText}
+        hasContent={Boolean(text.trim() || file)}
+        isSending={isBusy}
+        onSend={() => write(send)}
+      >
         <IconButton icon={Paperclip} title="Прикріпити фото або документ" disabled={isBusy} onClick={chooser.open} />
         <SupportTemplatePicker text={text} clientName={client?.name} onInsert={fill} />
-        <GrowingText
-          ref={field}
-          placeholder="Повідомлення клієнту…"
-          aria-label="Повідомлення клієнту"
-          value={text}
-          onKeyDown={handleKey}
-          onChange={({ target }) => setText(target.value)}
-        />
-        <button
-          type="button"
-          className={`kx-send ${isBusy ? 'busy' : ''}`}
-          title="Надіслати (Enter)"
-          disabled={!canSend}
-          onClick={() => write(send)}
-        >
-          {isBusy ? <LoaderCircle size={16} aria-hidden /> : <Send size={16} aria-hidden />}
-        </button>
-      </div>
+      </Composer>
       {!isMobile && (
         <p className="adm-dim">
           Enter — надіслати, Shift+Enter — новий рядок. Клієнт побачить відповідь у чаті підтримки

@@ -1,5 +1,5 @@
 import { isBotReply, type SupportMessageRecord, withoutBotMark } from '@/assistant/supportMessage'
-import { MONTHS_GENITIVE, shiftDay } from '@/core/dayTexts'
+import { formatDayMonth, shiftDay } from '@/core/dayTexts'
 import { dotted } from '@/core/format'
 import { localDay, localToday, parseServerDate } from '@/core/time'
 import type { SupportClientRecord, SupportThreadRecord } from '../supportThread'
@@ -32,10 +32,10 @@ export function subtitleOf({ anon, owner_user_id, full_name, email, phone, teleg
 export function supportDayLabel(time: string | undefined): string {
   const date = parseServerDate(time)
   if (!date) return ''
-  if (localDay(date) === localToday()) return 'Сьогодні'
-  if (localDay(date) === shiftDay(localToday(), -1)) return 'Вчора'
-  const year = date.getFullYear() === new Date().getFullYear() ? '' : ` ${date.getFullYear()} р.`
-  return `${date.getDate()} ${MONTHS_GENITIVE[date.getMonth()]}${year}`
+  const [day, today] = [localDay(date), localToday()]
+  if (day === today) return 'Сьогодні'
+  if (day === shiftDay(today, -1)) return 'Вчора'
+  return formatDayMonth(day) + (day.slice(0, 4) === today.slice(0, 4) ? '' : ` ${day.slice(0, 4)} р.`)
 }
 
 export function filledTemplate(text: string, clientName: string | undefined): string {

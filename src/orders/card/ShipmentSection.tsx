@@ -1,4 +1,4 @@
-import { formatNumber } from '@/core/format'
+import { dotted, formatNumber } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { orderTtnBlock } from '../cardParts'
 import { recipientName } from '../order'
@@ -23,12 +23,10 @@ export function ShipmentSection({ card, frame }: { card: Card; frame: SectionFra
           order={order}
         />
       )}
-      {recipient && (
-        <DetailRow label="Отримувач">{[recipient, order.recipient_phone].filter(Boolean).join(' · ')}</DetailRow>
-      )}
+      {recipient && <DetailRow label="Отримувач">{dotted(recipient, order.recipient_phone)}</DetailRow>}
       <DetailRow label="Адреса">{order.delivery_address || '—'}</DetailRow>
       {(order.delivery_provider || cost) && (
-        <DetailRow label="Перевізник">{[order.delivery_provider || '—', cost].filter(Boolean).join(' · ')}</DetailRow>
+        <DetailRow label="Перевізник">{dotted(order.delivery_provider || '—', cost)}</DetailRow>
       )}
     </OrderCardSection>
   )

@@ -1,3 +1,4 @@
+import { dotted } from '@/core/format'
 import type { FopRoutingRule } from '../order'
 
 type Options<K extends string = string> = readonly (readonly [value: K | '', label: string])[]
@@ -36,7 +37,7 @@ export function ruleText(rule: FopRoutingRule): string {
   const chosen = (['marketplace', 'delivery', 'payment'] as const).map(
     (name) => rule[name] && labelOf(RULE_CONDITIONS[name], rule[name]),
   )
-  return [...chosen, rule.category && `«${rule.category}»`].filter(Boolean).join(' · ')
+  return dotted(...chosen, rule.category && `«${rule.category}»`)
 }
 export const shopName = (shopId: number, shops: readonly { id: number; name: string }[]): string =>
   shops.find(({ id }) => id === shopId)?.name ?? `ФОП #${shopId}`

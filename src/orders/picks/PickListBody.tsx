@@ -1,4 +1,5 @@
 import { CheckCircle2 } from 'lucide-react'
+import { dotted } from '@/core/format'
 import {
   carrierByTtn,
   isPackedInLink,
@@ -30,7 +31,7 @@ export function PickListBody({ list, view, link, drafts, onNote }: Props) {
         <section key={order.key} className="pick-order" data-packed={isPacked || undefined}>
           <header>
             {order.ttn ? <b className="kx-mono">{order.ttn}</b> : <span className="pick-faint">ТТН ще немає</span>}
-            <span>{[order.carrier, `${pickOrderNo(order)} · ${order.mkt_label}`].filter(Boolean).join(' · ')}</span>
+            <span>{dotted(order.carrier, `${pickOrderNo(order)} · ${order.mkt_label}`)}</span>
             {isPacked && (
               <span className="pick-packed">
                 <CheckCircle2 size={14} aria-hidden="true" />

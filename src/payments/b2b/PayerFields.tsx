@@ -1,5 +1,6 @@
 import { X } from 'lucide-react'
 import { type MouseEvent, useState } from 'react'
+import { dotted } from '@/core/format'
 import { Field, TextField } from '@/ui_kit/Field'
 import { IconButton } from '@/ui_kit/IconButton'
 import type { B2bPayer, SavedPayer } from '../invoice'
@@ -42,7 +43,7 @@ export function PayerFields({ payer, saved, onChange }: Props) {
               <>
                 <span>
                   {name}
-                  <small>{[edrpou ? `ЄДРПОУ ${edrpou}` : 'без ЄДРПОУ', address].filter(Boolean).join(' · ')}</small>
+                  <small>{dotted(edrpou ? `ЄДРПОУ ${edrpou}` : 'без ЄДРПОУ', address)}</small>
                 </span>
                 <IconButton icon={X} title="Забути платника" onClick={(event) => handleForget(event, id)} />
               </>

@@ -1,3 +1,4 @@
+import { dotted } from '@/core/format'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import type { B2bSeller } from '../invoice'
 
@@ -17,5 +18,5 @@ export function SellerLine({ seller, problem, onOpenSettings }: Props) {
       </ErrorNote>
     )
   const facts = [seller?.name, seller?.edrpou, seller?.vat_payer ? 'платник ПДВ' : 'без ПДВ']
-  return <p className="kx-hint">Постачальник: {facts.filter(Boolean).join(' · ')}</p>
+  return <p className="kx-hint">Постачальник: {dotted(...facts)}</p>
 }

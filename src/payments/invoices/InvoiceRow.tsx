@@ -1,4 +1,5 @@
 import { Building2, CreditCard } from 'lucide-react'
+import { dotted } from '@/core/format'
 import { Pill } from '@/ui_kit/Pill'
 import { INVOICE_STATUSES, type InvoiceRecord, isB2b, statusOf } from '../invoice'
 import { invoiceDay, invoiceSum } from './invoiceTexts'
@@ -10,7 +11,7 @@ export function InvoiceStatusPill({ invoice }: { invoice: InvoiceRecord }) {
 
 export function InvoiceRow({ invoice, onClick }: { invoice: InvoiceRecord; onClick: () => void }) {
   const { number, description, customer_name, customer_phone, order_id, amount, paid_at, created_at } = invoice
-  const buyer = [customer_name, customer_phone, order_id && `Замовлення #${order_id}`].filter(Boolean).join(' · ')
+  const buyer = dotted(customer_name, customer_phone, order_id && `Замовлення #${order_id}`)
   const Icon = isB2b(invoice) ? Building2 : CreditCard
   return (
     <li>

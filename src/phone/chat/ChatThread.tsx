@@ -5,6 +5,7 @@ import { brToNewline, type ChatMessageRecord } from '@/conversations/chat'
 import { ReplyWindowBadge, useInstagramReplyWindow } from '@/conversations/ReplyWindow'
 import { settleUnanswered, showReplyError } from '@/conversations/replies'
 import { errorText } from '@/core/api/failures'
+import { dotted } from '@/core/format'
 import { BubbleNote } from '@/ui_kit/Bubble'
 import { ErrorLine } from '../controls'
 import { formatChatTime } from '../format'
@@ -66,7 +67,7 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
       <header className="pw-screen-bar">
         <BackButton onClick={onClose} />
         <MobileChatAvatar thread={thread} />
-        <Caption title={thread.customer_name || 'Чат'}>{[thread.shop_name, phone].filter(Boolean).join(' · ')}</Caption>
+        <Caption title={thread.customer_name || 'Чат'}>{dotted(thread.shop_name, phone)}</Caption>
         {phone && <SmallButton onClick={() => onOpenCustomer(phone)}>Клієнт</SmallButton>}
       </header>
       <div className="pw-conversation-top">

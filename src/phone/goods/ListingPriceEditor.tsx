@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
-import { parseAmount } from '@/core/format'
+import { dotted, parseAmount } from '@/core/format'
 import { localToday } from '@/core/time'
 import { buyerPreview, type DiscountUnit, type PriceForm, saveRequest, unitProfit } from '@/products/pricing'
 import type { MarketplaceCardRecord } from '@/stock/stock'
@@ -120,7 +120,7 @@ function Earnings({ productId, price }: { productId: number; price: number | und
   ]
   return (
     <>
-      <p className="ph-hint">{known.filter(Boolean).join(' · ')}</p>
+      <p className="ph-hint">{dotted(...known)}</p>
       {left && (
         <b data-ink={left.profit >= 0 ? 'green' : 'red'}>
           Прибуток з продажу: {Math.round(left.profit)} ₴ ({left.profitPct.toFixed(1)}%)

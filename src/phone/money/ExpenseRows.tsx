@@ -1,6 +1,7 @@
 import { Trash2 } from 'lucide-react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { dotted } from '@/core/format'
 import { categoryLabel, type ExpenseList } from '@/finance/expense'
 import { StateNote } from '../controls'
 import { formatIsoDateUa, mobileFormatMoney } from '../format'
@@ -35,7 +36,7 @@ export function ExpenseRows({
               {categoryLabel(category, categories)}
               {recurring && ' · щомісяця'}
             </b>
-            <small className="ph-cut">{[formatIsoDateUa(date), comment].filter(Boolean).join(' · ')}</small>
+            <small className="ph-cut">{dotted(formatIsoDateUa(date), comment)}</small>
           </span>
           <span className="ph-lines" data-end>
             <b>{mobileFormatMoney(period_total || amount)}</b>

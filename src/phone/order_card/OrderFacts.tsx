@@ -1,4 +1,5 @@
 import { Check, Copy, Printer } from 'lucide-react'
+import { dotted } from '@/core/format'
 import { paymentLabel } from '@/core/vocab/delivery'
 import type { DeliveryStatusRecord } from '@/orders/order'
 import { useCopied } from '@/ui_kit/useCopied'
@@ -26,7 +27,7 @@ export function OrderFacts({ card }: { card: OrderCard }) {
       <Fact label="Адреса">{order.delivery_address}</Fact>
       <Fact label="Телефон">{order.phone && <a href={`tel:${order.phone}`}>{order.phone}</a>}</Fact>
       <Fact label="Оплата" tone={isUnpaid ? 'amber' : undefined}>
-        {[method, isUnpaid && 'не оплачено'].filter(Boolean).join(' · ')}
+        {dotted(method, isUnpaid && 'не оплачено')}
       </Fact>
       <Fact label="Комісія маркетплейсу">{showsCommission && mobileFormatMoney(order.commission_total)}</Fact>
     </div>

@@ -1,4 +1,5 @@
 import { Check, PackageCheck } from 'lucide-react'
+import { dotted } from '@/core/format'
 import type { OrderRecord } from '@/orders/order'
 import { OrderPlaceholderIcon } from '../controls'
 import { formatSignedMoney, mobileFormatMoney } from '../format'
@@ -107,7 +108,7 @@ function Shipping({ o }: { o: OrderRecord }) {
       )}
       <span className="ph-cut">
         <CarrierBadge ttn={o.ttn} deliveryProvider={o.delivery_provider} />
-        {o.ttn ? [o.ttn, delivery?.label].filter(Boolean).join(' · ') : 'Без ТТН'}
+        {o.ttn ? dotted(o.ttn, delivery?.label) : 'Без ТТН'}
       </span>
     </small>
   )

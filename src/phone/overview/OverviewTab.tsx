@@ -1,3 +1,4 @@
+import { dotted } from '@/core/format'
 import type { KpiRecord } from '@/finance/kpi'
 import { MobileStatCard, Waiting } from '../controls'
 import { mobileFormatMoney, pluralOrders } from '../format'
@@ -16,7 +17,7 @@ export function OverviewTab({ period, onPeriodChange }: { period: string; onPeri
   const kpi = useKpi(orders.scope, period)
   const daily = useDailySales(orders.scope)
   useShellError(kpi.error)
-  const heading = [marketplaceLabel(marketplace), entry.name, periodText(period)].filter(Boolean).join(' · ')
+  const heading = dotted(marketplaceLabel(marketplace), entry.name, periodText(period))
   const days = Array.isArray(daily.data) ? daily.data : []
   return (
     <>

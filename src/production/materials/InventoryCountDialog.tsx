@@ -1,11 +1,12 @@
 import { ClipboardCheck } from 'lucide-react'
 import { memo, useCallback, useState } from 'react'
+import { parseAmount } from '@/core/format'
 import { fullDay } from '@/stock/expiry'
 import { TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded } from '@/ui_kit/Loaded'
-import { formatQty, formatUahSign, isBlank, parseDecimal, textOrNull } from '../figures'
+import { formatQty, formatUahSign, isBlank, textOrNull } from '../figures'
 import { LineInput } from '../LineEditor'
 import { Rows, Toned, TotalBox } from '../pieces'
 import { postCount, useCounts, useMaterials, useProductionWrite } from '../productionData'
@@ -17,7 +18,7 @@ const PANES = [
 ] as const
 
 function differenceOf(material: MaterialRecord, typed = '') {
-  const actual = parseDecimal(typed)
+  const actual = parseAmount(typed)
   return actual === null ? null : actual - material.qty
 }
 
@@ -35,7 +36,7 @@ export function InventoryCountDialog({ onClose }: { onClose: () => void }) {
 
   function post() {
     if (counted.length === 0) return setError('Введи фактичну кількість хоч для однієї позиції')
-    const lines = counted.map(({ id }) => ({ material_id: id, actual_qty: parseDecimal(typed[id]) }))
+    const lines = counted.map(({ id }) => ({ material_id: id, actual_qty: parseAmount(typed[id]) }))
     return write(() => postCount(textOrNull(note), lines))
   }
 

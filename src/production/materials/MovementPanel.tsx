@@ -1,7 +1,8 @@
 import { type KeyboardEvent, useState } from 'react'
+import { parseAmount } from '@/core/format'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { SegField } from '@/ui_kit/SegField'
-import { isBlank, parseDecimal } from '../figures'
+import { isBlank } from '../figures'
 import type { MaterialMovement } from '../records'
 
 const MODES = [
@@ -12,11 +13,11 @@ const MODES = [
 type Mode = (typeof MODES)[number][0]
 
 function movementOf(mode: Mode, quantity: string, price: string): MaterialMovement | null {
-  const qty = parseDecimal(quantity)
+  const qty = parseAmount(quantity)
   if (qty === null) return null
   if (mode === 'count') return { source: 'adjust', set_qty: qty }
   if (mode === 'writeOff') return { source: 'adjust', delta: -Math.abs(qty) }
-  return { source: 'purchase', delta: Math.abs(qty), ...(!isBlank(price) && { unit_cost: parseDecimal(price) }) }
+  return { source: 'purchase', delta: Math.abs(qty), ...(!isBlank(price) && { unit_cost: parseAmount(price) }) }
 }
 
 interface Props {

@@ -1,12 +1,13 @@
 import { Check } from 'lucide-react'
 import type { Write } from '@/core/api/useWrite'
+import { parseAmount } from '@/core/format'
 import { keyed } from '@/stock/keyedRows'
 import { DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { FieldRow, SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
-import { decimalOrZero, fieldText, isBlank, parseDecimal, wholeOrZero } from '../figures'
+import { decimalOrZero, fieldText, isBlank, wholeOrZero } from '../figures'
 import { LineEditor, LineQuantity, MaterialChoice, materialOf, useMaterialChoices } from '../LineEditor'
 import { cancelOrder, completeOrder, type Placement, placeOrder, useAssignees, useStages } from '../productionData'
 import type { ProductionCompletion, ProductionOrderRecord } from '../records'
@@ -44,8 +45,8 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
       .filter(({ material_id, qty }) => material_id && qty > 0)
     if (!hasRecipe && consumption.length === 0) return setError('Вкажи хоч одну позицію списання')
     const completion: ProductionCompletion = {
-      ...(!isBlank(draft.labor) && { labor_cost: parseDecimal(draft.labor) }),
-      ...(!isBlank(draft.overhead) && { overhead_cost: parseDecimal(draft.overhead) }),
+      ...(!isBlank(draft.labor) && { labor_cost: parseAmount(draft.labor) }),
+      ...(!isBlank(draft.overhead) && { overhead_cost: parseAmount(draft.overhead) }),
       ...(!isBlank(draft.scrap) && { scrap_qty: wholeOrZero(draft.scrap) }),
       ...(!hasRecipe && { consumption }),
     }

@@ -1,5 +1,5 @@
 import { ClipboardList } from 'lucide-react'
-import { parseServerDate } from '@/core/time'
+import { formatDayTime } from '@/core/time'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
@@ -40,21 +40,13 @@ export function ProductionOrderDialog({ orderId, onClose }: { orderId: number; o
   )
 }
 
-const dayAndTime = (time: string) =>
-  parseServerDate(time)?.toLocaleString('uk-UA', {
-    day: '2-digit',
-    month: '2-digit',
-    hour: '2-digit',
-    minute: '2-digit',
-  })
-
 function EndedOrder({ order }: { order: ProductionOrderRecord }) {
   const isDone = order.status === 'done'
   return (
     <div className="lg-body prod-body">
       <div className="prod-row">
         <OrderStatus status={order.status} />
-        {order.completed_at && <span className="prod-quiet">{dayAndTime(order.completed_at)}</span>}
+        {order.completed_at && <span className="prod-quiet">{formatDayTime(order.completed_at)}</span>}
       </div>
       {isDone && (
         <SumTiles

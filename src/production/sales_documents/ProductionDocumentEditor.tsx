@@ -46,6 +46,9 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
   const number = draft.number ?? proposedNumber
   const shopId = draft.shop ?? String(shops[0]?.id ?? '')
   const shop = shops.find(({ id }) => String(id) === shopId)
+  const seller = document?.seller
+  // Deleted since, or the list is still on its way.
+  const isUnlisted = seller?.shop_id && !shops.some(({ id }) => id === seller.shop_id)
   const { label, title } = DOCUMENT_KINDS[kind]
 
   async function save() {
@@ -69,7 +72,11 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
         <SelectField
           label="ФОП (продавець)"
           problem={shopsError && shops.length === 0 ? 'Не вдалося завантажити ФОПи' : null}
-          options={[['', '— без реквізитів —'], ...shops.map(({ id, name }) => [String(id), name] as const)]}
+          options={[
+            ['', '— без реквізитів —'],
+            ...shops.map(({ id, name }) => [String(id), name] as const),
+            ...(isUnlisted ? [[String(seller.shop_id), seller.name || '—'] as const] : []),
+          ]}
           value={shopId}
           onChange={(chosen) => change({ shop: chosen })}
         />

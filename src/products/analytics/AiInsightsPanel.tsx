@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { dotted } from '@/core/format'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loading } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
@@ -35,7 +36,7 @@ export function AiInsightsPanel({ marketplace, windowDays, items }: Props) {
   return (
     <Panel
       title="Поради ШІ"
-      hint={[data.cached ? 'оновлено' : 'щойно', shownTime(data.generated_at, 'clock')].filter(Boolean).join(' · ')}
+      hint={dotted(data.cached ? 'оновлено' : 'щойно', shownTime(data.generated_at, 'clock'))}
       actions={
         <button
           type="button"

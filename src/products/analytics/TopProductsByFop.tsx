@@ -1,10 +1,10 @@
 import { useState } from 'react'
+import { formatNumber } from '@/core/format'
 import { channelColor } from '@/core/vocab/channels'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { Pill } from '@/ui_kit/Pill'
 import { Thumb } from '@/ui_kit/Thumb'
-import { money } from '../figures'
 import type { MarketSales } from '../sales'
 import { useTopProducts } from './analyticsData'
 
@@ -27,7 +27,7 @@ export function TopProductsByFop({ windowDays, topN }: { windowDays: number; top
               Топ товарів по ФОПах <Pill>{windowDays} дн</Pill>
             </>
           }
-          actions={<small>Виручка: {money(totals.revenue)} грн</small>}
+          actions={<small>Виручка: {formatNumber(totals.revenue)} грн</small>}
         >
           <div className="prd-grid prd-shops">
             {shops.map((shop) => (
@@ -35,7 +35,7 @@ export function TopProductsByFop({ windowDays, topN }: { windowDays: number; top
                 <div className="prd-inline">
                   <h3 className="prd-clip">{shop.shop_name}</h3>
                   <small className="prd-end">
-                    {shop.total_sold} шт · {money(shop.total_revenue)} грн
+                    {shop.total_sold} шт · {formatNumber(shop.total_revenue)} грн
                   </small>
                 </div>
                 {MARKETS.filter(
@@ -72,7 +72,7 @@ const MarketList = ({ market, sales, isLeader, count, onMore }: ListProps) => (
       <b style={{ color: channelColor(market) }}>{market === 'prom' ? 'Prom' : 'Розетка'}</b>
       {isLeader && <Pill color={channelColor(market)}>лідер</Pill>}
       <small className="prd-end">
-        {sales.sold} шт · {money(sales.revenue)} грн
+        {sales.sold} шт · {formatNumber(sales.revenue)} грн
       </small>
     </div>
     {sales.products.length === 0 && <small>— нічого не продано</small>}
@@ -88,7 +88,7 @@ const MarketList = ({ market, sales, isLeader, count, onMore }: ListProps) => (
           </div>
           <div className="prd-side">
             <b>{sold} шт</b>
-            <small>{money(revenue)} грн</small>
+            <small>{formatNumber(revenue)} грн</small>
           </div>
         </li>
       ))}

@@ -1,7 +1,6 @@
-import { refreshKeys, rereadKeys, setRead, useRead } from '@/core/api/reads'
+import { keptFor, refreshKeys, rereadKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import type { AiInsightsReport, ProductDecisionRecord, ProductDecisionReport } from '../decision'
-import { keptFor } from '../keptFor'
 import type { TopProductsReport, YearOverYearReport } from '../sales'
 
 const DECISIONS = '/api/products/decision'

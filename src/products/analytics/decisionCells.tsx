@@ -1,3 +1,4 @@
+import { signed } from '@/core/figures'
 import { pluralUk } from '@/core/format'
 import { FieldGuard } from '@/core/rights'
 import { TtnNameInline } from '@/stock/TtnNameInline'
@@ -5,7 +6,7 @@ import { Pill } from '@/ui_kit/Pill'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { Selection } from '@/ui_kit/useSelection'
 import { type AiInsightRecord, type ProductDecisionRecord, priorityTone } from '../decision'
-import { inkOfSign, signed, whole } from '../figures'
+import { inkOfSign, whole } from '../figures'
 
 /** What all rows of the list share. */
 export interface RowContext {

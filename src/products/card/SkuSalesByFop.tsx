@@ -1,42 +1,51 @@
+import { formatNumber } from '@/core/format'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
+import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { Pill } from '@/ui_kit/Pill'
-import { money } from '../figures'
+import type { SkuBreakdown } from '../sales'
 import { useSkuBreakdown } from './cardData'
 
 export function SkuSalesByFop({ sku, windowDays }: { sku: string; windowDays: number }) {
-  const { data } = useSkuBreakdown(sku, windowDays)
-  if (!data?.shops?.length) return null
+  const read = useSkuBreakdown(sku, windowDays)
+  if (!read.error && !read.data?.shops?.length) return null
   return (
-    <Panel title={`Продажі по ФОПах · ${windowDays} дн`} actions={<small>Усього: {data.totals.sold} шт</small>}>
-      <div className="prd-grid">
-        {data.shops.map(({ shop_id, shop_name, total_sold, total_revenue, cards }) => {
-          const isBest = shop_id === data.best_shop_id && data.totals.sold > 0
-          return (
-            <div key={shop_id} className="prd-box" data-tint={isBest ? 'positive' : undefined}>
-              <div className="prd-inline">
-                <b className="prd-clip">{shop_name}</b>
-                {isBest && <Pill tone="positive">✓ ТОП</Pill>}
-              </div>
-              <p>
-                <b className="prd-large" data-ink={isBest ? 'positive' : undefined}>
-                  {total_sold} шт
-                </b>{' '}
-                <small>{money(total_revenue)} грн виручки</small>
-              </p>
-              {cards.map(({ product_id, marketplace, sold }) => (
-                <div key={`${marketplace} ${product_id}`} className="prd-inline">
-                  <span style={{ color: channelColor(marketplace) }} aria-hidden="true">
-                    ●
-                  </span>
-                  {channelLabel(marketplace)}
-                  <span className="prd-end">{sold} шт</span>
-                </div>
-              ))}
-            </div>
-          )
-        })}
-      </div>
+    <Panel
+      title={`Продажі по ФОПах · ${windowDays} дн`}
+      actions={read.data && <small>Усього: {read.data.totals.sold} шт</small>}
+    >
+      <Loaded read={read}>{(breakdown) => <Shops {...breakdown} />}</Loaded>
     </Panel>
   )
 }
+
+const Shops = ({ shops, totals, best_shop_id }: SkuBreakdown) => (
+  <div className="prd-grid">
+    {shops.map(({ shop_id, shop_name, total_sold, total_revenue, cards }) => {
+      const isBest = shop_id === best_shop_id && totals.sold > 0
+      return (
+        <div key={shop_id} className="prd-box" data-tint={isBest ? 'positive' : undefined}>
+          <div className="prd-inline">
+            <b className="prd-clip">{shop_name}</b>
+            {isBest && <Pill tone="positive">✓ ТОП</Pill>}
+          </div>
+          <p>
+            <b className="prd-large" data-ink={isBest ? 'positive' : undefined}>
+              {total_sold} шт
+            </b>{' '}
+            <small>{formatNumber(total_revenue)} грн виручки</small>
+          </p>
+          {cards.map(({ product_id, marketplace, sold }) => (
+            <div key={`${marketplace} ${product_id}`} className="prd-inline">
+              <span style={{ color: channelColor(marketplace) }} aria-hidden="true">
+                ●
+              </span>
+              {channelLabel(marketplace)}
+              <span className="prd-end">{sold} шт</span>
+            </div>
+          ))}
+        </div>
+      )
+    })}
+  </div>
+)

@@ -1,14 +1,12 @@
-import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import { useFeed } from '@/core/api/useFeed'
 import type { ProductAdviceRecord, ProductTimelineRecord, SkuBreakdown } from '../sales'
 
 export const useTimeline = (productId: number, days: number) =>
-  useRead<ProductTimelineRecord>(`/api/products/${productId}/timeline?window_days=${days}`, { keepPreviousData: true })
+  useFeed<ProductTimelineRecord>(`/api/products/${productId}/timeline?window_days=${days}`)
 
 export const useSkuBreakdown = (sku: string, days: number) =>
-  useRead<SkuBreakdown>(`/api/products/by-sku/${encodeURIComponent(sku)}/breakdown?window_days=${days}`, {
-    keepPreviousData: true,
-  })
+  useFeed<SkuBreakdown>(`/api/products/by-sku/${encodeURIComponent(sku)}/breakdown?window_days=${days}`)
 
 /** Without `force` it gives only what is stored. */
 export const askAdvice = (productId: number, marketplace: string, force: boolean) =>

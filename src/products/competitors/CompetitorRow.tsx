@@ -1,7 +1,8 @@
 import { ExternalLink } from 'lucide-react'
+import { signed } from '@/core/figures'
 import { Pill } from '@/ui_kit/Pill'
 import type { CompetitorRecord, PriceSeries } from '../competitor'
-import { inkOfSign, signed, whole } from '../figures'
+import { inkOfSign, whole } from '../figures'
 import { OutLink, TinyLine } from '../pieces'
 import { NotMyCompetitorButton } from './hiding'
 

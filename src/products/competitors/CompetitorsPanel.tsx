@@ -1,11 +1,13 @@
 import { Bell, BellRing } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
+import { signed } from '@/core/figures'
+import { formatNumber } from '@/core/format'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { MorphSpinner } from '@/ui_kit/spinners'
 import { type CompetitorListRecord, QUICK_SCAN_SECONDS, scanNote, waitPercent } from '../competitor'
-import { money, shownTime, signed, whole } from '../figures'
+import { shownTime, whole } from '../figures'
 import { Figure } from '../pieces'
 import { CompetitorRow } from './CompetitorRow'
 import {
@@ -137,7 +139,7 @@ function Suggestion(listing: Listing) {
     <div className="prd-box" data-tint={tone}>
       <b data-ink={tone}>{change > 0 ? '↑ Можна підняти ціну' : '↓ Рекомендовано знизити'}</b>
       <p>
-        {money(data.current)}₴ → <b className="prd-large">{money(data.suggested)}₴</b>{' '}
+        {formatNumber(data.current)}₴ → <b className="prd-large">{formatNumber(data.suggested)}₴</b>{' '}
         <span data-ink={tone}>{signed(change)}%</span>
       </p>
       <small>

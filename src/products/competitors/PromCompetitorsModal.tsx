@@ -1,8 +1,10 @@
 import { Users } from 'lucide-react'
+import { signed } from '@/core/figures'
+import { dotted, formatNumber } from '@/core/format'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { type CompetitorRecord, rankedOffers, scanNote } from '../competitor'
-import { inkOfSign, money, shownTime, signed } from '../figures'
+import { inkOfSign, shownTime } from '../figures'
 import { OutLink } from '../pieces'
 import { type Listing, useCompetitors } from './competitorData'
 import { HiddenCompetitorsList, NotMyCompetitorButton, useHideCompetitor } from './hiding'
@@ -16,15 +18,15 @@ export default function PromCompetitorsModal({ onClose, ...listing }: Listing & 
   const lowest = prices.length > 0 ? Math.min(...prices) : null
   const own = read.data?.own_price
   const facts = [
-    `${offers.length} продавців · мін ${lowest === null ? '—' : `${money(lowest)} грн`}`,
-    own && `моя ціна ${money(own)} грн`,
+    `${offers.length} продавців · мін ${lowest === null ? '—' : `${formatNumber(lowest)} грн`}`,
+    own && `моя ціна ${formatNumber(own)} грн`,
     shownTime(read.data?.scraped_at, 'date'),
   ]
   return (
     <Dialog
       icon={Users}
       title="Конкуренти на Prom"
-      subtitle={read.data && facts.filter(Boolean).join(' · ')}
+      subtitle={read.data && dotted(...facts)}
       maxWidth={720}
       onClose={onClose}
     >
@@ -93,7 +95,7 @@ function OfferRow({
         <small>{seller || '—'}</small>
       </div>
       <div className="prd-side">
-        <b data-ink={isLowest ? 'positive' : undefined}>{price ? `${money(price)} грн` : '—'}</b>
+        <b data-ink={isLowest ? 'positive' : undefined}>{price ? `${formatNumber(price)} грн` : '—'}</b>
         {Math.abs(difference) > 1 && (
           <small data-ink={inkOfSign(difference)}>{signed(Math.round(difference))}% від моєї</small>
         )}

@@ -3,8 +3,8 @@ import { useWrite } from '@/core/api/useWrite'
 import { readJson, removeKey, writeJson } from '@/core/storage'
 import { parseServerDate } from '@/core/time'
 import { useBriefState } from '@/core/useBriefState'
+import { useNow } from '@/core/useNow'
 import { type CompetitorListRecord, hasScanFailed, LONGEST_WAIT_MS, resumedWait } from '../competitor'
-import { useNow } from '../useNow'
 import { askForScan, invalidateCompetitorCaches, type Listing } from './competitorData'
 
 const POLL_MS = 2_000

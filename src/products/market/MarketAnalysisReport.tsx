@@ -1,6 +1,6 @@
 import { Sparkles } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
-import { formatNumber } from '@/core/format'
+import { dotted, formatNumber } from '@/core/format'
 import { channelColor } from '@/core/vocab/channels'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { KpiCard } from '@/ui_kit/KpiCard'
@@ -43,7 +43,7 @@ export function MarketAnalysisReport({ runId }: { runId: number }) {
                   <Pill color={channelColor(isRozetka ? 'rozetka' : 'prom')}>{isRozetka ? 'Розетка' : 'Prom'}</Pill>
                 </>
               }
-              hint={[outcome, shownTime(run.finished_at, 'date')].filter(Boolean).join(' · ')}
+              hint={dotted(outcome, shownTime(run.finished_at, 'date'))}
               actions={
                 category?.url && (
                   <OutLink url={category.url} className="kx-btn">

@@ -1,5 +1,5 @@
+import { useNow } from '@/core/useNow'
 import { type MarketRunRecord, scanProgress } from '../marketRun'
-import { useNow } from '../useNow'
 
 export function MarketScanProgress({ run, onCancel }: { run: MarketRunRecord; onCancel: () => void }) {
   const { percent, timeLeft } = scanProgress(run, useNow(1_000))

@@ -1,6 +1,5 @@
-import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { keptFor, refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
-import { keptFor } from '../keptFor'
 import type { MarketReportRecord, SellerHistoryRecord, SellerProductsRecord } from '../marketReport'
 import type { Market, MarketRunsAnswer, MarketTrendsFeed, NicheFeed } from '../marketRun'
 

@@ -1,8 +1,9 @@
 import { useState } from 'react'
+import { signed } from '@/core/figures'
 import { formatNumber } from '@/core/format'
 import { Panel } from '@/ui_kit/Panel'
 import { Thumb } from '@/ui_kit/Thumb'
-import { inkOfSign, signed } from '../figures'
+import { inkOfSign } from '../figures'
 import {
   demandWords,
   isMonthlyDemand,

@@ -1,6 +1,6 @@
 import { History } from 'lucide-react'
 import { useState } from 'react'
-import { parseServerDate } from '@/core/time'
+import { formatDayTime } from '@/core/time'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -8,8 +8,6 @@ import { ReadProblem } from '@/ui_kit/ReadProblem'
 import type { ActionLogEntry } from '../records'
 import { EVERYBODY, useActionLog } from './journalData'
 import './journal.css'
-
-const TIME = new Intl.DateTimeFormat('uk-UA', { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' })
 
 export default function ActionLogSection() {
   const [filter, setFilter] = useState(EVERYBODY)
@@ -56,14 +54,13 @@ export default function ActionLogSection() {
 }
 
 function Entry({ entity, summary, actor, ts }: ActionLogEntry) {
-  const time = parseServerDate(ts)
   return (
     <li className="settings-item journal-entry" data-entity={entity}>
       <span className="settings-dot" />
       <div>
         {summary}
         <p className="settings-quiet">
-          <b>{actor || 'Невідомо'}</b> · {time && TIME.format(time)}
+          <b>{actor || 'Невідомо'}</b> · {formatDayTime(ts)}
         </p>
       </div>
     </li>

@@ -1,3 +1,4 @@
+import { dotted } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import type { DeviceSessionRecord } from '../records'
 
@@ -36,12 +37,10 @@ export function formatDaysAgo(time: string | null | undefined, now = Date.now())
   return days === 1 ? 'вчора' : `${days}д тому`
 }
 
-const joined = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' · ')
-
-export const deviceTitle = ({ label, browser, os }: DeviceSessionRecord) => label || joined(browser, os) || 'Пристрій'
+export const deviceTitle = ({ label, browser, os }: DeviceSessionRecord) => label || dotted(browser, os) || 'Пристрій'
 
 export function deviceLine({ os, country = '', ip, ip_count, started_at }: DeviceSessionRecord, now?: number): string {
-  const place = joined(COUNTRY_NAMES[country] ?? country, ip) || '—'
+  const place = dotted(COUNTRY_NAMES[country] ?? country, ip) || '—'
   const further = ip_count > 1 ? ` (+${ip_count - 1} IP)` : ''
-  return joined(os, place + further, `вперше ${formatDaysAgo(started_at, now)}`)
+  return dotted(os, place + further, `вперше ${formatDaysAgo(started_at, now)}`)
 }

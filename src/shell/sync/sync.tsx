@@ -6,6 +6,7 @@ import { formatAgo } from '@/core/format'
 import type { MarketplaceKey } from '@/core/shell'
 import { SYNC_STATE_ADDRESS, type SyncState, useSyncState } from '@/core/sync'
 import { parseServerDate } from '@/core/time'
+import { useNow } from '@/core/useNow'
 import { useIsSettled } from '../workspace/settled'
 
 interface Sync {
@@ -91,10 +92,6 @@ function syncAgeOf(state: SyncState | undefined, marketplace: MarketplaceKey): s
 export function useSyncAge(): string {
   const state = useSyncState()
   const { marketplace } = useSync()
-  const [, setMinute] = useState(0)
-  useEffect(() => {
-    const timer = setInterval(() => setMinute((minute) => minute + 1), 60_000)
-    return () => clearInterval(timer)
-  }, [])
+  useNow(60_000)
   return syncAgeOf(state, marketplace)
 }

@@ -1,6 +1,6 @@
 import { ArrowRight, Check } from 'lucide-react'
 import { useEffect, useRef } from 'react'
-import { formatNumber, formatSum } from '@/core/format'
+import { dotted, formatNumber, formatSum } from '@/core/format'
 import { formatUtcDateTime } from '@/core/time'
 import { type BankIncomingRecord, type IncomingMatch, incomingPieces, orderNumberIn } from '../incomings'
 
@@ -14,7 +14,7 @@ interface Props {
 
 export function IncomingCard({ incoming, credit, onCredit, onOpenOrder }: Props) {
   const { amount_uah, time, description, comment, match } = incoming
-  const text = [description, comment].filter(Boolean).join(' · ')
+  const text = dotted(description, comment)
   const order = match?.order_id ? String(match.order_id) : orderNumberIn(text)
   // The button that was pressed is gone: the keyboard goes on beside it, not at the top of the window.
   const toOrder = useRef<HTMLButtonElement>(null)

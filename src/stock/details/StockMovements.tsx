@@ -1,5 +1,6 @@
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { signed } from '@/core/figures'
 import { formatNumber } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import { ProgressBar } from '@/ui_kit/charts/ProgressBar'
@@ -11,7 +12,6 @@ import { fullDay } from '../expiry'
 import { entryLabel, isListedEntry, isRepeat } from '../ledger'
 import { MarketplaceName, ScrollList, Toned } from '../pieces'
 import type { BatchRecord, StockLedgerEntry } from '../stock'
-import { signed } from '../stockList'
 import { useLedger } from './detailsData'
 
 const MOMENT = new Intl.DateTimeFormat('uk-UA', { dateStyle: 'short', timeStyle: 'short' })

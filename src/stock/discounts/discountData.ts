@@ -1,4 +1,4 @@
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { keptFor, refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import type { DiscountRenewal, ExpiringDiscounts } from '../stock'
 import { changingStock } from '../stockData'
@@ -7,8 +7,7 @@ const ENDING = '/api/products/expired-discounts'
 /** A renewal in the background is over by then. */
 const BACKGROUND_MS = 240_000
 
-export const useExpiringDiscounts = () =>
-  useRead<ExpiringDiscounts>(ENDING, { revalidateOnFocus: false, dedupingInterval: 120_000 })
+export const useExpiringDiscounts = () => useRead<ExpiringDiscounts>(ENDING, keptFor(120))
 
 export type RenewalTerm = { extend_to_date: string } | { extend_days: number }
 

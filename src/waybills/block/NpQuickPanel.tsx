@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { sendEvent } from '@/core/events'
+import { dotted } from '@/core/format'
 import { fulfillingShopId } from '@/orders/order'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField } from '@/ui_kit/Field'
@@ -104,7 +105,7 @@ function Result(made: QuickWaybill) {
   return (
     <Note isNews tone={push_error && !pushed_to_marketplace ? 'warning' : 'positive'}>
       <b>✓ ТТН створено: {ttn}</b>
-      {(city || warehouse) && <p>{[city, warehouse].filter(Boolean).join(' · ')}</p>}
+      {(city || warehouse) && <p>{dotted(city, warehouse)}</p>}
       <p>
         {pushed_to_marketplace ? '✓ ТТН надіслано на маркетплейс' : push_error && notPushedText(made)}
         {cod ? ` · післяплата ${cod_amount} грн` : ' · без післяплати'}

@@ -1,5 +1,6 @@
 import { Check, Printer } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
+import { useNow } from '@/core/useNow'
 import type { OrderDetail } from '@/orders/order'
 import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
@@ -31,12 +32,7 @@ export function Progress({ progress }: { progress: RzdProgress | undefined }) {
 }
 
 function Waiting({ since }: { since: number }) {
-  const [now, setNow] = useState(Date.now)
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 1_000)
-    return () => clearInterval(timer)
-  }, [])
-  const seconds = Math.min(WAIT_S, Math.max(0, Math.floor((now - since) / 1_000)))
+  const seconds = Math.min(WAIT_S, Math.max(0, Math.floor((useNow(1_000) - since) / 1_000)))
   return (
     <div className="rzd-progress" ref={bringIntoView}>
       <GradientSpinner />

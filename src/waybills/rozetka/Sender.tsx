@@ -1,4 +1,5 @@
 import { errorText } from '@/core/api/failures'
+import { dotted } from '@/core/format'
 import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import type { useRzdSettings } from '../waybillData'
@@ -20,7 +21,7 @@ export function Sender({ settings }: { settings: ReturnType<typeof useRzdSetting
         <span>
           <small>Відправник</small>
           <b>{sender.name}</b>
-          <small>{[sender.city, sender.address].filter(Boolean).join(' · ')}</small>
+          <small>{dotted(sender.city, sender.address)}</small>
         </span>
       </div>
     )

@@ -75,8 +75,8 @@ export function NpDraftRow({ draft, isSelected, onToggle }: RowProps & { draft: 
 
   const facts = [
     `№\u00a0${number}`,
-    linked_order_id && `замовл. #${linked_order_id}`,
-    date.replace(/:\d+$/, ''),
+    linked_order_id && `замовл.\u00a0#${linked_order_id}`,
+    date.replace(/:\d+$/, '').replace(' ', '\u00a0'),
     linked_city,
   ].filter(Boolean)
   return (

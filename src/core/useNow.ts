@@ -5,7 +5,10 @@ export function useNow(everyMs: number | null): number {
   const [now, setNow] = useState(Date.now)
   useEffect(() => {
     if (everyMs === null) return
-    const timer = setInterval(() => setNow(Date.now()), everyMs)
+    const look = () => setNow(Date.now())
+    // After a rest the last time is an old one.
+    look()
+    const timer = setInterval(look, everyMs)
     return () => clearInterval(timer)
   }, [everyMs])
   return now

@@ -1,6 +1,6 @@
 import { adsFormatUah } from '../adsFormat'
 import type { MotionOptions } from '../generation'
-import { Group } from '../hub/parts'
+import { Group, Tile } from '../hub/parts'
 
 const MOTION_TEMPLATE_HINTS: Record<string, string> = {
   kit: 'Моушн-графіка з самим товаром: стиль під товар, до 3 роликів різних стилів — тест покаже, який продає',
@@ -16,7 +16,7 @@ const MOTION_TEMPLATE_HINTS: Record<string, string> = {
   live: 'Справжнє відео з вашим товаром: ШІ знімає 4–6 кадрів за вашими фото, монтаж під біт. До 2 на добу · ~6 хв',
 }
 
-export function TemplatePicker({
+export function MotionTemplatePicker({
   options,
   template,
   onChoose,
@@ -33,17 +33,15 @@ export function TemplatePicker({
         {templates
           .filter(({ available }) => available)
           .map(({ key, label }) => (
-            <button
+            <Tile
               key={key}
-              type="button"
-              className="ah-tile"
               data-wide={key === 'auto' || key === 'kit'}
-              aria-pressed={key === template}
+              isChosen={key === template}
               onClick={() => onChoose(key)}
             >
               <b>{label}</b>
               <small>{MOTION_TEMPLATE_HINTS[key]}</small>
-            </button>
+            </Tile>
           ))}
       </div>
     </Group>
