@@ -64,11 +64,21 @@ export default [
     await page.getByText('Дослідження товару і монтаж').scrollIntoViewIfNeeded()
   }),
   owner('ads-library', '/#adshub/creatives', (page) => page.getByText('Новий креатив').scrollIntoViewIfNeeded()),
+  owner('ads-wrong-file', '/#adshub/creatives', async (page) => {
+    const file = { name: 'Опис товару.txt', mimeType: 'text/plain', buffer: Buffer.from('Опис') }
+    await page.locator('.ah input[type=file]').setInputFiles(file)
+    await page.getByRole('alert').scrollIntoViewIfNeeded()
+  }),
   owner('ads-creative-edit', '/#adshub/creatives', (page) => press(page, 'Змінити назву або товар')),
   owner('ads-creative', '/#adshub/creatives', (page) => page.getByTitle('Відкрити в повному розмірі').first().click()),
   owner('ads-archive', '/#adshub/creatives', (page) => page.getByRole('checkbox', { name: 'Архів' }).check()),
 
   ...WIZARD.map(wizard),
+  owner('ads-draft', '/#adshub/campaigns', async (page) => {
+    await wizard('launch').steps(page)
+    await page.getByText('Завантажити ZIP').waitFor()
+    await press(page, 'Закрити')
+  }),
   campaign('set-detail', 'Детальніше'),
   campaign('set-guide', 'Поставити на паузу'),
 

@@ -2,6 +2,34 @@ const press = (place, name) => place.getByRole('button', { name }).first().click
 const screen = (key, steps, rest) => ({ key, address: '/#ailisting', account: 'owner@demo.test', steps, ...rest })
 const chooseTab = (page, name) => page.getByText(name).last().click()
 
+/** How far drafts get at Prom and Rozetka: that takes them days. */
+const PLACED = [
+  {
+    price: 1190,
+    sku: 'AI-LMP-6',
+    status: 'published',
+    published_shop_id: 1,
+    prom_discount: { base: 1490, value: 300, until: '2027-01-20' },
+    rozetka: { status: 'created', price_old: 1490, card: { price: 1190, active: true }, promo_at: '2026-12-20' },
+  },
+  { status: 'partial', prom_import_error: 'Товар створено без фото', rozetka: { status: 'created' } },
+  {
+    status: 'publishing',
+    published_at: new Date(Date.now() - 12 * 60_000).toISOString(),
+    rozetka: { status: 'creating' },
+  },
+  { status: 'queued', prom_import_error: 'Prom зайнятий іншим імпортом', rozetka: { status: 'queued' } },
+]
+const BATCHES = ['running', 'paused', 'done'].map((status, id) => ({
+  id,
+  status,
+  filename: 'Прайс Світлиця.xlsx',
+  total: 120,
+  done: status === 'done' ? 117 : 48,
+  failed: 3,
+  created_at: new Date().toISOString(),
+}))
+
 export default [
   screen('ai-cards'),
   screen('ai-cards-empty', undefined, { account: 'later@demo.test' }),
@@ -17,6 +45,11 @@ export default [
   screen('ai-cards-manual', (page) => press(page, /Ввести опис і фото/)),
   screen('ai-cards-text', (page) => press(page, 'Відкрити'), { whole: true }),
   screen('ai-cards-photos', async (page) => {
+    // The draft stays as it is: it has no room for the photos of every theme and width.
+    await page.route('**/api/listing/drafts', (route) => {
+      const { id } = route.request().postDataJSON() ?? {}
+      return id ? route.fulfill({ json: { id } }) : route.continue()
+    })
     await press(page, 'Відкрити')
     await press(page, 'Зробити 6 фото')
     await page.getByRole('button', { name: 'Позначте фото' }).scrollIntoViewIfNeeded()
@@ -43,6 +76,19 @@ export default [
     await page.getByText('Обрати всі на цій вкладці').click()
     await press(page, /^Рос. версія/)
   }),
+  screen(
+    'ai-cards-placed',
+    async (page) => {
+      await page.route('**/api/listing/batch', (route) => route.fulfill({ json: { items: BATCHES } }))
+      await page.route('**/api/listing/drafts', async (route) => {
+        const { items } = await (await route.fetch()).json()
+        await route.fulfill({ json: { items: PLACED.map((state, place) => ({ ...items[place], ...state })) } })
+      })
+      await page.reload()
+      await page.getByText('Усюди 4').waitFor()
+    },
+    { whole: true },
+  ),
   screen('ai-cards-errors', (page) => chooseTab(page, /^Помилки \d/)),
   screen('ai-cards-prom', async (page) => {
     await chooseTab(page, /^Готові \d/)

@@ -49,9 +49,12 @@ export default [
   calls('calls-analytics', openAnalytics),
   calls('dial-pad', press('button', 'Набрати номер')),
   calls('live-call', steps(play('ring', { line: 'binotel:1' }), waitForCall)),
+  { key: 'live-alerts', address: '/#orders', account, steps: hearNews },
   { key: 'contact-cards', address: '/#orders', account, steps: openCards(1, CONNECTED) },
   { key: 'phone-cards', address: '/#orders', account, steps: openCards(1, TELEPHONY) },
   { key: 'contact-cards-new', address: '/#orders', account, steps: openCards(2, UNCONNECTED) },
+  calls('browser-call', steps(joinBrowserLine, play('ring', { line: 'echat:1' }), waitForRing)),
+  calls('browser-talk', steps(joinBrowserLine, play('ring', { line: 'echat:1' }), takeCall)),
 ]
 
 function typeRefused(page) {
@@ -83,4 +86,78 @@ function openCards(shopId, names) {
     for (const card of cards) await card.getByRole('button', { name: /^(Змінити|Підключити|Заповнити)$/ }).click()
     await cards[0].evaluate((card) => card.scrollIntoView())
   }
+}
+
+/** The page becomes a handset, and another one the buyer's telephone. */
+async function joinBrowserLine(page) {
+  const registered = new Promise((done) => {
+    page.on('websocket', (socket) =>
+      socket.on('framereceived', ({ payload }) => String(payload).startsWith('SIP/2.0 200') && done()),
+    )
+  })
+  await page.evaluate(async () => {
+    const headers = {
+      authorization: `Bearer ${localStorage.getItem('kordyx_token')}`,
+      'content-type': 'application/json',
+    }
+    const post = (address, body) => fetch(address, { method: 'POST', headers, body: JSON.stringify(body) })
+    await post('/api/echat-voip/shops/1', { api_key: 'echat-key-0123456789', number: '380441112233' })
+    await post('/api/echat-voip/softphone', { create: true })
+    localStorage.setItem('kx_softphone_on', '1')
+  })
+  // There is no microphone here.
+  await page.addInitScript(() => {
+    navigator.mediaDevices.getUserMedia = async () => new AudioContext().createMediaStreamDestination().stream
+  })
+  const buyer = await page.context().newPage()
+  await buyer.goto('/outside')
+  await buyer.getByText('Лінія для дзвінків у браузер: вільна').waitFor()
+  await page.bringToFront()
+  await page.reload()
+  await registered
+}
+function waitForRing(page) {
+  return page.getByRole('dialog', { name: 'Дзвінок', exact: true }).waitFor()
+}
+async function takeCall(page) {
+  await press('button', 'Відповісти')(page)
+  await page.getByText('Розмова · 0:').waitFor()
+  await press('button', 'Клавіатура')(page)
+}
+
+/** What comes after the first answers is news. */
+async function hearNews(page) {
+  const lists = ['**/api/chats/recent-unread*', '**/api/orders/recent-new*']
+  const known = Promise.all(lists.map((list) => page.waitForResponse(list)))
+  await page.reload()
+  await known
+  const shop_name = 'ФОП Ковальчук О. В.'
+  const chat = { updated_at: 'now', shop_name, subject: null }
+  const threads = [
+    {
+      ...chat,
+      thread_id: 1,
+      marketplace: 'telegram',
+      customer_name: 'Катерина Вовк',
+      preview: 'Добрий день! Термокухоль є в наявності? Потрібен до пʼятниці, на подарунок.',
+    },
+    { ...chat, thread_id: 2, marketplace: 'instagram', customer_name: 'sofia.moroz', preview: 'Дякую!' },
+  ]
+  const orders = [{ order_id: 298791230, marketplace: 'prom', shop_name, client: 'Катерина Вовк', amount: 1549 }]
+  await answer(lists[0], { json: { threads } })(page)
+  await answer(lists[1], { json: { orders } })(page)
+  await page.evaluate(() => {
+    // The cards would go before a busy machine has taken the picture.
+    const { setTimeout } = window
+    window.setTimeout = (work, ms) => (ms >= 9000 ? 0 : setTimeout(work, ms))
+  })
+  // Whoever comes back to the network is told at once.
+  await page.waitForFunction(
+    () => {
+      dispatchEvent(new Event('online'))
+      return document.querySelectorAll('.alert-stack').length === 2
+    },
+    null,
+    { polling: 500 },
+  )
 }

@@ -14,6 +14,14 @@ async function openBuyersTab(page, tab) {
   await openBuyer(page)
   await page.getByRole('dialog').getByText(tab).last().click()
 }
+async function sendBulk(page, answer) {
+  page.on('dialog', (question) => question.accept())
+  await page.route('/api/sms/bulk*', (route) => route.fulfill({ json: answer }))
+  await press(page, /^Обрати: /)
+  await press(page, 'Розсилка')
+  await press(page, /^Надіслати SMS/)
+  await page.getByText(/^Надіслано \d/).scrollIntoViewIfNeeded()
+}
 async function openTask(page) {
   await choose(page, 'Список')
   await press(page, /^Провести інвентаризацію/)
@@ -48,6 +56,8 @@ export default [
     await press(page, /^Обрати: /)
     await press(page, 'Розсилка')
   }),
+  owner('bulk-message-sent', '/#customers', (page) => sendBulk(page, { sent: 1, failed: 0 })),
+  owner('bulk-message-refused', '/#customers', (page) => sendBulk(page, { sent: 0, failed: 1 })),
   owner('tasks-month', '/#tasks'),
   owner('tasks-list', '/#tasks', (page) => choose(page, 'Список')),
   owner('tasks-failed', '/#tasks', (page) => reloadWithout(page, '**/api/tasks*')),

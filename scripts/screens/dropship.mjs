@@ -2,7 +2,10 @@ const OWNER = 'owner@demo.test'
 const press = (page, name) => page.getByRole('button', { name }).first().click()
 
 async function openPanel(page) {
-  await page.evaluate(() => localStorage.setItem('orders_view_mode', 'dropship'))
+  await page.evaluate(() => {
+    localStorage.setItem('orders_view_mode', 'dropship')
+    localStorage.setItem('dp_theme', localStorage.getItem('theme') ?? 'light')
+  })
   await page.reload()
   await page.locator('.drop-tabs').waitFor()
 }
@@ -18,8 +21,6 @@ const ofPanel = (key, steps) => ({
 const ofPage = (key, name, steps) =>
   ofPanel(key, async (page) => {
     await press(page, name)
-    const theme = await page.evaluate(() => localStorage.getItem('theme') ?? 'light')
-    await page.evaluate((chosen) => localStorage.setItem('dp_theme', chosen), theme)
     await page.goto(await page.locator('.drop-address input').inputValue())
     await steps(page)
   })

@@ -1,3 +1,11 @@
+/** Each section of the gallery is a bundle of its own. */
+const section = (key) => ({
+  key: `kit-${key}`,
+  address: `/kit.html?only=${key}`,
+  whole: true,
+  steps: (page) => page.getByRole('heading', { level: 2 }).first().waitFor(),
+})
+
 export default [
   {
     key: 'kit',
@@ -11,8 +19,8 @@ export default [
     address: '/kit.html?only=buttons',
     steps: (page) => page.getByTitle('Ще', { exact: true }).first().click(),
   },
-  { key: 'kit-lists', address: '/kit.html?only=lists', whole: true },
-  { key: 'kit-forms', address: '/kit.html?only=forms', whole: true },
+  section('lists'),
+  section('forms'),
   {
     key: 'kit-form-dialog',
     address: '/kit.html?only=forms',
@@ -22,9 +30,9 @@ export default [
       await page.getByText('Вкажіть назву').waitFor()
     },
   },
-  { key: 'kit-choices', address: '/kit.html?only=choices', whole: true },
-  { key: 'kit-dates', address: '/kit.html?only=dates', whole: true },
-  { key: 'kit-brands', address: '/kit.html?only=brands', whole: true },
+  section('choices'),
+  section('dates'),
+  section('brands'),
   {
     key: 'kit-period',
     address: '/kit.html?only=dates',
@@ -35,5 +43,5 @@ export default [
     address: '/kit.html?only=brands',
     steps: (page) => page.getByRole('button', { name: 'Друк штрих-коду' }).click(),
   },
-  { key: 'kit-service', address: '/kit.html?only=service', whole: true },
+  section('service'),
 ]

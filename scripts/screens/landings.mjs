@@ -71,6 +71,14 @@ export default [
     await page.getByLabel('Підзаголовок').fill('Найкращий вибір: вилікує від нудьги')
     await press(page, 'Опублікувати')
   }),
+  {
+    ...editor('landing-failed'),
+    steps: async (page) => {
+      await page.route('**/landing', (route) => route.fulfill({ status: 500 }))
+      await press(page, 'Редагувати')
+      await page.getByText('Не вдалося відкрити лендинг').waitFor()
+    },
+  },
   ordered('order-refused', '067555', /^Вкажіть повний номер/),
   ordered('ordered', '0675554433', /Замовлення прийнято/),
   { key: 'landing-missing', address: '/lp/nemaie' },

@@ -44,7 +44,12 @@ export default [
   fromMenu('activity', 'Активність'),
   fromMenu('sessions', 'Пристрої та IP'),
   fromMenu('block', 'Заблокувати'),
-  screen('top-up', ['Я поповнив']),
+  screen('top-up', [], async (page) => {
+    // On a phone the buttons come when the service's row is opened.
+    const row = page.getByRole('button', { name: /^ШІ · зображення/ })
+    if (await row.isVisible()) await row.click()
+    await press(page, 'Я поповнив')
+  }),
   screen('leads', [/^Зробіть за мене/], bySight('Ліди — кому подзвонити')),
   screen('moderation', [/^Модерація реклами/], bySight('Модерація реклами')),
   screen('audit', [/^Audit log/], bySight('Audit log')),

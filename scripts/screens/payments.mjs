@@ -76,6 +76,10 @@ export default [
   ofOrder(
     'order-qr',
     async (page) => {
+      // The shop stays without requisites, for the next time that it is asked for them.
+      await page.route('**/api/shops/*', (route) =>
+        route.request().method() === 'PATCH' ? route.fulfill({ json: {} }) : route.continue(),
+      )
       await askForRequisites(page)
       await page.getByLabel('ПІБ або назва ФОП').fill(TRANSFER.receiver_name)
       await page.getByLabel('ЄДРПОУ або РНОКПП').fill(TRANSFER.receiver_code)

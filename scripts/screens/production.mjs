@@ -25,7 +25,13 @@ export default [
   screen('new-recipe', ['Рецепти', /^Рецепт$/]),
   screen('materials', ['Сировина']),
   screen('material', ['Сировина', /^LN-150/]),
-  screen('new-material', ['Сировина', /^Сировина$/]),
+  {
+    ...screen('new-material'),
+    steps: async (page) => {
+      await press(page, 'Сировина')
+      await press(page.locator('.prod-bar'), 'Сировина')
+    },
+  },
   screen('count', ['Сировина', 'Інвентаризація']),
   screen('counts', ['Сировина', 'Інвентаризація'], ['Історія актів']),
   screen('purchases', ['Сировина', 'Закупівлі']),

@@ -65,6 +65,6 @@ export const keepDraft = on('support.message', ({ store, message: { id, directio
     return
   }
   if (!text || bestFeature(text)) return
-  const draft = tryAi(store, { feature: 'support_draft', prompt: text }, at, () => draftFor(store, text))
+  const draft = tryAi(store, { feature: 'chat_suggest', prompt: text }, at, () => draftFor(store, text))
   if (draft) changeDesk(store, { draft: { id, text: draft, created_at: at } })
 })

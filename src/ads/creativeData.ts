@@ -1,5 +1,6 @@
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { formWith, uploadWithProgress } from '@/core/api/upload'
+import { useFeed } from '@/core/api/useFeed'
 import { adsFetchJson, adsJsonBody, worded } from './adsRequests'
 import type { CreativeRecord } from './creative'
 import type {
@@ -22,7 +23,7 @@ export interface CreativeFilters {
   kind?: string
 }
 export const useCreatives = ({ isArchive = false, project = '', kind = '' }: CreativeFilters = {}) =>
-  useRead<{ items: CreativeRecord[] }>(
+  useFeed<{ items: CreativeRecord[] }>(
     `${CREATIVES}?archived=${Number(isArchive)}${project && `&project_id=${project}`}${kind && `&kind=${kind}`}`,
   )
 

@@ -23,7 +23,7 @@ export default function KitsModal({ onClose, onDone }: { onClose: () => void; on
   const kits = useKits()
   /** The article of the kit in the editor. */
   const [edited, setEdited] = useState<string | typeof NEW_KIT | null>(null)
-  const [isTyped, setTyped] = useState(false)
+  const [isChanged, setChanged] = useState(false)
   const [flash, setFlash] = useState<string | null>(null)
   const { write, error, forgetFailure } = useWrite({ otherwise: byStatus })
   const isShared = kits.data?.stock_sync_enabled ?? true
@@ -34,9 +34,9 @@ export default function KitsModal({ onClose, onDone }: { onClose: () => void; on
   }
   function edit(kit: typeof edited) {
     setEdited(kit)
-    setTyped(false)
+    setChanged(false)
   }
-  const mayLeaveEditor = () => !isTyped || isLossAccepted()
+  const mayLeaveEditor = () => !isChanged || isLossAccepted()
   function handleNew() {
     if (!mayLeaveEditor()) return
     tell(null)
@@ -55,14 +55,14 @@ export default function KitsModal({ onClose, onDone }: { onClose: () => void; on
     onDone?.()
   }
 
-  const editing = { onType: () => setTyped(true), onCancel: () => edit(null), onSaved: handleSaved }
+  const editing = { onChange: () => setChanged(true), onCancel: () => edit(null), onSaved: handleSaved }
   return (
     <Dialog
       icon={Boxes}
       title="Комплекти"
       subtitle="Продали складову окремо — комплект з нею зменшується сам; продали комплект — списуються складові"
       maxWidth={720}
-      isDirty={isTyped}
+      isDirty={isChanged}
       onClose={onClose}
     >
       <div className="lg-body kit-body">

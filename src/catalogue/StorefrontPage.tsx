@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react'
 import { type ReactNode, useEffect, useInsertionEffect, useState } from 'react'
-import { type ApiError, errorText } from '@/core/api/failures'
+import { type ApiError, readProblemText } from '@/core/api/failures'
 import { themeClass } from '@/core/theme'
 import { injectFirstCss } from '@/ui_kit/firstCss'
 import type { PublicStorefront } from './storefront'
@@ -58,7 +58,7 @@ function Unopened({ problem, onRetry }: { problem: ApiError; onRetry: () => void
   return (
     <>
       <h1>Не вдалося відкрити вітрину</h1>
-      <p>{errorText(problem)}</p>
+      <p>{readProblemText(problem)}</p>
       <button type="button" className="lg-btn" onClick={onRetry}>
         Спробувати ще раз
       </button>

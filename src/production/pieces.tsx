@@ -1,4 +1,4 @@
-import { type LucideIcon, Plus, Trash2 } from 'lucide-react'
+import { type LucideIcon, Plus } from 'lucide-react'
 import { type ComponentProps, type ReactNode, useState } from 'react'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -18,12 +18,6 @@ export const AddButton = ({ children, className = 'kx-btn primary', ...button }:
   <button type="button" className={className} {...button}>
     <Plus size={14} aria-hidden="true" />
     {children}
-  </button>
-)
-export const DeleteButton = (button: ComponentProps<'button'>) => (
-  <button type="button" className="lg-btn ghost danger" {...button}>
-    <Trash2 size={14} aria-hidden="true" />
-    Видалити
   </button>
 )
 

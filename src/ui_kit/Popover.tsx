@@ -75,6 +75,13 @@ export function Popover({
     const sizes = new ResizeObserver(place)
     sizes.observe(panel)
     sizes.observe(target)
+    // In a dialog that is still sliding in, it would stay where the anchor was.
+    for (let one: Element | null = target; one; one = one.parentElement)
+      for (const { finished } of one.getAnimations())
+        finished.then(
+          () => panel.isConnected && place(),
+          () => {},
+        )
     const moved = (event: Event) => {
       if (!(event.target instanceof Node && panel.contains(event.target))) place()
     }

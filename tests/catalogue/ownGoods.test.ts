@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import type { ManualProductRecord } from '../../src/catalogue/manualProduct'
 import { expect, loseAnswer, signIn, test } from '../service'
 
@@ -8,6 +8,7 @@ const PHOTO = { name: 'photo.png', mimeType: 'image/png', buffer: Buffer.from(PI
 const SVG = { name: 'logo.svg', mimeType: 'image/svg+xml', buffer: Buffer.from('<svg onload="alert(1)"/>') }
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const goodsField = (page: Page) => page.getByRole('combobox', { name: 'Додати товар' })
 const read = async (page: Page, me: Me, address: string) => (await page.request.get(address, me)).json()
 const productOf = async (page: Page, me: Me, name: string): Promise<ManualProductRecord> =>
   (await read(page, me, '/api/manual/products')).items.find((one: ManualProductRecord) => one.name_uk.includes(name))
@@ -62,7 +63,7 @@ test('a kit is sold with a prepayment, once, and gets its waybill in one step', 
   const me = await signIn(page)
   await page.goto('/#catalog')
   await button(page, 'Додати замовлення').click()
-  await page.getByRole('combobox', { name: 'Додати товар' }).fill('nabir-vechir')
+  await goodsField(page).fill('nabir-vechir')
   await page.getByRole('option', { name: /Теплий вечір/ }).click()
   await button(page, 'Додати').click()
   await page.getByLabel("Ім'я").fill('Ірина')
@@ -90,6 +91,40 @@ test('a kit is sold with a prepayment, once, and gets its waybill in one step', 
     prepaid: 890,
     ttn: expect.stringMatching(/^\d{14}$/),
   })
+})
+
+test('goods are suggested beside their field, also while its sheet still slides in', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await page.addInitScript(() => {
+    const { animate } = Element.prototype
+    Element.prototype.animate = function (...how) {
+      return Object.assign(animate.apply(this, how), { currentTime: 100, playbackRate: 0 })
+    }
+  })
+  await signIn(page)
+  await page.route('**/master-stock/sellable*', (route) => route.abort())
+  await page.goto('/#catalog')
+  await button(page, 'Замовлення').click()
+  await goodsField(page).fill('Плед')
+  const topOf = async (one: Locator) => (await one.boundingBox())?.y ?? Number.NaN
+  const distance = async () => (await topOf(page.getByRole('option'))) - (await topOf(button(page, 'Додати')))
+  await distance()
+  await page.evaluate(() => {
+    for (const movement of document.getAnimations()) movement.playbackRate = 1
+  })
+  await expect.poll(distance).toBeCloseTo(50, -1)
+})
+
+test('Enter takes no goods that an earlier text has found', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#catalog')
+  await button(page, 'Додати замовлення').click()
+  await goodsField(page).click()
+  await expect(page.getByRole('option', { name: /Склад/ }).first()).toBeVisible()
+  await page.route('**/master-stock/sellable*', (route) => route.abort())
+  await goodsField(page).fill('ORG-KS')
+  await page.keyboard.press('Enter')
+  await expect(goodsField(page)).toHaveValue('ORG-KS')
 })
 
 test('a line that somebody else has bought leaves the cart, and the rest can be paid', async ({ page }) => {

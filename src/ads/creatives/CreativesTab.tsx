@@ -97,7 +97,7 @@ export default function CreativesTab({ toast }: TabProps) {
         </p>
       )}
       <ReadState read={read} />
-      <div className="ah-tiles ah-library">
+      <div className="ah-tiles ah-library" inert={read.isStale}>
         {creatives?.map((creative) => (
           <CreativeCard
             key={creative.id}

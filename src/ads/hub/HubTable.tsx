@@ -21,10 +21,12 @@ interface Props<Row> {
   /** A full-width row under this one. */
   detailOf?: (row: Row) => ReactNode
   empty?: ReactNode
+  /** The rows answer the question before this one. */
+  isStale?: boolean
 }
 
 /** On a phone each row becomes a card. */
-export function HubTable<Row>({ columns, rows, keyOf, stateOf, detailOf, empty }: Props<Row>) {
+export function HubTable<Row>({ columns, rows, keyOf, stateOf, detailOf, empty, isStale }: Props<Row>) {
   const fullRow = (content: ReactNode, kind: string) =>
     content && (
       <tr>
@@ -45,7 +47,7 @@ export function HubTable<Row>({ columns, rows, keyOf, stateOf, detailOf, empty }
             ))}
           </tr>
         </thead>
-        <tbody>
+        <tbody inert={isStale}>
           {rows.map((row) => (
             <Fragment key={keyOf(row)}>
               <tr data-state={stateOf?.(row)}>

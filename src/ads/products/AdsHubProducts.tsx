@@ -54,7 +54,7 @@ export default function AdsHubProducts({ toast, onOpenProject }: TabProps) {
   const q = useDebounced(search, 300).trim()
   if (q !== filters.q) setFilters({ ...filters, q })
   const change = (part: Partial<ProductFilters>) => setFilters({ ...filters, ...part })
-  const { rows, answer, isLoading, error, load, loadMore, noteProject } = useProductRows(filters)
+  const { rows, answer, isLoading, offset, error, load, loadMore, noteProject } = useProductRows(filters)
 
   const hash = productsHash(filters)
   useEffect(() => {
@@ -87,6 +87,7 @@ export default function AdsHubProducts({ toast, onOpenProject }: TabProps) {
         keyOf={({ key }) => key}
         stateOf={({ block_reason }) => (block_reason ? 'dimmed' : undefined)}
         empty={!isLoading && !error && emptyText(filters)}
+        isStale={isLoading && offset === 0}
       />
       {isLoading && <Loading />}
       {!isLoading && answer?.has_more && <Button onClick={loadMore}>Показати ще</Button>}

@@ -12,8 +12,8 @@ import { saveKit } from './kitsData'
 interface Props {
   /** None for a new one. */
   kit?: ProductKitRecord
-  /** Heard at every change: what is typed must not be lost unasked. */
-  onType: () => void
+  /** Heard at every change: it must not be lost unasked. */
+  onChange: () => void
   onCancel: () => void
   onSaved: (kit: SavedKit) => void
 }
@@ -22,7 +22,7 @@ const emptyRow = (id: number): ComponentRow => ({ id, sku: '', qty: '1' })
 const startRows = (kit?: ProductKitRecord) =>
   kit?.components.map(({ sku, qty }, id) => ({ id, sku, qty: String(qty) })) ?? [emptyRow(0), emptyRow(1)]
 
-export function KitEditor({ kit, onType, onCancel, onSaved }: Props) {
+export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
   const [sku, setSku] = useState(kit?.sku ?? '')
   const [rows, setRows] = useState(() => startRows(kit))
   const { write, isBusy, error, setError } = useWrite({ otherwise: byStatus })
@@ -30,6 +30,11 @@ export function KitEditor({ kit, onType, onCancel, onSaved }: Props) {
   const changeRow = (id: number, change: Partial<ComponentRow>) =>
     setRows((before) => before.map((row) => (row.id === id ? { ...row, ...change } : row)))
   const addRow = () => setRows([...rows, emptyRow(Math.max(...rows.map(({ id }) => id)) + 1)])
+
+  function removeRow(row: ComponentRow) {
+    setRows(rows.filter((other) => other !== row))
+    onChange()
+  }
 
   function handleSave() {
     const components = kitComponents(rows)
@@ -40,7 +45,7 @@ export function KitEditor({ kit, onType, onCancel, onSaved }: Props) {
 
   const title = kit ? `Комплект ${kit.sku.toUpperCase()}` : 'Новий комплект'
   return (
-    <section className="lg-section kit-editor" aria-label={title} onInput={onType}>
+    <section className="lg-section kit-editor" aria-label={title} onInput={onChange}>
       <h3>{title}</h3>
       {!kit && (
         <div className="kx-field">
@@ -69,7 +74,7 @@ export function KitEditor({ kit, onType, onCancel, onSaved }: Props) {
               icon={X}
               title="Прибрати складову"
               disabled={rows.length === 1}
-              onClick={() => setRows(rows.filter((other) => other !== row))}
+              onClick={() => removeRow(row)}
             />
           </div>
         ))}

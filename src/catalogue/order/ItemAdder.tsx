@@ -17,8 +17,14 @@ const STOCK_ROWS = 30
 
 function useItemSuggestions(products: readonly ManualProductRecord[], text: string) {
   const names = useTtnNames().data?.items ?? {}
-  const stock = useSellable(useDebounced(text.trim(), 250), STOCK_ROWS).data?.items ?? []
-  return suggestItems(text, catalogueOptions(products, names), stockOptions(stock, names))
+  const asked = useDebounced(text.trim(), 250)
+  const { data, error, isLoading } = useSellable(asked, STOCK_ROWS)
+  const stock = error ? [] : (data?.items ?? [])
+  return {
+    suggestions: suggestItems(text, catalogueOptions(products, names), stockOptions(stock, names)),
+    /** The stock's rows are still those of an earlier text. */
+    isStockStale: isLoading || asked !== text.trim(),
+  }
 }
 
 interface Props {
@@ -37,7 +43,7 @@ export function ItemAdder({ products, firstText, onAdd }: Props) {
   const [qty, setQty] = useState('1')
   const [isOpen, setOpen] = useState(false)
   const [marked, setMarked] = useState(0)
-  const suggestions = useItemSuggestions(products, text)
+  const { suggestions, isStockStale } = useItemSuggestions(products, text)
   const isListed = isOpen && suggestions.length > 0
 
   function handleType(typed: string) {
@@ -71,8 +77,8 @@ export function ItemAdder({ products, firstText, onAdd }: Props) {
     if (event.key !== 'Enter') return
     event.preventDefault()
     const option = isListed && suggestions[marked]
-    if (option) handleChoose(option)
-    else handleAdd()
+    if (!option) handleAdd()
+    else if (!option.stock_sku || !isStockStale) handleChoose(option)
   }
 
   return (

@@ -6,6 +6,7 @@ import { pickLang } from '@/core/lang'
 import { useShops } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
 import { CheckLine } from '@/ui_kit/CheckLine'
+import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, SelectField, TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
@@ -84,9 +85,7 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
       actions={
         isStored(product) && (
           <div className="own-editor-actions">
-            <button type="button" className="lg-btn danger" disabled={isSaving} onClick={() => handleDelete(product)}>
-              Видалити
-            </button>
+            <DeleteButton disabled={isSaving} onClick={() => handleDelete(product)} />
             {onPublish && (
               <button type="button" className="lg-btn" disabled={isSaving} onClick={() => onPublish(product)}>
                 <Send size={14} />

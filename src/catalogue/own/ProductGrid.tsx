@@ -19,7 +19,7 @@ export const ProductGrid = ({ products, onOpen }: Props) => (
             <span className="own-card-picture">
               {picture ? <img src={picture} alt="" loading="lazy" /> : <Package size={40} strokeWidth={1.2} />}
             </span>
-            <span className="own-card-name">{productName(product)}</span>
+            <span className="kx-two-lines own-card-name">{productName(product)}</span>
             <span className="own-card-figures">
               <b>{product.price === null ? '—' : `${formatSum(product.price)} ₴`}</b>
               <Pill tone={product.qty > 0 ? 'positive' : 'negative'}>{product.qty} шт</Pill>

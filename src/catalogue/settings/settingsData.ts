@@ -45,5 +45,7 @@ export async function saveTelegramChannel(channel: string) {
 export async function importYmlFeed(feed_url: string) {
   const result = await sendJson<FeedImportResult>('POST', '/api/manual/import-feed', { feed_url })
   void refreshCatalogue()
+  // As with the first product that is typed in, the shop may have got its own channel of sales.
+  void refreshKeys('/api/shops')
   return result
 }

@@ -27,7 +27,7 @@ export function PairList({ pairs, more, isStale, work, onMore }: Props) {
           <KXCheck ariaLabel="Вибрати пару" checked={work.isChosen(pair)} onChange={() => work.toggle(pair)} />
           <Thumb url={pair.prom_image} />
           <span className="unify-card">
-            <b>{pair.prom_name}</b>
+            <b className="kx-two-lines">{pair.prom_name}</b>
             <small>
               Prom №{pair.product_id} · {pair.prom_sku ? `арт. ${pair.prom_sku}` : 'без артикулу'}
             </small>

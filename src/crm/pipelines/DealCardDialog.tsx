@@ -4,6 +4,7 @@ import { parseAmount } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { channelLabel } from '@/core/vocab/channels'
+import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
@@ -73,9 +74,7 @@ export default function DealCardDialog({ cardId, stages, onClose }: Props) {
             </div>
             <ViewFooter onEdit={editing.begin} onClose={close}>
               <div className="kx-dialog-aside">
-                <button type="button" className="lg-btn crm-delete" disabled={isBusy} onClick={() => remove(close)}>
-                  Видалити
-                </button>
+                <DeleteButton disabled={isBusy} onClick={() => remove(close)} />
               </div>
             </ViewFooter>
           </>

@@ -3,6 +3,7 @@ import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { CheckLine } from '@/ui_kit/CheckLine'
+import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { NEW_STAGE, optionsOf, type PipelineStageRecord, STAGE_COLORS, type StageSettings } from '../pipeline'
@@ -42,13 +43,7 @@ export default function PipelineStageDialog({ stage, pipelineId, allStages, onCl
       canSubmit={name.trim() !== ''}
       isBusy={isBusy}
       error={error}
-      actions={
-        stage && (
-          <button type="button" className="lg-btn crm-delete" disabled={isBusy} onClick={() => remove(stage)}>
-            Видалити
-          </button>
-        )
-      }
+      actions={stage && <DeleteButton disabled={isBusy} onClick={() => remove(stage)} />}
       onSubmit={save}
       onClose={onClose}
     >

@@ -1,8 +1,9 @@
-import { ChevronDown, Repeat, Trash2, Wallet } from 'lucide-react'
+import { ChevronDown, Repeat, Wallet } from 'lucide-react'
 import { useId, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { useIsMobile } from '@/core/useIsMobile'
 import { DateField } from '@/ui_kit/DateField'
+import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { Field, FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
@@ -53,19 +54,7 @@ export function ExpenseDialog({ initial, shops, cats, onClose }: Props) {
       error={error}
       onSubmit={() => write(() => saveExpense(initial?.id, bodyOf(form)))}
       onClose={onClose}
-      actions={
-        initial && (
-          <button
-            type="button"
-            className="lg-btn ghost fin-delete"
-            disabled={isBusy}
-            onClick={() => handleDelete(initial.id)}
-          >
-            <Trash2 size={14} aria-hidden="true" />
-            Видалити
-          </button>
-        )
-      }
+      actions={initial && <DeleteButton disabled={isBusy} onClick={() => handleDelete(initial.id)} />}
     >
       <div className="kx-field">
         <span className="lg-label lg-label--soft">Категорія</span>

@@ -3,6 +3,7 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { saveBlob } from '@/core/files'
 import { CopyField } from '@/ui_kit/CopyField'
+import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { InfoRow } from '@/ui_kit/InfoRow'
@@ -91,11 +92,7 @@ function InvoiceDetail({ invoice, onClose }: { invoice: InvoiceRecord; onClose: 
               Скасувати
             </button>
           )}
-          {invoice.status !== 'paid' && (
-            <button {...action} className="lg-btn ghost" onClick={remove}>
-              Видалити
-            </button>
-          )}
+          {invoice.status !== 'paid' && <DeleteButton disabled={isBusy} onClick={remove} />}
         </div>
         <button type="button" className="lg-btn primary" onClick={onClose}>
           Закрити

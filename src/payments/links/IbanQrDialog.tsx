@@ -41,7 +41,7 @@ export default function IbanQrDialog({ shop, order, onClose }: Props) {
       onClose={onClose}
     >
       <div className="lg-body link-shown">
-        <p className="link-sum kx-mono">{shownSum}</p>
+        <p className="link-sum kx-tnum">{shownSum}</p>
         <QrCode text={bank_link} label="QR для оплати" size={184} />
         <p className="kx-hint">{transfer.purpose}</p>
         {url && <p className="link-address">{url}</p>}

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { shiftDay } from '@/core/dayTexts'
 import { localToday } from '@/core/time'
 import { type DateRange, financePeriodRange } from '@/finance/financePeriods'
+import { ChartLegend } from '@/ui_kit/charts/ChartLegend'
 import { type Column, DataTable } from '@/ui_kit/DataTable'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { KpiCard } from '@/ui_kit/KpiCard'
@@ -93,32 +94,29 @@ export default function ProductionExpensesTab() {
 }
 
 const SERIES = [
-  ['purchases', 'закупівлі'],
-  ['output', 'випуск'],
+  ['purchases', 'закупівлі', 'var(--warning)'],
+  ['output', 'випуск', 'var(--positive)'],
 ] as const
 const HIGHEST_BAR = 88
 const LOWEST_BAR = 2
 
 function Trend({ months }: Pick<ProductionExpensesRecord, 'months'>) {
   const scale = Math.max(1, ...months.flatMap(({ purchases, output }) => [purchases, output]))
-  const legend = SERIES.map(([series, label]) => (
-    <span key={series} className="prod-legend">
-      <i data-series={series} /> {label}
-    </span>
-  ))
   return (
-    <Panel title="Динаміка 6 місяців" actions={legend}>
+    <Panel
+      title="Динаміка 6 місяців"
+      actions={<ChartLegend items={SERIES.map(([, label, color]) => ({ label, color, bar: true }))} />}
+    >
       <ol className="prod-trend">
         {months.map((entry) => (
           <li key={entry.month}>
             <div>
-              {SERIES.map(([series, label]) => (
+              {SERIES.map(([series, label, color]) => (
                 <i
                   key={series}
                   role="img"
-                  data-series={series}
                   title={`${label} ${formatUahSign(entry[series])}`}
-                  style={{ height: Math.max(LOWEST_BAR, (entry[series] / scale) * HIGHEST_BAR) }}
+                  style={{ background: color, height: Math.max(LOWEST_BAR, (entry[series] / scale) * HIGHEST_BAR) }}
                 />
               ))}
             </div>

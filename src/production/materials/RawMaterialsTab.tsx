@@ -63,7 +63,7 @@ export function RawMaterialsTab() {
 const materialCard = ({ code, name, unit, qty, avg_cost, stock_value, reorder_point, low_stock }: MaterialRecord) => ({
   title: (
     <>
-      <code>{code}</code> {name}{' '}
+      <code>{code}</code> <span>{name}</span>{' '}
       {low_stock && (
         <Pill tone="warning">
           <TriangleAlert size={11} aria-hidden="true" /> дозамовити

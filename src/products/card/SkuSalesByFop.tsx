@@ -20,7 +20,7 @@ export function SkuSalesByFop({ sku, windowDays }: { sku: string; windowDays: nu
 }
 
 const Shops = ({ shops, totals, best_shop_id }: SkuBreakdown) => (
-  <div className="prd-grid">
+  <div className="prd-grid prd-by-shop">
     {shops.map(({ shop_id, shop_name, total_sold, total_revenue, cards }) => {
       const isBest = shop_id === best_shop_id && totals.sold > 0
       return (

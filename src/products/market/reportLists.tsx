@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { signed } from '@/core/figures'
-import { formatNumber } from '@/core/format'
+import { dotted, formatNumber } from '@/core/format'
 import { Panel } from '@/ui_kit/Panel'
 import { Thumb } from '@/ui_kit/Thumb'
 import { inkOfSign } from '../figures'
@@ -146,13 +146,11 @@ export const PopularProducts = ({ report: { kpi, top_products = [] }, isRozetka 
               {product.name}
             </OutLink>
             <small>
-              {[
+              {dotted(
                 product.seller_name || 'продавець не визначений',
                 product.rating && `${product.rating} ★`,
                 product.position && `№${product.position}`,
-              ]
-                .filter(Boolean)
-                .join(' · ')}
+              )}
               {product.is_promoted && <span data-ink="warning"> · реклама</span>}
             </small>
           </div>

@@ -55,7 +55,7 @@ export function SupplierCard({ id, onBack, onNewReceipt, onOpenReceipt }: Props)
 
 const Balance = ({ card: { billed, paid, debt, raw_purchases } }: { card: SupplierCardRecord }) => (
   <>
-    <dl className="stk-figures">
+    <dl className="stk-figures book-balance">
       <Figure label="Закуплено">{bookMoney(billed)}</Figure>
       <Figure label="Оплачено">{bookMoney(paid)}</Figure>
       <Figure label={(debt ?? 0) < 0 ? 'Переплата' : 'Ми винні'}>

@@ -6,6 +6,7 @@ import { ConnectedBadge } from '../ConnectedBadge'
 import { CopyButton } from '../CopyButton'
 import { CurrencyToggle } from '../CurrencyToggle'
 import { COUNT_BADGE_STYLE } from '../countBadge'
+import { DeleteButton } from '../DeleteButton'
 import { IconButton } from '../IconButton'
 import { KXCheck } from '../KXCheck'
 import { LGToggle } from '../LGToggle'
@@ -35,6 +36,7 @@ export default function Buttons() {
         <button type="button" className="lg-btn" style={{ position: 'relative' }}>
           Рахунки <span style={COUNT_BADGE_STYLE}>12</span>
         </button>
+        <DeleteButton />
       </Show>
       <Show name="disabled">
         <button type="button" className="lg-btn primary" disabled>
