@@ -1,5 +1,6 @@
 import { type AutomationRuleRecord, missingText, type RulePreview, ruleName } from '@/automations/rule'
 import { mayUseShop } from '@/core/access'
+import { canWriteToBuyer } from '../conversations/chatFacts'
 import { timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { type RouteCall, refuse, route } from '../core/route'
@@ -25,14 +26,16 @@ const SAMPLE_REPLIES = {
   question: 'Коли відправите?',
 }
 
-/** On the latest order that fits, else on the latest of all. */
+/** On the latest order that fits, with a chat where the rule writes to the buyer; else on the latest of all. */
 function previewOf({ store, user, body: rule, origin, at }: RouteCall<AutomationRuleRecord>): RulePreview {
   const missing = missingText(rule.actions)
   if (missing) refuse(400, missing)
   const recent = orderIndex(store)
     .newestFirst.filter(({ shop_id, marketplace }) => marketplace !== 'pos' && mayUseShop(user, shop_id))
     .slice(0, TRIED_ORDERS)
-  const order = recent.find((one) => !failedCondition(rule.conditions, one)) ?? recent[0]
+  const fitting = recent.filter((one) => !failedCondition(rule.conditions, one))
+  const isWriting = rule.actions.some(({ type }) => type === 'chat' || type === 'pay')
+  const order = (isWriting && fitting.find((one) => canWriteToBuyer(store, one))) || fitting[0] || recent[0]
   if (!order) return { message: 'Замовлень ще немає — показую на прикладі.' }
   const why_not = failedCondition(rule.conditions, order)
   const run = { rule: rule.name, reply: { id: 0, text: SAMPLE_REPLIES[rule.conditions.reply ?? 'cancel'] } }

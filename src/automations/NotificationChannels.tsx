@@ -88,7 +88,7 @@ export function NotificationChannels({ mobile }: { mobile?: boolean }) {
       {chats === 0 && qr}
       {link && chats > 0 && isAdding && (
         <div className="auto-stack">
-          <p className="auto-note">
+          <p className="kx-hint">
             Щоб сповіщення отримував і менеджер — надішліть йому це посилання (діє добу). Він натисне «Старт» — і все.
           </p>
           <CopyField value={link.url} copyLabel="Копіювати" copiedLabel="Скопійовано" copiedMs={1800} />
@@ -144,7 +144,7 @@ const Channel = ({ icon, isOn, title, line, children }: ChannelProps) => (
     <ItemIconBox icon={isOn ? Check : icon} isOn={isOn} />
     <div>
       <b>{title}</b>
-      <p className="auto-note">{line}</p>
+      <p className="kx-hint">{line}</p>
     </div>
     {children}
   </div>
@@ -156,7 +156,7 @@ function BotQr({ url }: { url: string }) {
   return (
     <div className="auto-head auto-qr">
       <img src={picture} width={96} height={96} alt="QR-код для підключення Telegram" />
-      <p className="auto-note">Telegram на телефоні? Наведіть камеру — відкриється бот, натисніть «Старт».</p>
+      <p className="kx-hint">Telegram на телефоні? Наведіть камеру — відкриється бот, натисніть «Старт».</p>
     </div>
   )
 }

@@ -14,7 +14,7 @@ export default function StockAutomationDialog() {
             <section key={shop.id} className="auto-box" aria-label={shop.name}>
               <div>
                 <b className="auto-link">{shop.name}</b>
-                <p className="auto-note">Робить рутину сама — без ручних кліків по кожному замовленню</p>
+                <p className="kx-hint">Робить рутину сама — без ручних кліків по кожному замовленню</p>
               </div>
               <ShopAutomationToggles shop={shop} />
             </section>

@@ -53,7 +53,7 @@ function AlertSettings({ onLeave }: { onLeave: () => void }) {
           <TestMessage />
           {canDo('settings') && <ManualChatIds />}
           <AlertSwitches prefs={prefs} />
-          <p className="auto-note">
+          <p className="kx-hint">
             Діють на всі ваші ФОПи одразу. Сповіщення про відмову, повернення й скасування — в{' '}
             <button type="button" className="auto-plain auto-link" onClick={openAutomations}>
               Автоматизації → «Мені»

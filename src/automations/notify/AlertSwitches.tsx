@@ -41,7 +41,7 @@ export function AlertSwitches({ prefs }: { prefs: NotifyPrefs }) {
           <ItemIconBox icon={icon} isOn={Boolean(prefs[key])} />
           <div>
             <b>{title}</b>
-            <p className="auto-note">{hint}</p>
+            <p className="kx-hint">{hint}</p>
           </div>
           <LGToggle id={id + key} on={Boolean(prefs[key])} ariaLabel={title} onChange={(isOn) => flip(key, isOn)} />
         </label>

@@ -41,13 +41,13 @@ export function ManualChatIds() {
           onBlur={save}
         />
         <div className="auto-head">
-          <div className="auto-note">Кілька ID через кому</div>
+          <div className="kx-hint">Кілька ID через кому</div>
           {isBusy ? <Pill>зберігаю</Pill> : isSaved && typed === null && <Pill tone="positive">збережено</Pill>}
         </div>
         <ErrorNote error={error} />
         <details className="auto-details">
           <summary>Як отримати свій chat_id?</summary>
-          <ol className="auto-note">
+          <ol className="kx-hint">
             <li>
               Відкрий у Telegram наш бот <Bot /> і натисни <b>/start</b> — це обов'язково, інакше бот не зможе тобі
               писати

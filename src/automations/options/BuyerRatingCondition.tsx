@@ -42,7 +42,7 @@ export function BuyerRatingCondition({ conditions, onChange, withLow, verbs = ['
       </OptionRow>
       <OptionRow caption="Перевізник">
         <ChooseSome options={optionsOf(CARRIERS)} chosen={carriers} onChange={(keys) => onChange({ carriers: keys })} />
-        {!carriers?.length && <span className="auto-note">будь-який</span>}
+        {!carriers?.length && <span className="kx-hint">будь-який</span>}
       </OptionRow>
     </>
   )

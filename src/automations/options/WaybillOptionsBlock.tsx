@@ -21,7 +21,7 @@ export function WaybillOptionsBlock({ options, onChange, defaultOpen = false }: 
         <div>
           <b>Параметри накладної</b>
           {!isOpen && (
-            <p className="auto-note auto-cut" title={summary}>
+            <p className="kx-hint auto-cut" title={summary}>
               {summary}
             </p>
           )}
@@ -53,15 +53,13 @@ function WaybillRows({ options, onChange }: Props) {
           }
         />
         {payer === 'sender_from' && (
-          <span className="auto-line">
-            від
-            <NumberInput
-              label="Сума замовлення, від якої платите ви"
-              value={payer_from}
-              onChange={(sum) => onChange({ payer_from: sum })}
-            />
-            грн
-          </span>
+          <NumberInput
+            label="Сума замовлення, від якої платите ви"
+            before="від"
+            unit="грн"
+            value={payer_from}
+            onChange={(sum) => onChange({ payer_from: sum })}
+          />
         )}
       </OptionRow>
       <OptionRow caption="Вага">
@@ -72,20 +70,20 @@ function WaybillRows({ options, onChange }: Props) {
           onChange={(key) => onChange({ weight_mode: key, weight: key === 'fixed' ? weight || 1 : undefined })}
         />
         {weight_mode === 'fixed' && (
-          <span className="auto-line">
-            <NumberInput
-              label="Вага посилки, кг"
-              hasDecimals
-              value={weight}
-              onChange={(kg) => onChange({ weight: kg })}
-            />
-            кг
-          </span>
+          <NumberInput
+            label="Вага посилки, кг"
+            unit="кг"
+            hasDecimals
+            value={weight}
+            onChange={(kg) => onChange({ weight: kg })}
+          />
         )}
-        <span className="auto-line">
-          місць
-          <NumberInput label="Кількість місць" value={places ?? 1} onChange={(count) => onChange({ places: count })} />
-        </span>
+        <NumberInput
+          label="Кількість місць"
+          before="місць"
+          value={places ?? 1}
+          onChange={(count) => onChange({ places: count })}
+        />
       </OptionRow>
       <OptionRow caption="Оголошена вартість">
         <GlassSeg
@@ -97,14 +95,12 @@ function WaybillRows({ options, onChange }: Props) {
           }
         />
         {declared === 'fixed' && (
-          <span className="auto-line">
-            <NumberInput
-              label="Оголошена вартість, грн"
-              value={declared_value}
-              onChange={(sum) => onChange({ declared_value: sum })}
-            />
-            грн
-          </span>
+          <NumberInput
+            label="Оголошена вартість, грн"
+            unit="грн"
+            value={declared_value}
+            onChange={(sum) => onChange({ declared_value: sum })}
+          />
         )}
       </OptionRow>
       <OptionRow caption="Опис посилки">
@@ -118,7 +114,7 @@ function WaybillRows({ options, onChange }: Props) {
         />
         <VariableChips vars={[['товар'], ['номер']]} onInsert={append} />
       </OptionRow>
-      <p className="auto-note">
+      <p className="kx-hint">
         Накладений платіж і габарити посилки — як і раніше. Нічого тут не змінили — накладна така сама, як від кнопки
         «Створити ТТН» у замовленні.
       </p>

@@ -7,7 +7,7 @@ export const PAY_VARIABLES: readonly Variable[] = [['до_оплати', 'до �
 
 export const VariableChips = ({ vars, onInsert }: { vars: readonly Variable[]; onInsert: (token: string) => void }) => (
   <div className="auto-line">
-    <span className="auto-note">Вставити:</span>
+    <span className="kx-hint">Вставити:</span>
     {vars.map(([name, label = name]) => (
       <button key={name} type="button" className="kx-chip" onClick={() => onInsert(`{${name}}`)}>
         {label}

@@ -49,26 +49,33 @@ export const OptionRow = ({ caption, title, note, children }: RowProps) => (
     <fieldset className="auto-line" aria-label={caption}>
       {children}
     </fieldset>
-    {note && <p className="auto-note">{note}</p>}
+    {note && <p className="kx-hint">{note}</p>}
   </div>
 )
 
 interface NumberProps {
   label: string
+  /** The word before the number. */
+  before?: string
+  unit?: string
   value: string | number | null | undefined
   placeholder?: string
   hasDecimals?: boolean
   onChange: (digits: string) => void
 }
-export const NumberInput = ({ label, value, placeholder, hasDecimals, onChange }: NumberProps) => (
-  <input
-    className="kx-input auto-number"
-    aria-label={label}
-    inputMode={hasDecimals ? 'decimal' : 'numeric'}
-    placeholder={placeholder}
-    value={value ?? ''}
-    onChange={({ target }) => onChange(target.value.replace(hasDecimals ? /[^\d.,]/g : /\D/g, ''))}
-  />
+export const NumberInput = ({ label, before, unit, value, placeholder, hasDecimals, onChange }: NumberProps) => (
+  <span className="auto-line">
+    {before}
+    <input
+      className="kx-input auto-number"
+      aria-label={label}
+      inputMode={hasDecimals ? 'decimal' : 'numeric'}
+      placeholder={placeholder}
+      value={value ?? ''}
+      onChange={({ target }) => onChange(target.value.replace(hasDecimals ? /[^\d.,]/g : /\D/g, ''))}
+    />
+    {unit}
+  </span>
 )
 
 export const ChatBubblePreview = ({ text, who = 'Ваш магазин' }: { text: string; who?: string }) => (

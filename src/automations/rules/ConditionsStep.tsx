@@ -41,16 +41,16 @@ export function ConditionsStep({ rule: { conditions }, onChange }: StepProps) {
         </OptionRow>
       )}
       <OptionRow caption="Сума, грн">
-        від
         <NumberInput
           label="Сума від"
+          before="від"
           placeholder="0"
           value={min_sum}
           onChange={(sum) => change({ min_sum: sum || null })}
         />
-        до
         <NumberInput
           label="Сума до"
+          before="до"
           placeholder="без меж"
           value={max_sum}
           onChange={(sum) => change({ max_sum: sum || null })}
@@ -74,7 +74,7 @@ export function ConditionsStep({ rule: { conditions }, onChange }: StepProps) {
           onChange={(isWithout) => change({ no_ttn: isWithout })}
         />
       </OptionRow>
-      <p className="auto-note">Нічого не обрано в рядку — значить «усі».</p>
+      <p className="kx-hint">Нічого не обрано в рядку — значить «усі».</p>
     </>
   )
 }

@@ -74,7 +74,7 @@ export function MyRules({ read, mobile, onEdit }: Props) {
 
 const Examples = ({ onEdit }: Pick<Props, 'onEdit'>) => (
   <>
-    <p className="auto-note">Поки немає власних правил. Почніть з прикладу — його можна змінити перед збереженням:</p>
+    <p className="kx-hint">Поки немає власних правил. Почніть з прикладу — його можна змінити перед збереженням:</p>
     <div className="auto-examples">
       {RULE_EXAMPLES.map(({ title, rule }) => (
         <button key={title} type="button" onClick={() => onEdit(rule)}>

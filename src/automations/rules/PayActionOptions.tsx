@@ -26,14 +26,12 @@ export const PayActionOptions = ({ action: { amount = 'rest', value, method = 'c
         onChange={(key) => onChange({ amount: key, value: FIRST_VALUES[key] })}
       />
       {amount !== 'rest' && (
-        <span className="auto-line">
-          <NumberInput
-            label={amount === 'percent' ? 'Відсоток' : 'Сума, грн'}
-            value={value}
-            onChange={(digits) => onChange({ value: digits })}
-          />
-          {amount === 'percent' ? '%' : 'грн'}
-        </span>
+        <NumberInput
+          label={amount === 'percent' ? 'Відсоток' : 'Сума, грн'}
+          unit={amount === 'percent' ? '%' : 'грн'}
+          value={value}
+          onChange={(digits) => onChange({ value: digits })}
+        />
       )}
     </OptionRow>
     <OptionRow caption="Як платити">
@@ -45,7 +43,7 @@ export const PayActionOptions = ({ action: { amount = 'rest', value, method = 'c
       />
     </OptionRow>
     {allowed ? (
-      <p className="auto-note">{METHOD_NOTES[method] + SUM_NOTE}</p>
+      <p className="kx-hint">{METHOD_NOTES[method] + SUM_NOTE}</p>
     ) : (
       <Note tone="warning">Рахунок — лише на «нове замовлення» або «прийнято».</Note>
     )}

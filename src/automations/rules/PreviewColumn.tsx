@@ -40,7 +40,7 @@ export function PreviewColumn({ rule }: { rule: AutomationRuleRecord }) {
           <b data-matches={Boolean(matches)}>{matches ? 'підходить' : `не підходить: ${why_not}`}</b>
         </p>
       ) : (
-        <p className="auto-note">{message ?? 'Перевіряю…'}</p>
+        <p className="kx-hint">{message ?? 'Перевіряю…'}</p>
       )}
       {[...rule.actions.entries()].map(([position, action]) => (
         <ActionPreview key={position} action={action} filled={actions?.[position]?.text} />
@@ -48,7 +48,7 @@ export function PreviewColumn({ rule }: { rule: AutomationRuleRecord }) {
       <p>
         <b>Правило:</b> {describeRule(rule)}.
       </p>
-      <p className="auto-note">
+      <p className="kx-hint">
         Перед дією Kordyx ще раз перевіряє замовлення: якщо посилку вже забрали чи статус змінився — нічого не надішле.
         Діє лише на замовлення, що зміняться після збереження.
       </p>

@@ -81,7 +81,7 @@ export function RuleActionBlock({ rule, position, onChange }: StepProps & { posi
           />
         </div>
       )}
-      {type === 'sms' && channel === 'viber_own' && <p className="auto-note">{VIBER_NOTE}</p>}
+      {type === 'sms' && channel === 'viber_own' && <p className="kx-hint">{VIBER_NOTE}</p>}
       {field && (
         <VariableTextArea
           value={action[field]}
@@ -94,7 +94,7 @@ export function RuleActionBlock({ rule, position, onChange }: StepProps & { posi
       {type === 'ttn' && !isAllowed ? (
         <Note tone="warning">ТТН створюється лише на «прийнято» або «оплачено» — оберіть одну з цих подій.</Note>
       ) : (
-        NOTES[type] && <p className="auto-note">{NOTES[type]}</p>
+        NOTES[type] && <p className="kx-hint">{NOTES[type]}</p>
       )}
       {type === 'ttn' && (
         <WaybillOptionsBlock options={action} defaultOpen={hasCustomWaybillOptions(action)} onChange={change} />

@@ -32,9 +32,9 @@ export function TimingStep({ rule, onChange }: StepProps) {
       </div>
       {delay === 'custom' && (
         <div className="auto-line">
-          Через
           <NumberInput
             label="Скільки"
+            before="Через"
             value={count}
             onChange={(digits) => onChange({ delay_hours: Number(digits) * unit || null })}
           />
@@ -44,7 +44,7 @@ export function TimingStep({ rule, onChange }: StepProps) {
             value={String(unit)}
             onChange={(hours) => onChange({ delay_hours: (count ?? 1) * Number(hours) })}
           />
-          <span className="auto-note">від 1 години до 30 днів</span>
+          <span className="kx-hint">від 1 години до 30 днів</span>
         </div>
       )}
       {STILL_EVENTS.includes(event) && delay !== 'now' && (
@@ -77,7 +77,7 @@ export function TimingStep({ rule, onChange }: StepProps) {
           disabled={!work_hours}
           onChange={(hour) => onChange({ work_to: hour })}
         />
-        <span className="auto-note">за Києвом — поза цим часом дія чекає</span>
+        <span className="kx-hint">за Києвом — поза цим часом дія чекає</span>
       </div>
     </>
   )

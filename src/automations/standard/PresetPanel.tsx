@@ -72,7 +72,7 @@ const WaybillFields = ({ shown: { filters = {}, ttn = {} }, onChange }: FieldsPr
         verbs={['Створювати', 'Не створювати']}
         onChange={(fields) => onChange({ filters: { ...filters, ...fields } })}
       />
-      <p className="auto-note">
+      <p className="kx-hint">
         Не підійшло — ТТН не створюю, замовлення лишається «Без ТТН», а в журналі видно чому. Задачі не буде.
       </p>
     </div>

@@ -77,7 +77,7 @@ function ShopSwitch({ shop, routine: { key, title, need }, isSub, onSet }: Switc
     <div className="auto-head" data-sub={isSub || undefined}>
       <div>
         {isSub ? title : <b>{title}</b>}
-        {block && <span className="auto-note"> · {block}</span>}
+        {block && <span className="kx-hint"> · {block}</span>}
       </div>
       <LGToggle on={isOn} disabled={Boolean(block)} ariaLabel={title} onChange={(next) => onSet(key, shop, next)} />
     </div>

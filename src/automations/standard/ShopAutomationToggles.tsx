@@ -99,7 +99,7 @@ export function ShopAutomationToggles({ shop }: { shop: ShopRecord }) {
           <div key={key} className="auto-head" data-sub={isSub || undefined}>
             <div>
               {title}
-              <p className="auto-note">{block ?? hint}</p>
+              <p className="kx-hint">{block ?? hint}</p>
             </div>
             <LGToggle
               on={isOn}

@@ -21,7 +21,7 @@ export function CallsByHourChart({ hours }: Pick<CallsAnalyticsRecord, 'hours'>)
             {bar(incoming, 'calls-hours-in')}
             {bar(missed, 'calls-hours-missed')}
             {h % 3 === 0 && (
-              <text x={BAR / 2} y={102}>
+              <text x={BAR / 2} y={101}>
                 {h}
               </text>
             )}
