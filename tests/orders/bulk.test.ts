@@ -208,7 +208,7 @@ for (const [name, filter] of [
       const answered = page.waitForResponse(/orders\/list.*attention/)
       await page.getByRole('button', { name: filter }).click()
       await answered
-      await expect(page.locator('[inert][aria-busy=true]')).toHaveCount(0)
+      await expect(page.locator('tbody[aria-busy=true]')).toHaveCount(0)
     }
     const { items } = await readList(page, session, 'marketplace=prom&attention=no_ttn')
     const orders = items.filter((one) => one.delivery_provider === 'Нова Пошта').slice(0, 3)
