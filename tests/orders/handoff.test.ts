@@ -10,7 +10,8 @@ test('a search goes to the screen that comes, however slowly, and not to the one
   const processor = await page.context().newCDPSession(page)
   await processor.send('Emulation.setCPUThrottlingRate', { rate: 8 })
   await page.keyboard.press('Enter')
-  await expect(page.getByText(/^Усі майданчики ·/)).toBeVisible()
+  // On a busy machine so slow a processor needs more than the usual wait.
+  await expect(page.getByText(/^Усі майданчики ·/)).toBeVisible({ timeout: 40_000 })
   await expect(search).toHaveValue('Ab-777')
   await processor.send('Emulation.setCPUThrottlingRate', { rate: 1 })
 
