@@ -50,7 +50,11 @@ export default [
     await press(page, '+ У кошик')
     await page.getByPlaceholder('Місто отримувача').fill('Ль')
   }),
-  ofPanel('dropper-unavailable', (page) => page.goto('/drop/none')),
+  ofPanel('dropper-unavailable', async (page) => {
+    // Without a link there is no page whose theme could be chosen: the system's holds.
+    await page.emulateMedia({ colorScheme: await page.evaluate(() => localStorage.getItem('theme')) })
+    await page.goto('/drop/none')
+  }),
   {
     key: 'dropship-create',
     address: '/#stock',

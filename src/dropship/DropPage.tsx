@@ -34,7 +34,7 @@ export default function DropPage() {
 
   if (!page)
     return (
-      <div className="dp-root dp-centred" data-theme={theme}>
+      <div className="dp-root dp-centred">
         {error ? <Unavailable error={error} onRetry={mutate} /> : <p className="dp-muted">Завантаження…</p>}
       </div>
     )
