@@ -90,7 +90,7 @@ export default function CreativesTab({ toast }: TabProps) {
       {creatives && (
         <p className="ah-hint">
           {dotted(
-            creativesCount(creatives.length) + (isArchive ? ' в архіві' : ''),
+            !read.isStale && creativesCount(creatives.length) + (isArchive ? ' в архіві' : ''),
             FORMATS,
             !project && 'оберіть товар, щоб нові файли одразу привʼязались до нього',
           )}
@@ -118,7 +118,7 @@ export default function CreativesTab({ toast }: TabProps) {
           </div>
         )}
       </div>
-      {isArchive && creatives?.length === 0 && <p className="ah-hint">В архіві порожньо.</p>}
+      {isArchive && !read.isStale && creatives?.length === 0 && <p className="ah-hint">В архіві порожньо.</p>}
       {opened && <Lightbox creative={opened} onClose={() => setOpened(null)} />}
     </>
   )
