@@ -82,9 +82,12 @@ export function restoredWizardState(draftId?: number): CampaignWizardState | nul
 }
 
 export function storeWizard(state: CampaignWizardState, draftId?: number) {
+  const { campaignId, step } = state
   if (!draftId) saveStoredJson(keyOf(), state)
-  // For another product it is no longer this draft. At the launch step the server has all of it.
-  else if (state.campaignId === draftId) saveStoredJson(keyOf(draftId), state.step === STEP.launch ? null : state)
+  // At the launch step the server has all of it, also where the campaign was not opened as a draft.
+  if (campaignId && step === STEP.launch) saveStoredJson(keyOf(campaignId), null)
+  // For another product it is no longer this draft.
+  else if (draftId && campaignId === draftId) saveStoredJson(keyOf(draftId), state)
 }
 
 /** What is stored of a new campaign may be another, unfinished one: that stays. */
