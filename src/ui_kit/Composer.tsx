@@ -93,7 +93,7 @@ export function Composer({
       />
       <button
         type="button"
-        className="kx-send"
+        className={isSending ? 'kx-send busy' : 'kx-send'}
         data-worded={sendLabel ? true : undefined}
         aria-label={sendLabel ?? pickLang('Надіслати', 'Send')}
         aria-busy={isSending}
