@@ -29,7 +29,7 @@ th{background:#f2f2f2;font-size:11px;letter-spacing:.03em;text-transform:upperca
 .clause{margin:10px 0;font-size:12px}
 .note{margin-top:10px;color:#555}
 .signatures{display:flex;gap:40px;margin-top:36px}
-section+section{break-before:page}
+section+section{page-break-before:always;break-before:page}
 @page{margin:14mm}
 @media print{body{padding:0}}`
 

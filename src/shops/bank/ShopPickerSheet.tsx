@@ -20,14 +20,15 @@ export function ShopPickerSheet({ monoBadges = false, ...props }: Props) {
 function WithBadges({ shops, ...props }: Omit<Props, 'monoBadges'>) {
   const unseen = useUnseen()
   const { items = [] } = useBalances().data ?? {}
-  const balances = new Map(items.flatMap(({ shop_id, balance }) => (balance === null ? [] : [[shop_id, balance]])))
+  // The last account's, also while it is unknown: another bank's sum must not stand for it.
+  const balances = new Map(items.map(({ shop_id, balance }) => [shop_id, balance]))
   const sorted = shops.toSorted((one, other) => (unseen[other.id] ?? 0) - (unseen[one.id] ?? 0))
   return <Picker {...props} shops={sorted} unseen={unseen} balances={balances} total={totalBalance(items)} />
 }
 
 interface PickerProps extends Omit<Props, 'monoBadges'> {
   unseen?: Record<string, number>
-  balances?: ReadonlyMap<number, number>
+  balances?: ReadonlyMap<number, number | null>
   total?: number
 }
 function Picker({ title, shops, onPick, onClose, unseen = {}, balances, total }: PickerProps) {
@@ -41,7 +42,7 @@ function Picker({ title, shops, onPick, onClose, unseen = {}, balances, total }:
       {() => (
         <div className="bank-list">
           {shops.map((shop) => {
-            const balance = balances?.get(shop.id)
+            const balance = balances?.get(shop.id) ?? null
             const count = unseen[shop.id] ?? 0
             return (
               <button
@@ -52,7 +53,7 @@ function Picker({ title, shops, onPick, onClose, unseen = {}, balances, total }:
                 onClick={() => onPick(shop)}
               >
                 <span className="bank-name">{shop.name || shop.legal_name || `ФОП #${shop.id}`}</span>
-                {balance !== undefined && <Sum value={balance}>{formatNumber(balance, 0)} ₴</Sum>}
+                {balance !== null && <Sum value={balance}>{formatNumber(balance, 0)} ₴</Sum>}
                 {count > 0 && <b className="bank-new">+{count}</b>}
               </button>
             )
