@@ -33,7 +33,7 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
   const [saved, setSaved] = useState(restored ? undefined : draft)
   const { run, isBusy } = useToastedWrite(toast)
   const update = (change: Partial<CampaignWizardState>) => setState((known) => ({ ...known, ...change }))
-  useEffect(() => storeWizard(state, draft?.id), [draft, state])
+  useEffect(() => storeWizard(state, draft), [draft, state])
 
   const { step, projectId, texts, calcIn } = state
   const projects = useAdProjects()

@@ -81,13 +81,17 @@ export function restoredWizardState(draftId?: number): CampaignWizardState | nul
   return stored?.projectId ? { ...newWizardState, ...stored, step: Math.min(stored.step ?? 0, STEP.budget) } : null
 }
 
-export function storeWizard(state: CampaignWizardState, draftId?: number) {
+/** Without where somebody is in it. */
+const contentOf = (state: CampaignWizardState) => JSON.stringify({ ...state, step: 0, done: [] })
+
+export function storeWizard(state: CampaignWizardState, draft?: AdCampaignRecord) {
   const { campaignId, step } = state
-  if (!draftId) saveStoredJson(keyOf(), state)
+  if (!draft) saveStoredJson(keyOf(), state)
   // At the launch step the server has all of it, also where the campaign was not opened as a draft.
   if (campaignId && step === STEP.launch) saveStoredJson(keyOf(campaignId), null)
-  // For another product it is no longer this draft.
-  else if (draftId && campaignId === draftId) saveStoredJson(keyOf(draftId), state)
+  // For another product it is no longer this draft. One that was only looked at is read anew: a colleague may change it.
+  else if (draft && campaignId === draft.id)
+    saveStoredJson(keyOf(draft.id), contentOf(state) === contentOf(wizardStateFromCampaign(draft)) ? null : state)
 }
 
 /** What is stored of a new campaign may be another, unfinished one: that stays. */
