@@ -99,7 +99,7 @@ export function keyRoute<Answers extends z.ZodType, Body extends Shape = NoField
 ): KeyRoute {
   const [method] = address.split(' ')
   const options = { right: 'public', errorBody, admit: admit(method !== 'GET'), body, query } as const
-  const made = route<'public', Body, Query>(address, options, (call) => {
+  const made = route<string, 'public', Body, Query>(address, options, (call) => {
     const opened = { ...call, ...openedByKey(call) }
     if (method !== 'POST') return answer(opened)
     return answerOnce(address, opened, steeredBy?.(call.body) ?? [], () => answer(opened))
