@@ -49,7 +49,6 @@ export class NewShop {
   /** The workspace sees it at once, not only with the next answer. */
   show() {
     const shop = this.#record
-    if (shop)
-      void setRead<{ shops: ShopRecord[] }>('/api/shops', (known) => (known?.shops.length ? known : { shops: [shop] }))
+    if (shop) void setRead('/api/shops', (known) => (known?.shops.length ? known : { shops: [shop] }))
   }
 }

@@ -23,7 +23,7 @@ async function writeShop<T = unknown>(...request: Parameters<typeof sendJson>) {
   }
 }
 
-export const readShops = async () => (await readOnce<{ shops?: ShopRecord[] }>('/api/shops')).shops ?? []
+export const readShops = async () => (await readOnce('/api/shops')).shops
 
 export const createShop = (fields: ShopFields & { same_fop_as?: number }) =>
   writeShop<{ shop?: ShopRecord }>('POST', '/api/shops', fields)

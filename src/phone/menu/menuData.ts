@@ -6,7 +6,7 @@ import { apiPatch } from '../api'
 /** The switch moves at once, and goes back when the server refuses. */
 export async function switchRoutine(shopId: number, key: RoutineKey, isOn: boolean) {
   const show = (value: boolean) =>
-    setRead<{ shops: ShopRecord[] }>('/api/shops', (known) => {
+    setRead('/api/shops', (known) => {
       const change = (shop: ShopRecord) =>
         shop.id === shopId ? { ...shop, [SHOP_AUTOMATION_MAP[key].flag]: value } : shop
       return known && { ...known, shops: known.shops.map(change) }

@@ -11,8 +11,7 @@ import { type AutoWaybillResult, type CardOrder, shippingOf } from './cardRules'
 
 const ofOrder = (id: number, path: string, body: object = {}) => apiPost(`${orderAddress(id)}/${path}`, body)
 
-export const useOrderShop = (shopId: number) =>
-  useRead<{ shops?: ShopRecord[] }>('/api/shops').data?.shops?.find(({ id }) => id === shopId)
+export const useOrderShop = (shopId: number) => useRead('/api/shops').data?.shops.find(({ id }) => id === shopId)
 
 export const useViberTemplates = ({ id, marketplace, phone }: OrderRecord) =>
   useRead<{ items?: ViberTemplateRecord[] }>(

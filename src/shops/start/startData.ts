@@ -1,12 +1,11 @@
 import { useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
-import type { SessionUser } from '@/core/session'
-import { SYNC_STATE_ADDRESS, type SyncState } from '@/core/sync'
+import { SYNC_STATE_ADDRESS } from '@/core/sync'
 import { sendCheck } from '../shopsData'
 
-export const useAccount = () => useRead<SessionUser>('/api/auth/me', { revalidateOnFocus: false }).data
+export const useAccount = () => useRead('/api/auth/me', { revalidateOnFocus: false }).data
 export const useRunningSyncs = (refreshInterval: number) =>
-  useRead<SyncState>(SYNC_STATE_ADDRESS, { refreshInterval }).data?.running ?? []
+  useRead(SYNC_STATE_ADDRESS, { refreshInterval }).data?.running ?? []
 
 const UNTIL_SOME = 8_000
 /** How many products the shop's marketplaces have brought; asked for again until there are some. `null` asks nothing. */
