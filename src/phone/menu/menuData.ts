@@ -1,7 +1,7 @@
 import { type RoutineKey, routineRequest, SHOP_AUTOMATION_MAP } from '@/automations/shopRoutines'
 import { setRead, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import type { ShopRecord } from '@/core/shop'
-import { apiPatch } from '../api'
 
 /** The switch moves at once, and goes back when the server refuses. */
 export async function switchRoutine(shopId: number, key: RoutineKey, isOn: boolean) {
@@ -14,7 +14,7 @@ export async function switchRoutine(shopId: number, key: RoutineKey, isOn: boole
   const { address, body } = routineRequest(key, shopId, isOn)
   await show(isOn)
   try {
-    await apiPatch(address, body)
+    await sendJson('PATCH', address, body)
   } catch (problem) {
     await show(!isOn)
     throw problem
