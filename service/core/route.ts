@@ -1,7 +1,9 @@
 import type { IncomingHttpHeaders } from 'node:http'
 import type { z } from 'zod'
 import type { Right } from '@/core/access'
+import type { Contract, Field } from '@/core/api/contract'
 import type { AccountFacts } from './accounts'
+import type { SpecialAnswer } from './answers'
 import type { Common, Store } from './facts'
 import { type Input, type Shape, schemaOf } from './fields'
 import type { CodeKind, OpenedCode } from './publicCodes'
@@ -85,6 +87,43 @@ interface RouteOptions<A, Body extends Shape, Query extends Shape, Prepared> {
   unfitStatus?: number
 }
 
+type Plain = string | number | boolean | null | undefined
+type Sent<Of, Name> = Of extends unknown ? (Name extends keyof Of ? Of[Name] : never) : never
+/**
+ * The fields that a route reads and the contract doesn't have, or has as another kind of value. Fields turn texts,
+ * numbers and flags into each other, so those count as one kind.
+ */
+type Unagreed<Read, Of> = unknown extends Read
+  ? never
+  : Read extends Plain
+    ? [Of] extends [Plain]
+      ? never
+      : 'a plain value'
+    : Read extends readonly (infer Item)[]
+      ? Of extends readonly (infer Given)[]
+        ? Unagreed<Item, Given>
+        : 'a list'
+      : string extends keyof Read
+        ? never
+        : {
+            [Name in keyof Read]-?: [Sent<Of, Name>] extends [never]
+              ? Name
+              : [Unagreed<NonNullable<Read[Name]>, NonNullable<Sent<Of, Name>>>] extends [never]
+                ? never
+                : Name
+          }[keyof Read]
+type Held<Read, Sent> = [Unagreed<Read, Sent>] extends [never]
+  ? unknown
+  : { 'the contract says otherwise of': Unagreed<Read, Sent> }
+/** Of a route that the contract has. */
+type Agreed<Key, Body, Query> = Key extends keyof Contract
+  ? {
+      body?: Held<Body, Field<Contract[Key], 'body', unknown>>
+      query?: Held<Query, Field<Contract[Key], 'query', unknown>>
+    }
+  : unknown
+type AgreedAnswer<Key> = Key extends keyof Contract ? Field<Contract[Key], 'answer', unknown> | SpecialAnswer : unknown
+
 type CallOf<A, Body, Query> = A extends 'public' ? PublicCall<Body, Query> : RouteCall<Body, Query>
 
 export interface Route {
@@ -108,10 +147,16 @@ export interface Route {
  *
  *     route('PATCH /api/tasks/:id', { right: 'tasks', body: { title: field.filled(200) } }, (call): TaskRecord => …)
  */
-export function route<A extends Access, Body extends Shape = NoFields, Query extends Shape = NoFields, Prepared = void>(
-  address: string,
-  options: RouteOptions<A, Body, Query, Prepared>,
-  answer: (call: CallOf<A, Input<Body>, Input<Query>> & { prepared: Prepared }) => unknown,
+export function route<
+  const Key extends string,
+  A extends Access,
+  Body extends Shape = NoFields,
+  Query extends Shape = NoFields,
+  Prepared = void,
+>(
+  address: Key,
+  options: RouteOptions<A, Body, Query, Prepared> & Agreed<Key, Input<Body>, Input<Query>>,
+  answer: (call: CallOf<A, Input<Body>, Input<Query>> & { prepared: Prepared }) => AgreedAnswer<Key>,
 ): Route {
   const [method = '', url = ''] = address.split(' ')
   const right: Access = options.right

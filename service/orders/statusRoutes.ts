@@ -39,15 +39,16 @@ const PROM_REASONS: CancelReason[] = [
 const options = (marketplace: string, codes: readonly string[]) =>
   codes.map((value) => ({ value, label: orderStatusLabel({ marketplace, status: value }).label }))
 
-const STATUS_CHANGE = {
+const BULK_CHANGE = {
   status: field.filled(60, 'Не вказано статус'),
-  ...fieldsOf(['reason', 'ttn', 'duplicate_order_id'], field.text(100).optional()),
+  reason: field.text(100).optional(),
   cancellation_reason: field.text(2_000).optional(),
   seller_comment: field
     .text(2_000)
     .refine((text) => text.length <= 250, 'Коментар задовгий: до 250 символів')
     .optional(),
 }
+const STATUS_CHANGE = { ...BULK_CHANGE, ...fieldsOf(['ttn', 'duplicate_order_id'], field.text(100).optional()) }
 const needForStatus = ({ need }: Pick<RouteCall, 'need'>, status: string) => {
   if (isCanceledStatus(status)) need('order_cancel')
 }
@@ -77,7 +78,7 @@ export default [
   }),
   route(
     'POST /api/orders/bulk-status',
-    { right: 'order_status', body: { ...STATUS_CHANGE, order_pks: field.list(field.id(), 10_000).default([]) } },
+    { right: 'order_status', body: { ...BULK_CHANGE, order_pks: field.list(field.id(), 10_000).default([]) } },
     (call): BulkStatusResult => {
       const { store, body, user, at } = call
       needForStatus(call, body.status)
