@@ -111,6 +111,9 @@ export interface OrderFacts {
   has_fiscal_external: boolean
 
   lines: OrderLineFacts[]
+  /** What the buyer was told with the last status, and why the order was cancelled. */
+  seller_comment?: string
+  cancellation_reason?: string
   crm_note: string | null
   tags: string[]
   raw: RawOrder

@@ -28,9 +28,13 @@ const FILTERS = [
   'awaiting_fiscal',
   'returns',
 ] as const
-export const ORDER_QUERY = {
-  ...fieldsOf(['marketplace', 'days', ...FILTERS], field.text(100).optional()),
+export const TAB_QUERY = {
+  ...fieldsOf(['marketplace', 'days'], field.text(100).optional()),
   period: field.period().optional(),
+}
+export const ORDER_QUERY = {
+  ...TAB_QUERY,
+  ...fieldsOf(FILTERS, field.text(100).optional()),
   search: field.cut(200),
 }
 type OrderQuery = Partial<Input<typeof ORDER_QUERY>>

@@ -50,7 +50,7 @@ export async function apiGet<T>(url: string, rules: ReadRules = {}): Promise<T> 
   try {
     const ask = () => request(url, { headers: headersOf(rules) })
     const asked = (shopId ? undefined : takeEarlyAnswer(url)?.catch(ask)) ?? ask()
-    const answer = await inPhoneWords(asked.then((raw) => recordOf<T>(raw, { mayBeNull })))
+    const answer = await inPhoneWords(asked.then((raw) => recordOf<T>(url, raw, { mayBeNull })))
     setOffline(false)
     // An answer that comes after its session has ended would be kept for the next person.
     if (isCacheable && token === getToken()) writeOfflineCache(url, shopId, answer)
@@ -64,11 +64,8 @@ export async function apiGet<T>(url: string, rules: ReadRules = {}): Promise<T> 
   }
 }
 
-async function apiWrite<T>(method: WriteMethod, url: string, body: unknown, shop: WriteRules): Promise<T> {
-  const answer = await inPhoneWords(
-    sendJson<T | null>(method, url, body, { headers: headersOf(shop), signal: shop.signal }),
-  )
-  return answer ?? ({} as T)
+async function apiWrite<T>(method: WriteMethod, url: string, body: unknown, shop: WriteRules) {
+  return inPhoneWords(sendJson<T>(method, url, body, { headers: headersOf(shop), signal: shop.signal }))
 }
 export const apiPost = <T = unknown>(url: string, body: unknown = {}, shop: WriteRules = {}) =>
   apiWrite<T>('POST', url, body, shop)

@@ -15,7 +15,7 @@ const refreshShops = () => refreshKeys('/api/shops')
 const shopPath = (id: number, rest = '') => `/api/shops/${id}${rest}`
 
 /** Every write below ends with the fresh list of shops on its way: one whose answer was lost may have been done. */
-async function writeShop<T = unknown>(...request: Parameters<typeof sendJson>): Promise<T> {
+async function writeShop<T = unknown>(...request: Parameters<typeof sendJson>) {
   try {
     return await sendJson<T>(...request)
   } finally {

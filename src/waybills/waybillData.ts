@@ -20,12 +20,7 @@ export const WAYBILL_SOURCE = { reread: rereadOrder, refresh: refreshWaybills, r
 export const makeWaybill = <T>(orderId: number, make: () => Promise<T>) => makeOneWaybill(WAYBILL_SOURCE, orderId, make)
 
 /** Also after a failure: the answer alone may be lost, or somebody else was faster. */
-async function changeWaybill<T>(
-  method: WriteMethod,
-  address: string,
-  body?: unknown,
-  show?: () => unknown,
-): Promise<T> {
+async function changeWaybill<T>(method: WriteMethod, address: string, body?: unknown, show?: () => unknown) {
   try {
     const answer = await sendJson<T>(method, address, body, { signal: untilLongestAnswer() })
     show?.()

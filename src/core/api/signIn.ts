@@ -22,7 +22,7 @@ export function validationDetailText(detail: unknown): string {
 /** Fails with the text to show. */
 export async function postJsonOrThrow<T = unknown>(path: string, body: object): Promise<T> {
   try {
-    return await sendJson<T>('POST', path, body)
+    return (await sendJson('POST', path, body)) as T
   } catch (problem) {
     if (!(problem instanceof ApiError) || !problem.body) throw problem
     const { detail } = problem.body as { detail?: unknown }

@@ -11,8 +11,8 @@ import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { Thumb } from '@/ui_kit/Thumb'
-import type { OrderLineRecord } from '../order'
-import { linkOrderItem, type SkuCard, useSkuCards } from '../orderData'
+import type { OrderLineRecord, SkuCard } from '../order'
+import { linkOrderItem, useSkuCards } from '../orderData'
 import './LinkItemToSkuDialog.css'
 
 interface Props {

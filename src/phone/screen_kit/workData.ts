@@ -30,7 +30,7 @@ export async function rereadOrder(id: number): Promise<OrderDetail> {
 export const PHONE_ORDERS: OrderSource = { reread: rereadOrder, refresh: refreshOrders }
 
 /** Asks a carrier. Orders are read anew also after a failure: the answer alone may be lost. */
-export async function sendWaybill<T>(address: string, body: object, shopId?: number): Promise<Partial<T>> {
+export async function sendWaybill<T>(address: string, body: object, shopId?: number) {
   try {
     return await apiPost<Partial<T>>(address, body, { shopId, signal: untilLongestAnswer() })
   } finally {

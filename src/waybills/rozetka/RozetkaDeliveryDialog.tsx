@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { OrderDetail } from '@/orders/order'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
+import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -149,26 +150,25 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
         <ErrorNote>{progress?.phase === 'failed' && progress.problem}</ErrorNote>
       </div>
       <DialogFooter>
-        <button
-          type="button"
-          className="lg-btn"
+        <Button
+          size="lg"
           disabled={phase === 'submitting'}
           title={phase === 'submitting' ? 'Зачекай поки відправиться заявка' : undefined}
           onClick={onClose}
         >
           {phase === 'submitting' ? 'Зачекай…' : isIdle ? 'Скасувати' : 'Закрити'}
-        </button>
+        </Button>
         {(isIdle || phase === 'submitting') && (
-          <button
-            type="button"
-            className="lg-btn primary"
+          <Button
+            size="lg"
+            kind="primary"
             disabled={!settings.data || isPending(progress) || !isSumClear(form)}
             title={settings.data ? undefined : 'Завантажую налаштування відправника…'}
             onClick={handleCreate}
           >
             {(settings.isLoading || phase === 'submitting') && <GradientSpinner size="sm" />}
             {!settings.data ? 'Підготовка…' : phase === 'submitting' ? 'Створюю…' : 'Створити ТТН'}
-          </button>
+          </Button>
         )}
       </DialogFooter>
     </>
