@@ -1,13 +1,13 @@
 import { fullName } from '@/core/format'
 import type { ReturnState } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
+import { paymentKind } from '@/core/vocab/payments'
 import {
   type CustomerReturnRecord,
   deliveryKind,
   type FiscalReceiptRecord,
   type FopRoutingRule,
   type NpDoorAddress,
-  paymentKind,
   type RawOrder,
 } from '@/orders/order'
 import { type Events, emit } from '../core/events'
@@ -111,6 +111,9 @@ export interface OrderFacts {
   has_fiscal_external: boolean
 
   lines: OrderLineFacts[]
+  /** What the buyer was told with the last status, and why the order was cancelled. */
+  seller_comment?: string
+  cancellation_reason?: string
   crm_note: string | null
   tags: string[]
   raw: RawOrder

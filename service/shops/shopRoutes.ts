@@ -1,4 +1,4 @@
-import { hasRight, mayUseShop } from '@/core/access'
+import { hasRight } from '@/core/access'
 import type { ShopRecord } from '@/core/shop'
 import { plainIban } from '@/core/taxCodes'
 import { ibanProblem, taxNumberProblem } from '@/shops/requisites'
@@ -14,6 +14,7 @@ import {
   askedShop,
   inForce,
   newShop,
+  permittedShops,
   pick,
   REQUISITES,
   type ShopFacts,
@@ -81,12 +82,10 @@ function changed(shop: ShopFacts, body: Input<typeof SHOP_CHANGE>): ShopFacts {
 
 export default [
   // The chosen shop does not matter here: the switcher itself reads this list.
-  route('GET /api/shops', { right: 'member' }, ({ store, user }): { shops: ShopRecord[] } => ({
-    shops: store.shop
-      .all()
-      .filter((shop) => mayUseShop(user, shop.id))
+  route('GET /api/shops', { right: 'member' }, (call): { shops: ShopRecord[] } => ({
+    shops: permittedShops(call)
       .sort((a, b) => a.id - b.id)
-      .map((shop) => shopRecord(inForce(store, shop), hasRight(user, 'settings'))),
+      .map((shop) => shopRecord(inForce(call.store, shop), hasRight(call.user, 'settings'))),
   })),
 
   route(

@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { formatFixed } from '@/core/figures'
 import { dotted, parseAmount } from '@/core/format'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, TextField } from '@/ui_kit/Field'
@@ -122,12 +123,12 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
             />
             <ErrorNote error={error} />
             <div className="stk-row">
-              <button type="button" className="lg-btn stk-end" disabled={isBusy} onClick={close}>
+              <Button size="lg" className="stk-end" disabled={isBusy} onClick={close}>
                 Закрити
-              </button>
-              <button type="submit" className="lg-btn primary" disabled={isBusy}>
-                {isBusy ? 'Зберігаю…' : 'Додати партію'}
-              </button>
+              </Button>
+              <Button type="submit" size="lg" kind="primary" isBusy={isBusy} busyLabel="Зберігаю…">
+                Додати партію
+              </Button>
             </div>
           </form>
           <BatchHistory

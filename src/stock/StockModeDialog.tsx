@@ -2,6 +2,7 @@ import { Box } from 'lucide-react'
 import { useId, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { useStockMode } from '@/core/stockMode'
+import { Button } from '@/ui_kit/Button'
 import { DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -112,13 +113,13 @@ function ModeForm({ onClose, onDone, saveLabel }: FormProps) {
       </div>
       <DialogFooter>
         {onClose && (
-          <button type="button" className="lg-btn" onClick={onClose}>
+          <Button size="lg" onClick={onClose}>
             Скасувати
-          </button>
+          </Button>
         )}
-        <button type="submit" className="lg-btn primary" disabled={!isReady}>
+        <Button type="submit" size="lg" kind="primary" disabled={!isReady}>
           {isBusy ? 'Зберігаю…' : saveLabel}
-        </button>
+        </Button>
       </DialogFooter>
     </form>
   )

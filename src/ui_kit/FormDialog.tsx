@@ -1,4 +1,5 @@
 import { type FormEvent, type ReactNode, useRef, useState } from 'react'
+import { Button } from './Button'
 import { Dialog, DialogFooter, type DialogProps } from './Dialog'
 import { ErrorNote } from './ErrorNote'
 
@@ -64,17 +65,20 @@ export function FormDialog({
           <DialogFooter>
             {actions && <div className="kx-dialog-aside">{actions}</div>}
             {cancelLabel && (
-              <button type="button" className="lg-btn" disabled={isBusy} onClick={close}>
+              <Button size="lg" disabled={isBusy} onClick={close}>
                 {cancelLabel}
-              </button>
+              </Button>
             )}
-            <button
+            <Button
               type="submit"
-              className={`lg-btn ${isDanger ? 'danger' : 'primary'}`}
-              disabled={isBusy || !canSubmit}
+              size="lg"
+              kind={isDanger ? 'danger' : 'primary'}
+              isBusy={isBusy}
+              busyLabel={busyLabel}
+              disabled={!canSubmit}
             >
-              {isBusy ? busyLabel : submitLabel}
-            </button>
+              {submitLabel}
+            </Button>
           </DialogFooter>
         </form>
       )}

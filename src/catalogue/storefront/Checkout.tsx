@@ -2,6 +2,7 @@ import { type FormEvent, useState } from 'react'
 import { isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { safeHref } from '@/core/safeLink'
+import { Button } from '@/ui_kit/Button'
 import type { StorefrontItem } from '../storefront'
 import { CheckoutShortcut } from './CheckoutShortcut'
 import { type Cart, cartCount, cartItems, cartTotal } from './cart'
@@ -67,9 +68,9 @@ export function Checkout({ slug, cart, items, onAccepted, onRefused }: Props) {
       <BuyerField label="Телефон *" type="tel" autoComplete="tel" value={phone} onChange={setPhone} />
       <BuyerField label="Місто, відділення Нової Пошти" value={address} onChange={setAddress} />
       {note}
-      <button type="submit" className="lg-btn primary" disabled={isBusy}>
-        {isBusy ? 'Відправка…' : `Замовити · ${total} ₴`}
-      </button>
+      <Button type="submit" size="lg" kind="primary" isBusy={isBusy} busyLabel="Відправка…">
+        {`Замовити · ${total} ₴`}
+      </Button>
       <CheckoutShortcut total={total} />
     </form>
   )

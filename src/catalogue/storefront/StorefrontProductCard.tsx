@@ -1,5 +1,6 @@
 import { Check, LoaderCircle, ShoppingCart } from 'lucide-react'
 import { useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import type { StorefrontItem } from '../storefront'
 import { ProductGallery } from './ProductGallery'
 
@@ -61,20 +62,21 @@ export function StorefrontProductCard({ product, cartQty, onAdd, onDec, onInc }:
           </fieldset>
         )}
         {available <= 0 && (
-          <button type="button" className="lg-btn sf-action" disabled>
+          <Button size="lg" className="sf-action" disabled>
             Немає в наявності
-          </button>
+          </Button>
         )}
         {available > 0 && inCart === 0 && (
-          <button
-            type="button"
-            className="lg-btn primary sf-action"
+          <Button
+            size="lg"
+            kind="primary"
+            className="sf-action"
             data-phase={phase}
             disabled={phase !== 'rest'}
             onClick={handleAdd}
           >
             {ADD_LABELS[phase]}
-          </button>
+          </Button>
         )}
         {available > 0 && inCart > 0 && (
           <div className="sf-action sf-stepper">

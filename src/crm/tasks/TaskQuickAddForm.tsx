@@ -3,6 +3,7 @@ import { type FormEvent, type Ref, useImperativeHandle, useRef, useState } from 
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { alerting } from '../alerting'
@@ -75,10 +76,17 @@ export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
         value={draft.priority}
         onChange={(priority) => change({ priority })}
       />
-      <button type="submit" className="lg-btn primary" disabled={!title || isBusy}>
-        <Plus size={14} aria-hidden="true" />
-        {isBusy ? 'Зберігаю…' : 'Додати'}
-      </button>
+      <Button
+        type="submit"
+        icon={Plus}
+        size="lg"
+        kind="primary"
+        isBusy={isBusy}
+        busyLabel="Зберігаю…"
+        disabled={!title}
+      >
+        Додати
+      </Button>
     </form>
   )
 }

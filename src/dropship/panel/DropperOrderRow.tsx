@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { closeWindowQuietly } from '@/core/files'
 import { canDo } from '@/core/rights'
 import { clockOf, parseServerDate } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { IconButton } from '@/ui_kit/IconButton'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -108,16 +109,15 @@ export function DropperOrderRow({ order, isChosen, isConfirming, onChoose, onCon
       <div className="drop-order-actions">
         {hasWaybill && <IconButton icon={Printer} title="Друк ТТН" onClick={() => printWaybill(order)} />}
         {press && (
-          <button
-            type="button"
-            className="kx-btn"
+          <Button
+            isBusy={isConfirming}
+            busyLabel={PRESSES[press].busyLabel}
             data-press={press}
             title={PRESSES[press].title}
-            disabled={isConfirming}
             onClick={onConfirm}
           >
-            {isConfirming ? PRESSES[press].busyLabel : PRESSES[press].label}
-          </button>
+            {PRESSES[press].label}
+          </Button>
         )}
         {order.owner_confirmed && (
           <span className="drop-written-off">

@@ -1,6 +1,6 @@
 import type { ShopRecord } from '@/core/shop'
 import { formatShortDateTime } from '@/core/time'
-import { paymentLabel } from '@/core/vocab/delivery'
+import { paymentLabel } from '@/core/vocab/payments'
 import {
   buyerName,
   isAwaitingPayment,

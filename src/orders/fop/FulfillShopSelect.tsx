@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useShops } from '@/core/shop'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { fulfillingShopId, type OrderDetail } from '../order'
 import { saveFulfillShop } from '../orderData'
@@ -49,16 +50,13 @@ export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
             )}
           </select>
         </span>
-        <button
-          type="button"
-          className="kx-btn"
+        <Button
+          icon={Route}
           title="Правила вибору ФОПа"
           aria-label="Правила вибору ФОПа"
           aria-haspopup="dialog"
           onClick={() => setRules(true)}
-        >
-          <Route size={14} aria-hidden="true" />
-        </button>
+        ></Button>
       </div>
       {order.fulfill_shop_id && !order.fulfill_manual && <small>Обрано за правилом</small>}
       {isByRozetka && (

@@ -2,6 +2,7 @@ import { Download, FileText, RefreshCw } from 'lucide-react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { saveBlob } from '@/core/files'
+import { Button } from '@/ui_kit/Button'
 import { CopyField } from '@/ui_kit/CopyField'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
@@ -94,9 +95,9 @@ function InvoiceDetail({ invoice, onClose }: { invoice: InvoiceRecord; onClose: 
           )}
           {invoice.status !== 'paid' && <DeleteButton disabled={isBusy} onClick={remove} />}
         </div>
-        <button type="button" className="lg-btn primary" onClick={onClose}>
+        <Button size="lg" kind="primary" onClick={onClose}>
           Закрити
-        </button>
+        </Button>
       </DialogFooter>
     </>
   )

@@ -1,7 +1,8 @@
 import { Banknote, CreditCard, QrCode as QrIcon } from 'lucide-react'
 import { sendEvent } from '@/core/events'
 import { formatNumber } from '@/core/format'
-import { POS_PAYMENT_METHODS } from '@/core/vocab/delivery'
+import { POS_PAYMENT_METHODS } from '@/core/vocab/paymentForms'
+import { Button } from '@/ui_kit/Button'
 import { TextField } from '@/ui_kit/Field'
 import { GlassTabBar } from '@/ui_kit/GlassTabBar'
 import { Note } from '@/ui_kit/Note'
@@ -75,9 +76,9 @@ function TransferPayment({ transfer, total }: { transfer: TransferLink; total: n
           </p>
         </div>
       </div>
-      <button type="button" className="lg-btn" disabled={transfer.isBusy} onClick={transfer.sharePaymentLink}>
+      <Button size="lg" disabled={transfer.isBusy} onClick={transfer.sharePaymentLink}>
         {transfer.label}
-      </button>
+      </Button>
       {url && <p className="kx-hint pos-link">{url}</p>}
     </>
   )

@@ -1,5 +1,6 @@
 import { ShoppingBasket } from 'lucide-react'
 import { formatNumber } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
@@ -18,9 +19,9 @@ export function ReceiptPanel({ counter }: { counter: Counter }) {
       <header>
         <h2>Чек</h2>
         {cart.length > 0 && (
-          <button type="button" className="kx-btn ghost" onClick={() => setCart([])}>
+          <Button kind="ghost" onClick={() => setCart([])}>
             Очистити
-          </button>
+          </Button>
         )}
       </header>
       {result && (
@@ -84,9 +85,16 @@ function Checkout({ counter, transfer }: { counter: Counter; transfer: TransferL
         {discount > 0 ? `${formatNumber(subtotal, 0)} ₴ − ${formatNumber(discount, 0)} ₴` : 'До сплати'}
         <b>{formatNumber(total)} ₴</b>
       </p>
-      <button type="button" className="lg-btn primary pos-sell" disabled={isSelling} onClick={counter.completeSale}>
-        {isSelling ? 'Проводжу…' : 'Оплачено — продати'}
-      </button>
+      <Button
+        size="lg"
+        kind="primary"
+        className="pos-sell"
+        isBusy={isSelling}
+        busyLabel="Проводжу…"
+        onClick={counter.completeSale}
+      >
+        Оплачено — продати
+      </Button>
     </>
   )
 }

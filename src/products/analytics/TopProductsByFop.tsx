@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { formatNumber } from '@/core/format'
 import { channelColor } from '@/core/vocab/channels'
+import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { Pill } from '@/ui_kit/Pill'
@@ -94,9 +95,9 @@ const MarketList = ({ market, sales, isLeader, count, onMore }: ListProps) => (
       ))}
     </ul>
     {sales.products.length > count && (
-      <button type="button" className="kx-btn ghost" onClick={onMore}>
+      <Button kind="ghost" onClick={onMore}>
         + ще {Math.min(MORE, sales.products.length - count)}
-      </button>
+      </Button>
     )}
   </>
 )

@@ -1,5 +1,6 @@
 import { useWrite } from '@/core/api/useWrite'
 import { sendEvent } from '@/core/events'
+import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { Thumb } from '@/ui_kit/Thumb'
@@ -60,14 +61,9 @@ function Watched({ item }: { item: WatchListItemRecord }) {
         </Figure>
         <Figure label="Подій за 7 днів">{item.events_7d}</Figure>
       </div>
-      <button
-        type="button"
-        className="kx-btn"
-        disabled={isBusy}
-        onClick={() => write(() => saveWatch({ productId: product_id, marketplace }, false))}
-      >
+      <Button disabled={isBusy} onClick={() => write(() => saveWatch({ productId: product_id, marketplace }, false))}>
         Не стежити
-      </button>
+      </Button>
     </article>
   )
 }

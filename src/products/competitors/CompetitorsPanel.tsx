@@ -2,6 +2,7 @@ import { Bell, BellRing } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { signed } from '@/core/figures'
 import { formatNumber } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
@@ -38,10 +39,10 @@ export function CompetitorsPanel(listing: Listing) {
       actions={
         <div className="prd-inline">
           <CompetitorWatchToggle {...listing} />
-          <button type="button" className="kx-btn" disabled={isBusy || !read.data} onClick={refreshCompetitors}>
+          <Button disabled={isBusy || !read.data} onClick={refreshCompetitors}>
             {isBusy && <MorphSpinner size={14} />}
             {isBusy ? `Шукаю…${seconds === null ? '' : ` ${seconds} с`}` : '↻ Оновити'}
-          </button>
+          </Button>
         </div>
       }
     >
@@ -103,9 +104,8 @@ function CompetitorWatchToggle(listing: Listing) {
     ? 'Щоночі оновлюємо ціни конкурентів і пишемо в Telegram, якщо хтось знизив ціну. Натисни, щоб вимкнути'
     : 'Щоночі оновлювати ціни конкурентів цього товару і писати в Telegram, якщо хтось знизив ціну'
   return (
-    <button
-      type="button"
-      className="kx-btn ghost"
+    <Button
+      kind="ghost"
       data-ink={watched ? 'accent' : undefined}
       title={title}
       disabled={isBusy}
@@ -113,7 +113,7 @@ function CompetitorWatchToggle(listing: Listing) {
     >
       <Icon size={14} aria-hidden="true" />
       {watched ? 'Стежу' : 'Стежити'}
-    </button>
+    </Button>
   )
 }
 

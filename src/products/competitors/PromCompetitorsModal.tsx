@@ -1,6 +1,7 @@
 import { Users } from 'lucide-react'
 import { signed } from '@/core/figures'
 import { dotted, formatNumber } from '@/core/format'
+import { buttonClass } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { type CompetitorRecord, rankedOffers, scanNote } from '../competitor'
@@ -101,7 +102,7 @@ function OfferRow({
         )}
       </div>
       {url && (
-        <OutLink url={url} className="kx-btn prd-wide-only">
+        <OutLink url={url} className={buttonClass({ className: 'prd-wide-only' })}>
           Prom →
         </OutLink>
       )}

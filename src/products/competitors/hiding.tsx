@@ -1,6 +1,7 @@
 import { ChevronDown, X } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
 import { whole } from '../figures'
@@ -41,14 +42,9 @@ export function HiddenCompetitorsList({ listing, error }: { listing: Listing; er
                   {name}
                 </small>
               </div>
-              <button
-                type="button"
-                className="kx-btn"
-                disabled={isRunning(key)}
-                onClick={() => write(() => restoreCompetitor(listing, key), { key })}
-              >
+              <Button disabled={isRunning(key)} onClick={() => write(() => restoreCompetitor(listing, key), { key })}>
                 Повернути
-              </button>
+              </Button>
             </li>
           ))}
         </ul>

@@ -1,6 +1,7 @@
 import { Store } from 'lucide-react'
 import { signed } from '@/core/figures'
 import { formatNumber } from '@/core/format'
+import { buttonClass } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Thumb } from '@/ui_kit/Thumb'
@@ -30,7 +31,7 @@ export function SellerDrillDownDialog({ runId, seller, isRozetka, onClose }: Pro
       }
       headerActions={
         data?.seller.url && (
-          <OutLink url={data.seller.url} className="kx-btn">
+          <OutLink url={data.seller.url} className={buttonClass({})}>
             {isRozetka ? 'На Розетці →' : 'На Prom →'}
           </OutLink>
         )
@@ -60,7 +61,7 @@ export function SellerDrillDownDialog({ runId, seller, isRozetka, onClose }: Pro
                     </small>
                   </div>
                   <b>{price ? `${formatNumber(price)} грн` : '—'}</b>
-                  <OutLink url={url} className="kx-btn prd-wide-only">
+                  <OutLink url={url} className={buttonClass({ className: 'prd-wide-only' })}>
                     {isRozetka ? 'Розетка →' : 'Prom →'}
                   </OutLink>
                 </li>

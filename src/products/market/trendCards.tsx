@@ -1,6 +1,7 @@
 import { Target, TrendingUp } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded, Loading } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
@@ -109,9 +110,9 @@ export function NicheDiscoveryCard() {
               ))}
             </ul>
             <Toolbar>
-              <button type="button" className="kx-btn ghost" disabled={isBusy} onClick={() => write(recomputeNiches)}>
-                {isBusy ? '⏳ Оновлюю…' : '↻ Перерахувати'}
-              </button>
+              <Button kind="ghost" isBusy={isBusy} busyLabel="⏳ Оновлюю…" onClick={() => write(recomputeNiches)}>
+                ↻ Перерахувати
+              </Button>
             </Toolbar>
           </FoldCard>
         )

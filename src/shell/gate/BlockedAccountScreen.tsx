@@ -6,6 +6,7 @@ import { countBadge } from '@/core/format'
 import { loadable } from '@/core/loading/loadable'
 import { ADMIN_BLOCK_DEFAULT_NOTE } from '@/core/session'
 import { themeClass } from '@/core/theme'
+import { Button } from '@/ui_kit/Button'
 import { injectDesignCss } from '@/ui_kit/designCss'
 import './BlockedAccountScreen.css'
 
@@ -33,13 +34,13 @@ export default function BlockedAccountScreen({ onClose }: { onClose?: () => void
         <h1>Доступ тимчасово обмежено</h1>
         <p>{user?.admin_block_note || ADMIN_BLOCK_DEFAULT_NOTE}</p>
         <div>
-          <button type="button" className="lg-btn primary" onClick={() => setChatOpen(true)}>
+          <Button size="lg" kind="primary" onClick={() => setChatOpen(true)}>
             Написати в підтримку
             {unread > 0 && <span className="blocked-unread">{countBadge(unread)}</span>}
-          </button>
-          <button type="button" className="lg-btn" onClick={logout}>
+          </Button>
+          <Button size="lg" onClick={logout}>
             Вийти
-          </button>
+          </Button>
         </div>
       </main>
 

@@ -5,6 +5,7 @@ import { loadable } from '@/core/loading/loadable'
 import { storedUser } from '@/core/session'
 import type { PageKey, ShellContext } from '@/core/shell'
 import { useShops } from '@/core/shop'
+import { PAGE, PlaceContext } from '@/core/unsaved'
 import { bodyOf } from '../pageBundles'
 import { PAGES } from '../pages'
 import ScreenErrorBoundary from './ScreenErrorBoundary'
@@ -56,7 +57,9 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
     <Suspense fallback={<Loading page={page} />}>
       <ScreenErrorBoundary key={`${page}:${marketplace}`}>
         <div data-page={page}>
-          <ConnectFirst isNeeded={mayConnect}>{body}</ConnectFirst>
+          <PlaceContext value={PAGE}>
+            <ConnectFirst isNeeded={mayConnect}>{body}</ConnectFirst>
+          </PlaceContext>
         </div>
         <Arrival isHistoryStep={isHistoryStep} onShown={onShown} />
       </ScreenErrorBoundary>

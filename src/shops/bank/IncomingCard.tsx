@@ -2,6 +2,7 @@ import { ArrowRight, Check } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { dotted, formatNumber, formatSum } from '@/core/format'
 import { formatUtcDateTime } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { type BankIncomingRecord, type IncomingMatch, incomingPieces, orderNumberIn } from '../incomings'
 
 interface Props {
@@ -77,9 +78,9 @@ function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
       <span>
         Сума не збігається: до сплати за №{order_id} — {formatNumber(expected ?? price, 0)} ₴
       </span>
-      <button type="button" className="kx-btn" disabled={credit === 'busy'} onClick={onCredit}>
+      <Button disabled={credit === 'busy'} onClick={onCredit}>
         {credit === 'busy' ? 'Зараховую…' : `Зарахувати ${formatNumber(amount, 0)} ₴`}
-      </button>
+      </Button>
     </div>
   )
 }

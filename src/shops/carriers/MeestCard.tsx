@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { CABINETS, MEEST_API_EMAIL, shownAddress } from '@/core/outside'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
@@ -31,9 +32,7 @@ export function MeestCard({ shop }: ShopCardProps) {
       ) : error ? (
         <>
           <ErrorNote error={error.detail} />
-          <button type="button" className="kx-btn" onClick={() => mutate()}>
-            Спробувати ще раз
-          </button>
+          <Button onClick={() => mutate()}>Спробувати ще раз</Button>
         </>
       ) : (
         <div className="ov-skel shop-card-waiting" />

@@ -6,6 +6,7 @@ import { shiftDay } from '@/core/dayTexts'
 import { showToast } from '@/core/events'
 import { isoToDmy, localToday } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Note } from '@/ui_kit/Note'
@@ -61,9 +62,9 @@ export function ExpiringDiscountsBanner() {
         value={day}
         onChange={setDay}
       />
-      <button type="button" className="kx-btn" disabled={isBusy} onClick={handleRenew}>
-        {isBusy ? 'Відновлюю…' : 'Продовжити →'}
-      </button>
+      <Button isBusy={isBusy} busyLabel="Відновлюю…" onClick={handleRenew}>
+        Продовжити →
+      </Button>
       {isListOpen && <DiscountsList items={items} onClose={() => setListOpen(false)} />}
     </Note>
   )

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { dotted } from '@/core/format'
 import { fulfillingShopId } from '@/orders/order'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
@@ -66,9 +67,9 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
           ))}
         </fieldset>
       )}
-      <button
-        type="button"
-        className="kx-btn primary wb-create"
+      <Button
+        kind="primary"
+        className="wb-create"
         data-dim={isUnpaid || undefined}
         disabled={isMaking || Boolean(result)}
         onClick={createNpTtnQuick}
@@ -81,7 +82,7 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
           : isNewAtRozetka
             ? 'Прийняти + Виписати ТТН'
             : 'Виписати ТТН Нова Пошта'}
-      </button>
+      </Button>
       {!result && (
         <button type="button" className="wb-link" disabled={isMaking} onClick={openForm}>
           або виписати вручну

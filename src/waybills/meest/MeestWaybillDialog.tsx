@@ -3,6 +3,7 @@ import { errorText } from '@/core/api/failures'
 import { fulfillingShopId } from '@/orders/order'
 import { MeestBranchPicker } from '@/shops/MeestBranchPicker'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
+import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -109,15 +110,15 @@ function Form({ order, isMaking, onDone }: FormProps) {
         <ErrorNote>{problem}</ErrorNote>
       </div>
       <DialogFooter className="meest-foot">
-        <button
-          type="button"
-          className="lg-btn primary"
+        <Button
+          size="lg"
+          kind="primary"
           disabled={isMaking || !(hasOwnBranch || form.branch) || !isSumClear(form)}
           onClick={handleCreate}
         >
           {isMaking && <GradientSpinner size="sm" />}
           {isMaking ? 'Створюю накладну…' : 'Створити накладну'}
-        </button>
+        </Button>
         <p className="kx-hint">Доступ і відправник беруться з ФОПа замовлення: Налаштування → ФОПи → Meest ПОШТА.</p>
       </DialogFooter>
     </>

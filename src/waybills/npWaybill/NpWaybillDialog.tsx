@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { showToast } from '@/core/events'
 import { buyerName, fulfillingShopId, type OrderDetail } from '@/orders/order'
+import { Button } from '@/ui_kit/Button'
 import { DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
@@ -142,17 +143,19 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
         <ErrorNote>{problem && `✗ ${problem}`}</ErrorNote>
       </div>
       <DialogFooter>
-        <button type="button" className="lg-btn" onClick={onClose}>
+        <Button size="lg" onClick={onClose}>
           Скасувати
-        </button>
-        <button
-          type="button"
-          className="lg-btn primary"
-          disabled={isMaking || !isFormReady(form, settings.data)}
+        </Button>
+        <Button
+          size="lg"
+          kind="primary"
+          isBusy={isMaking}
+          busyLabel="Створюю ТТН…"
+          disabled={!isFormReady(form, settings.data)}
           onClick={handleCreate}
         >
-          {isMaking ? 'Створюю ТТН…' : 'Виписати ТТН'}
-        </button>
+          Виписати ТТН
+        </Button>
       </DialogFooter>
     </>
   )

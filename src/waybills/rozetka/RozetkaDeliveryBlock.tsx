@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { CABINETS } from '@/core/outside'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { CarrierPartProps, RozetkaCarrier } from '../carrierParts'
@@ -37,17 +38,15 @@ function KnownWaybill({ number, shopId }: { number: string; shopId: number | nul
           <small>ROZETKA Delivery</small>
           <b className="kx-mono">{number}</b>
         </span>
-        <button
-          type="button"
-          className="kx-btn"
+        <Button
+          icon={Printer}
           onClick={() => {
             setProblem('')
             printRzdLabel(number, shopId, { title: 'накладна', name: `rz-delivery-${Date.now()}.pdf` }, setProblem)
           }}
         >
-          <Printer size={15} aria-hidden="true" />
           Друк наклейки
-        </button>
+        </Button>
       </div>
       <ErrorNote>{problem}</ErrorNote>
     </div>
@@ -62,15 +61,14 @@ function PromCabinet({ order }: Pick<Props, 'order'>) {
         <small>ROZETKA Delivery</small>
         {isPhone ? 'ЕН створюється у Prom-кабінеті' : 'Створи ЕН у Prom-кабінеті (Prom приймає тільки внутрішні)'}
       </span>
-      <a
-        className="kx-btn"
+      <ButtonLink
+        icon={ExternalLink}
         href={`${CABINETS.prom}/cms/order/edit/${encodeURIComponent(order.order_id || order.id)}`}
         target="_blank"
         rel="noreferrer"
       >
-        <ExternalLink size={14} aria-hidden="true" />
         {isPhone ? 'Prom' : 'Відкрити у Prom'}
-      </a>
+      </ButtonLink>
     </div>
   )
 }
@@ -84,9 +82,9 @@ function NovaPoshtaByRozetka({ order }: Props) {
     })
   return (
     <div className="wb-panel">
-      <button type="button" className="kx-btn primary wb-create" disabled={isMaking} onClick={handleCreate}>
-        {isMaking ? 'Створюю…' : 'Створити ТТН Нової Пошти'}
-      </button>
+      <Button kind="primary" className="wb-create" isBusy={isMaking} busyLabel="Створюю…" onClick={handleCreate}>
+        Створити ТТН Нової Пошти
+      </Button>
       <p className="kx-hint">Доставка: {rozetkaDelivery(order).name || 'Нова Пошта'}</p>
       <ErrorNote>{problem}</ErrorNote>
     </div>
@@ -114,14 +112,9 @@ function AskForWaybill({ order, carrier = 1 }: Props) {
           </span>
         </button>
       ) : (
-        <button
-          type="button"
-          className="kx-btn primary wb-create"
-          data-dim={isPending(progress) || undefined}
-          onClick={openForm}
-        >
+        <Button kind="primary" className="wb-create" data-dim={isPending(progress) || undefined} onClick={openForm}>
           Створити ТТН {carrier === 4 ? 'Meest' : 'ROZETKA Delivery'}
-        </button>
+        </Button>
       )}
       {delivery.isKnown && !delivery.isRozetka && <p className="kx-hint">Доставка: {delivery.name || '—'}</p>}
       <ErrorNote>{progress?.phase === 'failed' ? progress.problem : ''}</ErrorNote>

@@ -5,6 +5,7 @@ import { formatNumber } from '@/core/format'
 import { safePictureSrc } from '@/core/safeLink'
 import { parseServerDate } from '@/core/time'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
+import { Button } from '@/ui_kit/Button'
 import { deleteNpDraft, type NpDraft, type TodayWaybill } from '../waybillData'
 
 interface RowProps {
@@ -104,9 +105,9 @@ export function NpDraftRow({ draft, isSelected, onToggle }: RowProps & { draft: 
         </div>
       </div>
       {Boolean(cost) && <span className="today-cost">{formatNumber(cost, 0)} грн</span>}
-      <button type="button" className="kx-btn today-delete" disabled={isDeleting} onClick={handleDelete}>
-        {isDeleting ? '…' : 'Видалити'}
-      </button>
+      <Button className="today-delete" isBusy={isDeleting} busyLabel="…" onClick={handleDelete}>
+        Видалити
+      </Button>
     </li>
   )
 }
