@@ -2,7 +2,7 @@ import { readOnce } from '@/core/api/requests'
 import { formatSum } from '@/core/format'
 import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
 import type { ShopRecord } from '@/core/shop'
-import { paymentLabel } from '@/core/vocab/delivery'
+import { paymentLabel } from '@/core/vocab/payments'
 import { fulfillingShopId, type OrderDetail, parcelRecipient } from './order'
 
 /** An order as the screen shows it: a list's row knows less than the card, and a reference nothing but its number. */

@@ -1,4 +1,5 @@
 import { setRead, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import { safeHref } from '@/core/safeLink'
 import type { ShopRecord } from '@/core/shop'
 import { type OrderDetail, type OrderRecord, parcelRecipient, type ViberTemplateRecord } from '@/orders/order'
@@ -6,15 +7,14 @@ import { checkMoney } from '@/orders/seenOrder'
 import { bankLinkOf, orderPurpose } from '@/payments/paymentLink'
 import { currentReceiver } from '@/payments/paymentLinkData'
 import { rzdWaybills } from '@/waybills/rzdProgress'
-import { apiGet, apiGetBlob, apiPost } from '../api'
+import { apiGet, apiGetBlob } from '../api'
 import { refreshOrders } from '../orders_tab/ordersData'
 import { inQuery, orderAddress, PHONE_ORDERS, rereadOrder, sendWaybill } from '../screen_kit/workData'
 import { type AutoWaybillResult, type CardOrder, shippingOf } from './cardRules'
 
-const ofOrder = (id: number, path: string, body: object = {}) => apiPost(`${orderAddress(id)}/${path}`, body)
+const ofOrder = (id: number, path: string, body: object = {}) => sendJson('POST', `${orderAddress(id)}/${path}`, body)
 
-export const useOrderShop = (shopId: number) =>
-  useRead<{ shops?: ShopRecord[] }>('/api/shops').data?.shops?.find(({ id }) => id === shopId)
+export const useOrderShop = (shopId: number) => useRead('/api/shops').data?.shops.find(({ id }) => id === shopId)
 
 export const useViberTemplates = ({ id, marketplace, phone }: OrderRecord) =>
   useRead<{ items?: ViberTemplateRecord[] }>(
@@ -68,7 +68,7 @@ export function readLabel(order: CardOrder, made: AutoWaybillResult | null): Pro
 
 export async function postRequisites(order: OrderRecord) {
   await checkMoney(order, rereadOrder)
-  return apiPost<{ via?: string; phone?: string }>(`${orderAddress(order.id)}/send-requisites`, {})
+  return sendJson<{ via?: string; phone?: string }>('POST', `${orderAddress(order.id)}/send-requisites`, {})
 }
 export const readRequisites = (id: number) =>
   apiGet<{ text?: string; phone?: string }>(`${orderAddress(id)}/requisites-text`, { isFresh: true })
@@ -82,7 +82,7 @@ export async function makePaymentLink(order: OrderRecord, shop: ShopRecord): Pro
     purpose: orderPurpose(order.id),
   }
   const body = { ...transfer, bank_link: bankLinkOf(transfer), shop_id: shop.id }
-  const address = safeHref((await apiPost<{ url?: string }>('/api/payment-links', body)).url)
+  const address = safeHref((await sendJson<{ url?: string }>('POST', '/api/payment-links', body)).url)
   if (!address) throw new Error('Не вдалося створити посилання')
   return address
 }
