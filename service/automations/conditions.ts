@@ -1,6 +1,7 @@
 import type { ReplyKind, RuleConditions } from '@/automations/rule'
 import { parseAmount } from '@/core/format'
-import { deliveryKind, paymentKind } from '@/orders/order'
+import { paymentKind } from '@/core/vocab/payments'
+import { deliveryKind } from '@/orders/order'
 import type { OrderFacts } from '../orders/orderFacts'
 
 /** Rozetka's ratings: 1 is high, 3 low. */

@@ -1,6 +1,6 @@
 import { fullName } from '@/core/format'
-import { isCashOnDelivery, paymentLabel } from '@/core/vocab/delivery'
 import { ORDER_STATUS_LABELS, orderStatusLabel } from '@/core/vocab/orderStatuses'
+import { isCashOnDelivery, paymentLabel } from '@/core/vocab/payments'
 import { deliveryKind, type OrderDetail } from '@/orders/order'
 import type { AccountFacts } from '../core/accounts'
 import type { Store } from '../core/facts'

@@ -1,7 +1,8 @@
 import { decimalComma } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
+import { paymentKind, paymentName } from '@/core/vocab/payments'
 import { DEDUCTIONS, type DeductionKind } from '@/finance/kpi'
-import { deliveryKind, type OrderDeduction, paymentKind } from '@/orders/order'
+import { deliveryKind, type OrderDeduction } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { OrderFacts } from './orderFacts'
@@ -42,7 +43,6 @@ export interface Deduction extends OrderDeduction {
 }
 
 const INSTALLMENT_PERCENT = 4.4
-const PAID_IN_PARTS = /частин|розстроч|installment/i
 
 /** A refused parcel travels back at the seller's cost. */
 export const REFUSAL_LOSS: Deduction = {
@@ -74,7 +74,7 @@ function paymentFee(order: OrderFacts, shop: FeeSettings | undefined): Deduction
     return share('cod', 'Накладений платіж', percent, `NovaPay, ${decimalComma(percent)}% від суми`)
   }
   if (method !== 'online') return null
-  if (PAID_IN_PARTS.test(order.payment_option_name)) {
+  if (paymentName(order.payment_option_name) === 'parts') {
     const note = `Комісія банку, ${decimalComma(INSTALLMENT_PERCENT)}% від суми`
     return share('installment', 'Оплата частинами', INSTALLMENT_PERCENT, note)
   }

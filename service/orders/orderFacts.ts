@@ -1,13 +1,13 @@
 import { fullName } from '@/core/format'
 import type { ReturnState } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
+import { paymentKind } from '@/core/vocab/payments'
 import {
   type CustomerReturnRecord,
   deliveryKind,
   type FiscalReceiptRecord,
   type FopRoutingRule,
   type NpDoorAddress,
-  paymentKind,
   type RawOrder,
 } from '@/orders/order'
 import { type Events, emit } from '../core/events'

@@ -1,5 +1,6 @@
 import { orderPhase } from '@/core/vocab/orderPhases'
-import { paymentKind, type ViberTemplateRecord } from '@/orders/order'
+import { paymentKind } from '@/core/vocab/payments'
+import type { ViberTemplateRecord } from '@/orders/order'
 import { type ChatTemplateRecord, VIBER_FILTERS, type ViberFilters } from '@/settings/chatTemplate'
 import { shownSum } from '../core/money'
 import { type LinkPlace, payLink, productLink, reviewLink } from './buyerLinks'

@@ -1,30 +1,5 @@
 import { expect, test } from 'vitest'
-import {
-  defaultParcelDims,
-  deliveryLabel,
-  isCashOnDelivery,
-  isNovaPoshtaTtn,
-  isRozetkaDeliveryTtn,
-  isTrackableTtn,
-  paymentLabel,
-} from './delivery'
-
-test.each([
-  ['cashondelivery', true],
-  ['Накладений платіж', true],
-  ['Наложений платіж', true],
-  ['Оплата при отриманні', true],
-  ['Готівка (каса)', false],
-  ['Онлайн-оплата (LiqPay)', false],
-  [undefined, false],
-])('cash on delivery: %s is %s', (text, isCod) => expect(isCashOnDelivery(text)).toBe(isCod))
-
-test.each([
-  ['cod', 'Накладений платіж'],
-  ['bitcoin', 'bitcoin'],
-  ['', ''],
-  ['toString', 'toString'],
-])('the payment %s is shown as "%s"', (method, label) => expect(paymentLabel(method)).toBe(label))
+import { defaultParcelDims, deliveryLabel, isNovaPoshtaTtn, isRozetkaDeliveryTtn, isTrackableTtn } from './delivery'
 
 test.each([
   ['20450912345678', '', 'prom', true, false, true],

@@ -1,4 +1,3 @@
-import { entryOf } from '../collections'
 import type { PillTone } from './orderStatuses'
 
 const lower = (text: string | null | undefined) => (text ?? '').toLowerCase()
@@ -49,35 +48,6 @@ export const CARRIER_ICONS = {
   Kasta: { src: '/brands/kasta.svg', alt: 'Kasta', size: 20 },
 } as const
 
-/** Payment methods that come as codes; Prom and the seller's own orders carry a text to show as it is. */
-export const EPI_PAY: Readonly<Record<string, string>> = {
-  pay_on_delivery: 'Наложений платіж',
-  cashondelivery: 'Накладений платіж',
-  phoenix_cashondelivery: 'Накладений платіж',
-  msp_cashondelivery: 'Накладений платіж',
-  cod: 'Накладений платіж',
-  monobank: 'Оплата карткою',
-  invoice: 'Рахунок',
-  installment_abank: 'Оплата частинами',
-  wayforpay_payment: 'Онлайн-оплата (WayForPay)',
-  wayforpay: 'Онлайн-оплата (WayForPay)',
-  liqpay: 'Онлайн-оплата (LiqPay)',
-  liqpay_payment: 'Онлайн-оплата (LiqPay)',
-  banktransfer: 'Переказ на рахунок',
-  bacs: 'Переказ на рахунок',
-  checkmo: 'Оплата переказом',
-  cheque: 'Оплата переказом',
-  purchaseorder: 'Рахунок для юрособи',
-  free: 'Без оплати',
-}
-export function paymentLabel(method: string | null | undefined): string {
-  return entryOf(EPI_PAY, method) ?? method ?? ''
-}
-/** Takes the label of a code, or the text as it came. */
-export function isCashOnDelivery(payment: string | null | undefined): boolean {
-  return /налож|наклад|післяплат|при отриманн|cod|cash|pay_on_delivery/.test(lower(payment))
-}
-
 interface BuyerRating {
   readonly label: string
   /** Share of parcels that such buyers collect. */
@@ -100,32 +70,6 @@ export const BUYER_RATING: Readonly<Record<number, BuyerRating>> = {
     hint: 'частіше відмовляється, ніж забирає (~66%) — краще взяти передоплату',
   },
 }
-
-type PosPaymentMethod = 'cash' | 'card' | 'iban'
-export const POS_PAYMENT_METHODS: readonly { readonly key: PosPaymentMethod; readonly label: string }[] = [
-  { key: 'cash', label: 'Готівка' },
-  { key: 'card', label: 'Картка' },
-  { key: 'iban', label: 'Переказ / QR' },
-]
-export const POS_PAYMENT_LABELS: Readonly<Record<PosPaymentMethod, string>> = {
-  cash: 'Готівка (каса)',
-  card: 'Картка (термінал)',
-  iban: 'Переказ на рахунок',
-}
-
-/** `pay_type` of a receipt request; without a code the server derives the form from the order's payment method. */
-export const FISCAL_PAYMENT_FORMS: readonly { readonly code: number | null; readonly label: string }[] = [
-  { code: null, label: 'Авто (за способом оплати)' },
-  { code: 1, label: 'Безготівка — на рахунок ФОП' },
-  { code: 18, label: 'ROZETKA Pay / Пром-оплата' },
-  { code: 16, label: 'Інтернет еквайринг' },
-  { code: 17, label: 'LiqPay' },
-  { code: 19, label: 'Portmone' },
-  { code: 20, label: 'NovaPay' },
-  { code: 4, label: 'Післяплата — оплата при отриманні' },
-  { code: 0, label: 'Готівка' },
-  { code: 2, label: 'Картка — термінал' },
-]
 
 export type ParcelDims = readonly [length: number, width: number, height: number]
 export const PARCEL_PRESETS: readonly (readonly [weight: string, ...dims: ParcelDims])[] = [

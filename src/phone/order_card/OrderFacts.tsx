@@ -1,6 +1,6 @@
 import { Check, Copy, Printer } from 'lucide-react'
 import { dotted } from '@/core/format'
-import { paymentLabel } from '@/core/vocab/delivery'
+import { paymentLabel } from '@/core/vocab/payments'
 import type { DeliveryStatusRecord } from '@/orders/order'
 import { useCopied } from '@/ui_kit/useCopied'
 import { toneOf } from '../controls'

@@ -1,7 +1,8 @@
 import { decimalComma, parseAmount } from '@/core/format'
+import { paymentKind } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import type { RozetkaCarrier } from '../carrierParts'
-import { isPaidInFull, isPaidOnDelivery, owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
+import { isPaidInFull, owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
 import { orderTotal } from '../recipient'
 import type { OrderParcelRecord, RzdSender, RzdSettings, RzdWaybillRequest } from '../waybillData'
 
@@ -40,14 +41,9 @@ export function rozetkaDelivery({ delivery_option_name, delivery_provider, raw }
   }
 }
 
-const COLLECTED_WORDS = /налож|післяплат|cash|cod|отриман/
-const TRANSFER_WORDS = /рахунок|переказ|iban|безготівк/
-export function payment(order: Pick<RozetkaOrder, 'payment_option_name'>): 'collected' | 'transfer' | 'online' {
-  if (isPaidOnDelivery(order, COLLECTED_WORDS)) return 'collected'
-  return TRANSFER_WORDS.test((order.payment_option_name ?? '').toLowerCase()) ? 'transfer' : 'online'
-}
 function isPaidAtStart(order: RozetkaOrder): boolean {
-  return isPaidInFull(order) || (order.payment_status !== 'unpaid' && payment(order) === 'online')
+  const isOwed = ['cod', 'invoice'].includes(paymentKind(order.payment_option_name))
+  return isPaidInFull(order) || (order.payment_status !== 'unpaid' && !isOwed)
 }
 const total = (order: RozetkaOrder) => Math.round(orderTotal(order) ?? 0)
 
