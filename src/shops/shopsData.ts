@@ -15,7 +15,7 @@ import './shopsContract'
 
 // Shops ------------------------------------------------------------------------------------------------------------
 
-const refreshShops = () => refreshKeys('/api/shops')
+export const refreshShops = () => refreshKeys('/api/shops')
 
 /** Every write below ends with the fresh list of shops on its way: one whose answer was lost may have been done. */
 const writeShop = <T>(write: Promise<T>) => write.finally(() => void refreshShops())

@@ -47,8 +47,11 @@ test('a note is saved by itself; what another writes meanwhile does not replace 
   isHeld = false
   await page.locator('tr.row').click()
   await expect(note(page)).toHaveValue('Два подарунки')
+  await expect(panel(page).getByRole('alert')).toContainText('Хтось щойно написав: Без подарунка')
+  expect((await readOrder(page, me, order.id)).crm_note).toBe('Без подарунка')
+  await panel(page).getByRole('button', { name: 'Лишити обидва' }).click()
   await expect(panel(page).getByText('Збережено — комірник побачить')).toBeVisible()
-  expect((await readOrder(page, me, order.id)).crm_note).toBe('Два подарунки')
+  expect((await readOrder(page, me, order.id)).crm_note).toBe('Без подарунка\nДва подарунки')
 })
 
 test('a note typed just before closing is saved once', async ({ page }) => {

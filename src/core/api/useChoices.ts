@@ -99,6 +99,12 @@ export function useChoices({ otherwise, notice }: Rules = {}) {
   }
 }
 
+/** For rows that only show it: none is drawn anew by another's choice. */
+export function useChosen<T>(key: string, stored: T): T {
+  useSyncExternalStore(listen, () => running.get(key)?.value)
+  return chosenNow(key, stored)
+}
+
 /** One such choice. */
 export function useChoice<T>(key: string, stored: T, save: Save<T>, rules?: Rules) {
   const { shown, choose, isSaving, error } = useChoices(rules)
