@@ -47,13 +47,13 @@ function Requisites({ shop, onChanged }: ShopCardProps) {
   const save = () => {
     if (!texts.legal_name.trim()) return write.setError('Вкажи ФІО / назву')
     void write.run('save', async () => {
-      const { changes } = await overLatest({
+      const { whole } = await overLatest({
         opened: requisitesOf(saved),
         typed: requisitesOf(texts),
         read: async () => requisitesOf((await readShops()).find(({ id }) => id === shop.id)),
         names: NAMES,
       })
-      await saveShopFields(shop.id, changes)
+      await saveShopFields(shop.id, whole)
       markSaved()
       onChanged()
     })
