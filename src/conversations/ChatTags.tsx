@@ -16,17 +16,14 @@ const keyOf = (id: number) => `chat-tags:${id}`
 /** The last choice holds over the record, so that no poll in between undoes a click. */
 export const useChatTags = ({ id, tags }: Tagged) => useChosen(keyOf(id), tags)
 
-async function saveTags(id: number, tags: string[]) {
-  await saveChatTags(id, tags)
-  await refreshTags(id)
-}
 export const toggleChatTag = ({ id, tags }: Tagged, tag: string) =>
   changeSharedList(
     {
       key: keyOf(id),
       stored: tags,
       read: async () => (await rereadThread(id)).tags,
-      save: (next) => saveTags(id, [...next]),
+      save: (next) => saveChatTags(id, [...next]),
+      show: () => refreshTags(id),
     },
     toggled(chosenNow(keyOf(id), tags), tag),
   )

@@ -1,7 +1,8 @@
 import { Pencil } from 'lucide-react'
-import { type FormEvent, type ReactNode, useState } from 'react'
+import { type FormEvent, type ReactNode, useRef, useState } from 'react'
 import { Button } from '@/ui_kit/Button'
 import { DialogFooter } from '@/ui_kit/Dialog'
+import { useResting } from '@/ui_kit/useResting'
 
 /** The edit mode of a dialog that otherwise shows its record; it is closed without a question until something is typed. */
 export function useEditing() {
@@ -44,12 +45,14 @@ interface Props {
 }
 
 export function EditForm({ canSave, isBusy, onType, onSave, onCancel, children }: Props) {
+  const form = useRef<HTMLFormElement>(null)
+  useResting(form, isBusy)
   function handleSubmit(event: FormEvent) {
     event.preventDefault()
-    if (canSave) onSave()
+    if (canSave && !isBusy) onSave()
   }
   return (
-    <form className="kx-dialog-form" noValidate onInput={onType} onSubmit={handleSubmit}>
+    <form ref={form} className="kx-dialog-form" noValidate onInput={onType} onSubmit={handleSubmit}>
       <div className="lg-body">{children}</div>
       <DialogFooter>
         <Button size="lg" disabled={isBusy} onClick={onCancel}>

@@ -100,7 +100,13 @@ export default function PipelinesScreen() {
       </Loaded>
 
       {opened?.dialog === 'deal' && (
-        <LazyPart part={dealCardDialog} cardId={opened.id} stages={stages} onClose={close} />
+        <LazyPart
+          part={dealCardDialog}
+          pipelineId={pipelineId ?? 0}
+          cardId={opened.id}
+          stages={stages}
+          onClose={close}
+        />
       )}
       {opened?.dialog === 'newDeal' && pipelineId !== undefined && (
         <LazyPart part={newDealDialog} pipelineId={pipelineId} stages={stages} onClose={close} />

@@ -1,21 +1,33 @@
-import type { ComponentProps, ReactNode } from 'react'
+import { type ComponentProps, type FormEvent, type ReactNode, useRef, useState } from 'react'
 import { Button } from '@/ui_kit/Button'
+import { useResting } from '@/ui_kit/useResting'
 import './sectionParts.css'
 
 interface FormProps extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   onSubmit: () => unknown
 }
-/** Enter sends it, and the page stays. */
-export const SectionForm = ({ onSubmit, className = 'settings-stack', ...form }: FormProps) => (
-  <form
-    {...form}
-    className={className}
-    onSubmit={(event) => {
-      event.preventDefault()
-      void onSubmit()
-    }}
-  />
-)
+/** Enter sends it, and the page stays. Its fields rest until `onSubmit` has ended. */
+export function SectionForm({ onSubmit, className = 'settings-stack', children, ...form }: FormProps) {
+  const frame = useRef<HTMLFormElement>(null)
+  const [isBusy, setBusy] = useState(false)
+  useResting(frame, isBusy, FIELDS)
+  async function handleSubmit(event: FormEvent) {
+    event.preventDefault()
+    if (isBusy) return
+    setBusy(true)
+    try {
+      await onSubmit()
+    } finally {
+      setBusy(false)
+    }
+  }
+  return (
+    <form {...form} ref={frame} className={className} onSubmit={handleSubmit}>
+      {children}
+    </form>
+  )
+}
+const FIELDS = ':scope > :not(:has([type="submit"]), [role="alert"])'
 
 interface InputProps extends Omit<ComponentProps<'input'>, 'onChange'> {
   /** Its name, and its placeholder unless it has another. */

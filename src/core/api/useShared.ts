@@ -8,21 +8,24 @@ interface Shared<T> {
   stored: T
   /** As it is now. */
   read: () => Promise<T>
-  /** Takes the whole of it, and ends once the records are read again. */
+  /** Takes the whole of it. */
   save: (value: T) => Promise<unknown>
+  /** Reads the records again that show it, where `save` does not wait for them. */
+  show?: () => Promise<unknown>
 }
 type Combine<T> = (begunFrom: T, wanted: T, now: T) => T
 
 /** What the user had before them when the change began that is being sent. */
 const begun = new Map<string, unknown>()
 
-function change<T>({ key, stored, read, save }: Shared<T>, wanted: T, combine: Combine<T>, choose: typeof chooseLast) {
+type Choose = (...choice: Parameters<typeof chooseLast<unknown>>) => Promise<boolean>
+function change<T>({ key, stored, read, save, show }: Shared<T>, wanted: T, combine: Combine<T>, choose: Choose) {
   if (!begun.has(key)) begun.set(key, stored)
   const send = async (last: T) => {
     await save(combine(begun.get(key) as T, last, await read()))
     begun.set(key, last)
   }
-  return choose(key, wanted, send, () => {}).finally(() => begun.delete(key))
+  return choose(key, wanted, send as (last: unknown) => Promise<void>, () => {}, show).finally(() => begun.delete(key))
 }
 
 function useShared<T>(shared: Shared<T>, combine: Combine<T>, rules?: Parameters<typeof useChoices>[0]) {
@@ -32,7 +35,8 @@ function useShared<T>(shared: Shared<T>, combine: Combine<T>, rules?: Parameters
     isSaving: isSaving(shared.key),
     error,
     /** False when it was refused. */
-    change: (wanted: T) => change(shared, wanted, combine, choose),
+    change: (wanted: T) =>
+      change(shared, wanted, combine, (key, value, save, _report, show) => choose(key, value, save, show)),
   }
 }
 

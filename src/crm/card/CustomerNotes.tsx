@@ -19,6 +19,7 @@ export function CustomerNotes({ customer }: { customer: CustomerDetail }) {
     <>
       <textarea
         className="lg-input"
+        data-kept
         aria-label="Замітки"
         rows={useIsMobile() ? 8 : 10}
         maxLength={LONGEST_CUSTOMER_NOTES}

@@ -83,8 +83,10 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
       number: textOrNull(filled.number ?? ''),
     })
     const read = async () => bodyOf(documentDraft(await readDocument(id)))
+    const shopText = (id: unknown) => shops.find((one) => one.id === id)?.name ?? '— без реквізитів —'
+    const textOf = (field: string, value: unknown) => (field === 'shop_id' ? shopText(value) : valueText(field, value))
     const names = { ...DOCUMENT_FIELDS, buyer_name: BUYER_LABELS[kind] }
-    return (await overLatest({ opened: bodyOf(first), typed, read, names, textOf: valueText })).whole
+    return (await overLatest({ opened: bodyOf(first), typed, read, names, textOf })).whole
   }
 
   return (

@@ -4,11 +4,12 @@ import { useWrite } from '@/core/api/useWrite'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
+import { overLatest } from '@/ui_kit/ownChanges'
 import type { TeamMemberRecord } from '../records'
 import { CancelButton, LineInput, SectionForm } from '../sectionParts'
 import { MemberRightsEditor } from './MemberRightsEditor'
-import { formToPermissions, memberSummary, type NamedShop, permissionsToForm } from './memberRights'
-import { deleteMember, saveMember } from './teamData'
+import { formToPermissions, memberSummary, type NamedShop, permissionsToForm, roleLabel } from './memberRights'
+import { deleteMember, readMember, saveMember } from './teamData'
 
 interface EditorProps {
   member: TeamMemberRecord
@@ -42,11 +43,26 @@ export function MemberCard({ isEdited, onEdit, ...editor }: EditorProps & { isEd
 }
 
 function MemberEditor({ member, shops, onClose }: EditorProps) {
-  const [rights, setRights] = useState(() => permissionsToForm(member.permissions))
+  const [opened] = useState(() => permissionsToForm(member.permissions))
+  const [rights, setRights] = useState(opened)
   const [password, setPassword] = useState('')
   const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
+  async function save() {
+    const { whole } = await overLatest({
+      opened,
+      typed: rights,
+      read: async () => {
+        const now = await readMember(member.id)
+        return now && permissionsToForm(now.permissions)
+      },
+      lists: ['secs', 'actions', 'hidden', 'shops'],
+      names: { role: 'Роль', bank: 'Бачить надходження на рахунок' },
+      textOf: (field, value) => (field === 'role' ? roleLabel(value) : undefined),
+    })
+    await saveMember(member.id, formToPermissions(whole), password)
+  }
   async function handleSave() {
-    if (await write(() => saveMember(member.id, formToPermissions(rights), password))) onClose()
+    if (await write(save)) onClose()
   }
   return (
     <SectionForm onSubmit={handleSave}>

@@ -28,13 +28,13 @@ function rowActions({ tell, open, onConflict }: Hearers) {
       const pushed = (result.listings_pushed_prom ?? 0) + (result.listings_pushed_rozetka ?? 0)
       const isLast = chosenNow(qtyKey(sku), qty) === qty
       if (isLast) tell(outcomeOf(`${shownSku(sku)}: → ${result.new_qty} шт (пушнуто на ${pushed} listings)`, result))
-      await refreshStock()
     }
-    void chooseLast(qtyKey(sku), typed, send, (problem) => {
+    const report = (problem: unknown) => {
       const cards = differingCards(problem)
       if (cards) onConflict({ sku, qty: chosenNow(qtyKey(sku), typed), cards })
       else tellFailure(problem)
-    })
+    }
+    void chooseLast(qtyKey(sku), typed, send, report, refreshStock)
   }
 
   async function adjustStockQty(sku: string, delta: number) {
