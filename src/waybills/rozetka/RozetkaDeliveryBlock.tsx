@@ -1,8 +1,8 @@
 import { ExternalLink, Printer } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { sendEvent } from '@/core/events'
-import { CABINETS } from '@/core/outside'
 import { useIsMobile } from '@/core/useIsMobile'
+import { CHANNELS } from '@/core/vocab/channels'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
@@ -68,7 +68,7 @@ function PromCabinet({ order }: Pick<Props, 'order'>) {
       </span>
       <ButtonLink
         icon={ExternalLink}
-        href={`${CABINETS.prom}/cms/order/edit/${encodeURIComponent(order.order_id || order.id)}`}
+        href={`${CHANNELS.prom.cabinet}/cms/order/edit/${encodeURIComponent(order.order_id || order.id)}`}
         target="_blank"
         rel="noreferrer"
       >
