@@ -1,10 +1,9 @@
+import { at } from '@/core/api/contract'
 import { ApiError, errorText } from '@/core/api/failures'
 import { fetchFile } from '@/core/files'
 import { localToday } from '@/core/time'
 import type { PdfJob } from '@/ui_kit/pdfTabs'
 import { showLabelsPrinted } from './orderData'
-
-const inQuery = encodeURIComponent
 
 /** Labels as PDF. A carrier that gives them counts their waybills as printed. */
 async function readLabels(address: string, ttns: readonly string[] = [], init?: RequestInit): Promise<Blob> {
@@ -17,17 +16,17 @@ async function readLabels(address: string, ttns: readonly string[] = [], init?: 
 export const npLabelJob = (ttns: readonly string[]): PdfJob => ({
   title: `НП · ${ttns.length} ТТН`,
   name: `np-ttn-${localToday()}.pdf`,
-  load: () => readLabels(`/api/np/print-pdf?ttns=${ttns.map(inQuery).join(',')}`, ttns),
+  load: () => readLabels(at('/api/np/print-pdf', { ttns: ttns.join(',') }), ttns),
 })
 export function readRozetkaLabels(shopId: number, ttns: readonly string[]) {
   const body = JSON.stringify(ttns)
   const headers = { 'Content-Type': 'application/json' }
-  return readLabels(`/api/rz-delivery/labels/batch?shop_id=${shopId}`, ttns, { method: 'POST', headers, body })
+  return readLabels(at('/api/rz-delivery/labels/batch', { shop_id: shopId }), ttns, { method: 'POST', headers, body })
 }
 export const readRozetkaLabel = (ttn: string, shopId: number | null) =>
-  readLabels(`/api/rz-delivery/ttn/${inQuery(ttn)}/label?shop_id=${shopId ?? ''}`, [ttn])
-export const readUkrposhtaLabel = (uuid: string) => readLabels(`/api/ukrposhta/ttn/${inQuery(uuid)}/label`)
-export const readMeestLabel = (orderId: number) => readLabels(`/api/meest/orders/${orderId}/label`)
+  readLabels(at('/api/rz-delivery/ttn/:number/label', { number: ttn, shop_id: shopId }), [ttn])
+export const readUkrposhtaLabel = (uuid: string) => readLabels(at('/api/ukrposhta/ttn/:uuid/label', { uuid }))
+export const readMeestLabel = (orderId: number) => readLabels(at('/api/meest/orders/:id/label', { id: orderId }))
 
 /** What the carrier said, whole: Rozetka names the numbers that it does not know inside of records. */
 export function carrierWords(problem: unknown): string {

@@ -7,7 +7,7 @@ import { owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
 import type { NpSettlement } from '../npDirectoryData'
 import { isSenderReady, type NpSenderSettings } from '../npSender'
 import { isPhoneValid } from '../phone'
-import type { OrderParcelRecord } from '../waybillData'
+import type { OrderParcelRecord } from '../waybillsContract'
 
 interface Place {
   ref: string
