@@ -1,8 +1,9 @@
 import { decimalComma } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
+import { carrierOf } from '@/core/vocab/carriers'
 import { paymentKind, paymentName } from '@/core/vocab/payments'
 import { DEDUCTIONS, type DeductionKind } from '@/finance/kpi'
-import { deliveryKind, type OrderDeduction } from '@/orders/order'
+import type { OrderDeduction } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { OrderFacts } from './orderFacts'
@@ -89,6 +90,6 @@ function paymentFee(order: OrderFacts, shop: FeeSettings | undefined): Deduction
 /** The seller pays the way to Rozetka's own shops, and every waybill that names the sender as its payer. */
 function deliveryFee(order: OrderFacts): Deduction | null {
   const { ttn, delivery_cost: amount, is_delivery_paid_by_seller } = order
-  if (!ttn || !amount || !(is_delivery_paid_by_seller ?? deliveryKind(order) === 'rozetka_delivery')) return null
+  if (!ttn || !amount || !(is_delivery_paid_by_seller ?? carrierOf(order) === 'rozetka_delivery')) return null
   return { kind: 'delivery', label: DEDUCTIONS.delivery, amount, source: 'carrier', is_estimate: false, note: '' }
 }

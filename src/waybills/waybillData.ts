@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { CARRIERS, type CarrierKey } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress, rereadOrder, resyncOrder } from '@/orders/orderData'
 import { untilLongestAnswer } from '@/orders/paidRequest'
@@ -31,11 +32,13 @@ const patient = () => ({ signal: untilLongestAnswer() })
 
 // The order's waybill ------------------------------------------------------------------------------------------------
 
+const typeOf = <Key extends CarrierKey>(key: Key) => [CARRIERS[key].type, CARRIERS[key].label] as const
+/** Whose numbers can be typed in: all but Rozetka Delivery's, which Rozetka tells by itself. */
 export const MANUAL_CARRIERS = [
-  ['nova_poshta', 'Нова Пошта'],
-  ['ukr_poshta', 'Укрпошта'],
+  typeOf('nova_poshta'),
+  typeOf('ukrposhta'),
   ['justin', 'Justin'],
-  ['meest', 'Meest'],
+  typeOf('meest'),
   ['other', 'Інше'],
 ] as const
 export type ManualCarrier = (typeof MANUAL_CARRIERS)[number][0]

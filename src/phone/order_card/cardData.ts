@@ -2,6 +2,7 @@ import { setRead, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { safeHref } from '@/core/safeLink'
 import type { ShopRecord } from '@/core/shop'
+import { CARRIERS } from '@/core/vocab/carriers'
 import { type OrderDetail, type OrderRecord, parcelRecipient, type ViberTemplateRecord } from '@/orders/order'
 import { bankLinkOf, orderPurpose, receiverOf } from '@/payments/paymentLink'
 import { rzdWaybills } from '@/waybills/rzdProgress'
@@ -57,7 +58,7 @@ export async function createUkrposhtaWaybill(id: number): Promise<AutoWaybillRes
 export function readLabel(order: CardOrder, made: AutoWaybillResult | null): Promise<Blob> {
   const { ttn, raw, ttn_delivery_type: kind } = order
   const uuid = made?.uuid || raw?.ukrposhta_state?.uuid
-  if (uuid && (kind === 'ukrposhta' || shippingOf(order).isUkrposhta))
+  if (uuid && (kind === CARRIERS.ukrposhta.type || shippingOf(order).isUkrposhta))
     return apiGetBlob(`/api/ukrposhta/ttn/${inQuery(uuid)}/label`)
   if (made?.rozetka_delivery || kind === 'rozetka_delivery' || raw?.rz_delivery_state?.ttn === ttn)
     return apiGetBlob(`/api/rz-delivery/ttn/${inQuery(ttn)}/label?shop_id=${order.shop_id ?? ''}`)
