@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
-import { readOnce, sendJson } from '@/core/api/requests'
+import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { CARRIERS, type CarrierKey } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress, rereadOrder, resyncOrder } from '@/orders/orderData'
@@ -95,8 +95,9 @@ export const makeWaybillByRozetka = (id: number) =>
 
 // Ukrposhta and Meest ------------------------------------------------------------------------------------------------
 
-export const createUkrposhtaWaybill = (request: UkrposhtaWaybillRequest) =>
-  changeWaybill(sendJson('POST', '/api/ukrposhta/ttn/create', request, patient()))
+/** `shopId`: in place of the one that is chosen in the workspace. */
+export const createUkrposhtaWaybill = (request: UkrposhtaWaybillRequest, shopId?: number) =>
+  changeWaybill(sendJson('POST', '/api/ukrposhta/ttn/create', request, { ...patient(), headers: ofShop(shopId) }))
 
 export const createMeestWaybill = (request: MeestWaybillRequest) =>
   changeWaybill(sendJson('POST', '/api/meest/ttn/create', request, patient()))

@@ -14,6 +14,9 @@ export interface QuickWaybill {
   push_error?: string | null
   cod?: boolean
   cod_amount?: number
+  /** Rozetka carries it, and may give the number later. */
+  rozetka_delivery?: boolean
+  note?: string
 }
 /** What differs from the settings of the ФОП. */
 export interface QuickChoice {

@@ -131,9 +131,10 @@ export interface NpWaybillRequest {
   recipient_name: string
   recipient_phone: string
   weight: number | null
-  length: number
-  width: number
-  height: number
+  /** Of a box, where it is known. */
+  length?: number
+  width?: number
+  height?: number
   volume_m3?: number
   cost: number | null
   seats_amount: number | null
