@@ -126,7 +126,12 @@ type Agreed<Key, Body, Query> = Key extends keyof Contract
       query?: Held<Query, Field<Contract[Key], 'query', NoFields>>
     }
   : unknown
-type AgreedAnswer<Key> = Key extends keyof Contract ? Field<Contract[Key], 'answer', unknown> | SpecialAnswer : unknown
+type Nothing = ReturnType<() => void>
+/** What nobody has to read may be left out altogether. */
+type AgreedAnswer<Key> = Key extends keyof Contract
+  ? SpecialAnswer | OrNothing<Field<Contract[Key], 'answer', unknown>>
+  : unknown
+type OrNothing<Answer> = NoFields extends Answer ? Answer | Nothing : Answer
 
 type CallOf<A, Body, Query> = A extends 'public' ? PublicCall<Body, Query> : RouteCall<Body, Query>
 

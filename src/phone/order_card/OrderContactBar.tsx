@@ -1,5 +1,6 @@
 import { ChevronDown, ChevronUp, MessageCircle, MessageSquare, Phone, Send } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
+import { findOrderThread } from '@/conversations/chatsData'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
@@ -10,7 +11,6 @@ import { haptic } from '../native'
 import { FlashLine } from '../screen_kit/FlashLine'
 import { Caption, tap } from '../screen_kit/pieces'
 import { type Flasher, useFlash } from '../screen_kit/useFlash'
-import { findThread } from '../screen_kit/workData'
 import type { CardOrder } from './cardRules'
 import { LONG_FLASH_MS, NO_PHONE_TEXT, NOT_COPIED_TEXT, openTelegramChat, openViberChat } from './messengers'
 import type { OrderCardProps } from './useOrderCard'
@@ -37,7 +37,7 @@ export function OrderContactBar({ order, line, onOpenChat }: Props) {
   function openOrderChat() {
     chatLine.show(null)
     void lookup.write(() =>
-      findThread(order.id).then(
+      findOrderThread(order.id).then(
         (thread) => isShown.current && onOpenChat(thread, order),
         (problem) => chatLine.fail(errorText(problem), 3_000),
       ),

@@ -45,7 +45,3 @@ export const useGoodsSearch = (text: string) =>
 
 export const resolveCode = (code: string) =>
   apiGet<({ found: true } & ScannedGoods) | { found: false }>(`/api/scan/resolve?code=${inQuery(code)}`)
-
-export const findThread = async (orderId: number) =>
-  (await apiGet<{ thread_id?: number | null }>(`/api/chats/find-by-order/${orderId}`, { isFresh: true })).thread_id ??
-  null
