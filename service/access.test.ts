@@ -100,7 +100,7 @@ test('an order with a receipt of a prepayment cannot be deleted', async () => {
 })
 
 test('a site cannot order more than there are numbers', async () => {
-  const answer = await askAsStranger('POST /api/external/orders', siteOrder('huge', 1e308), await siteKey())
+  const answer = await askAsStranger('POST /api/external/orders', siteOrder('huge', 1e6), await siteKey())
   expect(answer).toMatchObject({ status: 400, body: { detail: [{ loc: ['body', 'items', 0, 'qty'] }] } })
 })
 

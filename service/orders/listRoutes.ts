@@ -1,8 +1,8 @@
 import { hasRight, hiddenFieldsOf } from '@/core/access'
 import { orderChannelLabel } from '@/core/vocab/channels'
-import { paymentLabel } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { orderStatusLabel } from '@/core/vocab/orderStatuses'
+import { paymentLabel } from '@/core/vocab/payments'
 import {
   buyerName,
   type OrderList,

@@ -1,12 +1,7 @@
 import { hiddenFieldsOf } from '@/core/access'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import {
-  type DeliveryStatusRecord,
-  type OrderDetail,
-  type OrderLineRecord,
-  type OrderRecord,
-  paymentKind,
-} from '@/orders/order'
+import { paymentKind } from '@/core/vocab/payments'
+import type { DeliveryStatusRecord, OrderDetail, OrderLineRecord, OrderRecord } from '@/orders/order'
 import { shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
