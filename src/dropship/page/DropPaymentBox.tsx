@@ -1,7 +1,8 @@
 import { useWrite } from '@/core/api/useWrite'
+import { formatUah } from '@/core/format'
 import { plainIban } from '@/core/taxCodes'
 import { BANK_TEXT_LENGTH, bankLinkOf, orderPurpose } from '@/payments/paymentLink'
-import { formatDropMoney, groupBy4 } from '../dropFormat'
+import { groupBy4 } from '../dropFormat'
 import { type DropperOrderRecord, PLAIN_FAILURE } from '../dropper'
 import { reportDropPayment } from './dropData'
 import { DropCopyRow, type OnPage, PaymentSentPill, Problem } from './pieces'
@@ -36,7 +37,7 @@ export function DropPaymentBox({ token, page, order, onPaid }: Props) {
           : 'Переказ на IBAN або картку.'}
         {' ТТН створиться після того, як продавець побачить гроші.'}
       </p>
-      <DropCopyRow label="Сума" value={amount} display={`${formatDropMoney(amount)} грн`} />
+      <DropCopyRow label="Сума" value={amount} display={formatUah(amount, { unit: 'грн', digits: 'exact' })} />
       {bankLink && (
         <a className="dp-btn dp-btn-primary" href={bankLink} target="_blank" rel="noopener noreferrer">
           Оплатити в банку
