@@ -66,6 +66,9 @@ export interface PublicCall<Body = unknown, Query = unknown> extends AnyCall<Bod
   user: Readonly<AccountFacts> | null
 }
 
+/** What is known of a caller before the request's input is read. */
+export type Caller<Call> = Omit<Call, Exclude<keyof Asked, 'headers'>>
+
 /** Who may call: everybody, everybody who is signed in, or those with a right (of several, any one is enough). */
 export type Access = 'public' | 'member' | Right | readonly [Right, ...Right[]]
 
@@ -81,6 +84,8 @@ interface RouteOptions<A, Body extends Shape, Query extends Shape, Prepared> {
   maxMb?: number
   /** Work that has to wait, such as reading a workbook: after the right is checked, before the transaction. */
   prepare?: (asked: Asked<Input<Body>, Input<Query>>) => Promise<Prepared>
+  /** Of a public route: refuses a caller before the input is read, in a transaction of its own. */
+  admit?: (caller: Caller<PublicCall>) => void
   /** For callers that expect their errors in another form than `{detail}`. */
   errorBody?: (status: number, detail: unknown) => unknown
   /** For callers that expect another status than 422 for input that doesn't fit. */
@@ -136,6 +141,7 @@ export interface Route {
   query: z.ZodType | undefined
   maxMb: number
   prepare?: (asked: Asked) => Promise<unknown>
+  admit?: (caller: Caller<PublicCall>) => void
   errorBody: (status: number, detail: unknown) => unknown
   unfitStatus: number
   answer: (call: never) => unknown
@@ -169,6 +175,7 @@ export function route<
     query: options.query && schemaOf(options.query),
     maxMb: options.maxMb ?? 25,
     prepare: options.prepare as Route['prepare'],
+    admit: options.admit,
     answer,
     unfitStatus: options.unfitStatus ?? 422,
     errorBody: options.errorBody ?? ((_status, detail) => ({ detail })),

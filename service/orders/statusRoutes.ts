@@ -7,34 +7,7 @@ import { attempt } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { editOrder } from './orderFacts'
 import { askedOrder, bulkList, findOrder } from './orderIndex'
-import { hasStatus, setOrderStatus } from './statusChange'
-
-const PROM_REASONS: CancelReason[] = [
-  {
-    value: 'not_available',
-    label: 'Немає в наявності',
-    customer_message: 'На жаль, товару зараз немає в наявності.',
-  },
-  { value: 'price_changed', label: 'Змінилась ціна', customer_message: 'Ціна товару змінилась.' },
-  { value: 'buyers_request', label: 'Прохання покупця', customer_message: 'Замовлення скасовано на ваше прохання.' },
-  {
-    value: 'not_enough_fields',
-    label: 'Недостатньо даних',
-    customer_message: 'Для замовлення бракує даних, і з вами не вдалося звʼязатися.',
-  },
-  { value: 'duplicate', label: 'Дубль замовлення', customer_message: 'Таке саме замовлення вже оформлено.' },
-  {
-    value: 'invalid_phone_number',
-    label: 'Невірний номер телефону',
-    customer_message: 'Ми не змогли додзвонитися за вказаним номером.',
-  },
-  {
-    value: 'less_than_minimal_price',
-    label: 'Менше мінімальної суми',
-    customer_message: 'Сума замовлення менша за мінімальну.',
-  },
-  { value: 'another', label: 'Інша причина' },
-]
+import { hasStatus, PROM_REASONS, setOrderStatus } from './statusChange'
 
 const options = (marketplace: string, codes: readonly string[]) =>
   codes.map((value) => ({ value, label: orderStatusLabel({ marketplace, status: value }).label }))

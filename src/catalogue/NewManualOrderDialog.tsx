@@ -4,6 +4,7 @@ import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
 import { tapFeedback } from '@/core/sound'
+import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
@@ -15,7 +16,6 @@ import {
   orderItems,
   orderPieces,
   orderTotal,
-  PAYMENT_OPTIONS,
   partPrepaid,
   sellingShopId,
   splitName,

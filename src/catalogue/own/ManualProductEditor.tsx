@@ -5,12 +5,12 @@ import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
 import { useShops } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
+import { isLossAccepted } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, SelectField, TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
-import { isLossAccepted } from '@/ui_kit/isLossAccepted'
 import { AmountField } from '@/ui_kit/NumberFields'
 import {
   deleteManualProduct,

@@ -5,12 +5,12 @@ import { useWrite } from '@/core/api/useWrite'
 import { copyText, copyTextAsync } from '@/core/clipboard'
 import { decimalComma } from '@/core/format'
 import { readText, type StorageKey, writeText } from '@/core/storage'
+import { isLossAccepted } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { Dialog } from '@/ui_kit/Dialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { isLossAccepted } from '@/ui_kit/isLossAccepted'
 import { byOrder } from '../byOrder'
 import type { KnownOrderRef } from '../order'
 import { makePickLink, readPickList, usePickLink } from '../orderData'
@@ -53,7 +53,7 @@ export default function PickListDialog({ orders, onClose }: Props) {
     }
   }, [asked, list, problem])
 
-  const isWriting = () => list?.by_order?.some(({ id, note }) => (drafts.get(id)?.text ?? note) !== note)
+  const isWriting = () => list?.by_order.some(({ id, note }) => (drafts.get(id)?.text ?? note) !== note)
   const counts =
     list &&
     `Замовлень: ${list.orders} · товарів: ${list.items.length} · усього одиниць: ${decimalComma(list.total_qty)}`

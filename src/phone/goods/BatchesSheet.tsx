@@ -6,7 +6,6 @@ import type { BatchRecord, PurchaseCurrency } from '@/stock/stock'
 import { parseWhole } from '@/stock/typed'
 import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
-import { carefulClose } from '../carefulClose'
 import { PrimaryButton, StateNote, Waiting } from '../controls'
 import { haptic } from '../native'
 import { fullDate } from '../screen_kit/orderTexts'
@@ -50,7 +49,9 @@ export function BatchesSheet({ sku, name, onClose, onBatchAdded }: Props) {
       title="Партії"
       subtitle={`${name} · ${sku}`}
       actions={formButton}
-      onClose={carefulClose(onClose, { isDirty: isAdding && form !== EMPTY, isBusy })}
+      onClose={onClose}
+      isBusy={isBusy}
+      isDirty={isAdding && form !== EMPTY}
     >
       <div className="ph-stack">
         {isAdding && (

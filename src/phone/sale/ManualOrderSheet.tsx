@@ -13,7 +13,6 @@ import { useWrite } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
-import { carefulClose } from '../carefulClose'
 import { PrimaryButton } from '../controls'
 import { NpPlacePicker, useNpPlace } from '../screen_kit/NpPlacePicker'
 import { Caption, RemoveButton, TextField, tap } from '../screen_kit/pieces'
@@ -69,7 +68,9 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
     <BottomSheet
       title={instant ? 'Швидкий продаж' : 'Нове замовлення'}
       isTall
-      onClose={carefulClose(onClose, { isDirty, isBusy })}
+      onClose={onClose}
+      isBusy={isBusy}
+      isDirty={isDirty}
       footer={footer}
     >
       <div className="pw-stack" inert={isBusy}>

@@ -11,7 +11,6 @@ import { paidBefore, readCollectedSum, restText } from '@/waybills/cashOnDeliver
 import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '@/waybills/npSender'
 import { isPhoneValid } from '@/waybills/phone'
 import { BottomSheet } from '../BottomSheet'
-import { carefulClose } from '../carefulClose'
 import { PrimaryButton, Waiting } from '../controls'
 import { useNpPlace } from '../screen_kit/NpPlacePicker'
 import { Choice, TextField } from '../screen_kit/pieces'
@@ -49,7 +48,9 @@ export function NovaPoshtaWaybillSheet({ o: { id }, onClose, onCreated }: Props)
       title="Виписати ТТН Нова Пошта"
       subtitle={`Замовлення №${id}`}
       isTall
-      onClose={carefulClose(onClose, { isDirty: isTyped, isBusy: writing.isBusy })}
+      onClose={onClose}
+      isBusy={writing.isBusy}
+      isDirty={isTyped}
     >
       {order?.id === id ? (
         <WaybillForm

@@ -6,8 +6,8 @@ import { pickLang } from '@/core/lang'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import type { ShopRecord } from '@/core/shop'
+import { isLossAccepted } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
-import { isLossAccepted } from '@/ui_kit/isLossAccepted'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { useClosing } from '@/ui_kit/useClosing'
@@ -55,7 +55,7 @@ const SAVED_MS = 650
 function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus = null }: Props) {
   const draft = useDraft()
   const write = useEditorWrite('editor')
-  const others = useKnown<{ shops: ShopRecord[] }>('/api/shops')?.shops
+  const others = useKnown('/api/shops')?.shops
   const [newShop] = useState(() => new NewShop())
   const [isFinished, setFinished] = useState(false)
   const [isNpOpen, setNpOpen] = useState(false)

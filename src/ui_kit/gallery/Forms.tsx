@@ -87,7 +87,7 @@ function ArrivalDialog({ onClose }: { onClose: () => void }) {
       icon={PackagePlus}
       title="Прихід товару"
       subtitle="Залишок зросте в усіх магазинах"
-      isDirty={name !== ''}
+      isDirty={tags.length !== 1}
       error={error}
       onSubmit={save}
       onClose={onClose}
