@@ -47,14 +47,15 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
   /** The order may get a receipt from elsewhere meanwhile: then this question is out of date. */
   const [decidedBy] = useState(receipts)
   const [form, setForm] = useState('')
-  const [amount, setAmount] = useState(order.prepaid > 0 ? String(order.prepaid) : '')
+  const [typed, setTyped] = useState<string>()
+  const amount = typed ?? (order.prepaid > 0 ? String(order.prepaid) : '')
   const isRest = mode === 'issue' && isPrepayOpen(decidedBy)
   const title = mode === 'issue' ? (isRest ? 'Чек післяплати' : 'Видати фіскальний чек') : TITLES[mode]
   const note = mode === 'issue' ? isRest && restNote(decidedBy) : NOTES[mode]
 
   function submit() {
     const body = receiptBody(mode, form, amount)
-    return body ? askForReceipt(order.id, mode, body, decidedBy) : showProblem(order.id, 'Вкажіть суму передоплати')
+    return body ? askForReceipt(order, mode, body, decidedBy) : showProblem(order.id, 'Вкажіть суму передоплати')
   }
   return (
     <FormDialog
@@ -77,7 +78,7 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
           placeholder="100"
           autoFocus={!NO_AUTO_KEYBOARD}
           value={amount}
-          onChange={setAmount}
+          onChange={setTyped}
         />
       )}
       {mode !== 'return' && (

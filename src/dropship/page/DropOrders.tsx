@@ -92,7 +92,7 @@ function OrderCard({ token, page, ...status }: OnPage & StatusProps) {
       </header>
       <Problem>{error}</Problem>
       {isOpen && order.status === 'awaiting_payment' && !order.paid_reported_at && (
-        <DropPaymentBox token={token} page={page} order={order} onPaid={() => onOpen(null)} />
+        <DropPaymentBox token={token} order={order} onPaid={() => onOpen(null)} />
       )}
     </article>
   )

@@ -78,7 +78,6 @@ export function ItemOrderForm({ token, page, item }: OnPage & { item: DropCatalo
       {form.result?.status === 'awaiting_payment' && (
         <DropPaymentBox
           token={token}
-          page={page}
           order={form.result}
           onPaid={(paid) => form.setResult((shown) => (shown?.id === paid.id ? { ...shown, ...paid } : shown))}
         />
