@@ -38,8 +38,10 @@ export function withRow(order: OrderDetail, row: OrderRecord | undefined): Order
   }
 }
 
-/** Whether the list and the card tell the same of what the next step depends on. */
+/** Whether the list and the card tell the same: of any change, and where the list has no time of it, of the next step. */
 export const isSameState = (order: OrderRecord, row: OrderRecord): boolean =>
+  (!row.date_modified || row.date_modified === order.date_modified) &&
+  row.amount_total === order.amount_total &&
   String(order.status) === String(row.status) &&
   order.ttn === row.ttn &&
   order.payment_status === row.payment_status &&
