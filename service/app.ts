@@ -15,7 +15,7 @@ export function createApp(records: Records) {
     try {
       done(null, text ? JSON.parse(String(text)) : undefined)
     } catch {
-      done(Object.assign(new Error('Некоректний запит'), { statusCode: 400 }))
+      done(Object.assign(new Error('Некоректний запит'), { statusCode: 422 }))
     }
   })
   app.addContentTypeParser('text/plain', { parseAs: 'string' }, (_request, text, done) => done(null, text))

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { z } from 'zod'
+import { clock } from './core/clock'
 import type { Route } from './core/route'
 import { ROUTES } from './modules'
 import { addressesIn, nameOf } from './routeAddresses'
@@ -67,15 +68,22 @@ function junkRequests(one: Route, addressOf: ReturnType<typeof addressesIn>): [a
 const PARTS = 4
 
 export function testJunk(part: number) {
-  const { records, askAs } = startTestService()
+  const { records, askAs, askAsStranger } = startTestService()
   const addressOf = addressesIn(records)
   test(
     'junk is refused or harmless: no route fails on it',
     async () => {
       const failed = new Map<string, string>()
+      const { body: key } = await askAs('owner')('POST /api/api-keys', { name: 'BAS', scopes: 'write' })
+      const askWithKey: typeof askAsStranger = (address, body) => {
+        // A key has two requests a second.
+        clock.setAhead(clock.ahead() + 600)
+        return askAsStranger(address, body, { authorization: `Bearer ${key.key}` })
+      }
       records.mark()
       for (const one of ROUTES.filter((_, place) => place % PARTS === part - 1)) {
-        const ask = askAs(one.rights.includes('operator') ? 'operator' : 'owner')
+        const isOwner = !one.rights.includes('operator')
+        const ask = one.url.startsWith('/api/v1/') ? askWithKey : askAs(isOwner ? 'owner' : 'operator')
         for (const [address, body] of junkRequests(one, addressOf)) {
           const { status } = await ask(address, one.method === 'GET' ? undefined : body)
           if (status === 500) failed.set(nameOf(one), `${address} ${JSON.stringify(body) ?? ''}`)

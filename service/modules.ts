@@ -10,6 +10,7 @@ import { outsideRoutes } from './core/outside'
 import crm from './crm/module'
 import dropship from './dropship/module'
 import finance from './finance/module'
+import integrators from './integrators/module'
 import operator from './operator/module'
 import orders from './orders/module'
 import payments from './payments/module'
@@ -39,6 +40,7 @@ export const MODULES: readonly Module[] = [
   aiCards,
   automations,
   settings,
+  integrators,
   assistant,
   production,
   dropship,

@@ -13,7 +13,7 @@ export const hasWord = (word: string, ...texts: unknown[]): boolean =>
     .flatMap((text) => (typeof text === 'object' && text !== null ? Object.values(text) : text))
     .some((text) => typeof text === 'string' && text.toLowerCase().includes(word))
 
-const SLOW_MS = 4_000
+export const SLOW_MS = 4_000
 
 /** The answer as it comes from a party that was asked with these texts. The request's writes count in any case. */
 export function playedAnswer<Answer>(answer: Answer, ...texts: unknown[]): Answer | SpecialAnswer {

@@ -1,7 +1,9 @@
 import type { IncomingHttpHeaders } from 'node:http'
 import type { z } from 'zod'
 import type { Right } from '@/core/access'
+import type { Contract, Field } from '@/core/api/contract'
 import type { AccountFacts } from './accounts'
+import type { SpecialAnswer } from './answers'
 import type { Common, Store } from './facts'
 import { type Input, type Shape, schemaOf } from './fields'
 import type { CodeKind, OpenedCode } from './publicCodes'
@@ -64,6 +66,9 @@ export interface PublicCall<Body = unknown, Query = unknown> extends AnyCall<Bod
   user: Readonly<AccountFacts> | null
 }
 
+/** What is known of a caller before the request's input is read. */
+export type Caller<Call> = Omit<Call, Exclude<keyof Asked, 'headers'>>
+
 /** Who may call: everybody, everybody who is signed in, or those with a right (of several, any one is enough). */
 export type Access = 'public' | 'member' | Right | readonly [Right, ...Right[]]
 
@@ -79,11 +84,50 @@ interface RouteOptions<A, Body extends Shape, Query extends Shape, Prepared> {
   maxMb?: number
   /** Work that has to wait, such as reading a workbook: after the right is checked, before the transaction. */
   prepare?: (asked: Asked<Input<Body>, Input<Query>>) => Promise<Prepared>
+  /** Of a public route: refuses a caller before the input is read, in a transaction of its own. */
+  admit?: (caller: Caller<PublicCall>) => void
   /** For callers that expect their errors in another form than `{detail}`. */
   errorBody?: (status: number, detail: unknown) => unknown
   /** For callers that expect another status than 422 for input that doesn't fit. */
   unfitStatus?: number
 }
+
+type Plain = string | number | boolean | null | undefined
+type Sent<Of, Name> = Of extends unknown ? (Name extends keyof Of ? Of[Name] : never) : never
+/**
+ * The fields that a route reads and the contract doesn't have, or has as another kind of value. Fields turn texts,
+ * numbers and flags into each other, so those count as one kind.
+ */
+type Unagreed<Read, Of> = unknown extends Read
+  ? never
+  : Read extends Plain
+    ? [Of] extends [Plain]
+      ? never
+      : 'a plain value'
+    : Read extends readonly (infer Item)[]
+      ? Of extends readonly (infer Given)[]
+        ? Unagreed<Item, Given>
+        : 'a list'
+      : string extends keyof Read
+        ? never
+        : {
+            [Name in keyof Read]-?: [Sent<Of, Name>] extends [never]
+              ? Name
+              : [Unagreed<NonNullable<Read[Name]>, NonNullable<Sent<Of, Name>>>] extends [never]
+                ? never
+                : Name
+          }[keyof Read]
+type Held<Read, Sent> = [Unagreed<Read, Sent>] extends [never]
+  ? unknown
+  : { 'the contract says otherwise of': Unagreed<Read, Sent> }
+/** Of a route that the contract has. */
+type Agreed<Key, Body, Query> = Key extends keyof Contract
+  ? {
+      body?: Held<Body, Field<Contract[Key], 'body', unknown>>
+      query?: Held<Query, Field<Contract[Key], 'query', unknown>>
+    }
+  : unknown
+type AgreedAnswer<Key> = Key extends keyof Contract ? Field<Contract[Key], 'answer', unknown> | SpecialAnswer : unknown
 
 type CallOf<A, Body, Query> = A extends 'public' ? PublicCall<Body, Query> : RouteCall<Body, Query>
 
@@ -97,6 +141,7 @@ export interface Route {
   query: z.ZodType | undefined
   maxMb: number
   prepare?: (asked: Asked) => Promise<unknown>
+  admit?: (caller: Caller<PublicCall>) => void
   errorBody: (status: number, detail: unknown) => unknown
   unfitStatus: number
   answer: (call: never) => unknown
@@ -108,10 +153,16 @@ export interface Route {
  *
  *     route('PATCH /api/tasks/:id', { right: 'tasks', body: { title: field.filled(200) } }, (call): TaskRecord => …)
  */
-export function route<A extends Access, Body extends Shape = NoFields, Query extends Shape = NoFields, Prepared = void>(
-  address: string,
-  options: RouteOptions<A, Body, Query, Prepared>,
-  answer: (call: CallOf<A, Input<Body>, Input<Query>> & { prepared: Prepared }) => unknown,
+export function route<
+  const Key extends string,
+  A extends Access,
+  Body extends Shape = NoFields,
+  Query extends Shape = NoFields,
+  Prepared = void,
+>(
+  address: Key,
+  options: RouteOptions<A, Body, Query, Prepared> & Agreed<Key, Input<Body>, Input<Query>>,
+  answer: (call: CallOf<A, Input<Body>, Input<Query>> & { prepared: Prepared }) => AgreedAnswer<Key>,
 ): Route {
   const [method = '', url = ''] = address.split(' ')
   const right: Access = options.right
@@ -124,6 +175,7 @@ export function route<A extends Access, Body extends Shape = NoFields, Query ext
     query: options.query && schemaOf(options.query),
     maxMb: options.maxMb ?? 25,
     prepare: options.prepare as Route['prepare'],
+    admit: options.admit,
     answer,
     unfitStatus: options.unfitStatus ?? 422,
     errorBody: options.errorBody ?? ((_status, detail) => ({ detail })),

@@ -10,7 +10,7 @@ import { readInput } from './fields'
 import { findCode } from './publicCodes'
 import { Refusal, refuse } from './refusal'
 import { RIGHTS } from './rights'
-import type { Asked, PublicCall, Route, RouteCall } from './route'
+import type { Asked, Caller, PublicCall, Route, RouteCall } from './route'
 import { type Session, sessionOf } from './sessions'
 import type { Open, Records } from './store'
 import { Upload } from './uploads'
@@ -26,11 +26,13 @@ export function serve(app: FastifyInstance, records: Records, routes: readonly R
     const catchUp = (account: number) => bringDue(records, due, account, clock.now(), origin)
     const admit = (open: Open) => admitted(one, publicCall(request, open, catchUp))
     const enter = (open: Open) => {
-      const { session, device, at } = admit(open)
+      const caller = admit(open)
+      one.admit?.(caller)
+      const { session, device, at } = caller
       if (session) noteVisit(storeOf(open, session.account), session, device, at)
       return session?.account
     }
-    const account = one.isPublic ? undefined : records.change(enter)
+    const account = one.isPublic && !one.admit ? undefined : records.change(enter)
     const asked = askedOf(request, one)
     if (account) catchUp(account)
     const prepared = await one.prepare?.(asked)
@@ -81,8 +83,6 @@ function askedOf({ params, query, body, headers }: FastifyRequest, one: Route): 
     headers,
   }
 }
-
-type Caller<Call> = Omit<Call, Exclude<keyof Asked, 'headers'>>
 
 function publicCall(request: FastifyRequest, open: Open, catchUp: (account: number) => void): Caller<PublicCall> {
   const { headers, protocol, host, ip } = request

@@ -22,6 +22,8 @@ export interface Collection<T extends Doc> {
   find<Field extends ScalarField<T>>(field: Field, value: T[Field]): Readonly<T> | undefined
   put(doc: T): Readonly<T>
   remove(id: T['id']): void
+  /** When this record was last written, as an ISO time; "" when there is none. */
+  writtenAt(id: T['id']): string
   /** A number that no record of this collection has or ever had. */
   nextId(): number
 }
@@ -69,6 +71,8 @@ function enter(byValue: Map<unknown, Set<Doc>>, field: string, doc: Doc) {
 /** One collection in memory. */
 class Shelf {
   readonly docs = new Map<Doc['id'], Doc>()
+  /** In ms, by the service's clock. */
+  readonly written = new Map<Doc['id'], number>()
   readonly lookUps = new LookUps(this.docs)
   lastId = 0
   #all: readonly Doc[] | undefined
@@ -77,11 +81,15 @@ class Shelf {
     this.#all ??= Object.freeze([...this.docs.values()])
     return this.#all
   }
-  set(id: Doc['id'], doc: Doc | null) {
+  set(id: Doc['id'], doc: Doc | null, written: number) {
     this.#all = undefined
     this.lookUps.replace(id, doc)
-    if (!doc) return void this.docs.delete(id)
+    if (!doc) {
+      this.written.delete(id)
+      return void this.docs.delete(id)
+    }
     this.docs.set(id, doc)
+    this.written.set(id, written)
     if (typeof id === 'number' && id > this.lastId) this.lastId = id
   }
   forgetRemovedIds() {
@@ -176,9 +184,9 @@ export class Records {
     const isDemo = this.#options.isDemo?.(account)
     for (const { written, body } of rows) {
       const { id, ...rest } = JSON.parse(body) as Doc
-      const days = isDemo || 'is_sample' in rest ? Math.floor((this.#openedAt - written) / DAY) : 0
+      const days = isDemo || 'is_sample' in rest ? Math.max(0, Math.floor((this.#openedAt - written) / DAY)) : 0
       const doc = freeze({ id, ...(days > 0 ? moveDates(rest, days) : rest) })
-      shelf.set(id, doc)
+      shelf.set(id, doc, written + days * DAY)
       if (days > 0) moved.push({ doc, written: written + days * DAY })
     }
     if (moved.length > 0) {
@@ -214,6 +222,12 @@ export class Records {
           return doc
         },
         remove: (id) => draft.get(id) && draft.set(id, null),
+        writtenAt: (id) => {
+          if (!draft.get(id)) return ''
+          return new Date(
+            draft.written.has(id) ? this.#options.now() : (draft.shelf.written.get(id) ?? 0),
+          ).toISOString()
+        },
         nextId: () => {
           const serials = draftOf(account, LAST_IDS)
           const { last = 0 } = (serials.get(kind) as { last?: number } | undefined) ?? {}
@@ -246,7 +260,7 @@ export class Records {
     for (const { account, kind, draft } of drafts)
       for (const [id, doc] of draft.written) {
         if (this.#options.canRewind) this.#replaced.push({ account, kind, id, doc: draft.shelf.docs.get(id) ?? null })
-        draft.shelf.set(id, doc)
+        draft.shelf.set(id, doc, now)
       }
   }
 

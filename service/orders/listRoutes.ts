@@ -1,9 +1,15 @@
 import { hasRight, hiddenFieldsOf } from '@/core/access'
 import { orderChannelLabel } from '@/core/vocab/channels'
-import { paymentLabel } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { orderStatusLabel } from '@/core/vocab/orderStatuses'
-import { buyerName, type OrderSummaryRecord, type OrdersSavedView } from '@/orders/order'
+import { paymentLabel } from '@/core/vocab/payments'
+import {
+  buyerName,
+  type OrderList,
+  type OrderRecord,
+  type OrderSummaryRecord,
+  type OrdersSavedView,
+} from '@/orders/order'
 import { file, SpecialAnswer } from '../core/answers'
 import { csv } from '../core/csv'
 import { kyivDay, later } from '../core/days'
@@ -14,7 +20,7 @@ import { GOODS } from '../demo/goods'
 import { NEW_GOODS } from '../demo/newGoods'
 import { drawPicture } from '../demo/pictures'
 import { economicsOf } from './orderEconomics'
-import { filterTest, isComingBack, ORDER_QUERY, ordersOf, summaryOf } from './orderFilters'
+import { filterTest, isComingBack, ORDER_QUERY, ordersOf, summaryOf, TAB_QUERY } from './orderFilters'
 import { askedOrder, orderIndex } from './orderIndex'
 import { orderDetail, orderRow } from './orderViews'
 
@@ -41,7 +47,7 @@ const NEW_VIEW = {
   filters: field.record(field.json(500), 50),
 }
 
-function orderList({ store, query, now, isShopShown, user }: RouteCall<unknown, Input<typeof LIST_QUERY>>) {
+function orderList({ store, query, now, isShopShown, user }: RouteCall<unknown, Input<typeof LIST_QUERY>>): OrderList {
   const inTab = ordersOf(store, query, now, isShopShown)
   const matching = inTab.filter(filterTest(store, query))
   if (query.sort === 'asc') matching.reverse()
@@ -55,14 +61,15 @@ function orderList({ store, query, now, isShopShown, user }: RouteCall<unknown, 
         ttn: order.ttn,
         delivery_provider: order.delivery_provider,
         ttn_delivery_type: order.ttn_delivery_type,
-      })),
+      })) as OrderRecord[], // the caller knows them as `KnownOrderRef`
       total,
+      returns_count: 0,
+      custom_statuses: [],
     }
   const size = Math.min(query.page_size, LONGEST_PAGE)
   const first = (query.page - 1) * size
-  const hidden = hiddenFieldsOf(user)
   return {
-    items: matching.slice(first, first + size).map((order) => orderRow(store, order, hidden)),
+    items: matching.slice(first, first + size).map((order) => orderRow(store, order, user)),
     total,
     returns_count: inTab.filter(isComingBack).length,
     custom_statuses: customStatuses(store),
@@ -79,7 +86,7 @@ export default [
 
   route(
     'GET /api/orders/summary',
-    { right: ['orders', 'overview'], query: ORDER_QUERY },
+    { right: ['orders', 'overview'], query: TAB_QUERY },
     ({ store, query, now, isShopShown, user }): OrderSummaryRecord => {
       const { marketplace, period, days } = query
       const { revenue, ...counts } = summaryOf(ordersOf(store, { marketplace, period, days }, now, isShopShown))
@@ -149,7 +156,7 @@ export default [
           '№': order.local_no ?? '',
           Майданчик: orderChannelLabel(order.marketplace),
           ФОП: store.shop.get(order.shop_id)?.name ?? '',
-          Статус: orderStatusLabel(orderRow(store, order, hidden)).label,
+          Статус: orderStatusLabel(orderRow(store, order, user)).label,
           Покупець: buyerName(order),
           Телефон: order.phone,
           Товари: order.lines.map((line) => `${line.name} × ${line.quantity}`).join('; '),

@@ -1,17 +1,55 @@
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { nextStatuses } from '@/core/vocab/orderPhases'
 import { orderStatusLabel, type StatusCode } from '@/core/vocab/orderStatuses'
-import type { StatusChange } from '@/orders/order'
+import type { CancelReason, StatusChange } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
-import { attachWaybill, changeStatus, type OrderFacts } from './orderFacts'
+import { attachWaybill, changeStatus, editOrder, type OrderFacts } from './orderFacts'
+
+export const PROM_REASONS: CancelReason[] = [
+  {
+    value: 'not_available',
+    label: 'Немає в наявності',
+    customer_message: 'На жаль, товару зараз немає в наявності.',
+  },
+  { value: 'price_changed', label: 'Змінилась ціна', customer_message: 'Ціна товару змінилась.' },
+  { value: 'buyers_request', label: 'Прохання покупця', customer_message: 'Замовлення скасовано на ваше прохання.' },
+  {
+    value: 'not_enough_fields',
+    label: 'Недостатньо даних',
+    customer_message: 'Для замовлення бракує даних, і з вами не вдалося звʼязатися.',
+  },
+  { value: 'duplicate', label: 'Дубль замовлення', customer_message: 'Таке саме замовлення вже оформлено.' },
+  {
+    value: 'invalid_phone_number',
+    label: 'Невірний номер телефону',
+    customer_message: 'Ми не змогли додзвонитися за вказаним номером.',
+  },
+  {
+    value: 'less_than_minimal_price',
+    label: 'Менше мінімальної суми',
+    customer_message: 'Сума замовлення менша за мінімальну.',
+  },
+  { value: 'another', label: 'Інша причина' },
+]
 
 export const hasStatus = (order: OrderFacts, status: StatusCode) => String(order.status) === String(status)
+
+/** Codes that the choice of statuses leaves out: the channel takes each wherever it takes the other. */
+const TAKEN_LIKE: Record<string, string> = {
+  confirmed_by_merchant: 'confirmed',
+  17: '40',
+  hs_1: 'pending',
+  hs_2: 'processing',
+  hs_6: 'completed',
+  hs_3: 'completed',
+  hs_4: 'canceled',
+}
 
 /** Why the channel refuses this change; nothing when it accepts. */
 function refusalOf(order: OrderFacts, change: StatusChange): string | null {
   const { marketplace } = order
-  if (!nextStatuses(order).includes(change.status)) {
+  if (!nextStatuses(order).includes(TAKEN_LIKE[change.status] ?? change.status)) {
     const [from, to] = [order.status, change.status].map(
       (status) => orderStatusLabel({ marketplace, status: status ?? '' }).label,
     )
@@ -31,11 +69,21 @@ export function setOrderStatus(store: Store, order: OrderFacts, change: StatusCh
   if (hasStatus(order, change.status)) return order
   const refusal = refusalOf(order, change)
   if (refusal) refuse(409, refusal)
+  const reason = PROM_REASONS.find(({ value }) => value === change.reason)?.label
+  const told = editOrder(
+    store,
+    order,
+    {
+      seller_comment: change.seller_comment || order.seller_comment,
+      cancellation_reason: change.cancellation_reason?.trim() || reason,
+    },
+    at,
+  )
   const ttn = change.ttn?.trim()
   const shipped =
     order.marketplace === 'epicentr' && change.status === 'sent' && ttn
-      ? attachWaybill(store, order, { ttn, delivery_type: 'nova_poshta' }, at)
-      : order
+      ? attachWaybill(store, told, { ttn, delivery_type: 'nova_poshta' }, at)
+      : told
   // Rozetka counts its codes as numbers.
   const status = order.marketplace === 'rozetka' ? Number(change.status) : change.status
   return changeStatus(store, shipped, status, at)

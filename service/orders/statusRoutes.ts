@@ -7,47 +7,21 @@ import { attempt } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { editOrder } from './orderFacts'
 import { askedOrder, bulkList, findOrder } from './orderIndex'
-import { hasStatus, setOrderStatus } from './statusChange'
-
-const PROM_REASONS: CancelReason[] = [
-  {
-    value: 'not_available',
-    label: 'Немає в наявності',
-    customer_message: 'На жаль, товару зараз немає в наявності.',
-  },
-  { value: 'price_changed', label: 'Змінилась ціна', customer_message: 'Ціна товару змінилась.' },
-  { value: 'buyers_request', label: 'Прохання покупця', customer_message: 'Замовлення скасовано на ваше прохання.' },
-  {
-    value: 'not_enough_fields',
-    label: 'Недостатньо даних',
-    customer_message: 'Для замовлення бракує даних, і з вами не вдалося звʼязатися.',
-  },
-  { value: 'duplicate', label: 'Дубль замовлення', customer_message: 'Таке саме замовлення вже оформлено.' },
-  {
-    value: 'invalid_phone_number',
-    label: 'Невірний номер телефону',
-    customer_message: 'Ми не змогли додзвонитися за вказаним номером.',
-  },
-  {
-    value: 'less_than_minimal_price',
-    label: 'Менше мінімальної суми',
-    customer_message: 'Сума замовлення менша за мінімальну.',
-  },
-  { value: 'another', label: 'Інша причина' },
-]
+import { hasStatus, PROM_REASONS, setOrderStatus } from './statusChange'
 
 const options = (marketplace: string, codes: readonly string[]) =>
   codes.map((value) => ({ value, label: orderStatusLabel({ marketplace, status: value }).label }))
 
-const STATUS_CHANGE = {
+const BULK_CHANGE = {
   status: field.filled(60, 'Не вказано статус'),
-  ...fieldsOf(['reason', 'ttn', 'duplicate_order_id'], field.text(100).optional()),
+  reason: field.text(100).optional(),
   cancellation_reason: field.text(2_000).optional(),
   seller_comment: field
     .text(2_000)
     .refine((text) => text.length <= 250, 'Коментар задовгий: до 250 символів')
     .optional(),
 }
+const STATUS_CHANGE = { ...BULK_CHANGE, ...fieldsOf(['ttn', 'duplicate_order_id'], field.text(100).optional()) }
 const needForStatus = ({ need }: Pick<RouteCall, 'need'>, status: string) => {
   if (isCanceledStatus(status)) need('order_cancel')
 }
@@ -77,7 +51,7 @@ export default [
   }),
   route(
     'POST /api/orders/bulk-status',
-    { right: 'order_status', body: { ...STATUS_CHANGE, order_pks: field.list(field.id(), 10_000).default([]) } },
+    { right: 'order_status', body: { ...BULK_CHANGE, order_pks: field.list(field.id(), 10_000).default([]) } },
     (call): BulkStatusResult => {
       const { store, body, user, at } = call
       needForStatus(call, body.status)

@@ -3,7 +3,6 @@ import apiKeyRoutes from './apiKeyRoutes'
 import { assistantForms } from './assistantForms'
 import assistantRoutes from './assistantRoutes'
 import chatTemplateRoutes from './chatTemplateRoutes'
-import integratorRoutes from './integratorRoutes'
 import knowledgeRoutes from './knowledgeRoutes'
 import logRoutes from './logRoutes'
 import oneCRoutes from './oneCRoutes'
@@ -19,7 +18,6 @@ export default {
     ...chatTemplateRoutes,
     ...knowledgeRoutes,
     ...apiKeyRoutes,
-    ...integratorRoutes,
     ...oneCRoutes,
     ...assistantRoutes,
     ...referralRoutes,

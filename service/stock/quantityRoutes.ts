@@ -1,13 +1,13 @@
-import { type ConflictCard, cardKeyOf, isNoSkuKey, type StockWriteResult } from '@/stock/stock'
+import { type ConflictCard, cardKeyOf, type StockWriteResult } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { askedCard, askedRow, cardFields, MOST_PIECES, movedAnswer, skuField } from './asked'
-import { pricedBatches } from './batchFacts'
 import { cardLabel, cardPlace, cardsOf, isOwnCard, isRefusing, shopNameOf } from './cardFacts'
 import { beginRow, linkCard } from './cardLinks'
+import { enterCost } from './costFacts'
 import {
   followCards,
   isStockShared,
@@ -16,7 +16,6 @@ import {
   refuseKitQty,
   rowOf,
   setCardQty,
-  setCost,
   setStock,
 } from './stockFacts'
 
@@ -65,13 +64,7 @@ export default [
     { right: 'stock_edit', body: { sku: skuField, cost_price: field.amount().nullable() } },
     ({ store, at, body }): StockWriteResult => {
       const row = askedRow(store, body.sku)
-      const cost_price = body.cost_price || null
-      if (isNoSkuKey(row.id)) refuse(400, 'Товару без артикулу собівартість вказати не можна')
-      if (cost_price === null && pricedBatches(row.batches).length > 0)
-        refuse(409, 'Собівартість цього товару рахується з його партій')
-      setCost(store, row.id, cost_price)
-      logAction(store, 'stock', `${row.id}: ${cost_price === null ? 'прибрано' : 'змінено'} собівартість`, at)
-      return { sku: row.id, cost_price }
+      return { sku: row.id, cost_price: enterCost(store, row, body.cost_price, at) }
     },
   ),
   route(

@@ -1,5 +1,6 @@
 import { Megaphone, Plus } from 'lucide-react'
 import { useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { KpiCard } from '@/ui_kit/KpiCard'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -28,9 +29,9 @@ export default function AdExportScreen() {
         title="Реклама товару"
         subtitle="Обираєш товар — отримуєш сторінку з формою замовлення. Замовлення з неї падають сюди з позначкою реклами."
       >
-        <button type="button" className="lg-btn ad-create" onClick={() => setCreating(true)}>
-          <Plus size={15} /> Створити рекламу
-        </button>
+        <Button icon={Plus} size="lg" className="ad-create" onClick={() => setCreating(true)}>
+          Створити рекламу
+        </Button>
       </ScreenHeader>
       <div className="ad-totals">
         <KpiCard label="Товарів у рекламі" value={projects?.length ?? '—'} />

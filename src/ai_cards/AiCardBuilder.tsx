@@ -3,6 +3,7 @@ import { lazy, Suspense, useCallback, useState, useSyncExternalStore } from 'rea
 import type { SessionUser } from '@/core/session'
 import type { ShellContext } from '@/core/shell'
 import { useMe } from '@/settings/meData'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
@@ -81,9 +82,7 @@ function BuilderPage({ user, marketplace }: { user: SessionUser; marketplace: st
         <ErrorNote className="ai-line">
           <CircleAlert size={16} aria-hidden />
           <span className="ai-grow">{state.error}</span>
-          <button type="button" className="kx-btn" onClick={handleEntryAfterError}>
-            Ввести назву або фото вручну
-          </button>
+          <Button onClick={handleEntryAfterError}>Ввести назву або фото вручну</Button>
         </ErrorNote>
       )}
       {scraped && <ProductDataCard {...card} product={scraped} />}

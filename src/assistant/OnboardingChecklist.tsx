@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { type ShopEditorFocus, sendEvent } from '@/core/events'
 import { useShops } from '@/core/shop'
 import { readText, writeText } from '@/core/storage'
+import { Button } from '@/ui_kit/Button'
 import { type OnboardingState, onboardingProgress, SETUP_STEP_KEYS } from './onboarding'
 import { changeOnboarding, useOnboarding } from './onboardingData'
 import './setup/OnboardingChecklist.css'
@@ -58,19 +59,18 @@ export default function OnboardingChecklist({ fallback }: { fallback?: ReactNode
               {!done && (optional || skipped) && <small> · {optional ? 'необовʼязково' : 'пропущено'}</small>}
             </p>
             {!done && !skipped && SETUP_STEP_KEYS.includes(id) && (
-              <button
-                type="button"
-                className="kx-btn ghost"
+              <Button
+                kind="ghost"
                 disabled={isRunning(id)}
                 onClick={() => write(() => changeOnboarding({ skip: id }), { key: id })}
               >
                 Пропустити
-              </button>
+              </Button>
             )}
             {!done && !skipped && (
-              <button type="button" className="kx-btn" onClick={() => openStep(id, state, shopId)}>
+              <Button onClick={() => openStep(id, state, shopId)}>
                 Зробити <ArrowRight size={13} aria-hidden />
-              </button>
+              </Button>
             )}
           </li>
         ))}

@@ -8,6 +8,7 @@ import { canDo } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
 import { useBriefState } from '@/core/useBriefState'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { CopyField } from '@/ui_kit/CopyField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
@@ -53,16 +54,16 @@ export function NotificationChannels({ mobile }: { mobile?: boolean }) {
       )
     )
 
-  const botLink = (address: string, label: string, look = '') => (
-    <a
-      className={`kx-btn ${look}`}
+  const botLink = (address: string, label: string, kind?: 'primary') => (
+    <ButtonLink
+      kind={kind}
       href={safeHref(address)}
       target="_blank"
       rel="noopener noreferrer"
       onClick={() => setWaitingFrom(chats)}
     >
       {label}
-    </a>
+    </ButtonLink>
   )
   async function disconnect() {
     if (await write(() => saveChatIds(null))) setJustJoined(false)
@@ -80,9 +81,9 @@ export function NotificationChannels({ mobile }: { mobile?: boolean }) {
       >
         {link && chats === 0 && botLink(link.url, 'Підключити Telegram', 'primary')}
         {link && chats > 0 && (
-          <button type="button" className="kx-btn" aria-expanded={isAdding} onClick={() => setAdding(!isAdding)}>
+          <Button aria-expanded={isAdding} onClick={() => setAdding(!isAdding)}>
             Додати ще чат
-          </button>
+          </Button>
         )}
       </Channel>
       {chats === 0 && qr}
@@ -95,9 +96,9 @@ export function NotificationChannels({ mobile }: { mobile?: boolean }) {
           <div className="auto-line">
             {botLink(link.url, 'Ще один мій Telegram')}
             {botLink(link.group_url, 'У робочу групу')}
-            <button type="button" className="kx-btn ghost" disabled={isBusy} onClick={disconnect}>
+            <Button kind="ghost" disabled={isBusy} onClick={disconnect}>
               Відключити всі
-            </button>
+            </Button>
           </div>
           <ErrorNote error={error} />
           {qr}
@@ -117,9 +118,9 @@ export function NotificationChannels({ mobile }: { mobile?: boolean }) {
           title="Пуші на телефон"
           line="Встановіть застосунок Kordyx на iPhone і увійдіть — пуші увімкнуться самі."
         >
-          <a className="kx-btn" href={APP_STORE_PAGE} target="_blank" rel="noopener noreferrer">
+          <ButtonLink href={APP_STORE_PAGE} target="_blank" rel="noopener noreferrer">
             App Store
-          </a>
+          </ButtonLink>
         </Channel>
       )}
       {chats + push_devices === 0 && (

@@ -2,6 +2,7 @@ import { Bell, Send } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo } from '@/core/rights'
+import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -29,9 +30,9 @@ export default function TelegramAlertsSettings({ embedded, onClose }: { embedded
             <AlertSettings onLeave={close} />
           </div>
           <DialogFooter>
-            <button type="button" className="lg-btn ghost" onClick={close}>
+            <Button size="lg" kind="ghost" onClick={close}>
               Закрити
-            </button>
+            </Button>
           </DialogFooter>
         </>
       )}
@@ -84,10 +85,9 @@ function TestMessage() {
   return (
     <>
       <div>
-        <button type="button" className="kx-btn" disabled={isBusy} onClick={() => write(send)}>
-          <Send size={14} />
-          {isBusy ? 'Відправляю…' : 'Тестове повідомлення'}
-        </button>
+        <Button icon={Send} isBusy={isBusy} busyLabel="Відправляю…" onClick={() => write(send)}>
+          Тестове повідомлення
+        </Button>
       </div>
       {bot && <Note tone="positive">Бот: @{bot}</Note>}
       <ErrorNote error={error} />

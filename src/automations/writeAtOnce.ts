@@ -1,4 +1,5 @@
-import { refreshKeys, setRead } from '@/core/api/reads'
+import { mutate } from 'swr'
+import { refreshKeys } from '@/core/api/reads'
 
 /** The writes to one address that overlap: the answer from before the first, and the changes that have not failed. */
 interface Overlap<Known> {
@@ -21,7 +22,8 @@ export async function writeAtOnce<Known, Answer>(
   overlaps.set(address, overlap)
   overlap.changes.add(change)
   overlap.unanswered++
-  await setRead<Known>(address, (known) => {
+  const show = (next: (known?: Known) => Known | undefined) => mutate<Known>(address, next, { revalidate: false })
+  await show((known) => {
     overlap.before ??= known
     return known && change(known)
   })
@@ -30,11 +32,7 @@ export async function writeAtOnce<Known, Answer>(
   } catch (problem) {
     const { before, changes } = overlap
     changes.delete(change)
-    if (before)
-      await setRead(
-        address,
-        [...changes].reduce<Known>((known, kept) => kept(known), before),
-      )
+    if (before) await show(() => [...changes].reduce<Known>((known, kept) => kept(known), before))
     throw problem
   } finally {
     // Read between two answers, the address would show the second change taken back for a moment.

@@ -1,5 +1,6 @@
 import { ChevronDown } from 'lucide-react'
 import { useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { SearchPicker } from '@/ui_kit/SearchPicker'
 import type { CategoryRecord } from './marketCategories'
 import { type CategorySearch, promCategorySearch, useCategorySearch } from './marketCategoriesData'
@@ -27,9 +28,7 @@ export function CategoryPicker({ value, onChange, search = promCategorySearch, l
 
   return (
     <div className="category-picker">
-      <button
-        type="button"
-        className="kx-btn"
+      <Button
         title={value?.path}
         aria-expanded={isOpen}
         data-missing={!value || undefined}
@@ -37,7 +36,7 @@ export function CategoryPicker({ value, onChange, search = promCategorySearch, l
       >
         <span>{value?.name ?? `Оберіть категорію ${label}`}</span>
         <ChevronDown size={14} />
-      </button>
+      </Button>
       {isOpen && (
         <SearchPicker
           isBare

@@ -2,9 +2,10 @@ import { Boxes, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { isLossAccepted } from '@/core/unsaved'
+import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { isLossAccepted } from '@/ui_kit/isLossAccepted'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { KitCard } from './kits/KitCard'
@@ -103,10 +104,9 @@ export default function KitsModal({ onClose, onDone }: { onClose: () => void; on
       </div>
       {edited !== NEW_KIT && (
         <DialogFooter>
-          <button type="button" className="lg-btn primary" onClick={handleNew}>
-            <Plus size={15} />
+          <Button icon={Plus} size="lg" kind="primary" onClick={handleNew}>
             Створити комплект
-          </button>
+          </Button>
         </DialogFooter>
       )}
     </Dialog>

@@ -4,6 +4,7 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { tapFeedback } from '@/core/sound'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
@@ -42,14 +43,12 @@ export default function ManualCatalogScreen() {
     <Screen>
       <ScreenHeader title="Каталог" subtitle="Ручні товари — для продажу через Instagram, Telegram або свій сайт">
         <div className="own-actions">
-          <button type="button" className="kx-btn" onClick={startOrder}>
-            <Plus size={15} />
+          <Button icon={Plus} onClick={startOrder}>
             {isPhone ? 'Замовлення' : 'Додати замовлення'}
-          </button>
-          <button type="button" className="kx-btn primary" onClick={() => edit({})}>
-            <Plus size={15} />
+          </Button>
+          <Button icon={Plus} kind="primary" onClick={() => edit({})}>
             {isPhone ? 'Товар' : 'Додати товар'}
-          </button>
+          </Button>
         </div>
       </ScreenHeader>
       <StorefrontSettingsPanel />
@@ -62,10 +61,9 @@ export default function ManualCatalogScreen() {
             title="Поки немає товарів"
             text="Додайте перший товар вручну — фото, назва, ціна, залишок."
           >
-            <button type="button" className="kx-btn primary" onClick={() => edit({})}>
-              <Plus size={15} />
+            <Button icon={Plus} kind="primary" onClick={() => edit({})}>
               Додати товар
-            </button>
+            </Button>
           </EmptyState>
         }
       >

@@ -2,7 +2,9 @@ import { ShoppingBag } from 'lucide-react'
 import { useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
+import { formatUah } from '@/core/format'
 import { tapFeedback } from '@/core/sound'
+import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
@@ -14,7 +16,6 @@ import {
   orderItems,
   orderPieces,
   orderTotal,
-  PAYMENT_OPTIONS,
   partPrepaid,
   sellingShopId,
   splitName,
@@ -91,7 +92,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       actions={
         lines.length > 0 && (
           <p className="mo-total">
-            Разом: <b>{total} ₴</b> · {orderPieces(lines)} шт
+            Разом: <b>{formatUah(total, { digits: 'exact' })}</b> · {orderPieces(lines)} шт
           </p>
         )
       }

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { formatNumber } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
+import { Button } from '@/ui_kit/Button'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
 import { SearchBox } from '@/ui_kit/SearchBox'
@@ -72,22 +73,12 @@ export default function ProductSelectionModal({ initialShopId, zIndex = 1600, on
       <SelectionFilterRow shops={pages.shops} marketplaces={pages.marketplaces} place={place} onChange={setPlace} />
       <div className="sel-bulk">
         <span>{counts ? `Показано ${formatNumber(counts.on, 0)} з ${formatNumber(counts.all, 0)}` : '…'}</span>
-        <button
-          type="button"
-          className="kx-btn"
-          disabled={!pages.total || !isSettled}
-          onClick={() => changeAllFound(true)}
-        >
+        <Button disabled={!pages.total || !isSettled} onClick={() => changeAllFound(true)}>
           Обрати всі{isFiltered && ` (${pages.total})`}
-        </button>
-        <button
-          type="button"
-          className="kx-btn"
-          disabled={!pages.total || !isSettled}
-          onClick={() => changeAllFound(false)}
-        >
+        </Button>
+        <Button disabled={!pages.total || !isSettled} onClick={() => changeAllFound(false)}>
           Зняти всі
-        </button>
+        </Button>
       </div>
       <SelectionList
         pages={pages}

@@ -2,6 +2,7 @@ import { GitMerge, RefreshCw } from 'lucide-react'
 import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useDebounced } from '@/core/useDebounced'
+import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
@@ -94,34 +95,28 @@ export default function SkuUnifyModal({ onClose, onDone }: { onClose: () => void
       </div>
       <DialogFooter>
         <fieldset className="unify-actions" disabled={work.isBusy}>
-          <button type="button" className="lg-btn" title="Перерахувати пари" onClick={work.recompute}>
+          <Button size="lg" title="Перерахувати пари" onClick={work.recompute}>
             <RefreshCw size={15} className={work.isRunning('recompute') ? 'kx-spin' : undefined} />
-          </button>
+          </Button>
           {no_pair > 0 && (
-            <button
-              type="button"
-              className="lg-btn"
+            <Button
+              size="lg"
               title="Картки Prom без артикулу й без надійної пари: артикул = номер картки Prom"
               onClick={work.numberCards}
             >
               {work.isRunning('numbers') ? 'Записую…' : `Без пари — номер Prom як артикул (${count(no_pair)})`}
-            </button>
+            </Button>
           )}
           <span />
           {hasSite && sure > 0 && (
-            <button type="button" className="lg-btn" onClick={work.toggleAllSure}>
+            <Button size="lg" onClick={work.toggleAllSure}>
               {work.isAllSure ? 'Зняти позначку з упевнених' : `Позначити всі впевнені (${count(sure)})`}
-            </button>
+            </Button>
           )}
           {hasSite && (
-            <button
-              type="button"
-              className="lg-btn primary"
-              disabled={work.chosenCount === 0}
-              onClick={work.confirmChosen}
-            >
+            <Button size="lg" kind="primary" disabled={work.chosenCount === 0} onClick={work.confirmChosen}>
               {work.isRunning('confirm') ? 'Зводжу…' : confirmLabel(work.chosenCount)}
-            </button>
+            </Button>
           )}
         </fieldset>
       </DialogFooter>

@@ -2,6 +2,7 @@ import { Check } from 'lucide-react'
 import { type ReactNode, useEffect, useInsertionEffect, useState } from 'react'
 import { type ApiError, readProblemText } from '@/core/api/failures'
 import { themeClass } from '@/core/theme'
+import { Button } from '@/ui_kit/Button'
 import { injectFirstCss } from '@/ui_kit/firstCss'
 import type { PublicStorefront } from './storefront'
 import { Checkout } from './storefront/Checkout'
@@ -59,9 +60,9 @@ function Unopened({ problem, onRetry }: { problem: ApiError; onRetry: () => void
     <>
       <h1>Не вдалося відкрити вітрину</h1>
       <p>{readProblemText(problem)}</p>
-      <button type="button" className="lg-btn" onClick={onRetry}>
+      <Button size="lg" onClick={onRetry}>
         Спробувати ще раз
-      </button>
+      </Button>
     </>
   )
 }

@@ -2,6 +2,7 @@ import { ArrowLeft, Plus, Rss } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { formatNumber } from '@/core/format'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { CopyField } from '@/ui_kit/CopyField'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { KpiCard } from '@/ui_kit/KpiCard'
@@ -46,17 +47,14 @@ export default function SuppliersScreen() {
   }
 
   const addButton = (
-    <button type="button" className="kx-btn primary" onClick={() => setAdding(true)}>
-      <Plus size={15} />
+    <Button icon={Plus} kind="primary" onClick={() => setAdding(true)}>
       Додати прайс
-    </button>
+    </Button>
   )
   return (
     <Screen>
       <div className="feed-head">
-        <a className="kx-btn" href="#stock" title="Назад до Складу" aria-label="Назад до Складу">
-          <ArrowLeft size={16} />
-        </a>
+        <ButtonLink icon={ArrowLeft} href="#stock" title="Назад до Складу" aria-label="Назад до Складу"></ButtonLink>
         <ScreenHeader
           title="Постачальники"
           subtitle="Прайси постачальників за посиланням. Публікуйте їхні товари на Prom і Rozetka (через API) та Епіцентр (прайсом) — ціна з вашою націнкою й залишок оновлюються самі."

@@ -3,6 +3,7 @@ import type { CSSProperties } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { whileBusy } from '@/core/events'
 import { pickLang } from '@/core/lang'
+import { Button } from '@/ui_kit/Button'
 import { useFileChooser } from '@/ui_kit/FileButton'
 import {
   CHAT_FILE_RULES,
@@ -75,18 +76,19 @@ export function ChatFileSendButton({ threadId, marketplace, disabled = false, on
   })
   return (
     <>
-      <button
-        type="button"
-        className="kx-btn chat-clip"
+      <Button
+        className="chat-clip"
+        isBusy={isBusy}
+        busyLabel="…"
         style={size ? ({ '--side': `${size}px` } as CSSProperties) : undefined}
         data-useless={!rules || undefined}
         aria-label={pickLang('Надіслати фото або файл', 'Send photo or file')}
         title={title}
-        disabled={disabled || isBusy}
+        disabled={disabled}
         onClick={() => (rules ? chooser.open() : onError(title))}
       >
-        {isBusy ? '…' : <Paperclip size={16} />}
-      </button>
+        {<Paperclip size={16} />}
+      </Button>
       {rules && chooser.input}
     </>
   )

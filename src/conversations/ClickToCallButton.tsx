@@ -3,6 +3,7 @@ import type { MouseEvent } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { useHasTelephony } from '@/core/shop'
+import { Button } from '@/ui_kit/Button'
 import { requestClickToCall } from './callsData'
 
 const TOAST_MS = 5_000
@@ -17,7 +18,7 @@ interface Props {
 }
 
 /** Is there only where some shop has telephony. */
-export default function ClickToCallButton({ phone, shopId, label = 'Подзвонити', iconOnly, className = '' }: Props) {
+export default function ClickToCallButton({ phone, shopId, label = 'Подзвонити', iconOnly, className }: Props) {
   const { write, isBusy } = useWrite()
   if (!useHasTelephony() || !phone) return null
 
@@ -29,16 +30,16 @@ export default function ClickToCallButton({ phone, shopId, label = 'Подзво
     })
   }
   return (
-    <button
-      type="button"
-      className={`kx-btn ${className}`}
+    <Button
+      icon={Phone}
+      className={className}
       title="Подзвонити: спершу задзвонить ваш телефон"
       aria-label={iconOnly ? label : undefined}
-      disabled={isBusy}
+      isBusy={isBusy}
+      busyLabel={!iconOnly && 'Дзвоню…'}
       onClick={handlePress}
     >
-      <Phone size={13} />
-      {!iconOnly && (isBusy ? 'Дзвоню…' : label)}
-    </button>
+      {!iconOnly && label}
+    </Button>
   )
 }

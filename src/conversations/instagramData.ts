@@ -38,7 +38,7 @@ export async function markCommentsSeen() {
   void refreshKeys('/api/chats/counts')
 }
 
-async function changeComments<T>(method: WriteMethod, suffix: string, body?: object): Promise<T> {
+async function changeComments<T>(method: WriteMethod, suffix: string, body?: object) {
   const answer = await sendJson<T>(method, `${COMMENTS}/${suffix}`, body)
   await refreshKeys(COMMENTS, '/api/chats/counts')
   return answer

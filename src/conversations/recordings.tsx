@@ -1,6 +1,7 @@
 import { Play } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { CallRecord } from './call'
 import { NO_RECORDING_TEXT, readRecording } from './callsData'
@@ -35,16 +36,15 @@ export function RecordingButton({ call, recordings }: RecordingProps) {
   const { url, isLoading } = recordings.of(call.id)
   if (!call.billsec || url) return null
   return (
-    <button
-      type="button"
-      className="kx-btn call-button"
+    <Button
+      className="call-button"
       title="Прослухати запис"
       disabled={isLoading}
       onClick={() => recordings.play(call.id)}
     >
       {isLoading ? <GradientSpinner size={12} /> : <Play size={12} />}
       Запис
-    </button>
+    </Button>
   )
 }
 export function RecordingPlayer({ call, recordings }: RecordingProps) {

@@ -4,6 +4,7 @@ import ClickToCallButton from '@/conversations/ClickToCallButton'
 import { dotted } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { Button } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -68,15 +69,9 @@ function CustomerCard({ customer, onLeave }: { customer: CustomerDetail; onLeave
         <OwnTagPills tags={tags} max={5} />
         {customer.marketplace_sources?.length > 0 && <MarketplaceSourcePills sources={customer.marketplace_sources} />}
         <div className="crm-row buyer-actions">
-          <button
-            type="button"
-            className="kx-btn"
-            title="Додати задачу про цього покупця"
-            onClick={() => setAddingTask(true)}
-          >
-            <Plus size={13} aria-hidden="true" />
+          <Button icon={Plus} title="Додати задачу про цього покупця" onClick={() => setAddingTask(true)}>
             Задача
-          </button>
+          </Button>
           <ClickToCallButton phone={customer.phone} />
         </div>
       </div>

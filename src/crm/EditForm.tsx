@@ -1,5 +1,6 @@
 import { Pencil } from 'lucide-react'
 import { type FormEvent, type ReactNode, useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { DialogFooter } from '@/ui_kit/Dialog'
 
 /** The edit mode of a dialog that otherwise shows its record; it is closed without a question until something is typed. */
@@ -24,13 +25,12 @@ interface ViewFooterProps {
 export const ViewFooter = ({ onEdit, onClose, children }: ViewFooterProps) => (
   <DialogFooter>
     {children}
-    <button type="button" className="lg-btn" onClick={onEdit}>
-      <Pencil size={13} aria-hidden="true" />
+    <Button icon={Pencil} size="lg" onClick={onEdit}>
       Редагувати
-    </button>
-    <button type="button" className="lg-btn primary" onClick={onClose}>
+    </Button>
+    <Button size="lg" kind="primary" onClick={onClose}>
       Готово
-    </button>
+    </Button>
   </DialogFooter>
 )
 
@@ -52,12 +52,12 @@ export function EditForm({ canSave, isBusy, onType, onSave, onCancel, children }
     <form className="kx-dialog-form" noValidate onInput={onType} onSubmit={handleSubmit}>
       <div className="lg-body">{children}</div>
       <DialogFooter>
-        <button type="button" className="lg-btn" disabled={isBusy} onClick={onCancel}>
+        <Button size="lg" disabled={isBusy} onClick={onCancel}>
           Скасувати
-        </button>
-        <button type="submit" className="lg-btn primary" disabled={isBusy || !canSave}>
+        </Button>
+        <Button type="submit" size="lg" kind="primary" disabled={isBusy || !canSave}>
           Зберегти
-        </button>
+        </Button>
       </DialogFooter>
     </form>
   )

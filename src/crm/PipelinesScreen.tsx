@@ -5,6 +5,7 @@ import { pluralUk } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -44,15 +45,15 @@ export default function PipelinesScreen() {
   return (
     <Screen>
       <ScreenHeader title="Воронки" subtitle="Угоди на дошці: перетягуйте картки між стадіями.">
-        <button
-          type="button"
-          className="kx-btn primary deal-new"
+        <Button
+          icon={Plus}
+          kind="primary"
+          className="deal-new"
           disabled={pipelineId === undefined}
           onClick={() => setOpened({ dialog: 'newDeal' })}
         >
-          <Plus size={14} aria-hidden="true" />
           Нова угода
-        </button>
+        </Button>
       </ScreenHeader>
       {pipelines.length > 1 && (
         <div className="crm-row">

@@ -5,6 +5,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { useHandoff } from '@/core/handoff'
 import { useShops } from '@/core/shop'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassDateRange } from '@/ui_kit/GlassDateRange'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
@@ -49,20 +50,18 @@ export default function FinancePage() {
           isMobile ? `${dates} · усі ФОПи` : `Оборот, прибуток і витрати по всіх ФОПах і майданчиках · ${dates}`
         }
       >
-        <button
-          type="button"
-          className="kx-btn"
+        <Button
+          icon={FileSpreadsheet}
+          isBusy={exporting.isBusy}
+          busyLabel="Готую файл…"
           title="Excel для бухгалтера за обраний період: підсумки по ФОПах, продажі, прихід товару, оплати постачальникам"
-          disabled={exporting.isBusy}
           onClick={() => exporting.write(() => downloadWorkbook(range))}
         >
-          <FileSpreadsheet size={14} aria-hidden="true" />
-          {exporting.isBusy ? 'Готую файл…' : exportLabel}
-        </button>
-        <button type="button" className="kx-btn primary" onClick={() => setEdited('new')}>
-          <Plus size={14} aria-hidden="true" />
+          {exportLabel}
+        </Button>
+        <Button icon={Plus} kind="primary" onClick={() => setEdited('new')}>
           Додати витрату
-        </button>
+        </Button>
       </ScreenHeader>
       <ErrorNote error={exporting.error} />
       <Toolbar>

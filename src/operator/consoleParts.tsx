@@ -1,6 +1,7 @@
 import { ChevronDown, type LucideIcon } from 'lucide-react'
 import { type ComponentProps, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { readText, writeText } from '@/core/storage'
+import { Button as KitButton } from '@/ui_kit/Button'
 import { addDialog } from '@/ui_kit/layers'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
@@ -13,21 +14,18 @@ export const AdminLabel = ({ inline, children }: { inline?: boolean; children: R
   </h3>
 )
 
-interface ButtonProps extends ComponentProps<'button'> {
-  icon?: LucideIcon
+interface ButtonProps extends ComponentProps<typeof KitButton> {
   /** Makes it a toggle. */
   isOn?: boolean
 }
-export const Button = ({ icon: Icon, isOn, className = '', children, ...attributes }: ButtonProps) => (
-  <button
-    type="button"
+export const Button = ({ isOn, className = '', ...button }: ButtonProps) => (
+  <KitButton
+    size="lg"
+    kind={isOn ? 'selected' : undefined}
+    className={`adm-sm ${className}`}
     aria-pressed={isOn}
-    {...attributes}
-    className={`lg-btn adm-sm ${isOn ? 'selected' : ''} ${className}`}
-  >
-    {Icon && <Icon size={14} aria-hidden />}
-    {children}
-  </button>
+    {...button}
+  />
 )
 export const IconButton = ({ title, className = '', ...props }: ButtonProps & { title: string }) => (
   <Button title={title} aria-label={title} {...props} className={`adm-ib ${className}`} />

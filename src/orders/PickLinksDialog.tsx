@@ -3,6 +3,7 @@ import { errorText } from '@/core/api/failures'
 import { safeHref } from '@/core/safeLink'
 import type { EventDialogProps } from '@/core/shell'
 import { formatUtcDateTime } from '@/core/time'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -38,7 +39,7 @@ export default function PickLinksDialog({ onClose }: Pick<EventDialogProps, 'onC
 
 function LinkRow({ link }: { link: PickLinkRecord }) {
   const isActive = isActiveLink(link)
-  const packed = link.orders_packed ?? 0
+  const packed = link.orders_packed
   const state = link.revoked
     ? 'Відкликано'
     : link.expired
@@ -56,13 +57,12 @@ function LinkRow({ link }: { link: PickLinkRecord }) {
       {isActive && (
         <div>
           <CopyButton text={link.url} copiedMs={1600} />
-          <a className="kx-btn" href={safeHref(link.url)} target="_blank" rel="noopener noreferrer">
-            <ExternalLink size={14} aria-hidden="true" />
+          <ButtonLink icon={ExternalLink} href={safeHref(link.url)} target="_blank" rel="noopener noreferrer">
             Відкрити
-          </a>
-          <button type="button" className="kx-btn ghost" onClick={() => askToRevoke(link.id).catch(() => {})}>
+          </ButtonLink>
+          <Button kind="ghost" onClick={() => askToRevoke(link.id).catch(() => {})}>
             Відкликати
-          </button>
+          </Button>
         </div>
       )}
     </section>

@@ -1,10 +1,11 @@
 import { Fragment, type ReactNode } from 'react'
 import { sendEvent } from '@/core/events'
-import { formatSum } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
 import { useShops } from '@/core/shop'
 import { fulfillingShop, type OrderDetail } from '@/orders/order'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { saveExternalMark } from './receiptData'
 import { showProblem, unattachedText, useReceipts, useShowsOutcome } from './receiptRequests'
@@ -41,9 +42,9 @@ function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
     sendEvent('receipt-form', { orderId: order.id, mode })
   }
   const button = (text: string, onClick: () => void, title?: string) => (
-    <button type="button" className="kx-btn" title={title} disabled={Boolean(work)} onClick={onClick}>
+    <Button title={title} disabled={Boolean(work)} onClick={onClick}>
       {text}
-    </button>
+    </Button>
   )
   return (
     <div className="fiscal" data-bare={bare || undefined}>
@@ -80,7 +81,7 @@ function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
             <p>
               <Facts
                 parts={[
-                  `Чек передоплати ${prepay.amount ? `${formatSum(prepay.amount)} грн` : ''}`,
+                  `Чек передоплати ${prepay.amount ? formatUah(prepay.amount, { unit: 'грн', digits: 'exact' }) : ''}`,
                   prepay.fiscal_code,
                   taxLink(prepay.tax_url),
                 ]}
@@ -88,9 +89,8 @@ function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
             </p>
           )}
           <div className="fiscal-buttons">
-            <button
-              type="button"
-              className={bare ? 'kx-btn' : 'kx-btn primary'}
+            <Button
+              kind={bare ? undefined : 'primary'}
               title={
                 order.marketplace === 'rozetka'
                   ? 'Чек сам прикріпиться до замовлення в Розетці — копіювати посилання не треба'
@@ -100,7 +100,7 @@ function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
               onClick={() => open('issue')}
             >
               {work ? 'Створюю чек…' : isPrepayOpen(receipts) ? 'Чек післяплати (залишок)' : 'Виписати чек'}
-            </button>
+            </Button>
             {!prepay &&
               button(
                 'Чек передоплати',

@@ -2,6 +2,7 @@ import { Building2, CreditCard, FileText, Landmark } from 'lucide-react'
 import { useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { KpiCard } from '@/ui_kit/KpiCard'
@@ -49,18 +50,15 @@ export default function InvoicesScreen() {
         title="Рахунки"
         subtitle="Карткою — через Monobank, оплата позначиться сама. На IBAN — від будь-якого вашого ФОПа чи з іншими реквізитами, без комісії. Для юрособи — рахунок-фактура PDF з ЄДРПОУ платника і QR."
       >
-        <button type="button" className="kx-btn" onClick={() => setCreating('b2b')}>
-          <Building2 size={14} />
+        <Button icon={Building2} onClick={() => setCreating('b2b')}>
           Для юрособи
-        </button>
-        <button type="button" className="kx-btn" onClick={() => setCreating('iban')}>
-          <Landmark size={14} />
+        </Button>
+        <Button icon={Landmark} onClick={() => setCreating('iban')}>
           Рахунок на IBAN
-        </button>
-        <button type="button" className="kx-btn primary" onClick={() => setCreating('card')}>
-          <CreditCard size={14} />
+        </Button>
+        <Button icon={CreditCard} kind="primary" onClick={() => setCreating('card')}>
           Рахунок карткою
-        </button>
+        </Button>
       </ScreenHeader>
       <InvoiceTotals list={invoices.data} />
       <Toolbar>

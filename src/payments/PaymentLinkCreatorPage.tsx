@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { injectDesignCss } from '@/ui_kit/designCss'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IbanPageFrame } from './IbanPageGuide'
@@ -51,9 +52,9 @@ export default function PaymentLinkCreatorPage() {
         <form className="pay-card" noValidate onSubmit={handleSubmit}>
           <CreatorFields form={form} saved={saved} onChange={handleChange} onForget={forget} />
           <ErrorNote error={error} />
-          <button type="submit" className="lg-btn primary pay-button" disabled={isBusy}>
-            {isBusy ? 'Створюю…' : createLabel}
-          </button>
+          <Button type="submit" size="lg" kind="primary" className="pay-button" isBusy={isBusy} busyLabel="Створюю…">
+            {createLabel}
+          </Button>
           <p className="pay-quiet pay-centered">
             QR за стандартом НБУ. Гроші йдуть напряму на ваш рахунок — Kordyx комісію не бере.
           </p>

@@ -1,5 +1,6 @@
 import { Check, X } from 'lucide-react'
 import { errorText, isOffline } from '@/core/api/failures'
+import { Button } from '@/ui_kit/Button'
 import { type PaymentLinkRecord, shownAmount } from './paymentLink'
 import { usePaymentLink } from './paymentLinkData'
 import { PaymentWays } from './public/PaymentWays'
@@ -20,9 +21,9 @@ export default function PublicPaymentPage({ code }: { code: string }) {
         <div className="pay-card pay-centered" role="alert">
           {errorText(error, 'Посилання не знайдено')}
           {(isOffline(error) || error.status >= 500) && (
-            <button type="button" className="lg-btn" onClick={() => mutate()}>
+            <Button size="lg" onClick={() => mutate()}>
               Спробувати ще раз
-            </button>
+            </Button>
           )}
         </div>
       )}

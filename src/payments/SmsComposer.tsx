@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { useShops } from '@/core/shop'
 import type { OrderDetail } from '@/orders/order'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { sendSms } from './order/orderMoneyData'
 import { readyTexts, smsCounter } from './order/sms'
@@ -16,10 +17,9 @@ export default function SmsComposer({ order, defaultOpen = false }: { order: Ord
   if (!shop?.has_sms) return null
   if (isOpen) return <SmsEditor key={order.id} order={order} onOpenChange={setOpen} />
   return (
-    <button type="button" className="kx-btn opay-sms-opener" onClick={() => setOpen(true)}>
-      <Send size={14} />
+    <Button icon={Send} className="opay-sms-opener" onClick={() => setOpen(true)}>
       SMS клієнту
-    </button>
+    </Button>
   )
 }
 
@@ -62,12 +62,12 @@ function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: 
       />
       <div className="opay-buttons">
         <span className="kx-hint kx-tnum">{smsCounter(text)}</span>
-        <button type="button" className="kx-btn ghost" disabled={isBusy} onClick={() => onOpenChange(false)}>
+        <Button kind="ghost" disabled={isBusy} onClick={() => onOpenChange(false)}>
           Скасувати
-        </button>
-        <button type="button" className="kx-btn primary" disabled={isBusy || !text.trim()} onClick={send}>
-          {isBusy ? 'Надсилаю…' : 'Надіслати SMS'}
-        </button>
+        </Button>
+        <Button kind="primary" isBusy={isBusy} busyLabel="Надсилаю…" disabled={!text.trim()} onClick={send}>
+          Надіслати SMS
+        </Button>
       </div>
       {sentTo !== null && (
         <p className="opay-said" role="status">

@@ -1,9 +1,11 @@
 import { X } from 'lucide-react'
 import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { holdTypedText, mayLeave, PlaceContext, useOwnPlace } from '@/core/unsaved'
 import { addDialog, levelAbove } from '@/ui_kit/layers'
 import { FADE, leave, move, type Spring, springTiming } from '@/ui_kit/movement'
 import { dragToClose } from '@/ui_kit/sheetDrag'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import { useResting } from '@/ui_kit/useResting'
 import { haptic } from './native'
 import { LEAVING_MS, useIsLeaving } from './Presence'
 import { useKeyboardHeight } from './useKeyboardHeight'
@@ -15,8 +17,12 @@ const DRAG = { give: 0.65, closingTravel: 80, closingSpeed: 500 }
 const BELOW = { transform: 'translateY(100%)' }
 
 export interface BottomSheetProps {
-  /** The cross, the backdrop, a drag, Escape and Android's Back. The owner may stay, as a form with unsaved text does. */
+  /** The cross, the backdrop, a drag, Escape and Android's Back: all ask first about what is typed in it. */
   onClose: () => unknown
+  /** It can't be left while a write is on its way: nobody would see the answer. */
+  isBusy?: boolean
+  /** Closing would lose more than the text in its fields: a choice, what was scanned. */
+  isDirty?: boolean
   title?: ReactNode
   subtitle?: ReactNode
   /** Beside the title. */
@@ -43,10 +49,13 @@ export function BottomSheet(props: BottomSheetProps) {
   const sheet = useRef<HTMLDivElement>(null)
   const strip = useRef<HTMLDivElement>(null)
   const [opener] = useState(() => document.activeElement)
-  const close = useRef(onClose)
-  close.current = onClose
   const isLeaving = useIsLeaving()
+  const place = useOwnPlace(!isLeaving && props.isDirty)
+  const leaveSheet = () => !props.isBusy && mayLeave(place) && onClose()
+  const close = useRef(leaveSheet)
+  close.current = leaveSheet
   const keyboard = useKeyboardHeight()
+  useResting(sheet, Boolean(props.isBusy) && !isLeaving, '.ph-sheet-body')
 
   useLayoutEffect(() => {
     if (!layer.current || !backdrop.current || !sheet.current || !strip.current) return
@@ -57,18 +66,20 @@ export function BottomSheet(props: BottomSheetProps) {
     layer.current.style.zIndex = String(levelAbove(zIndex, layer.current))
     move(sheet.current, [BELOW, { transform: 'none' }], springTiming(SHEET_SPRING))
     move(backdrop.current, [{ opacity: 0 }, { opacity: 1 }], FADE)
+    const letGo = holdTypedText(sheet.current, place)
     const removeDialog = addDialog({ element: sheet.current, onClose: () => close.current(), opener })
-    const letGo = dragToClose(sheet.current, () => closeByHand(close.current), { ...DRAG, handle: strip.current })
+    const endDrag = dragToClose(sheet.current, () => closeByHand(close.current), { ...DRAG, handle: strip.current })
     return () => {
       removeDialog()
+      endDrag()
       letGo()
     }
-  }, [isLeaving, zIndex, opener])
+  }, [isLeaving, zIndex, opener, place])
 
   return (
     <ThemedPortal>
       <div ref={layer} className="ph-sheet-layer" inert={isLeaving} aria-hidden={isLeaving || undefined}>
-        <div ref={backdrop} className="ph-sheet-backdrop" aria-hidden onClick={() => onClose()} />
+        <div ref={backdrop} className="ph-sheet-backdrop" aria-hidden onClick={leaveSheet} />
         <div
           ref={sheet}
           role="dialog"
@@ -89,14 +100,16 @@ export function BottomSheet(props: BottomSheetProps) {
                   {subtitle && <p>{subtitle}</p>}
                 </div>
                 {actions}
-                <button type="button" aria-label="Закрити" data-no-drag onClick={() => closeByHand(onClose)}>
+                <button type="button" aria-label="Закрити" data-no-drag onClick={() => closeByHand(leaveSheet)}>
                   <X size={20} aria-hidden />
                 </button>
               </header>
             )}
           </div>
-          <div className="ph-sheet-body">{props.children}</div>
-          {footer && <footer className="ph-sheet-foot">{footer}</footer>}
+          <PlaceContext value={place}>
+            <div className="ph-sheet-body">{props.children}</div>
+            {footer && <footer className="ph-sheet-foot">{footer}</footer>}
+          </PlaceContext>
         </div>
       </div>
     </ThemedPortal>

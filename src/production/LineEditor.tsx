@@ -1,9 +1,9 @@
-import { X } from 'lucide-react'
+import { Plus, X } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { type Keyed, keyed, withChange, without } from '@/stock/keyedRows'
+import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import { AddButton } from './pieces'
 import { useMaterials } from './productionData'
 import type { MaterialRecord } from './records'
 
@@ -39,9 +39,9 @@ export function LineEditor<Line extends object>({
         ))}
       </ul>
       <div className="prod-row">
-        <AddButton className="kx-btn" onClick={() => onChange([...lines, keyed(blank)])}>
+        <Button icon={Plus} onClick={() => onChange([...lines, keyed(blank)])}>
           {addLabel}
-        </AddButton>
+        </Button>
         {actions}
       </div>
     </div>

@@ -1,4 +1,4 @@
-import { type LucideIcon, Plus } from 'lucide-react'
+import type { LucideIcon } from 'lucide-react'
 import { type ComponentProps, type ReactNode, useState } from 'react'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -13,13 +13,6 @@ export const Toned = ({ tone, children }: { tone?: Tone | false; children: React
   </span>
 )
 export const debtTone = (debt: number): Tone => (debt > 0 ? 'warning' : 'positive')
-
-export const AddButton = ({ children, className = 'kx-btn primary', ...button }: ComponentProps<'button'>) => (
-  <button type="button" className={className} {...button}>
-    <Plus size={14} aria-hidden="true" />
-    {children}
-  </button>
-)
 
 /** The sum that a form or a document comes to. */
 export const TotalBox = ({ label, children }: { label: string; children: ReactNode }) => (

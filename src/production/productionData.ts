@@ -31,7 +31,7 @@ export interface Items<T> {
 }
 
 /** Stocks, costs and debts hang together, so every write has all that is on the screen read anew. */
-async function change<T = unknown>(method: WriteMethod, path: string, body?: unknown): Promise<T> {
+async function change<T = unknown>(method: WriteMethod, path: string, body?: unknown) {
   const answer = await sendJson<T>(method, `${ROOT}${path}`, body)
   await refreshKeys(ROOT)
   return answer

@@ -7,6 +7,7 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { localToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { Field, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -86,9 +87,9 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
         onClose={onClose}
         actions={
           hasDiscount && (
-            <button type="button" className="lg-btn" disabled={isBusy} onClick={() => send(removalRequest(form))}>
+            <Button size="lg" disabled={isBusy} onClick={() => send(removalRequest(form))}>
               {isProm ? 'Зняти знижку' : 'Зняти акцію'}
-            </button>
+            </Button>
           )
         }
       >
@@ -120,9 +121,9 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
                 value={cost === null ? unknownCost : formatNumber(cost)}
               />
               {sku && (
-                <button type="button" className="lg-btn" onClick={() => setShowsBatches(true)}>
+                <Button size="lg" onClick={() => setShowsBatches(true)}>
                   Партії
-                </button>
+                </Button>
               )}
             </div>
           )}

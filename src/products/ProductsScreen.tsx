@@ -6,6 +6,7 @@ import type { ShellContext } from '@/core/shell'
 import { readText, removeKey, writeText } from '@/core/storage'
 import { useIsMobile } from '@/core/useIsMobile'
 import { channelLabel, isChannel } from '@/core/vocab/channels'
+import { Button } from '@/ui_kit/Button'
 import { ExportCsvButton } from '@/ui_kit/ExportCsvButton'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { PeriodPicker } from '@/ui_kit/PeriodPicker'
@@ -59,14 +60,9 @@ export default function ProductsScreen({ marketplace }: ShellContext) {
   return (
     <Screen className="prd">
       <ScreenHeader title={isPhone ? 'Товари' : 'Аналітика товарів'} subtitle={marketName(marketplace, isPhone)}>
-        <button
-          type="button"
-          className="kx-btn"
-          title="Які товари маркетплейсів показувати в Kordyx"
-          onClick={() => setChoosing(true)}
-        >
+        <Button title="Які товари маркетплейсів показувати в Kordyx" onClick={() => setChoosing(true)}>
           Керувати товарами
-        </button>
+        </Button>
         {!isPhone && (
           <>
             <ExportCsvButton

@@ -3,6 +3,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { safeHref } from '@/core/safeLink'
 import { themeClass } from '@/core/theme'
 import { BrandMark } from '@/ui_kit/BrandMark'
+import { Button } from '@/ui_kit/Button'
 import { injectDesignCss } from '@/ui_kit/designCss'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loading } from '@/ui_kit/Loaded'
@@ -50,12 +51,12 @@ export default function OAuthConsentPage() {
               {request.redirect_host && ` Після згоди повернемо вас на ${request.redirect_host}.`}
             </p>
             <div className="settings-wrap">
-              <button type="button" className="lg-btn primary" disabled={isBusy} onClick={() => answer(false)}>
-                {isBusy ? 'Підключаю…' : 'Дозволити'}
-              </button>
-              <button type="button" className="lg-btn ghost" disabled={isBusy} onClick={() => answer(true)}>
+              <Button size="lg" kind="primary" isBusy={isBusy} busyLabel="Підключаю…" onClick={() => answer(false)}>
+                Дозволити
+              </Button>
+              <Button size="lg" kind="ghost" disabled={isBusy} onClick={() => answer(true)}>
                 Скасувати
-              </button>
+              </Button>
             </div>
           </>
         )}

@@ -1,4 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react'
+import { Button } from '@/ui_kit/Button'
 import './sectionParts.css'
 
 interface FormProps extends Omit<ComponentProps<'form'>, 'onSubmit'> {
@@ -33,9 +34,9 @@ export const LineInput = ({ label, onChange, ...input }: InputProps) => (
 )
 
 export const CancelButton = ({ onClick }: { onClick: () => void }) => (
-  <button type="button" className="lg-btn ghost" onClick={onClick}>
+  <Button size="lg" kind="ghost" onClick={onClick}>
     Скасувати
-  </button>
+  </Button>
 )
 
 /** Choices under their caption. */

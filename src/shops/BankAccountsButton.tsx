@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useKordyxEvent } from '@/core/events'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { Button } from '@/ui_kit/Button'
 import { COUNT_BADGE_STYLE } from '@/ui_kit/countBadge'
 
 const accounts = loadable(() => import('./BankAccountsPopover'))
@@ -20,9 +21,7 @@ export function BankAccountsButton({ isMobile, hasBanks, count = 0 }: Props) {
   if (!hasBanks) return null
   return (
     <>
-      <button
-        type="button"
-        className="kx-btn"
+      <Button
         style={isMobile ? { flex: 1, height: 28 } : undefined}
         aria-haspopup="dialog"
         onClick={() => setOpen(true)}
@@ -30,7 +29,7 @@ export function BankAccountsButton({ isMobile, hasBanks, count = 0 }: Props) {
         <Wallet size={15} strokeWidth={1.9} />
         Рахунки
         {count > 0 && <b style={COUNT_BADGE_STYLE}>{count}</b>}
-      </button>
+      </Button>
       {isOpen && <LazyPart part={accounts} onClose={() => setOpen(false)} />}
     </>
   )

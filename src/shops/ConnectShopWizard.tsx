@@ -2,6 +2,7 @@ import { useEffect, useId } from 'react'
 import { sendEvent } from '@/core/events'
 import { useCoversPage } from '@/core/pageCover'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { lockScroll } from '@/ui_kit/layers'
 import { ChoiceRows } from './start/ChoiceRows'
 import { ConnectWizardStep } from './start/ConnectWizardStep'
@@ -92,9 +93,7 @@ export default function ConnectShopWizard({ onHold }: Props) {
             <p>
               <b>Не виходить або немає часу?</b> Напишіть нам — підключимо разом за 5 хвилин.
             </p>
-            <button type="button" className="kx-btn" onClick={askSupport}>
-              Написати
-            </button>
+            <Button onClick={askSupport}>Написати</Button>
           </aside>
         )}
       </form>

@@ -1,5 +1,6 @@
 import { type ComponentProps, createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { ConnectedBadge } from '@/ui_kit/ConnectedBadge'
 import { IntegrationCard } from '@/ui_kit/IntegrationCard'
 import { pressMainButton } from './cardWrite'
@@ -53,9 +54,9 @@ export function ConnectionCard({
         {children}
         {foldNote && (
           <div className="shop-fold">
-            <button type="button" className="kx-btn ghost" onClick={() => setOpen(false)}>
+            <Button kind="ghost" onClick={() => setOpen(false)}>
               Згорнути
-            </button>
+            </Button>
             <p className="shop-hint">{foldNote}</p>
           </div>
         )}

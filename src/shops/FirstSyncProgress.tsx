@@ -16,6 +16,7 @@ import { useCoversPage } from '@/core/pageCover'
 import type { PageKey } from '@/core/shell'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { BrandSign } from '@/ui_kit/BrandMark'
+import { Button } from '@/ui_kit/Button'
 import { StartScreen } from './start/StartScreen'
 import { useRunningSyncs } from './start/startData'
 import { useRising } from './start/useRising'
@@ -45,12 +46,12 @@ export default function FirstSyncProgress({ info, onDone }: Props) {
             допоможемо встановити. Після встановлення замовлення й скасування з сайту надходитимуть самі.
           </p>
           <div className="start-ways">
-            <button type="button" className="lg-btn primary" onClick={() => sendEvent('open-support')}>
+            <Button size="lg" kind="primary" onClick={() => sendEvent('open-support')}>
               Написати в підтримку
-            </button>
-            <button type="button" className="lg-btn" onClick={toOverview}>
+            </Button>
+            <Button size="lg" onClick={toOverview}>
               Далі, на Огляд
-            </button>
+            </Button>
           </div>
         </section>
       </StartScreen>
@@ -82,13 +83,13 @@ export default function FirstSyncProgress({ info, onDone }: Props) {
           <Arriving icon={Package} name="Товари" count={onboarding && products} isRunning={isRunning('products')} />
         </dl>
         <div className="start-ways">
-          <button type="button" className="lg-btn primary" onClick={() => onDone('orders')}>
+          <Button size="lg" kind="primary" onClick={() => onDone('orders')}>
             {orders > 0 ? 'Відкрити замовлення' : 'Перейти до замовлень'}
             <ArrowRight size={16} strokeWidth={2} />
-          </button>
-          <button type="button" className="lg-btn" onClick={toOverview}>
+          </Button>
+          <Button size="lg" onClick={toOverview}>
             На Огляд
-          </button>
+          </Button>
         </div>
       </section>
     </StartScreen>

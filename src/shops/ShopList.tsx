@@ -4,6 +4,7 @@ import { getActiveShopId } from '@/core/api/browserSession'
 import { type ApiError, errorText, isRefusal } from '@/core/api/failures'
 import type { ShopRecord } from '@/core/shop'
 import { removeKey } from '@/core/storage'
+import { Button, buttonClass } from '@/ui_kit/Button'
 import { LoadFailed } from '@/ui_kit/Loaded'
 import { deleteShop } from './shopsData'
 import './ShopList.css'
@@ -24,10 +25,9 @@ export function ShopList({ shops, error, onRetry, onEdit, onAdd }: Props) {
     <>
       <div className="shops-head">
         <h3>Магазини {shops && <span className="glass-pill">{rows.length}</span>}</h3>
-        <button type="button" className="lg-btn" onClick={onAdd}>
-          <Plus size={16} />
+        <Button icon={Plus} size="lg" onClick={onAdd}>
           Додати ФОП
-        </button>
+        </Button>
       </div>
       {!shops && error && <LoadFailed title="Не вдалося прочитати магазини" error={error} onRetry={onRetry} />}
       {!shops && !error && <div className="ov-skel shops-waiting" />}
@@ -47,7 +47,7 @@ function FirstShop({ onStart }: { onStart: () => void }) {
       <Store size={30} strokeWidth={1.6} />
       <b>Додай свій перший ФОП</b>
       <span>Підключи Prom, Розетку і Нову Пошту — і почнемо тягнути замовлення, товари та аналітику.</span>
-      <span className="lg-btn primary">Почати</span>
+      <span className={buttonClass({ size: 'lg', kind: 'primary' })}>Почати</span>
     </button>
   )
 }

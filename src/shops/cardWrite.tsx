@@ -1,6 +1,7 @@
 import { type KeyboardEvent, type ReactNode, useState } from 'react'
 import type { Otherwise } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
 
@@ -68,9 +69,10 @@ export function ActionButton({
   const isMain = look === 'main'
   const asksForPress = isMain && !disabled && !isDone
   return (
-    <button
-      type="button"
-      className={`lg-btn shop-action ${asksForPress ? 'kx-pos-pay' : isMain ? '' : 'ghost'}`}
+    <Button
+      size="lg"
+      kind={isMain ? undefined : 'ghost'}
+      className={`shop-action ${asksForPress ? 'kx-pos-pay' : ''}`}
       data-look={isDone ? 'done' : look}
       data-accent={accent}
       disabled={disabled || write.running !== null}
@@ -78,7 +80,7 @@ export function ActionButton({
     >
       {isBusy && <GradientSpinner size={14} />}
       {isBusy ? busyLabel : isDone ? doneLabel : label}
-    </button>
+    </Button>
   )
 }
 

@@ -3,6 +3,7 @@ import { type ChangeEvent, useEffect, useId, useState } from 'react'
 import { readOnce, sendJson } from '@/core/api/requests'
 import type { EventDialogProps } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
+import { Button } from '@/ui_kit/Button'
 import {
   BARCODE_LABEL_SIZES,
   type BarcodeLabelSize,
@@ -143,19 +144,19 @@ function LabelDialog({ sku, name, onClose }: Props) {
             </div>
           </div>
           <DialogFooter>
-            <button type="button" className="lg-btn" onClick={close}>
+            <Button size="lg" onClick={close}>
               Скасувати
-            </button>
-            <button
-              type="button"
-              className="lg-btn primary"
+            </Button>
+            <Button
+              size="lg"
+              kind="primary"
               onClick={() => {
                 print()
                 close()
               }}
             >
               Друкувати
-            </button>
+            </Button>
           </DialogFooter>
         </>
       )}

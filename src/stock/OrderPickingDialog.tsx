@@ -6,6 +6,7 @@ import { decimalComma, normKey } from '@/core/format'
 import { playErrorBuzz } from '@/core/sound'
 import type { OrderLineRecord } from '@/orders/order'
 import { packOrder } from '@/orders/orderData'
+import { Button } from '@/ui_kit/Button'
 import { CameraButton, CameraView } from '@/ui_kit/CameraView'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ScannerField } from '@/ui_kit/ScannerField'
@@ -107,9 +108,9 @@ export default function OrderPickingDialog({ orderId, items, onClose }: Props) {
             <span data-done={isComplete || undefined}>
               {isComplete ? 'Все зібрано ✓' : `Лишилось ${decimalComma(left)} шт`}
             </span>
-            <button type="button" className="lg-btn primary" disabled={isSaving} onClick={() => handlePack(close)}>
-              {isSaving ? 'Зберігаю…' : 'Зібрано'}
-            </button>
+            <Button size="lg" kind="primary" isBusy={isSaving} busyLabel="Зберігаю…" onClick={() => handlePack(close)}>
+              Зібрано
+            </Button>
           </DialogFooter>
         </>
       )}

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useStockMode } from '@/core/stockMode'
+import { Button } from '@/ui_kit/Button'
 import StockModeDialog from './StockModeDialog'
 import './SharedStockBar.css'
 
@@ -23,11 +24,7 @@ export function SharedStockBar({ padX = 0, onChanged }: Props) {
           ? ' — Kordyx сам виставляє кількість на всіх маркетплейсах'
           : ' — Склад показує кількість з карток маркетплейсів; правка тут і продаж у Касі змінюють лише відповідну картку'}
       </p>
-      {canChange && (
-        <button type="button" className="kx-btn" onClick={() => setOpen(true)}>
-          Змінити
-        </button>
-      )}
+      {canChange && <Button onClick={() => setOpen(true)}>Змінити</Button>}
       <StockModeDialog
         open={isOpen}
         onClose={() => setOpen(false)}

@@ -2,11 +2,13 @@ import { Box } from 'lucide-react'
 import { useId, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { useStockMode } from '@/core/stockMode'
+import { Button } from '@/ui_kit/Button'
 import { DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { RadioCard } from '@/ui_kit/RadioCard'
 import { saveStockMode } from './stockModeData'
 import './StockModeDialog.css'
 
@@ -81,13 +83,9 @@ function ModeForm({ onClose, onDone, saveLabel }: FormProps) {
     >
       <div className="lg-body stock-mode">
         {MODES.map(({ key, title, text }) => (
-          <label key={key} className="stock-mode-option">
-            <input type="radio" name={name} checked={mode === key} onChange={() => setMode(key)} />
-            <span>
-              <b>{title}</b>
-              {text}
-            </span>
-          </label>
+          <RadioCard key={key} name={name} title={title} checked={mode === key} onChoose={() => setMode(key)}>
+            {text}
+          </RadioCard>
         ))}
         {mode === 'shared' && (
           <div className="stock-mode-conditions">
@@ -112,13 +110,13 @@ function ModeForm({ onClose, onDone, saveLabel }: FormProps) {
       </div>
       <DialogFooter>
         {onClose && (
-          <button type="button" className="lg-btn" onClick={onClose}>
+          <Button size="lg" onClick={onClose}>
             Скасувати
-          </button>
+          </Button>
         )}
-        <button type="submit" className="lg-btn primary" disabled={!isReady}>
+        <Button type="submit" size="lg" kind="primary" disabled={!isReady}>
           {isBusy ? 'Зберігаю…' : saveLabel}
-        </button>
+        </Button>
       </DialogFooter>
     </form>
   )

@@ -1,5 +1,6 @@
 import { Check, Copy } from 'lucide-react'
 import { pickLang } from '@/core/lang'
+import { Button } from './Button'
 import { useCopied } from './useCopied'
 
 export interface CopyButtonProps {
@@ -20,9 +21,8 @@ export function CopyButton({
 }: CopyButtonProps) {
   const { isCopied, copy } = useCopied(copiedMs)
   return (
-    <button
-      type="button"
-      className="kx-btn kx-copy"
+    <Button
+      className="kx-copy"
       data-copied={isCopied || undefined}
       onClick={async () => {
         if (await copy(text)) onCopy?.()
@@ -39,6 +39,6 @@ export function CopyButton({
           {copiedLabel}
         </span>
       </span>
-    </button>
+    </Button>
   )
 }

@@ -1,10 +1,9 @@
 import { Trash2 } from 'lucide-react'
-import type { ComponentProps } from 'react'
+import { Button, type ButtonProps } from './Button'
 
 /** At the foot of a dialog, for the record that it shows. */
-export const DeleteButton = (button: ComponentProps<'button'>) => (
-  <button type="button" className="lg-btn ghost danger" {...button}>
-    <Trash2 size={14} aria-hidden="true" />
+export const DeleteButton = (button: ButtonProps) => (
+  <Button icon={Trash2} size="lg" kind="ghost danger" {...button}>
     Видалити
-  </button>
+  </Button>
 )

@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react'
-import { isLossAccepted } from './isLossAccepted'
 import { LGHeader, type LGHeaderProps } from './LGHeader'
 import { LiquidGlassModal } from './LiquidGlassModal'
 import { ThemedPortal } from './ThemedPortal'
@@ -14,9 +13,9 @@ export interface DialogProps extends Pick<LGHeaderProps, 'icon' | 'title' | 'sub
   headerActions?: ReactNode
   /** It can't be left while a write is on its way: nobody would see the answer. */
   isBusy?: boolean
-  /** Something is typed that closing would lose: Escape, the cross and a press beside it ask first. */
+  /** Closing would lose more than the text in its fields, which is asked about anyway: a choice, an earlier step. */
   isDirty?: boolean
-  /** Asked too before one of these closes it. */
+  /** Asked too before Escape, the cross or a press beside it closes it. */
   mayClose?: () => boolean
   /** Heard once it has left the screen. */
   onClose: () => void
@@ -40,12 +39,12 @@ export function Dialog(props: DialogProps) {
   } = props
   const { isOpen, close } = useClosing(onClose)
   function leave() {
-    if (isBusy || (isDirty && !isLossAccepted()) || mayClose?.() === false) return false
+    if (mayClose?.() === false) return false
     close()
   }
   return (
     <ThemedPortal>
-      <LiquidGlassModal open={isOpen} onClose={leave} maxWidth={maxWidth} zIndex={zIndex} fullscreen={fullscreen}>
+      <LiquidGlassModal open={isOpen} onClose={leave} {...{ maxWidth, zIndex, fullscreen, isBusy, isDirty }}>
         <LGHeader closeLabel="Закрити" {...header} onClose={leave}>
           {headerActions}
         </LGHeader>

@@ -1,4 +1,5 @@
 import { type ComponentProps, useRef } from 'react'
+import { buttonClass } from './Button'
 
 export interface FileChoice {
   accept?: string
@@ -34,7 +35,7 @@ export function FileButton({ accept, onFile, onFiles, ...button }: FileChoice & 
   const { input, open } = useFileChooser({ accept, onFile, onFiles })
   return (
     <>
-      <button type="button" className="lg-btn" {...button} onClick={open} />
+      <button type="button" className={buttonClass({ size: 'lg' })} {...button} onClick={open} />
       {input}
     </>
   )

@@ -1,6 +1,8 @@
 import { type FormEvent, type ReactNode, useRef, useState } from 'react'
+import { Button } from './Button'
 import { Dialog, DialogFooter, type DialogProps } from './Dialog'
 import { ErrorNote } from './ErrorNote'
+import { useResting } from './useResting'
 
 export interface FormDialogProps extends Omit<DialogProps, 'children'> {
   /** The button, or Enter in a field. Answering true closes the dialog. */
@@ -38,6 +40,7 @@ export function FormDialog({
   const form = useRef<HTMLFormElement>(null)
   const [isSubmitting, setSubmitting] = useState(false)
   const isBusy = dialog.isBusy || isSubmitting
+  useResting(form, isBusy && isLeavable)
 
   async function handleSubmit(event: FormEvent, close: () => void) {
     // React passes a submit on through portals: a form opened from another one must not send that one too.
@@ -64,17 +67,20 @@ export function FormDialog({
           <DialogFooter>
             {actions && <div className="kx-dialog-aside">{actions}</div>}
             {cancelLabel && (
-              <button type="button" className="lg-btn" disabled={isBusy} onClick={close}>
+              <Button size="lg" disabled={isBusy} onClick={close}>
                 {cancelLabel}
-              </button>
+              </Button>
             )}
-            <button
+            <Button
               type="submit"
-              className={`lg-btn ${isDanger ? 'danger' : 'primary'}`}
-              disabled={isBusy || !canSubmit}
+              size="lg"
+              kind={isDanger ? 'danger' : 'primary'}
+              isBusy={isBusy}
+              busyLabel={busyLabel}
+              disabled={!canSubmit}
             >
-              {isBusy ? busyLabel : submitLabel}
-            </button>
+              {submitLabel}
+            </Button>
           </DialogFooter>
         </form>
       )}

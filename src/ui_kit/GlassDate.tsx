@@ -1,6 +1,7 @@
 import { Calendar, ChevronDown } from 'lucide-react'
 import { useState } from 'react'
 import { isoToDmy } from '@/core/time'
+import { Button } from './Button'
 import { GlassRangeCalendar } from './GlassRangeCalendar'
 import { Popover } from './Popover'
 
@@ -27,20 +28,21 @@ export function GlassDate({ value, onChange, min, max, disabled, ariaLabel }: Pr
 
   return (
     <>
-      <button
+      <Button
         ref={setAnchor}
-        type="button"
-        className="lg-btn ghost kx-date-btn"
+        icon={Calendar}
+        size="lg"
+        kind="ghost"
+        className="kx-date-btn"
         disabled={disabled}
         aria-label={ariaLabel && `${ariaLabel}: ${isoToDmy(value) || 'оберіть'}`}
         aria-haspopup="dialog"
         aria-expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
       >
-        <Calendar size={14} />
         {isoToDmy(value) || 'оберіть'}
         <ChevronDown size={14} />
-      </button>
+      </Button>
       {isOpen && (
         <Popover
           anchor={anchor}

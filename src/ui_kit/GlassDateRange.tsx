@@ -1,6 +1,7 @@
 import { Calendar, ChevronDown } from 'lucide-react'
 import { useState } from 'react'
 import { isoToDmy } from '@/core/time'
+import { Button } from './Button'
 import { Popover } from './Popover'
 import { RangeForm } from './RangeForm'
 
@@ -27,18 +28,19 @@ export function GlassDateRange({ from, to, onChange }: Props) {
 
   return (
     <>
-      <button
+      <Button
         ref={setAnchor}
-        type="button"
-        className="lg-btn ghost kx-date-btn"
+        icon={Calendar}
+        size="lg"
+        kind="ghost"
+        className="kx-date-btn"
         aria-haspopup="dialog"
         aria-expanded={isOpen}
         onClick={toggle}
       >
-        <Calendar size={14} aria-hidden="true" />
         {isoToDmy(from) || 'оберіть'} – {isoToDmy(to) || 'оберіть'}
         <ChevronDown size={14} aria-hidden="true" />
-      </button>
+      </Button>
       {isOpen && (
         <Popover anchor={anchor} onClose={close} label="Діапазон дат" className="kx-card kx-glass-scope kx-date-pop">
           <RangeForm

@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { BrandLogoPair } from './BrandLogo'
+import { Button } from './Button'
 
 interface Props extends Pick<ComponentProps<typeof BrandLogoPair>, 'brand' | 'brands' | 'icon'> {
   /** Taken from the cards that pass it; the card draws nothing with it. */
@@ -43,9 +44,9 @@ export function IntegrationCard({
           {summaryLine && collapsed && <p>{summaryLine}</p>}
         </div>
         {collapsed && onExpand && (
-          <button type="button" className="lg-btn" onClick={onExpand}>
+          <Button size="lg" onClick={onExpand}>
             {expandLabel}
-          </button>
+          </Button>
         )}
       </div>
       {collapsed ? footer : children}

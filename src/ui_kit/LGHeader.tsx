@@ -1,13 +1,14 @@
 import { X } from 'lucide-react'
 import { type ComponentType, type ReactNode, useContext } from 'react'
 import { useIsMobile } from '@/core/useIsMobile'
-import { DialogTitleId } from './LiquidGlassModal'
+import { DialogFrameContext } from './LiquidGlassModal'
 
 export interface LGHeaderProps {
   icon?: ComponentType<{ size?: number; strokeWidth?: number }>
   title: string
   subtitle?: React.ReactNode
-  onClose?: () => void
+  /** The cross. In a dialog it asks first about what is typed there. */
+  onClose?: () => unknown
   closeLabel?: string
   /** Background of the icon's tile. */
   accent?: string
@@ -25,6 +26,7 @@ export function LGHeader({
   children,
 }: LGHeaderProps) {
   const isPhone = useIsMobile()
+  const { titleId, leaveBy } = useContext(DialogFrameContext)
   return (
     <div className="lg-header">
       {Icon && (
@@ -33,14 +35,14 @@ export function LGHeader({
         </div>
       )}
       <div className="lg-header-text">
-        <h2 className="lg-header-title" id={useContext(DialogTitleId)} title={title}>
+        <h2 className="lg-header-title" id={titleId} title={title}>
           {title}
         </h2>
         {subtitle && <p className="lg-header-subtitle">{subtitle}</p>}
       </div>
       {children}
       {onClose && (
-        <button type="button" className="lg-close" aria-label={closeLabel} onClick={onClose}>
+        <button type="button" className="lg-close" aria-label={closeLabel} onClick={() => leaveBy(onClose)}>
           <X size={16} strokeWidth={2} />
         </button>
       )}

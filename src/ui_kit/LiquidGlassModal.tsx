@@ -1,4 +1,5 @@
-import { createContext, memo, type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react'
+import { createContext, memo, type ReactNode, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { holdTypedText, mayLeave, PlaceContext, useOwnPlace } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { addDialog, holdBodyClass, levelAbove } from './layers'
 import { FADE, leave, MODAL_SPRING, move, SHADE, springTiming, type Timing } from './movement'
@@ -6,11 +7,19 @@ import { isGlassFast, isGlassSlow } from './plainGlass'
 import { dragToClose } from './sheetDrag'
 import { useModalHistory } from './useModalHistory'
 import { usePressBeside } from './usePressBeside'
+import { useResting } from './useResting'
 
 export interface LiquidGlassModalProps {
   open: boolean
-  /** Escape, a press beside the card, a sheet pulled down, and Back. Answering false keeps it open. */
+  /**
+   * Escape, a press beside the card, a sheet pulled down, and Back. What is typed in it is asked about first, as it is
+   * by the cross of its `LGHeader`. Answering false keeps it open.
+   */
   onClose?: () => unknown
+  /** It can't be left while a write is on its way: nobody would see the answer. */
+  isBusy?: boolean
+  /** Closing would lose more than the text in its fields: a choice, an earlier step. */
+  isDirty?: boolean
   children?: ReactNode
   maxWidth?: number | string
   /** On a phone the card becomes a bottom sheet. */
@@ -23,8 +32,13 @@ export interface LiquidGlassModalProps {
   label?: string
 }
 
-/** Id that the dialog is named by: its header's title takes it. */
-export const DialogTitleId = createContext<string | undefined>(undefined)
+interface DialogFrame {
+  /** Names the dialog: its header's title takes it. */
+  titleId?: string
+  /** Closes by `close`, unless something typed or a running write keeps it open. */
+  leaveBy: (close: (() => unknown) | undefined) => unknown
+}
+export const DialogFrameContext = createContext<DialogFrame>({ leaveBy: (close) => close?.() })
 
 /** Owners often drop their content together with `open`: what leaves the page keeps its last look. */
 const LastLook = memo(
@@ -65,6 +79,8 @@ function Dialog({
   zIndex = 1200,
   fullscreen = false,
   label,
+  isBusy = false,
+  isDirty = false,
   onGone,
 }: LiquidGlassModalProps & { onGone: () => void }) {
   const isPhone = useIsMobile()
@@ -73,11 +89,18 @@ function Dialog({
   const outer = useRef<HTMLDivElement>(null)
   const inner = useRef<HTMLDivElement>(null)
   const [opener] = useState(() => document.activeElement)
-  const latest = useRef({ onClose, onGone, form })
-  latest.current = { onClose, onGone, form }
+  const place = useOwnPlace(open && isDirty)
+  const latest = useRef({ onClose, onGone, form, isBusy })
+  latest.current = { onClose, onGone, form, isBusy }
+  const frame = useMemo<DialogFrame>(
+    () => ({ titleId, leaveBy: (close) => !latest.current.isBusy && mayLeave(place) && close?.() }),
+    [titleId, place],
+  )
+  const leaveDialog = () => frame.leaveBy(latest.current.onClose)
 
-  useModalHistory(open && fullscreen, onClose)
-  const beside = usePressBeside(onClose)
+  useModalHistory(open && fullscreen, leaveDialog)
+  useResting(inner, open && isBusy)
+  const beside = usePressBeside(leaveDialog)
 
   useLayoutEffect(() => {
     const [layer, card] = [outer.current, inner.current]
@@ -110,8 +133,13 @@ function Dialog({
     const [layer, card] = [outer.current, inner.current]
     if (!open || !layer || !card) return
     layer.style.zIndex = String(levelAbove(zIndex, layer))
-    return addDialog({ element: card, onClose: () => latest.current.onClose?.(), opener })
-  }, [open, opener, zIndex])
+    const letGo = holdTypedText(card, place)
+    const removeDialog = addDialog({ element: card, onClose: () => frame.leaveBy(latest.current.onClose), opener })
+    return () => {
+      removeDialog()
+      letGo()
+    }
+  }, [open, opener, zIndex, place, frame])
 
   useLayoutEffect(() => {
     if (open && fullscreen) return holdBodyClass('has-fullscreen-modal')
@@ -132,13 +160,17 @@ function Dialog({
   }, [coversPhone])
 
   useLayoutEffect(() => {
-    if (open && form === 'sheet' && inner.current) return dragToClose(inner.current, () => latest.current.onClose?.())
-  }, [open, form])
+    if (open && form === 'sheet' && inner.current)
+      return dragToClose(inner.current, () => frame.leaveBy(latest.current.onClose))
+  }, [open, form, frame])
 
   const content = (
-    <DialogTitleId value={titleId}>
-      <LastLook isLive={open}>{children}</LastLook>
-    </DialogTitleId>
+    // The key keeps what is typed when a narrower window gives the dialog another form.
+    <DialogFrameContext key="content" value={frame}>
+      <PlaceContext value={place}>
+        <LastLook isLive={open}>{children}</LastLook>
+      </PlaceContext>
+    </DialogFrameContext>
   )
   const shared = {
     ref: inner,

@@ -1,6 +1,7 @@
 import { CloudOff } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { readProblemText } from '@/core/api/failures'
+import { Button } from './Button'
 import { EmptyState } from './EmptyState'
 import { GradientSpinner } from './spinners'
 import './Loaded.css'
@@ -49,8 +50,6 @@ interface FailedProps {
 }
 export const LoadFailed = ({ title = 'Не вдалося завантажити', error, onRetry }: FailedProps) => (
   <EmptyState role="alert" icon={CloudOff} title={title} text={readProblemText(error)}>
-    <button type="button" className="kx-btn" onClick={() => onRetry()}>
-      Спробувати ще раз
-    </button>
+    <Button onClick={() => onRetry()}>Спробувати ще раз</Button>
   </EmptyState>
 )

@@ -1,6 +1,7 @@
 import { Ellipsis } from 'lucide-react'
 import { type ComponentType, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
+import { Button } from './Button'
 import { Popover } from './Popover'
 
 export interface MenuAction {
@@ -25,10 +26,11 @@ export function OverflowMenuButton({ items, label = 'Ще', compact = false }: O
   const button = useRef<HTMLButtonElement>(null)
   return (
     <>
-      <button
+      <Button
         ref={button}
-        type="button"
-        className="lg-btn kx-more"
+        icon={Ellipsis}
+        size="lg"
+        className="kx-more"
         data-compact={compact || undefined}
         title={label}
         aria-label={label}
@@ -39,9 +41,8 @@ export function OverflowMenuButton({ items, label = 'Ще', compact = false }: O
           setOpen(!isOpen)
         }}
       >
-        <Ellipsis size={16} />
         {!compact && label}
-      </button>
+      </Button>
       {isOpen && (
         <Popover
           anchor={button}

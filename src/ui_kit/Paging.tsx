@@ -1,4 +1,5 @@
 import type { MouseEvent } from 'react'
+import { Button } from './Button'
 import './Paging.css'
 
 interface Props {
@@ -26,13 +27,13 @@ export function Paging({ page, total, pageSize, list, onPage, place }: Props) {
   }
   return (
     <nav className="kx-paging" aria-label="Сторінки">
-      <button type="button" className="kx-btn" disabled={page <= 1} onClick={turn(-1)}>
+      <Button disabled={page <= 1} onClick={turn(-1)}>
         ← Назад
-      </button>
+      </Button>
       <span>{place?.(pages) ?? `ст. ${page} з ${pages}`}</span>
-      <button type="button" className="kx-btn" disabled={page >= pages} onClick={turn(1)}>
+      <Button disabled={page >= pages} onClick={turn(1)}>
         Далі →
-      </button>
+      </Button>
     </nav>
   )
 }

@@ -2,6 +2,7 @@ import { Calendar, Check } from 'lucide-react'
 import { useState } from 'react'
 import { isoToDmy, localDay, localToday } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from './Button'
 import { LiquidGlassModal } from './LiquidGlassModal'
 import { Popover } from './Popover'
 import { RangeForm } from './RangeForm'
@@ -54,9 +55,9 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) 
         applyIcon={<Check size={14} aria-hidden="true" />}
       >
         {isCustom && (
-          <button type="button" className="lg-btn ghost" onClick={() => choose('30d')}>
+          <Button size="lg" kind="ghost" onClick={() => choose('30d')}>
             Скинути
-          </button>
+          </Button>
         )}
       </RangeForm>
     </>

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { isoToDmy } from '@/core/time'
+import { Button } from './Button'
 import { GlassRangeCalendar } from './GlassRangeCalendar'
 
 interface Props {
@@ -32,12 +33,12 @@ export function RangeForm({ emptyText, onCancel, onApply, applyIcon, children, .
       <GlassRangeCalendar {...range} />
       <div className="kx-date-actions">
         {children}
-        <button type="button" className="lg-btn ghost" onClick={onCancel}>
+        <Button size="lg" kind="ghost" onClick={onCancel}>
           Скасувати
-        </button>
-        <button
-          type="button"
-          className="lg-btn primary"
+        </Button>
+        <Button
+          size="lg"
+          kind="primary"
           disabled={!start || !end}
           onClick={() => {
             const [first, last] = [start, end ?? ''].sort()
@@ -46,7 +47,7 @@ export function RangeForm({ emptyText, onCancel, onApply, applyIcon, children, .
         >
           {applyIcon}
           Застосувати
-        </button>
+        </Button>
       </div>
     </>
   )

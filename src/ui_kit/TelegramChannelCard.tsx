@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { useState } from 'react'
 import { readText, writeText } from '@/core/storage'
+import { ButtonLink } from './Button'
 import { SOCIAL_LINKS } from './SocialLinks'
 
 /** Invites to the service's channel until the user has answered, either way. */
@@ -20,9 +21,9 @@ export function TelegramChannelCard() {
         <br />
         Що змінилось на Prom і Розетці в гривнях, що ми зробили за тиждень і що робити, якщо щось зламалось.
       </p>
-      <a className="lg-btn" href={href} target="_blank" rel="noopener noreferrer" onClick={hide}>
+      <ButtonLink size="lg" href={href} target="_blank" rel="noopener noreferrer" onClick={hide}>
         Підписатися
-      </a>
+      </ButtonLink>
       <button type="button" className="lg-close" title="Сховати" aria-label="Сховати" onClick={hide}>
         <X size={14} />
       </button>

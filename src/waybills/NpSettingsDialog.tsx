@@ -1,5 +1,6 @@
 import { Building2, Check, MapPin, User } from 'lucide-react'
 import { errorText } from '@/core/api/failures'
+import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -128,9 +129,9 @@ function Wizard({ shopId, onClose }: Props) {
           {!problem && missing && <p role="alert">{missing} — без цього ТТН не випишеться</p>}
           {!problem && !missing && isSaving && <p className="nps-saving">Зберігаю…</p>}
         </div>
-        <button type="button" className="lg-btn primary" onClick={onClose}>
+        <Button size="lg" kind="primary" onClick={onClose}>
           Готово
-        </button>
+        </Button>
       </DialogFooter>
     </>
   )

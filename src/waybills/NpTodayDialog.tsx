@@ -3,6 +3,7 @@ import { errorText } from '@/core/api/failures'
 import type { EventDialogProps } from '@/core/shell'
 import { carrierWords, npLabelJob } from '@/orders/carrierLabelData'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
+import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { showPdfs } from '@/ui_kit/pdfTabs'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -110,17 +111,12 @@ function Waybills({ today, onClose }: { today: ReturnType<typeof useTodayWaybill
       </div>
       <DialogFooter>
         <span>Обрано: {selected.size}</span>
-        <button type="button" className="lg-btn" onClick={onClose}>
+        <Button size="lg" onClick={onClose}>
           Скасувати
-        </button>
-        <button
-          type="button"
-          className="lg-btn primary"
-          disabled={selected.size === 0 || isPrinting}
-          onClick={printSelectedNpWaybills}
-        >
+        </Button>
+        <Button size="lg" kind="primary" disabled={selected.size === 0 || isPrinting} onClick={printSelectedNpWaybills}>
           Друк PDF ({selected.size})
-        </button>
+        </Button>
       </DialogFooter>
     </>
   )

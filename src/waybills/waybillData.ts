@@ -1,9 +1,11 @@
 import { isUnclear } from '@/core/api/failures'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson, type WriteMethod } from '@/core/api/requests'
+import { CARRIERS, type CarrierKey } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress, rereadOrder, resyncOrder } from '@/orders/orderData'
 import { untilLongestAnswer } from '@/orders/paidRequest'
+import type { SeenOrder } from '@/orders/seenOrder'
 import type { RozetkaCarrier } from './carrierParts'
 import type { NpCabinetAddress, NpSenderSettings } from './npSender'
 import type { NpWaybillRequest } from './npWaybill/form'
@@ -17,15 +19,10 @@ const refreshWaybills = () => refreshKeys('/api/orders', '/api/master-stock', '/
 
 /** The workspace's way to its orders, for the guard against a second waybill. */
 export const WAYBILL_SOURCE = { reread: rereadOrder, refresh: refreshWaybills, resync: resyncOrder }
-export const makeWaybill = <T>(orderId: number, make: () => Promise<T>) => makeOneWaybill(WAYBILL_SOURCE, orderId, make)
+export const makeWaybill = <T>(seen: SeenOrder, make: () => Promise<T>) => makeOneWaybill(WAYBILL_SOURCE, seen, make)
 
 /** Also after a failure: the answer alone may be lost, or somebody else was faster. */
-async function changeWaybill<T>(
-  method: WriteMethod,
-  address: string,
-  body?: unknown,
-  show?: () => unknown,
-): Promise<T> {
+async function changeWaybill<T>(method: WriteMethod, address: string, body?: unknown, show?: () => unknown) {
   try {
     const answer = await sendJson<T>(method, address, body, { signal: untilLongestAnswer() })
     show?.()
@@ -47,11 +44,13 @@ async function orNothing<T extends object>(made: Promise<T | null>): Promise<Par
 
 // The order's waybill ------------------------------------------------------------------------------------------------
 
+const typeOf = <Key extends CarrierKey>(key: Key) => [CARRIERS[key].type, CARRIERS[key].label] as const
+/** Whose numbers can be typed in: all but Rozetka Delivery's, which Rozetka tells by itself. */
 export const MANUAL_CARRIERS = [
-  ['nova_poshta', 'Нова Пошта'],
-  ['ukr_poshta', 'Укрпошта'],
+  typeOf('nova_poshta'),
+  typeOf('ukrposhta'),
   ['justin', 'Justin'],
-  ['meest', 'Meest'],
+  typeOf('meest'),
   ['other', 'Інше'],
 ] as const
 export type ManualCarrier = (typeof MANUAL_CARRIERS)[number][0]

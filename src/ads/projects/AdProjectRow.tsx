@@ -1,6 +1,7 @@
 import { Check, Copy, ShieldOff, ShoppingBag, Trash2 } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { safeHref } from '@/core/safeLink'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { Pill } from '@/ui_kit/Pill'
 import { Thumb } from '@/ui_kit/Thumb'
 import { useCopied } from '@/ui_kit/useCopied'
@@ -47,32 +48,30 @@ export function AdProjectRow({
         </span>
       </div>
       <div className="ad-actions">
-        <button type="button" className="lg-btn primary" onClick={() => onEdit(project)}>
+        <Button size="lg" kind="primary" onClick={() => onEdit(project)}>
           Редагувати лендинг
-        </button>
-        <a className="lg-btn" href={address} aria-disabled={!address} target="_blank" rel="noopener noreferrer">
+        </Button>
+        <ButtonLink size="lg" href={address} aria-disabled={!address} target="_blank" rel="noopener noreferrer">
           Відкрити лендинг
-        </a>
-        <button
-          type="button"
-          className="lg-btn"
+        </ButtonLink>
+        <Button
+          size="lg"
           title="Копіювати посилання"
           aria-label="Копіювати посилання"
           disabled={!address}
           onClick={() => address && copy(address)}
         >
           {isCopied ? <Check size={15} /> : <Copy size={15} />}
-        </button>
-        <button
-          type="button"
-          className="lg-btn ad-delete"
+        </Button>
+        <Button
+          icon={Trash2}
+          size="lg"
+          className="ad-delete"
           title="Видалити"
           aria-label="Видалити"
           disabled={isBusy}
           onClick={handleDelete}
-        >
-          <Trash2 size={15} />
-        </button>
+        ></Button>
       </div>
     </article>
   )

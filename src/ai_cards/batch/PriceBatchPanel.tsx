@@ -2,6 +2,7 @@ import { FileSpreadsheet } from 'lucide-react'
 import { lazy, Suspense, useEffect, useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { parseServerDate } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { refreshDrafts } from '../draftsData'
 import type { ListingBatchRecord } from '../priceBatch'
@@ -36,9 +37,7 @@ export function PriceBatchPanel() {
             Склад.
           </span>
         </p>
-        <button type="button" className="kx-btn" onClick={() => setDialogOpen(true)}>
-          Картки з прайсу
-        </button>
+        <Button onClick={() => setDialogOpen(true)}>Картки з прайсу</Button>
       </div>
       {!data && error && (
         <ReadProblem className="ai-quiet" onRetry={mutate}>
@@ -57,9 +56,9 @@ function BatchLine({ batch }: { batch: ListingBatchRecord }) {
   const { id, status, total, done, failed } = batch
   const { write, isBusy } = useWrite({ notice: 'Картки з прайсу' })
   const control = (name: Parameters<typeof steerBatch>[1], label: string) => (
-    <button type="button" className="kx-btn" disabled={isBusy} onClick={() => write(() => steerBatch(id, name))}>
+    <Button disabled={isBusy} onClick={() => write(() => steerBatch(id, name))}>
       {label}
-    </button>
+    </Button>
   )
   return (
     <div className="ai-stack">

@@ -3,6 +3,7 @@ import { useRef, useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { useShops } from '@/core/shop'
+import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -121,23 +122,22 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
           {file && preview && (
             <DialogFooter className="ai-batch-foot">
               {!testCard && (
-                <button
-                  type="button"
-                  className="lg-btn"
+                <Button
+                  size="lg"
                   disabled={isBlocked}
                   onClick={() => write(async () => setTestCard(await makeTestCard(file, choices)), { key: 'test' })}
                 >
                   {isRunning('test') ? 'Пишу пробну картку… (до хвилини)' : 'Спершу одна пробна картка'}
-                </button>
+                </Button>
               )}
-              <button
-                type="button"
-                className="lg-btn primary"
+              <Button
+                size="lg"
+                kind="primary"
                 disabled={isBlocked}
                 onClick={() => write(() => start(file, close), { key: 'start', reread: rereadBatches })}
               >
                 <BusyIcon icon={Sparkles} isBusy={isRunning('start')} /> {isRunning('start') ? 'Запускаю…' : startLabel}
-              </button>
+              </Button>
             </DialogFooter>
           )}
         </>

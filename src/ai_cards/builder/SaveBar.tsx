@@ -1,5 +1,6 @@
 import { Check, CircleAlert, CircleCheck, CircleDashed, Copy, Download } from 'lucide-react'
 import { saveBlob } from '@/core/files'
+import { Button } from '@/ui_kit/Button'
 import { useCopied } from '@/ui_kit/useCopied'
 import { type GeneratedListing, specLines } from '../productCard'
 import type { BuilderProps } from './Builder'
@@ -33,24 +34,15 @@ export function SaveBar({ builder, state, listing }: BuilderProps & { listing: G
         {state.saveMessage || (isSaved ? 'Збережено в чернетки' : 'Ще не збережено')}
         {hasDraft && ' · ціна й публікація нижче'}
       </p>
-      <button
-        type="button"
-        className="kx-btn primary"
-        disabled={state.busy.save || builder.isDemo}
-        onClick={() => saveToDrafts(builder)}
-      >
+      <Button kind="primary" disabled={state.busy.save || builder.isDemo} onClick={() => saveToDrafts(builder)}>
         {hasDraft ? 'Оновити' : 'Зберегти'}
-      </button>
-      <button
-        type="button"
-        className="kx-btn"
-        onClick={() => copy(`${title}\n\n${description}\n\nХарактеристики:\n${specLines(specs, '• ')}`)}
-      >
+      </Button>
+      <Button onClick={() => copy(`${title}\n\n${description}\n\nХарактеристики:\n${specLines(specs, '• ')}`)}>
         {isCopied ? <Check size={15} /> : <Copy size={15} />} Текст
-      </button>
-      <button type="button" className="kx-btn" title="Скачати дані картки у форматі JSON" onClick={handleDownload}>
-        <Download size={15} /> JSON
-      </button>
+      </Button>
+      <Button icon={Download} title="Скачати дані картки у форматі JSON" onClick={handleDownload}>
+        JSON
+      </Button>
     </div>
   )
 }

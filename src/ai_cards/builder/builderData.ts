@@ -10,7 +10,7 @@ export const writeListing = (scraped: ScrapedProduct, photos: string[]) =>
 export const searchImages = (search: { model_name: string; brand: string; title_hints: string[] }) =>
   sendJson<{ images?: string[] }>('POST', '/api/listing/find-images', search)
 
-async function askStep<T>(step: string, address: string, body: object): Promise<T> {
+async function askStep<T>(step: string, address: string, body: object) {
   try {
     return await sendJson<T>('POST', address, body)
   } catch (problem) {

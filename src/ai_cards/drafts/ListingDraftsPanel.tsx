@@ -4,6 +4,7 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { toggled } from '@/core/collections'
 import { useShops } from '@/core/shop'
+import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
@@ -124,9 +125,9 @@ function DraftList({ drafts, currentId, onOpen, saveCardAmong }: Props & { draft
         </span>
       }
       actions={
-        <button type="button" className="kx-btn" onClick={() => setSelection(selection ? null : [])}>
+        <Button onClick={() => setSelection(selection ? null : [])}>
           {selection ? 'Скасувати вибір' : 'Вибрати кілька'}
-        </button>
+        </Button>
       }
     >
       <div className="ai-tabs">
@@ -146,15 +147,14 @@ function DraftList({ drafts, currentId, onOpen, saveCardAmong }: Props & { draft
       {active?.key === 'ready' && !selection && shown.length > 1 && (
         <div className="ai-line">
           {context.platforms.map((platform) => (
-            <button
+            <Button
               key={platform}
-              type="button"
-              className="kx-btn ai-publish"
+              className="ai-publish"
               data-platform={platform}
               onClick={() => context.onPublish(platform, shownIds)}
             >
               {BULK_LABELS[platform]} · {shown.length}
-            </button>
+            </Button>
           ))}
         </div>
       )}

@@ -2,6 +2,7 @@ import { Check } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
 import { BusyIcon } from '../builder/BusyIcon'
@@ -44,17 +45,14 @@ export function RussianEditor({ draft, onNotice, onClose }: Props) {
       <TextAreaField label="Пошукові запити російською, через кому" rows={3} value={phrases} onChange={setPhrases} />
       <ErrorNote error={error} />
       <div className="ai-line">
-        <button type="button" className="kx-btn" onClick={onClose}>
-          Скасувати
-        </button>
-        <button
-          type="button"
-          className="kx-btn primary"
+        <Button onClick={onClose}>Скасувати</Button>
+        <Button
+          kind="primary"
           disabled={isBusy || !title_ru.trim() || !description_ru.trim()}
           onClick={saveRussianVersion}
         >
           <BusyIcon icon={Check} isBusy={isBusy} /> Зберегти
-        </button>
+        </Button>
       </div>
     </div>
   )

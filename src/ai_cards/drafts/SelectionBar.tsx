@@ -1,4 +1,5 @@
 import { Download } from 'lucide-react'
+import { Button } from '@/ui_kit/Button'
 import { BusyIcon } from '../builder/BusyIcon'
 import { isGoingToProm, type ListingDraftRecord } from '../listingDraft'
 import { offerOf, type PendingEdit, type Platform } from './draftRules'
@@ -18,33 +19,24 @@ export function SelectionBar({ drafts, edits, isExporting, onPublish, onExport }
   return (
     <div className="ai-line ai-selection">
       <b>Обрано {drafts.length}</b>
-      <button
-        type="button"
-        className="kx-btn ai-publish"
+      <Button
+        className="ai-publish"
         data-platform="prom"
         disabled={lacks || isExporting || drafts.some(isGoingToProm)}
         onClick={() => onPublish('prom')}
       >
         Викласти на Prom
-      </button>
-      <button
-        type="button"
-        className="kx-btn ai-publish"
-        data-platform="rz"
-        disabled={isExporting}
-        onClick={() => onPublish('rz')}
-      >
+      </Button>
+      <Button className="ai-publish" data-platform="rz" disabled={isExporting} onClick={() => onPublish('rz')}>
         Викласти на Розетку
-      </button>
-      <button
-        type="button"
-        className="kx-btn"
+      </Button>
+      <Button
         title="Файл для ручного імпорту: кабінет Prom → «Товари та послуги» → «Імпорт» → «Файл»"
         disabled={lacksPrice || isExporting}
         onClick={onExport}
       >
         <BusyIcon icon={Download} isBusy={isExporting} /> Скачати файл для Prom
-      </button>
+      </Button>
       {lacks && (
         <span data-kind="fail">
           {lacksPrice ? 'Вкажіть ціну для всіх обраних товарів' : 'Для публікації вкажіть артикул'}

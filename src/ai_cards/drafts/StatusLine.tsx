@@ -1,4 +1,5 @@
 import { CircleAlert, CircleCheck, Clock } from 'lucide-react'
+import { Button } from '@/ui_kit/Button'
 import { BusyIcon } from '../builder/BusyIcon'
 import { NO_PRICE, type PlatformStatusLine } from './statusLines'
 
@@ -26,14 +27,14 @@ export function StatusLine({ line, isLocked, onPublish, onNeed }: Props) {
       </div>
       <div className="ai-line">
         {action && 'button' in action && (
-          <button
-            type="button"
-            className={`kx-btn ${action.isGhost ? 'ghost' : 'ai-publish'}`}
+          <Button
+            kind={action.isGhost ? 'ghost' : undefined}
+            className={action.isGhost ? undefined : 'ai-publish'}
             disabled={isLocked}
             onClick={() => onPublish(false)}
           >
             {action.button}
-          </button>
+          </Button>
         )}
         {action && 'need' in action && (
           <button type="button" className="kx-op-link" data-kind="warn" onClick={() => onNeed(action.need)}>

@@ -1,5 +1,6 @@
 import { Sparkles, Table } from 'lucide-react'
 import { useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { TextAreaField } from '@/ui_kit/Field'
 import type { Builder, BuilderProps } from '../builder/Builder'
 import { BusyIcon } from '../builder/BusyIcon'
@@ -49,9 +50,9 @@ export function PictureOrder({ builder, state, label, canMake, hasFormat, onMake
   return (
     <>
       <div className="ai-line">
-        <button type="button" className="lg-btn primary" disabled={busy.card || !canMake} onClick={onMake}>
+        <Button size="lg" kind="primary" disabled={busy.card || !canMake} onClick={onMake}>
           <BusyIcon icon={Sparkles} isBusy={busy.card} /> {busy.card ? state.setProgress || 'Генерую…' : label}
-        </button>
+        </Button>
         {hasFormat && (
           <InlineSelect
             label="Формат"
@@ -66,13 +67,13 @@ export function PictureOrder({ builder, state, label, canMake, hasFormat, onMake
           options={asOptions(CARD_RESOLUTIONS)}
           onChange={(cardRes) => builder.set({ cardRes })}
         />
-        <button
-          type="button"
-          className={`lg-btn ${areWishesOpen || cardExtra ? 'selected' : ''}`}
+        <Button
+          size="lg"
+          kind={areWishesOpen || cardExtra ? 'selected' : undefined}
           onClick={() => setWishesOpen(!areWishesOpen)}
         >
           {areWishesOpen ? 'Сховати побажання' : cardExtra ? 'Побажання додано' : '+ Побажання'}
-        </button>
+        </Button>
       </div>
       {areWishesOpen && (
         <textarea
@@ -112,9 +113,9 @@ export const TableOrder = ({
       onChange={onText}
     />
     <div>
-      <button type="button" className="lg-btn primary" onClick={() => makeTableImage(builder, row, text)}>
-        <Table size={15} /> Зробити таблицю
-      </button>
+      <Button icon={Table} size="lg" kind="primary" onClick={() => makeTableImage(builder, row, text)}>
+        Зробити таблицю
+      </Button>
     </div>
   </>
 )

@@ -1,5 +1,6 @@
 import { CircleAlert, Image, Link, Upload } from 'lucide-react'
 import { useState } from 'react'
+import { Button, buttonClass } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { FileButton } from '@/ui_kit/FileButton'
 import { Note } from '@/ui_kit/Note'
@@ -19,7 +20,7 @@ export function PhotoCard({ builder, state, marketplace }: BuilderProps & { mark
   const { images, busy } = state
   const card = { builder, state }
   const count = images.length
-  const upload = { className: 'kx-btn', accept: 'image/*', onFile: (file: File) => addPhotoFile(builder, file) }
+  const upload = { className: buttonClass({}), accept: 'image/*', onFile: (file: File) => addPhotoFile(builder, file) }
   return (
     <Panel
       title={
@@ -30,14 +31,9 @@ export function PhotoCard({ builder, state, marketplace }: BuilderProps & { mark
       actions={
         count > 0 && (
           <div className="ai-line">
-            <button
-              type="button"
-              className="kx-btn"
-              disabled={busy.web || !state.scraped}
-              onClick={() => findWebImages(builder)}
-            >
-              <Link size={15} /> {busy.web ? '…' : 'Ще з інтернету'}
-            </button>
+            <Button icon={Link} disabled={busy.web || !state.scraped} onClick={() => findWebImages(builder)}>
+              {busy.web ? '…' : 'Ще з інтернету'}
+            </Button>
             <FileButton {...upload}>
               <Upload size={15} /> Завантажити своє
             </FileButton>
@@ -76,9 +72,9 @@ export function PhotoCard({ builder, state, marketplace }: BuilderProps & { mark
             </>
           }
         >
-          <button type="button" className="kx-btn primary" disabled={busy.web} onClick={() => findWebImages(builder)}>
+          <Button kind="primary" disabled={busy.web} onClick={() => findWebImages(builder)}>
             <BusyIcon icon={Link} isBusy={busy.web} /> {busy.web ? 'Шукаю… (~30 сек)' : 'Знайти в інтернеті'}
-          </button>
+          </Button>
           <FileButton {...upload}>
             <Upload size={15} /> Завантажити своє фото
           </FileButton>

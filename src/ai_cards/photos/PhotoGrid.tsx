@@ -2,6 +2,7 @@ import { Check, ChevronLeft, ChevronRight, CircleAlert, Star, Trash2, ZoomIn } f
 import { type ComponentProps, useState } from 'react'
 import { toggled } from '@/core/collections'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { Note } from '@/ui_kit/Note'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { BuilderProps } from '../builder/Builder'
@@ -49,20 +50,16 @@ export function PhotoGrid({ builder, state, onView }: Props) {
           Обрано {selected.length} з {images.length} · перше обране — головне
           {isMobile ? ' · лупа — велике' : ' · порядок міняється перетягуванням · лупа — велике фото й «Скачати»'}
         </p>
-        <button type="button" className="kx-btn" onClick={() => builder.set({ selected: [...images.keys()] })}>
-          Обрати всі
-        </button>
-        <button type="button" className="kx-btn" onClick={() => builder.set({ selected: [] })}>
-          Зняти всі
-        </button>
-        <button
-          type="button"
-          className="kx-btn danger"
+        <Button onClick={() => builder.set({ selected: [...images.keys()] })}>Обрати всі</Button>
+        <Button onClick={() => builder.set({ selected: [] })}>Зняти всі</Button>
+        <Button
+          icon={Trash2}
+          kind="danger"
           disabled={selected.length === 0 || unselected === 0}
           onClick={() => builder.set({ images: images.filter((_, place) => selected.includes(place)) })}
         >
-          <Trash2 size={14} /> Видалити невибрані ({unselected})
-        </button>
+          Видалити невибрані ({unselected})
+        </Button>
       </div>
       {main?.kind === 'generated' && main.task !== 'main' && main.task !== 'model' && (
         <Note tone="warning" className="ai-alert">

@@ -5,6 +5,7 @@ import { type CategorySearch, useCategorySearch } from '@/catalogue/marketCatego
 import { getActiveShopId } from '@/core/api/browserSession'
 import type { ShopRecord } from '@/core/shop'
 import { useDebounced } from '@/core/useDebounced'
+import { Button } from '@/ui_kit/Button'
 import { SearchPicker } from '@/ui_kit/SearchPicker'
 import type { ListingDraftRecord } from '../listingDraft'
 
@@ -39,15 +40,15 @@ export const ShopButtons = ({
 }) => (
   <div className="ai-line">
     {shops.map(({ id, name }) => (
-      <button
+      <Button
         key={id}
-        type="button"
-        className={`lg-btn ${id === value ? 'selected' : ''}`}
+        size="lg"
+        kind={id === value ? 'selected' : undefined}
         aria-pressed={id === value}
         onClick={() => onChange(id)}
       >
         {name}
-      </button>
+      </Button>
     ))}
   </div>
 )
@@ -120,9 +121,7 @@ export function DraftCategories({
                   {category?.name ?? missingText}
                   {category?.path && <p className="ai-quiet">{category.path}</p>}
                 </div>
-                <button type="button" className="kx-btn" onClick={() => setOpenId(isOpen ? 0 : draft.id)}>
-                  {isOpen ? 'Готово' : 'Змінити'}
-                </button>
+                <Button onClick={() => setOpenId(isOpen ? 0 : draft.id)}>{isOpen ? 'Готово' : 'Змінити'}</Button>
               </div>
             )}
             {isOpen && <CategorySearchField {...search} onPick={handlePick} />}

@@ -1,5 +1,6 @@
 import { Download, Link, X } from 'lucide-react'
 import type { FormEvent } from 'react'
+import { Button } from '@/ui_kit/Button'
 import type { BuilderProps } from '../builder/Builder'
 import { BusyIcon } from '../builder/BusyIcon'
 import { loadProductByLink, resetBuilder } from './textActions'
@@ -25,26 +26,25 @@ export function LinkCard({ builder, state, onManualEntry }: BuilderProps & { onM
           value={url}
           onChange={({ target }) => builder.set({ url: target.value })}
         />
-        <button
+        <Button
           type="submit"
-          className="lg-btn primary"
+          size="lg"
+          kind="primary"
           title="Завантажити товар"
           aria-label="Завантажити товар"
           disabled={!url.trim() || busy.scrape}
         >
           <BusyIcon icon={Download} isBusy={busy.scrape} />
           <span className="ai-wide-only">{busy.scrape ? 'Завантажую…' : 'Завантажити товар'}</span>
-        </button>
+        </Button>
         {(url || state.scraped || state.generated) && (
-          <button
-            type="button"
-            className="lg-btn"
+          <Button
+            icon={X}
+            size="lg"
             title="Скинути все й почати з нуля"
             aria-label="Скинути"
             onClick={() => resetBuilder(builder)}
-          >
-            <X size={15} />
-          </button>
+          ></Button>
         )}
       </div>
       <p className="ai-quiet">

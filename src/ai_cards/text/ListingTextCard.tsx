@@ -1,6 +1,7 @@
 import { CircleAlert, Plus } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { Note } from '@/ui_kit/Note'
 import { Panel } from '@/ui_kit/Panel'
@@ -64,9 +65,9 @@ export function ListingTextCard({ builder, state, listing }: BuilderProps & { li
           title="Характеристики"
           copied={specLines(specs)}
           action={
-            <button type="button" className="kx-btn" onClick={() => edit({ specs: withNewSpec(specs) })}>
-              <Plus size={14} /> Додати
-            </button>
+            <Button icon={Plus} onClick={() => edit({ specs: withNewSpec(specs) })}>
+              Додати
+            </Button>
           }
         >
           <SpecsEditor specs={specs} onChange={(changed) => edit({ specs: changed })} />

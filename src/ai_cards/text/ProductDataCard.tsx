@@ -1,4 +1,5 @@
 import { Sparkles } from 'lucide-react'
+import { Button } from '@/ui_kit/Button'
 import { Note } from '@/ui_kit/Note'
 import { Panel } from '@/ui_kit/Panel'
 import { Pill } from '@/ui_kit/Pill'
@@ -25,21 +26,19 @@ export function ProductDataCard({ builder, state, product }: BuilderProps & { pr
         </span>
       }
       actions={
-        <button type="button" className="kx-btn primary" {...writing}>
+        <Button kind="primary" {...writing}>
           <BusyIcon icon={Sparkles} isBusy={state.busy.gen} />
           {state.busy.gen ? 'Пишу опис…' : 'Написати опис'}
-        </button>
+        </Button>
       }
     >
       {state.isRewriteOffered && state.generated && (
         <Note isNews className="ai-line">
           <span className="ai-grow">Ви додали своє фото. Переписати опис з урахуванням того, що на ньому видно?</span>
-          <button type="button" className="kx-btn" {...writing}>
-            Переписати опис
-          </button>
-          <button type="button" className="kx-btn ghost" onClick={() => builder.set({ isRewriteOffered: false })}>
+          <Button {...writing}>Переписати опис</Button>
+          <Button kind="ghost" onClick={() => builder.set({ isRewriteOffered: false })}>
             Ні
-          </button>
+          </Button>
         </Note>
       )}
       <div className="ai-stack">

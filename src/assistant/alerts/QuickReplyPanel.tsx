@@ -5,6 +5,7 @@ import { askSuggestion, markThreadRead, postReply, rereadThread, useThread } fro
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { Bubble, BubbleList } from '@/ui_kit/Bubble'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField } from '@/ui_kit/Field'
 import { Dots } from '../chat/ChatView'
@@ -62,9 +63,9 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
         <h3 className="gb-title">Надіслано</h3>
         <p>Відповідь пішла клієнту{channel && ` у ${channel}`}. Чат позначено прочитаним.</p>
         <div className="gb-buttons" data-fill>
-          <button type="button" className="lg-btn primary" onClick={back}>
+          <Button size="lg" kind="primary" onClick={back}>
             Готово
-          </button>
+          </Button>
         </div>
       </>
     )
@@ -88,12 +89,12 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
       <ErrorNote>{suggesting.failure && failureText(suggesting.failure, NO_SUGGESTION)}</ErrorNote>
       <ErrorNote>{sending.failure && failureText(sending.failure, NOT_SENT)}</ErrorNote>
       <div className="gb-buttons" data-fill>
-        <button type="button" className="lg-btn primary" disabled={isBusy || !text.trim()} onClick={handleSend}>
+        <Button size="lg" kind="primary" disabled={isBusy || !text.trim()} onClick={handleSend}>
           {sending.isBusy ? 'Надсилаю…' : 'Надіслати'} <ArrowRight size={14} aria-hidden />
-        </button>
-        <button type="button" className="lg-btn" disabled={isBusy} onClick={suggest}>
+        </Button>
+        <Button size="lg" disabled={isBusy} onClick={suggest}>
           {suggesting.isBusy ? 'Пишу…' : 'Інший варіант'}
-        </button>
+        </Button>
       </div>
       <div className="gb-buttons">
         <button type="button" className="gb-link" onClick={back}>

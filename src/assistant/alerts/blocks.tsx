@@ -1,3 +1,4 @@
+import { Button } from '@/ui_kit/Button'
 import type { AssistantAlert } from '../advice'
 import { markAlertHandled, putOffTip, report } from '../widget/assistantData'
 import { useAssistant } from '../widget/useAssistant'
@@ -6,9 +7,9 @@ import './alerts.css'
 
 export const AlertActions = ({ alert, onRun }: { alert: AssistantAlert; onRun: (code: string) => void }) =>
   alertButtons(alert).map(({ label, go }, place) => (
-    <button key={go} type="button" className={place === 0 ? 'lg-btn primary' : 'lg-btn'} onClick={() => onRun(go)}>
+    <Button key={go} size="lg" kind={place === 0 ? 'primary' : undefined} onClick={() => onRun(go)}>
       {label}
-    </button>
+    </Button>
   ))
 
 function useReportedRun(kind: 'alerts' | 'tips') {
@@ -54,9 +55,9 @@ export function TipsBlock() {
           <h4>{title}</h4>
           <p className="gb-quiet">{text}</p>
           <div className="gb-buttons">
-            <button type="button" className="lg-btn primary" onClick={() => run(id, go)}>
+            <Button size="lg" kind="primary" onClick={() => run(id, go)}>
               {label}
-            </button>
+            </Button>
             <button type="button" className="gb-link" data-end onClick={() => putOffTip(id)}>
               Не зараз
             </button>

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { writeText } from '@/core/storage'
+import { Button } from '@/ui_kit/Button'
 import type { AssistantAlert, AssistantFollowup } from '../advice'
 import { addressed } from '../steps/scene'
 import { markAlertHandled, report } from '../widget/assistantData'
@@ -79,9 +80,9 @@ export function FollowupBubble({ followup, onOpen, onDismiss }: FollowupProps) {
       text={isMessage ? cut(followup.text, 140) : `«${cut(followup.question ?? '', 90)}»`}
       onClose={onDismiss}
     >
-      <button type="button" className="lg-btn primary" onClick={() => onOpen(followup)}>
+      <Button size="lg" kind="primary" onClick={() => onOpen(followup)}>
         {isMessage ? 'Відкрити' : 'Показати відповідь'}
-      </button>
+      </Button>
       <button type="button" className="gb-link" data-end onClick={onDismiss}>
         Згодом
       </button>

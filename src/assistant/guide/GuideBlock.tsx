@@ -1,6 +1,7 @@
 import { ArrowRight, ChevronRight } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import type { FeatureEntry, FeatureTarget } from '@/core/shell'
+import { Button } from '@/ui_kit/Button'
 
 interface Props {
   heading: ReactNode
@@ -36,9 +37,9 @@ const FeatureGuideRow = ({
       {where && <small>Де: {where}</small>}
     </div>
     {go && (
-      <button type="button" className="lg-btn" onClick={() => onGo(go)}>
+      <Button size="lg" onClick={() => onGo(go)}>
         Перейти <ArrowRight size={13} aria-hidden />
-      </button>
+      </Button>
     )}
   </article>
 )

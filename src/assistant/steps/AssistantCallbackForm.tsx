@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { clockOf, localDay } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
@@ -59,12 +60,12 @@ export function AssistantCallbackForm() {
       />
       <ErrorNote>{failure && failureText(failure, 'Не вдалося надіслати — спробуйте ще раз')}</ErrorNote>
       <div className="gb-buttons" data-fill>
-        <button type="submit" className="lg-btn primary" disabled={!canSend}>
+        <Button type="submit" size="lg" kind="primary" disabled={!canSend}>
           {isBusy ? 'Надсилаю…' : 'Подзвоніть мені'}
-        </button>
-        <button type="button" className="lg-btn" onClick={leaveCallback}>
+        </Button>
+        <Button size="lg" onClick={leaveCallback}>
           Назад
-        </button>
+        </Button>
       </div>
     </form>
   )
@@ -76,9 +77,9 @@ export function CallbackDone() {
     <>
       <TypedText text={panel.doneText} />
       <div className="gb-buttons" data-fill>
-        <button type="button" className="lg-btn primary" onClick={leaveCallback}>
+        <Button size="lg" kind="primary" onClick={leaveCallback}>
           Добре
-        </button>
+        </Button>
       </div>
     </>
   )

@@ -1,5 +1,6 @@
 import { ArrowRight, Check, Compass, Settings2 } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { INTRO_FILM, MascotClip, posterOf } from '../mascot/MascotClip'
 import { TypedText } from '../mascot/TypedText'
 import type { AssistantScene } from './scene'
@@ -38,14 +39,9 @@ export function SceneCard({ scene, onRun, children }: Props) {
       {actions && (
         <div className="gb-buttons" data-fill>
           {actions.map(([label, code, primary]) => (
-            <button
-              key={code}
-              type="button"
-              className={primary ? 'lg-btn primary' : 'lg-btn'}
-              onClick={() => onRun(code)}
-            >
+            <Button key={code} size="lg" kind={primary ? 'primary' : undefined} onClick={() => onRun(code)}>
               {label} {primary && <ArrowRight size={14} aria-hidden />}
-            </button>
+            </Button>
           ))}
         </div>
       )}

@@ -1,4 +1,5 @@
 import { ArrowRight } from 'lucide-react'
+import { Button } from '@/ui_kit/Button'
 import { changeOnboarding } from '../onboardingData'
 import { SceneCard, Segments } from '../steps/SceneCard'
 import { report } from '../widget/assistantData'
@@ -28,17 +29,17 @@ export function TourView({ stop }: { stop: TourStop }) {
       <Segments done={tourIndex} total={TOUR_STOPS.length} label={`Зупинка ${tourIndex + 1} з ${TOUR_STOPS.length}`} />
       <SceneCard scene={stop} onRun={run} />
       <div className="gb-buttons" data-fill>
-        <button type="button" className="lg-btn primary" onClick={isLast ? handleFinish : handleNext}>
+        <Button size="lg" kind="primary" onClick={isLast ? handleFinish : handleNext}>
           {isLast ? endLabel : 'Далі'} <ArrowRight size={14} aria-hidden />
-        </button>
+        </Button>
         {tourIndex > 0 && (
-          <button type="button" className="lg-btn" onClick={() => update({ tourIndex: tourIndex - 1 })}>
+          <Button size="lg" onClick={() => update({ tourIndex: tourIndex - 1 })}>
             Назад
-          </button>
+          </Button>
         )}
-        <button type="button" className="lg-btn" onClick={handleTry}>
+        <Button size="lg" onClick={handleTry}>
           Спробувати тут
-        </button>
+        </Button>
       </div>
       {isLast && (
         <p className="gb-quiet">

@@ -1,4 +1,5 @@
 import { type CSSProperties, useRef } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { AlertBubble, FollowupBubble, SpeechBubble } from '../alerts/bubbles'
 import type { Followups } from '../alerts/useFollowupBubble'
 import { isPeekPage } from '../alerts/useNudges'
@@ -59,9 +60,9 @@ export function Dock({ followups }: { followups: Followups }) {
         )}
         {!open && guideHint && flight && (
           <SpeechBubble text={guideHint.text}>
-            <button type="button" className="lg-btn primary" onClick={() => update({ guideHint: null })}>
+            <Button size="lg" kind="primary" onClick={() => update({ guideHint: null })}>
               Зрозумів
-            </button>
+            </Button>
           </SpeechBubble>
         )}
         <div className="gb-perch">

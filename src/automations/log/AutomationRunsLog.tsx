@@ -1,6 +1,7 @@
 import { RotateCcw } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
@@ -60,10 +61,9 @@ function RunRow({ run }: { run: AutomationRunRecord }) {
       </div>
       <Pill tone={tone}>{label}</Pill>
       {(run.status === 'failed' || run.status === 'skipped') && (
-        <button type="button" className="kx-btn" disabled={isBusy} onClick={() => write(() => retryRun(run.id))}>
-          <RotateCcw size={13} />
+        <Button icon={RotateCcw} disabled={isBusy} onClick={() => write(() => retryRun(run.id))}>
           Повторити
-        </button>
+        </Button>
       )}
     </li>
   )

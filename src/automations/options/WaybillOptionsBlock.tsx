@@ -1,5 +1,6 @@
 import { ChevronDown } from 'lucide-react'
 import { useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { describeWaybillOptions } from '../describe'
 import { NumberInput, OptionRow } from '../parts/pieces'
@@ -26,10 +27,10 @@ export function WaybillOptionsBlock({ options, onChange, defaultOpen = false }: 
             </p>
           )}
         </div>
-        <button type="button" className="kx-btn auto-fold" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+        <Button className="auto-fold" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
           {isOpen ? 'Згорнути' : 'Змінити'}
           <ChevronDown size={14} />
-        </button>
+        </Button>
       </div>
       {isOpen && <WaybillRows options={options} onChange={onChange} />}
     </div>

@@ -1,5 +1,6 @@
 import { Pencil, Plus, Trash2, Zap } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
 import { LGToggle } from '@/ui_kit/LGToggle'
@@ -22,10 +23,9 @@ interface Props {
 export function MyRules({ read, mobile, onEdit }: Props) {
   const { write, error } = useWrite({ otherwise: 'Не вдалося змінити' })
   const create = (
-    <button type="button" className="kx-btn primary" onClick={() => onEdit(NEW_RULE)}>
-      <Plus size={14} />
+    <Button icon={Plus} kind="primary" onClick={() => onEdit(NEW_RULE)}>
       {mobile ? 'Створити' : 'Створити правило'}
-    </button>
+    </Button>
   )
   const rowOf = (rule: AutomationRuleRecord) => (
     <li key={rule.id} className="auto-item" aria-label={rule.name} data-off={!rule.enabled || undefined}>

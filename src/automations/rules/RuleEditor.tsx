@@ -2,6 +2,7 @@ import { Plus, Zap } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { rereadRules, saveRule } from '../automationData'
 import { type AutomationRuleRecord, MOST_ACTIONS, missingText } from '../rule'
@@ -94,15 +95,15 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
           <DialogFooter className="rule-foot">
             {error && <p role="alert">{isOffline(failure) ? 'Немає звʼязку — спробуйте ще раз' : error}</p>}
             {!error && missing && <p>{missing}</p>}
-            <button type="button" className="lg-btn" onClick={close}>
+            <Button size="lg" onClick={close}>
               Скасувати
-            </button>
-            <button type="button" className="lg-btn" disabled={cannotSave} onClick={() => save(false, close)}>
+            </Button>
+            <Button size="lg" disabled={cannotSave} onClick={() => save(false, close)}>
               {mobile ? 'Вимкненим' : 'Зберегти вимкненим'}
-            </button>
-            <button type="button" className="lg-btn primary" disabled={cannotSave} onClick={() => save(true, close)}>
+            </Button>
+            <Button size="lg" kind="primary" disabled={cannotSave} onClick={() => save(true, close)}>
               {isBusy ? 'Зберігаю…' : mainLabel}
-            </button>
+            </Button>
           </DialogFooter>
         </>
       )}

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { BLACKBOX, shownAddress } from '@/core/outside'
 import { safeHref } from '@/core/safeLink'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { Note } from '@/ui_kit/Note'
@@ -64,14 +65,14 @@ export function BlackBoxSettings() {
             value={typed}
             onChange={({ target }) => setTyped(target.value)}
           />
-          <button
-            type="button"
-            className="kx-btn"
-            disabled={isBusy || typed.trim().length < SHORTEST_KEY}
+          <Button
+            isBusy={isBusy}
+            busyLabel="Перевіряю…"
+            disabled={typed.trim().length < SHORTEST_KEY}
             onClick={() => save(true, typed.trim())}
           >
-            {isBusy ? 'Перевіряю…' : 'Зберегти й увімкнути'}
-          </button>
+            Зберегти й увімкнути
+          </Button>
         </div>
         {news && <Note tone="positive">{news}</Note>}
         <ErrorNote isStill error={error ?? (!data && readError)} />

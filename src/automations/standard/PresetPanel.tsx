@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { saveStandardPreset } from '../automationData'
@@ -39,18 +40,19 @@ export function PresetPanel({ presetKey, preset }: { presetKey: PresetKey; prese
       <Fields presetKey={presetKey} shown={shown} onChange={change} />
       <ErrorNote error={error} />
       <div className="auto-line">
-        <button
-          type="button"
-          className="kx-btn primary"
-          disabled={!unsaved || isBusy}
+        <Button
+          kind="primary"
+          isBusy={isBusy}
+          busyLabel="Зберігаю…"
+          disabled={!unsaved}
           onClick={() => unsaved && save(unsaved)}
         >
-          {isBusy ? 'Зберігаю…' : 'Зберегти'}
-        </button>
+          Зберегти
+        </Button>
         {unsaved && (
-          <button type="button" className="kx-btn ghost" onClick={() => setUnsaved(null)}>
+          <Button kind="ghost" onClick={() => setUnsaved(null)}>
             Скасувати
-          </button>
+          </Button>
         )}
       </div>
     </div>

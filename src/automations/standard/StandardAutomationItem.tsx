@@ -1,5 +1,6 @@
 import { ChevronDown } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { Pill } from '@/ui_kit/Pill'
@@ -32,16 +33,16 @@ export function StandardAutomationItem({ item, state, mobile, nowhere, error, on
       </div>
       <div className="auto-controls">
         {panel && (
-          <button
-            type="button"
-            className="kx-btn ghost auto-fold"
+          <Button
+            kind="ghost"
+            className="auto-fold"
             aria-label="Налаштувати"
             aria-expanded={isOpen ?? false}
             onClick={() => setOpen(!isOpen)}
           >
             {!mobile && 'Налаштувати'}
             <ChevronDown size={14} />
-          </button>
+          </Button>
         )}
         <LGToggle on={state.isOn} disabled={state.isDisabled} ariaLabel={item.title} onChange={onSwitch} />
       </div>

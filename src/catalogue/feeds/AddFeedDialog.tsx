@@ -2,6 +2,7 @@ import { Rss } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { Field, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GradientSpinner } from '@/ui_kit/spinners'
@@ -36,7 +37,7 @@ export function AddFeedDialog({ onAdded, onClose }: { onAdded: (id: number) => v
       isDirty={name !== '' || rules !== DEFAULT_PRICING_RULES}
       canSubmit={preview !== null && !isBusy}
       error={error}
-      onSubmit={() => write(async () => onAdded(await addFeed({ ...rules, url, name: name.trim() || null })))}
+      onSubmit={() => write(() => addFeed({ ...rules, url, name: name.trim() || null }), { onDone: onAdded })}
       onClose={onClose}
     >
       <Field
@@ -60,10 +61,10 @@ export function AddFeedDialog({ onAdded, onClose }: { onAdded: (id: number) => v
                 check()
               }}
             />
-            <button type="button" className="lg-btn" disabled={!canCheck} onClick={check}>
+            <Button size="lg" disabled={!canCheck} onClick={check}>
               {isRunning('preview') && <GradientSpinner size="sm" />}
               Перевірити
-            </button>
+            </Button>
           </div>
         )}
       </Field>

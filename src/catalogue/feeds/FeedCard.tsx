@@ -1,5 +1,6 @@
 import { RefreshCw, Rss, Settings2 } from 'lucide-react'
 import { formatNumber } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Pill } from '@/ui_kit/Pill'
 import { FORCE_WORDS, type SupplierFeedRecord } from '../supplierFeed'
@@ -38,11 +39,7 @@ export function FeedCard({ feed, isChosen, onChoose, onFetch, onSettings }: Prop
         )}
       </p>
       {error && <p className="feed-error">{error}</p>}
-      {error?.includes(FORCE_WORDS) && !feed.running && (
-        <button type="button" className="kx-btn" onClick={() => onFetch(true)}>
-          Оновити все одно
-        </button>
-      )}
+      {error?.includes(FORCE_WORDS) && !feed.running && <Button onClick={() => onFetch(true)}>Оновити все одно</Button>}
       <footer>
         <span>
           Оновлено {formatFetchedAgo(feed.last_fetched_at)}

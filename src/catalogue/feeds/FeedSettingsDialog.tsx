@@ -1,6 +1,7 @@
 import { Settings2, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -52,21 +53,18 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
               Видалити прайс? Товари на маркетплейсах лишаться, але ціна й залишок від цього постачальника більше не
               оновлюватимуться. Що зробити із залишком звʼязаних товарів?
             </p>
-            <button type="button" className="kx-btn" onClick={() => setDeleting(false)}>
-              Скасувати
-            </button>
-            <button type="button" className="kx-btn danger" disabled={isBusy} onClick={() => handleDelete(false)}>
+            <Button onClick={() => setDeleting(false)}>Скасувати</Button>
+            <Button kind="danger" disabled={isBusy} onClick={() => handleDelete(false)}>
               Видалити, залишок лишити
-            </button>
-            <button type="button" className="kx-btn danger" disabled={isBusy} onClick={() => handleDelete(true)}>
+            </Button>
+            <Button kind="danger" disabled={isBusy} onClick={() => handleDelete(true)}>
               <b>Видалити і зняти з продажу</b>
-            </button>
+            </Button>
           </>
         ) : (
-          <button type="button" className="kx-btn danger" onClick={() => setDeleting(true)}>
-            <Trash2 size={14} />
+          <Button icon={Trash2} kind="danger" onClick={() => setDeleting(true)}>
             Видалити прайс
-          </button>
+          </Button>
         )}
       </div>
     </FormDialog>

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { SellableSkuPicker } from '@/stock/SellableSkuPicker'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
 import { MOST_COMPONENTS, type ProductKitRecord, type SavedKit } from '../productKit'
@@ -40,7 +41,7 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
     const components = kitComponents(rows)
     const problem = kitProblem(sku, components)
     if (problem) setError(problem)
-    else void write(async () => onSaved(await saveKit({ sku: sku.trim(), components }, !kit)))
+    else void write(() => saveKit({ sku: sku.trim(), components }, !kit), { onDone: onSaved })
   }
 
   const title = kit ? `Комплект ${kit.sku.toUpperCase()}` : 'Новий комплект'
@@ -80,10 +81,9 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
         ))}
       </div>
       {rows.length < MOST_COMPONENTS && (
-        <button type="button" className="kx-btn" onClick={addRow}>
-          <Plus size={14} />
+        <Button icon={Plus} onClick={addRow}>
           Додати складову
-        </button>
+        </Button>
       )}
       {!kit && (
         <p className="kx-hint">
@@ -93,12 +93,12 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
       )}
       <ErrorNote error={error} />
       <footer>
-        <button type="button" className="lg-btn" disabled={isBusy} onClick={onCancel}>
+        <Button size="lg" disabled={isBusy} onClick={onCancel}>
           Скасувати
-        </button>
-        <button type="button" className="lg-btn primary" disabled={isBusy} onClick={handleSave}>
-          {isBusy ? 'Зберігаю…' : 'Зберегти'}
-        </button>
+        </Button>
+        <Button size="lg" kind="primary" isBusy={isBusy} busyLabel="Зберігаю…" onClick={handleSave}>
+          Зберегти
+        </Button>
       </footer>
     </section>
   )

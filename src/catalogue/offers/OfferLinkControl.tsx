@@ -1,6 +1,7 @@
 import { Check, Link2, X } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Pill } from '@/ui_kit/Pill'
 import { InlineForm } from './InlineForm'
@@ -29,12 +30,10 @@ export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
     return (
       <div className="offer-link offer-unlink">
         <span>Відвʼязати {linked_sku}. Залишок цього товару:</span>
-        <button type="button" className="kx-btn" onClick={() => link(null)}>
-          Лишити як є
-        </button>
-        <button type="button" className="kx-btn danger" onClick={() => link(null, true)}>
+        <Button onClick={() => link(null)}>Лишити як є</Button>
+        <Button kind="danger" onClick={() => link(null, true)}>
           Зняти з продажу
-        </button>
+        </Button>
         <Cross label="Скасувати" onClick={() => setAsking(false)} />
       </div>
     )
@@ -61,19 +60,16 @@ export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
   return (
     <div className="offer-link">
       {suggest_sku && (
-        <button
-          type="button"
-          className="kx-btn offer-accent"
+        <Button
+          icon={Link2}
+          className="offer-accent"
           title="У вас є товар з таким самим артикулом"
           onClick={() => link(suggest_sku)}
         >
-          <Link2 size={13} />
           <span>{suggest_sku}</span>
-        </button>
+        </Button>
       )}
-      <button type="button" className="kx-btn" onClick={() => setAsking(true)}>
-        Звʼязати
-      </button>
+      <Button onClick={() => setAsking(true)}>Звʼязати</Button>
     </div>
   )
 }

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { useDebounced } from '@/core/useDebounced'
+import { Button } from '@/ui_kit/Button'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Paging } from '@/ui_kit/Paging'
@@ -48,16 +49,15 @@ export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; 
       <Toolbar>
         <SearchBox placeholder="Пошук: назва або артикул" value={text} onChange={setText} />
         {suggested > 0 && (
-          <button
-            type="button"
-            className="kx-btn offer-accent"
+          <Button
+            icon={Link2}
+            className="offer-accent"
             title="Звʼязати з вашими товарами, у яких такий самий артикул або штрихкод"
             disabled={isBusy}
             onClick={() => write(linkSuggested)}
           >
-            <Link2 size={14} />
             Звʼязати збіги ({suggested})
-          </button>
+          </Button>
         )}
       </Toolbar>
       <div className="kx-hscroll-fade offer-filters">
@@ -88,13 +88,12 @@ export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; 
       {chosen.length > 0 && (
         <div className="offer-bar">
           <b>Обрано {chosen.length}</b>
-          <button type="button" className="kx-btn ghost" onClick={() => setChosen([])}>
+          <Button kind="ghost" onClick={() => setChosen([])}>
             Скасувати
-          </button>
-          <button type="button" className="kx-btn primary" onClick={() => setPublished(chosen)}>
-            <Upload size={14} />
+          </Button>
+          <Button icon={Upload} kind="primary" onClick={() => setPublished(chosen)}>
             Опублікувати на Prom / Rozetka / Епіцентр
-          </button>
+          </Button>
         </div>
       )}
       {published && (

@@ -2,6 +2,7 @@ import { type KeyboardEvent, useId, useRef, useState } from 'react'
 import { useDebounced } from '@/core/useDebounced'
 import { useTtnNames } from '@/stock/parcelData'
 import { useSellable } from '@/stock/sellableData'
+import { Button } from '@/ui_kit/Button'
 import { Popover } from '@/ui_kit/Popover'
 import {
   catalogueOptions,
@@ -121,9 +122,9 @@ export function ItemAdder({ products, firstText, onAdd }: Props) {
           onChange={({ target }) => setQty(target.value)}
           onKeyDown={handleKey}
         />
-        <button type="button" className="lg-btn" disabled={!chosen} onClick={handleAdd}>
+        <Button size="lg" disabled={!chosen} onClick={handleAdd}>
           Додати
-        </button>
+        </Button>
       </div>
       {isListed && (
         <Popover

@@ -5,11 +5,12 @@ import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
 import { useShops } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
+import { isLossAccepted } from '@/core/unsaved'
+import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, SelectField, TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
-import { isLossAccepted } from '@/ui_kit/isLossAccepted'
 import { AmountField } from '@/ui_kit/NumberFields'
 import {
   deleteManualProduct,
@@ -92,10 +93,9 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
           <div className="own-editor-actions">
             <DeleteButton disabled={isSaving} onClick={() => handleDelete(product)} />
             {onPublish && (
-              <button type="button" className="lg-btn" disabled={isSaving} onClick={() => publish(product)}>
-                <Send size={14} />
+              <Button icon={Send} size="lg" disabled={isSaving} onClick={() => publish(product)}>
                 {pickLang('Опублікувати', 'Publish')}
-              </button>
+              </Button>
             )}
           </div>
         )

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
 import { safePictureSrc } from '@/core/safeLink'
+import { Button } from '@/ui_kit/Button'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -53,10 +54,9 @@ export function PublishToTelegramDialog({ product, onClose }: { product: ManualP
     >
       <div className="lg-body own-post">
         {picture && <img src={picture} alt="" />}
-        <button type="button" className="kx-btn" disabled={isRunning('caption')} onClick={handleGenerate}>
-          <Sparkles size={14} />
+        <Button icon={Sparkles} disabled={isRunning('caption')} onClick={handleGenerate}>
           {isRunning('caption') ? pickLang('Генерую…', 'Generating…') : pickLang('AI-текст поста', 'AI post caption')}
-        </button>
+        </Button>
         <textarea
           className="lg-input"
           aria-label={pickLang('Текст поста', 'Post caption')}
@@ -74,14 +74,9 @@ export function PublishToTelegramDialog({ product, onClose }: { product: ManualP
         <div className="kx-dialog-aside">
           <CopyButton text={caption} copiedMs={1500} />
         </div>
-        <button
-          type="button"
-          className="lg-btn primary"
-          disabled={isRunning('post') || !caption.trim()}
-          onClick={handlePost}
-        >
+        <Button size="lg" kind="primary" disabled={isRunning('post') || !caption.trim()} onClick={handlePost}>
           {isRunning('post') ? pickLang('Публікую…', 'Posting…') : pickLang('В Telegram', 'Post to Telegram')}
-        </button>
+        </Button>
       </DialogFooter>
     </Dialog>
   )

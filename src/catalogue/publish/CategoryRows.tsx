@@ -1,3 +1,4 @@
+import { Button } from '@/ui_kit/Button'
 import { Loading } from '@/ui_kit/Loaded'
 import { CategoryPicker } from '../CategoryPicker'
 import type { CategorySearch } from '../marketCategoriesData'
@@ -24,9 +25,9 @@ export function CategoryRows({ matches, search }: { matches: CategoryMatches; se
   const { label, title, hint, skipped } = TEXTS[market]
   if (error)
     return (
-      <button type="button" className="kx-btn publish-retry" onClick={retry}>
+      <Button className="publish-retry" onClick={retry}>
         Спробувати ще
-      </button>
+      </Button>
     )
   if (!rows) return <Loading text="Підбираю категорії…" />
 

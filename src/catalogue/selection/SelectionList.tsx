@@ -1,5 +1,6 @@
 import { Check, PackageSearch } from 'lucide-react'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loading } from '@/ui_kit/Loaded'
 import { Thumb } from '@/ui_kit/Thumb'
@@ -38,14 +39,12 @@ export function SelectionList({ pages, isFiltered, isOn, onToggle }: Props) {
             <b className="kx-two-lines">{row.name || 'Без назви'}</b>
             <small>{placeOf(row)}</small>
           </span>
-          <span className="kx-tnum">{row.price === null ? '—' : `${formatNumber(row.price, 0)} ₴`}</span>
+          <span className="kx-tnum">{row.price === null ? '—' : formatUah(row.price, { digits: 'whole' })}</span>
         </button>
       ))}
       {isLoading && <Loading />}
       {!isLoading && (error || items.length < total) && (
-        <button type="button" className="kx-btn" onClick={loadMore}>
-          {error ? 'Спробувати ще раз' : 'Показати ще'}
-        </button>
+        <Button onClick={loadMore}>{error ? 'Спробувати ще раз' : 'Показати ще'}</Button>
       )}
       {!isLoading && !error && items.length === 0 && (
         <EmptyState

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import type { TelegramChannelSettings } from '../storefront'
 import { BlockForm, SAVED_MS } from './BlockForm'
 import { saveTelegramChannel } from './settingsData'
@@ -35,9 +36,9 @@ export function ChannelBlock({ settings: { channel, has_bot } }: { settings: Tel
           value={text}
           onChange={({ target }) => setTyped(target.value)}
         />
-        <button type="submit" className="kx-btn" disabled={isBusy || !has_bot}>
-          {isBusy ? '…' : 'Зберегти'}
-        </button>
+        <Button type="submit" isBusy={isBusy} busyLabel="…" disabled={!has_bot}>
+          Зберегти
+        </Button>
       </div>
     </BlockForm>
   )

@@ -1,3 +1,5 @@
+import { Button } from '@/ui_kit/Button'
+
 interface Props<T> {
   choices: readonly (readonly [value: T, label: string])[]
   value: T
@@ -8,16 +10,17 @@ interface Props<T> {
 export const ChoiceButtons = <T,>({ choices, value, disabled, onChange }: Props<T>) => (
   <div className="sfs-row">
     {choices.map(([choice, label]) => (
-      <button
+      <Button
         key={label}
-        type="button"
-        className={choice === value ? 'lg-btn selected sfs-choice' : 'lg-btn sfs-choice'}
+        size="lg"
+        kind={choice === value ? 'selected' : undefined}
+        className="sfs-choice"
         aria-pressed={choice === value}
         disabled={disabled}
         onClick={() => onChange(choice)}
       >
         {label}
-      </button>
+      </Button>
     ))}
   </div>
 )

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { BlockForm } from './BlockForm'
 import { importText } from './importText'
 import { importYmlFeed } from './settingsData'
@@ -32,9 +33,9 @@ export function ImportBlock() {
           value={address}
           onChange={({ target }) => setAddress(target.value)}
         />
-        <button type="submit" className="kx-btn" disabled={isBusy}>
-          {isBusy ? 'Імпорт…' : 'Імпортувати'}
-        </button>
+        <Button type="submit" isBusy={isBusy} busyLabel="Імпорт…">
+          Імпортувати
+        </Button>
       </div>
     </BlockForm>
   )

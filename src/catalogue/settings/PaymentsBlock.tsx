@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import type { StorefrontPaymentSettings } from '../storefront'
 import { BlockForm, Outcome, SAVED_MS } from './BlockForm'
@@ -52,9 +53,9 @@ export function PaymentsBlock({ settings }: { settings: StorefrontPaymentSetting
         </FieldRow>
       )}
       <div className="sfs-row">
-        <button type="submit" className="kx-btn" disabled={isBusy}>
-          {isBusy ? '…' : 'Зберегти оплати'}
-        </button>
+        <Button type="submit" isBusy={isBusy} busyLabel="…">
+          Зберегти оплати
+        </Button>
         <Outcome error={error} success={done !== null && 'Збережено'} />
       </div>
     </BlockForm>

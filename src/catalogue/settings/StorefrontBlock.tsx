@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { IconButton } from '@/ui_kit/IconButton'
 import type { StorefrontSettings } from '../storefront'
@@ -48,9 +49,9 @@ function AddressForm({ slug }: { slug: string | null }) {
             onChange={({ target }) => setTyped(target.value)}
           />
         </label>
-        <button type="submit" className="kx-btn" disabled={isBusy}>
-          {isBusy ? '…' : 'Зберегти'}
-        </button>
+        <Button type="submit" isBusy={isBusy} busyLabel="…">
+          Зберегти
+        </Button>
       </div>
       {address && (
         <div className="sfs-row">

@@ -1,7 +1,9 @@
 import { type FormEvent, useState } from 'react'
 import { isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { formatUah } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
+import { Button } from '@/ui_kit/Button'
 import type { StorefrontItem } from '../storefront'
 import { CheckoutShortcut } from './CheckoutShortcut'
 import { type Cart, cartCount, cartItems, cartTotal } from './cart'
@@ -67,9 +69,9 @@ export function Checkout({ slug, cart, items, onAccepted, onRefused }: Props) {
       <BuyerField label="Телефон *" type="tel" autoComplete="tel" value={phone} onChange={setPhone} />
       <BuyerField label="Місто, відділення Нової Пошти" value={address} onChange={setAddress} />
       {note}
-      <button type="submit" className="lg-btn primary" disabled={isBusy}>
-        {isBusy ? 'Відправка…' : `Замовити · ${total} ₴`}
-      </button>
+      <Button type="submit" size="lg" kind="primary" isBusy={isBusy} busyLabel="Відправка…">
+        {`Замовити · ${formatUah(total, { digits: 'plain' })}`}
+      </Button>
       <CheckoutShortcut total={total} />
     </form>
   )

@@ -1,5 +1,7 @@
 import { ShoppingCart } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
+import { formatUah } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 
 /** Leads to the form that it stands in, while that is out of sight: on a phone it lies many screens below the goods. */
 export function CheckoutShortcut({ total }: { total: number }) {
@@ -15,14 +17,16 @@ export function CheckoutShortcut({ total }: { total: number }) {
   }, [])
 
   return (
-    <button
+    <Button
       ref={button}
-      type="button"
-      className="lg-btn primary sf-shortcut"
+      icon={ShoppingCart}
+      size="lg"
+      kind="primary"
+      className="sf-shortcut"
       hidden={isFormInSight}
       onClick={({ currentTarget }) => currentTarget.form?.querySelector('input')?.focus()}
     >
-      <ShoppingCart size={16} /> До оформлення · {total} ₴
-    </button>
+      До оформлення · {formatUah(total, { digits: 'plain' })}
+    </Button>
   )
 }

@@ -1,5 +1,7 @@
 import { Check, LoaderCircle, ShoppingCart } from 'lucide-react'
 import { useState } from 'react'
+import { formatUah } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import type { StorefrontItem } from '../storefront'
 import { ProductGallery } from './ProductGallery'
 
@@ -43,7 +45,7 @@ export function StorefrontProductCard({ product, cartQty, onAdd, onDec, onInc }:
       <ProductGallery product={product} isSoldOut={isSoldOut} />
       <div className="sf-card-body">
         <h2 title={name}>{name}</h2>
-        {typeof price === 'number' && <p className="sf-price">{price} ₴</p>}
+        {typeof price === 'number' && <p className="sf-price">{formatUah(price, { digits: 'plain' })}</p>}
         {hasSizes && (
           <fieldset className="sf-sizes">
             <legend>РОЗМІР</legend>
@@ -61,20 +63,21 @@ export function StorefrontProductCard({ product, cartQty, onAdd, onDec, onInc }:
           </fieldset>
         )}
         {available <= 0 && (
-          <button type="button" className="lg-btn sf-action" disabled>
+          <Button size="lg" className="sf-action" disabled>
             Немає в наявності
-          </button>
+          </Button>
         )}
         {available > 0 && inCart === 0 && (
-          <button
-            type="button"
-            className="lg-btn primary sf-action"
+          <Button
+            size="lg"
+            kind="primary"
+            className="sf-action"
             data-phase={phase}
             disabled={phase !== 'rest'}
             onClick={handleAdd}
           >
             {ADD_LABELS[phase]}
-          </button>
+          </Button>
         )}
         {available > 0 && inCart > 0 && (
           <div className="sf-action sf-stepper">

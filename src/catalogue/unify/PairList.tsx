@@ -1,5 +1,6 @@
 import { ArrowRight } from 'lucide-react'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { Thumb } from '@/ui_kit/Thumb'
 import { pairKey, type SkuUnifyPair } from '../skuUnify'
@@ -43,11 +44,7 @@ export function PairList({ pairs, more, isStale, work, onMore }: Props) {
           </span>
         </label>
       ))}
-      {more > 0 && (
-        <button type="button" className="kx-btn" onClick={onMore}>
-          Показати ще ({count(more)})
-        </button>
-      )}
+      {more > 0 && <Button onClick={onMore}>Показати ще ({count(more)})</Button>}
     </div>
   )
 }

@@ -1,4 +1,5 @@
 import { Download } from 'lucide-react'
+import { Button } from '@/ui_kit/Button'
 import type { SkuUnifyList } from '../skuUnify'
 import type { Unifying } from './useUnifying'
 
@@ -15,16 +16,9 @@ export function PromFiles({ shops, work }: { shops: SkuUnifyList['prom_shops']; 
         картках: Prom зіставляє рядки за «Унікальним ідентифікатором» (номером картки).
       </p>
       {unified.map((shop) => (
-        <button
-          key={shop.shop_id}
-          type="button"
-          className="kx-btn"
-          disabled={work.isBusy}
-          onClick={() => work.saveFile(shop)}
-        >
-          <Download size={14} />
+        <Button key={shop.shop_id} icon={Download} disabled={work.isBusy} onClick={() => work.saveFile(shop)}>
           {work.isRunning(`file:${shop.shop_id}`) ? 'Готую файл…' : labelOf(shop.name)}
-        </button>
+        </Button>
       ))}
     </div>
   )

@@ -3,6 +3,7 @@ import { sendEvent } from '@/core/events'
 import { dotted } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
 import { formatCallDuration } from '@/core/vocab/calls'
+import { Button } from '@/ui_kit/Button'
 import { type Column, DataTable } from '@/ui_kit/DataTable'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -63,9 +64,9 @@ function NoCalls({ isConnected }: { isConnected: boolean }) {
   if (isConnected) return <EmptyState icon={SearchX} title="Дзвінків не знайдено" />
   return (
     <EmptyState icon={PhoneOff} title={`${NO_TELEPHONY_TEXT}.`}>
-      <button type="button" className="kx-btn primary" onClick={() => sendEvent('open-settings', { section: 'shops' })}>
+      <Button kind="primary" onClick={() => sendEvent('open-settings', { section: 'shops' })}>
         Підключити
-      </button>
+      </Button>
     </EmptyState>
   )
 }
@@ -140,26 +141,16 @@ function Actions({ call, opening: { openCustomer, openOrder } }: PartProps) {
         className={missed ? 'call-button call-back' : 'call-button'}
       />
       {openOrder && (
-        <button
-          type="button"
-          className="kx-btn call-button"
-          title="Створити замовлення з цього дзвінка"
-          onClick={() => openOrder(call)}
-        >
+        <Button className="call-button" title="Створити замовлення з цього дзвінка" onClick={() => openOrder(call)}>
           <Plus size={12} />
           Замовлення
-        </button>
+        </Button>
       )}
       {customer && openCustomer && (
-        <button
-          type="button"
-          className="kx-btn call-button"
-          title="Відкрити картку покупця"
-          onClick={() => openCustomer(customer.id)}
-        >
+        <Button className="call-button" title="Відкрити картку покупця" onClick={() => openCustomer(customer.id)}>
           <UserRound size={12} />
           Картка
-        </button>
+        </Button>
       )}
       <CallAiAnalyzeButton call={call} compact />
     </div>

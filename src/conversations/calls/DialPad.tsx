@@ -1,5 +1,6 @@
 import { Delete, Grid3x3, Phone } from 'lucide-react'
 import { type FormEvent, useEffect, useRef, useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { canDial, DIAL_KEYS, dialledText } from '../call'
@@ -51,10 +52,9 @@ export function DialPadButton() {
 
   return (
     <>
-      <button type="button" className="kx-btn" onClick={() => setOpen(true)}>
-        <Grid3x3 size={14} />
+      <Button icon={Grid3x3} onClick={() => setOpen(true)}>
         Набрати номер
-      </button>
+      </Button>
       <ThemedPortal>
         <LiquidGlassModal open={isOpen} maxWidth={272} label="Набрати номер" onClose={() => setOpen(false)}>
           <form className="kx-dialpad" onSubmit={handleCall}>

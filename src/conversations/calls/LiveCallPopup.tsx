@@ -1,16 +1,17 @@
 import { X } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { canSeePage } from '@/core/rights'
 import { useHasTelephony } from '@/core/shop'
 import { parseServerDate } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { type LiveCallRecord, phoneLabel } from '../call'
 import { refreshCalls, useLiveCalls } from '../callsData'
 import { type CallDialogs, useCallDialogs } from './callDialogs'
 import './callCard.css'
 
-const hryvnias = (sum: number) => `${formatNumber(sum, 0)} грн`
+const hryvnias = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'whole' })
 const stateOf = ({ status, direction }: LiveCallRecord) =>
   status === 'answered' ? 'Розмова' : direction === 'out' ? 'Вихідний дзвінок' : 'Вхідний дзвінок'
 
@@ -67,15 +68,11 @@ function LiveCallCard({ call, opening, onHide }: { call: LiveCallRecord; opening
           </ul>
         )}
         <footer>
-          {customer && openCustomer && (
-            <button type="button" className="kx-btn" onClick={() => openCustomer(customer.id)}>
-              Картка покупця
-            </button>
-          )}
+          {customer && openCustomer && <Button onClick={() => openCustomer(customer.id)}>Картка покупця</Button>}
           {openOrder && (
-            <button type="button" className="kx-btn primary" onClick={() => openOrder(call)}>
+            <Button kind="primary" onClick={() => openOrder(call)}>
               Створити замовлення
-            </button>
+            </Button>
           )}
         </footer>
       </aside>

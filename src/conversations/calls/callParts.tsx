@@ -1,5 +1,6 @@
 import { PhoneIncoming, PhoneMissed, PhoneOutgoing, Sparkles } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { type CallRecord, isAnswered } from '../call'
 import { analyseCall } from '../callsData'
@@ -17,16 +18,15 @@ export function CallAiAnalyzeButton({ call, compact }: { call: CallRecord; compa
   if (call.ai || !call.ai_price) return null
   return (
     <span className="call-analyse" data-compact={compact || undefined}>
-      <button
-        type="button"
-        className="kx-btn call-button"
+      <Button
+        className="call-button"
         title="ШІ-розбір розмови: підсумок і дані замовлення"
         disabled={isBusy}
         onClick={() => write(() => analyseCall(call.id))}
       >
         {isBusy ? <GradientSpinner size={12} /> : <Sparkles size={12} />}
         {isBusy ? 'Розбираю…' : compact ? 'Розбір' : 'Розібрати'}
-      </button>
+      </Button>
       {error && <small role="alert">{error}</small>}
     </span>
   )

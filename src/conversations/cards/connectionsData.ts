@@ -16,7 +16,7 @@ import type {
 import { leaveForConsent } from '../instagramData'
 
 /** Each write ends with its connection and the shops read anew: one whose answer was lost may have been done. */
-async function write<T = unknown>(method: WriteMethod, status: string, rest = '', body?: object): Promise<T> {
+async function write<T = unknown>(method: WriteMethod, status: string, rest = '', body?: object) {
   try {
     return await sendJson<T>(method, status + rest, body)
   } finally {

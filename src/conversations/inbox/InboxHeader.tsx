@@ -4,6 +4,7 @@ import { errorText, isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { pluralUk } from '@/core/format'
 import { pickLang } from '@/core/lang'
+import { Button } from '@/ui_kit/Button'
 import { ScreenHeader } from '@/ui_kit/Screen'
 import { refreshFromChannels, triageChats } from '../chatsData'
 
@@ -42,9 +43,7 @@ function ChatTriageButton({ compact }: { compact: boolean }) {
   const note = error ?? (done === null ? null : triagedText(count))
   return (
     <div className="chats-triage">
-      <button
-        type="button"
-        className="kx-btn"
+      <Button
         aria-label={compact ? 'AI-пріоритети' : undefined}
         title={pickLang(
           'AI визначить термінові звернення серед непрочитаних',
@@ -55,7 +54,7 @@ function ChatTriageButton({ compact }: { compact: boolean }) {
       >
         <Sparkles size={14} className={isBusy && compact ? 'kx-spin' : undefined} />
         {!compact && (isBusy ? pickLang('Аналізую…', 'Analyzing…') : pickLang('AI-пріоритети', 'AI priorities'))}
-      </button>
+      </Button>
       {note && <output data-failed={error ? true : undefined}>{note}</output>}
     </div>
   )
@@ -69,9 +68,7 @@ function tellFailure(problem: unknown) {
 function ChatRefreshButton({ compact }: { compact: boolean }) {
   const { write, isBusy } = useWrite()
   return (
-    <button
-      type="button"
-      className="kx-btn"
+    <Button
       aria-label={compact ? 'Оновити чати' : undefined}
       title="Оновити чати"
       disabled={isBusy}
@@ -79,6 +76,6 @@ function ChatRefreshButton({ compact }: { compact: boolean }) {
     >
       <RefreshCw size={14} className={isBusy ? 'kx-spin' : undefined} />
       {!compact && (isBusy ? 'Оновлюю…' : pickLang('Оновити чати', 'Refresh chats'))}
-    </button>
+    </Button>
   )
 }

@@ -2,6 +2,7 @@ import type { RTCSession } from 'jssip/lib/RTCSession'
 import { Grid3x3, Mic, MicOff, Phone, PhoneOff } from 'lucide-react'
 import { useState } from 'react'
 import { useNow } from '@/core/useNow'
+import { Button } from '@/ui_kit/Button'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { DIAL_KEYS, formatMmSs, remoteParty } from '../call'
 import { useRingTone } from './useRingTone'
@@ -59,45 +60,39 @@ export function CallDialog({ session, state, onGone }: ShownCall & { onGone: () 
         {hasKeys && !isRinging && (
           <div className="call-card-keys">
             {DIAL_KEYS.map((key) => (
-              <button key={key} type="button" className="kx-btn" onClick={() => ifStillOn(() => session.sendDTMF(key))}>
+              <Button key={key} onClick={() => ifStillOn(() => session.sendDTMF(key))}>
                 {key}
-              </button>
+              </Button>
             ))}
           </div>
         )}
         <footer>
           {isRinging ? (
-            <button type="button" className="kx-btn" data-tone="go" onClick={() => answer(session)}>
-              <Phone size={14} />
+            <Button icon={Phone} data-tone="go" onClick={() => answer(session)}>
               Відповісти
-            </button>
+            </Button>
           ) : (
             <>
-              <button
-                type="button"
-                className="kx-btn call-card-square"
+              <Button
+                icon={Grid3x3}
+                className="call-card-square"
                 aria-label="Клавіатура"
                 aria-pressed={hasKeys}
                 onClick={() => setHasKeys(!hasKeys)}
-              >
-                <Grid3x3 size={14} />
-              </button>
-              <button
-                type="button"
-                className="kx-btn"
+              ></Button>
+              <Button
                 data-tone={isMuted ? 'muted' : undefined}
                 aria-label={isMuted ? 'Увімкнути мікрофон' : 'Вимкнути мікрофон'}
                 onClick={handleMute}
               >
                 {isMuted ? <MicOff size={14} /> : <Mic size={14} />}
                 {isMuted ? 'Мікрофон вимкнено' : 'Мікрофон'}
-              </button>
+              </Button>
             </>
           )}
-          <button key={String(isRinging)} type="button" className="kx-btn" data-tone="stop" onClick={handleHangUp}>
-            <PhoneOff size={14} />
+          <Button key={String(isRinging)} icon={PhoneOff} data-tone="stop" onClick={handleHangUp}>
             {isRinging ? 'Відхилити' : 'Завершити'}
-          </button>
+          </Button>
         </footer>
       </section>
     </ThemedPortal>

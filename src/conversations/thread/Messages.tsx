@@ -2,6 +2,7 @@ import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
 import { Bubble, BubbleNote } from '@/ui_kit/Bubble'
+import { Button } from '@/ui_kit/Button'
 import { isSendKey } from '@/ui_kit/Composer'
 import { brToNewline, type ChatMessageRecord, type ChatThreadDetail, formatChatDate } from '../chat'
 import { attachmentAddress, chatErrorText, saveMessageEdit } from '../chatsData'
@@ -106,12 +107,12 @@ function EditBox({ threadId, message, onEdited }: Pick<MessageProps, 'threadId' 
       />
       {failure && <p role="alert">{chatErrorText(failure)}</p>}
       <div>
-        <button type="button" className="kx-btn ghost" disabled={isBusy} onClick={onEdited}>
+        <Button kind="ghost" disabled={isBusy} onClick={onEdited}>
           Скасувати
-        </button>
-        <button type="button" className="kx-btn primary" disabled={isBusy || !trimmed} onClick={handleSave}>
-          {isBusy ? 'Зберігаю...' : 'Зберегти'}
-        </button>
+        </Button>
+        <Button kind="primary" isBusy={isBusy} busyLabel="Зберігаю..." disabled={!trimmed} onClick={handleSave}>
+          Зберегти
+        </Button>
       </div>
     </div>
   )

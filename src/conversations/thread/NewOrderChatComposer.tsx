@@ -6,6 +6,7 @@ import { fullName } from '@/core/format'
 import type { OrderDetail } from '@/orders/order'
 import { useOrder } from '@/orders/orderData'
 import { BubbleNote } from '@/ui_kit/Bubble'
+import { Button } from '@/ui_kit/Button'
 import { Composer } from '@/ui_kit/Composer'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { findOrderThread, sendFirstChatMessage } from '../chatsData'
@@ -69,9 +70,9 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
           </span>
           <h2>{name}</h2>
           <div className="chat-thread-tools">
-            <button type="button" className="kx-btn ghost" onClick={onCancel}>
+            <Button kind="ghost" onClick={onCancel}>
               Скасувати
-            </button>
+            </Button>
           </div>
         </div>
         <div className="chat-thread-about">

@@ -2,7 +2,7 @@ import useSWR, { mutate, preload, type SWRConfiguration, useSWRConfig } from 'sw
 import { getToken } from './browserSession'
 import { currentFace } from './face'
 import type { ApiError } from './failures'
-import { type Expected, endedWrites, ofShop, recordOf, request, takeEarlyAnswer } from './requests'
+import { type Answer, type Expected, endedWrites, ofShop, recordOf, request, takeEarlyAnswer } from './requests'
 
 const SHOP_MARK = '#shop-'
 
@@ -38,7 +38,7 @@ async function readFresh<T>(key: string, rules: ReadRules): Promise<T> {
   const ask = () => request(address, { headers: ofShop(Number(shopId)) })
   const answer = await (takeEarlyAnswer(key)?.catch(ask) ?? ask())
   if (answer.status === 401 && !rules.keepsSession) currentFace().onSessionRefused?.(token)
-  return recordOf<T>(answer, rules)
+  return recordOf<T>(address, answer, rules)
 }
 
 interface ReadOptions<T>
@@ -61,20 +61,22 @@ interface ReadOptions<T>
 }
 
 /** Under which an answer for one shop is kept; what follows the "#" is never sent. */
-export const shopKey = (address: string, id: number | undefined) => (id ? `${address}${SHOP_MARK}${id}` : address)
+export const shopKey = <A extends string>(address: A, id: number | undefined) =>
+  (id ? `${address}${SHOP_MARK}${id}` : address) as A
 
 /** Reads an address through the cache; `null` waits. A failed poll keeps the last answer, and polling goes on at its own pace. */
-export function useRead<T>(
-  address: string | null,
-  { shopId, mayBeNull, keepsSession, refreshInterval, ...options }: ReadOptions<T> = {},
+export function useRead<T = unknown, A extends string = string>(
+  address: A | null,
+  { shopId, mayBeNull, keepsSession, refreshInterval, ...options }: ReadOptions<Answer<T, 'GET', A>> = {},
 ) {
-  const key = address && shopKey(address, shopId)
-  const fetcher = (kept: string) => apiFetcher<T>(kept, { mayBeNull, keepsSession })
+  type Data = Answer<T, 'GET', A>
+  const key: string | null = address && shopKey(address, shopId)
+  const fetcher = (kept: string) => apiFetcher<Data>(kept, { mayBeNull, keepsSession })
   const { cache } = useSWRConfig()
-  const latest: T | undefined = key ? cache.get(key)?.data : undefined
+  const latest: Data | undefined = key ? cache.get(key)?.data : undefined
   // The cache itself would ask a function only when its timer ends: after one 0 it would never poll again.
   const every = typeof refreshInterval === 'function' ? refreshInterval(latest) : (refreshInterval ?? 0)
-  const read = useSWR<T, ApiError>(key, fetcher, {
+  const read = useSWR<Data, ApiError>(key, fetcher, {
     ...options,
     refreshInterval: every,
     shouldRetryOnError: every > 0,
@@ -91,7 +93,8 @@ export function useRead<T>(
 export const keptFor = (seconds: number) => ({ revalidateOnFocus: false, dedupingInterval: seconds * 1000 })
 
 /** What the cache holds of an address that somebody else reads and polls. */
-export const useKnown = <T>(address: string) => useSWR<T, ApiError>(address, apiFetcher<T>, ONLY_WHEN_REFRESHED).data
+export const useKnown = <T = unknown, A extends string = string>(address: A) =>
+  useSWR<Answer<T, 'GET', A>, ApiError>(address, apiFetcher<Answer<T, 'GET', A>>, ONLY_WHEN_REFRESHED).data
 const ONLY_WHEN_REFRESHED: SWRConfiguration = {
   revalidateOnMount: false,
   revalidateOnFocus: false,
@@ -123,7 +126,10 @@ export function forgetReads() {
 }
 
 /** Puts a known answer in the cache without a request. */
-export function setRead<T>(address: string, answer: T | ((known: T | undefined) => T | undefined)) {
+export function setRead<T = unknown, A extends string = string>(
+  address: A,
+  answer: Answer<T, 'GET', A> | ((known: Answer<T, 'GET', A> | undefined) => Answer<T, 'GET', A> | undefined),
+) {
   return mutate(address, answer, { revalidate: false })
 }
 
@@ -133,8 +139,11 @@ export async function readAhead(address: string) {
 }
 
 /** Changes every known answer whose address begins with `prefix`, without a request. */
-export function patchReads<T>(prefix: string, change: (known: T) => T) {
-  return mutate<T>(
+export function patchReads<T = unknown, A extends string = string>(
+  prefix: A,
+  change: (known: Answer<T, 'GET', A>) => Answer<T, 'GET', A>,
+) {
+  return mutate<Answer<T, 'GET', A>>(
     (key) => beginsWith(key, [prefix]),
     (known) => known && change(known),
     { revalidate: false },

@@ -1,5 +1,6 @@
 import { showToast } from '../events'
 import { getActiveShopId, getToken } from './browserSession'
+import { type AnswerTo, type BodyFor, completed } from './contract'
 import { currentFace } from './face'
 import { ApiError, detailText, NO_ANSWER_TEXT, UNCLEAR_ANSWER_TEXT } from './failures'
 
@@ -43,18 +44,18 @@ export const isAwaiting = () => running > 0
 /** Grows with every write that ends, however it ends. */
 export const endedWrites = () => writesEnded
 
-async function answerOf<T>(answer: Response): Promise<T> {
+/** What an answer says, and how it says it. Words that are no JSON, as a gateway's page, leave the body `undefined`. */
+async function bodyOf(answer: Response): Promise<{ body: unknown; text: string }> {
   const text = await answer.text()
   let body: unknown
   try {
     body = text ? JSON.parse(text) : null
-  } catch {
-    const detail = answer.ok ? UNCLEAR_ANSWER_TEXT : `HTTP ${answer.status}`
-    throw new ApiError(answer.status, detail, undefined, text)
-  }
-  if (!answer.ok) throw new ApiError(answer.status, detailText(body) ?? `HTTP ${answer.status}`, body)
-  return body as T
+  } catch {}
+  if (!answer.ok) throw failed(answer, detailText(body) ?? `HTTP ${answer.status}`, body, text)
+  return { body, text }
 }
+const failed = ({ status }: Response, detail: string, body: unknown, text: string) =>
+  new ApiError(status, detail, body, body === undefined ? text : '')
 
 export interface Expected {
   /** `null` is an answer here, as "nothing found"; elsewhere it is a failed read. */
@@ -62,10 +63,16 @@ export interface Expected {
 }
 
 /** The answer of a read, which is a record or a list: a screen that got anything else would break on it. */
-export async function recordOf<T>(answer: Response, { mayBeNull = false }: Expected = {}): Promise<T> {
-  const body = await answerOf<T>(answer)
-  if (body === null ? mayBeNull : typeof body === 'object') return body
-  throw new ApiError(answer.status, UNCLEAR_ANSWER_TEXT, body)
+export async function recordOf<T>(address: string, answer: Response, { mayBeNull = false }: Expected = {}): Promise<T> {
+  const { body, text } = await bodyOf(answer)
+  if (body === null ? mayBeNull : typeof body === 'object') return completed('GET', address, body) as T
+  throw failed(answer, UNCLEAR_ANSWER_TEXT, body, text)
+}
+
+/** The answer of a write that succeeded may be empty or unreadable: it is done all the same. */
+async function doneOf<T>(method: string, address: string, answer: Response): Promise<T> {
+  const { body } = await bodyOf(answer)
+  return completed(method, address, body ?? {}) as T
 }
 
 /** For callers that read the answer themselves; fails with an `ApiError` when there is none. */
@@ -78,32 +85,56 @@ export async function request(address: string, init?: RequestInit): Promise<Resp
   }
 }
 
-/** One read outside the cache: a check, a search, an answer that nobody else shows. */
-export async function readOnce<T>(address: string, { mayBeNull, ...init }: RequestInit & Expected = {}): Promise<T> {
-  return recordOf<T>(await request(address, init), { mayBeNull })
+/** What the contract says of this address, unless the caller names the answer. */
+export type Answer<T, M extends string, A extends string> = unknown extends T ? AnswerTo<M, A> : T
+
+/** The functions below serve every face, each in its own words. */
+async function inOwnWords<T>(ask: () => Promise<T>): Promise<T> {
+  const token = getToken()
+  try {
+    return await ask()
+  } catch (problem) {
+    throw problem instanceof ApiError ? (currentFace().failure?.(problem, token) ?? problem) : problem
+  }
 }
 
-export const fetchJsonOrThrow = <T>(address: string) => readOnce<T>(address)
-export const fetchJsonOrNull = <T>(address: string): Promise<T | null> => readOnce<T>(address).catch(() => null)
+/** One read outside the cache: a check, a search, an answer that nobody else shows. */
+export function readOnce<T = unknown, A extends string = string>(
+  address: A,
+  { mayBeNull, ...init }: RequestInit & Expected = {},
+): Promise<Answer<T, 'GET', A>> {
+  return inOwnWords(async () => recordOf(address, await request(address, init), { mayBeNull }))
+}
+
+export const fetchJsonOrThrow = <T = unknown, A extends string = string>(address: A) => readOnce<T, A>(address)
+export const fetchJsonOrNull = <T = unknown, A extends string = string>(address: A) =>
+  readOnce<T, A>(address).catch(() => null)
 
 export type WriteMethod = 'POST' | 'PUT' | 'PATCH' | 'DELETE'
 
-/** A write; its answer may be empty. */
-export async function sendJson<T = unknown>(
-  method: WriteMethod,
-  address: string,
-  body?: unknown,
-  init: Pick<RequestInit, 'headers' | 'signal' | 'keepalive'> = {},
-): Promise<T> {
+type SendOptions = Pick<RequestInit, 'headers' | 'signal' | 'keepalive'>
+type Sent<Body> = undefined extends Body ? [body?: Body, init?: SendOptions] : [body: Body, init?: SendOptions]
+
+/** A write. An empty answer is an empty record. */
+export function sendJson<T = unknown, M extends WriteMethod = WriteMethod, A extends string = string>(
+  method: M,
+  address: A,
+  ...[body, init = {}]: Sent<BodyFor<M, A>>
+): Promise<Answer<T, M, A>> {
   const headers = new Headers(init.headers)
   if (body !== undefined) headers.set('Content-Type', 'application/json')
-  return answerOf<T>(
-    await request(address, { ...init, method, headers, body: body === undefined ? undefined : JSON.stringify(body) }),
-  )
+  const sent = { ...init, method, headers, body: body === undefined ? undefined : JSON.stringify(body) }
+  return inOwnWords(async () => doneOf(method, address, await request(address, sent)))
 }
 
-export async function sendForm<T = unknown>(address: string, form: FormData, init: RequestInit = {}): Promise<T> {
-  return answerOf<T>(await request(address, { method: 'POST', ...init, body: form }))
+export function sendForm<T = unknown, A extends string = string>(
+  address: A,
+  form: FormData,
+  init: RequestInit = {},
+): Promise<Answer<T, 'POST', A>> {
+  return inOwnWords(async () =>
+    doneOf('POST', address, await request(address, { ...init, method: 'POST', body: form })),
+  )
 }
 
 const FRESH_MS = 30_000

@@ -1,3 +1,4 @@
+import { completed } from './contract'
 import { currentFace } from './face'
 import { ApiError, detailText } from './failures'
 
@@ -30,7 +31,7 @@ export const uploadWithProgress = <T>(address: string, form: FormData, onProgres
     request.onload = () => {
       const { status } = request
       const body = bodyOf(request)
-      if (status >= 200 && status < 300) resolve(body as T)
+      if (status >= 200 && status < 300) resolve(completed('POST', address, body) as T)
       else reject(new ApiError(status, detailText(body) ?? 'Не вдалося завантажити', body))
     }
     request.send(form)

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { ApiError } from './failures'
 import { useRead } from './reads'
+import type { Answer } from './requests'
 
 /** A read whose question changes: another period, another filter. */
 export interface Feed<T> {
@@ -17,8 +18,11 @@ export interface Feed<T> {
  * What is known shows at once and is read again. While another answer is awaited the last one stays, marked as stale;
  * once that read has failed it goes, which the cache's own `keepPreviousData` would not do.
  */
-export function useFeed<T>(address: string | null, options?: Parameters<typeof useRead<T>>[1]): Feed<T> {
-  const { data, error, mutate } = useRead<T>(address, { dedupingInterval: 0, ...options })
+export function useFeed<T = unknown, A extends string = string>(
+  address: A | null,
+  options?: Parameters<typeof useRead<T, A>>[1],
+): Feed<Answer<T, 'GET', A>> {
+  const { data, error, mutate } = useRead<T, A>(address, { dedupingInterval: 0, ...options })
   const [last, setLast] = useState(data)
   if (data !== undefined && data !== last) setLast(data)
   const retry = () => mutate()

@@ -17,6 +17,7 @@ const all = (codes: string, entry: StatusStep) => Object.fromEntries(codes.split
 const SITE: Readonly<Record<string, StatusStep>> = {
   draft: step('new', 'pending canceled'),
   pending: step('new', 'processing paid completed canceled'),
+  'on-hold': step('working', 'processing paid completed canceled'),
   processing: step('working', 'paid completed canceled'),
   received: step('working', 'paid completed canceled'),
   paid: step('working', 'completed canceled'),
@@ -84,7 +85,14 @@ const STEPS: Readonly<Record<string, Readonly<Record<string, StatusStep>>>> = {
   },
   woocommerce: SITE,
   magento: SITE,
-  horoshop: SITE,
+  horoshop: {
+    ...SITE,
+    hs_1: step('new', 'processing paid completed canceled'),
+    hs_2: step('working', 'paid completed canceled'),
+    hs_6: step('shipped', 'completed canceled'),
+    hs_3: step('done', 'returned'),
+    hs_4: step('canceled', 'pending'),
+  },
   opencart: SITE,
   manual: OWN,
   // Sold over the counter: what is paid has been handed over.
@@ -111,6 +119,9 @@ export function nextStatuses(order: { marketplace?: string | null; status?: Stat
   if (known) return known.next
   return order.marketplace === 'prom' ? ['received', 'paid', 'delivered', 'canceled'] : []
 }
+
+/** Every code that the table holds for this channel. */
+export const knownStatuses = (marketplace: string): string[] => Object.keys(STEPS[marketplace] ?? SITE)
 
 /** Every code that a seller can set on this channel. */
 export function settableStatuses(marketplace: string): string[] {

@@ -24,7 +24,7 @@ const CHANNELS = [
   'pos',
 ]
 
-test('76 statuses are known', () => expect(Object.keys(ORDER_STATUS_LABELS)).toHaveLength(76))
+test('81 statuses are known', () => expect(Object.keys(ORDER_STATUS_LABELS)).toHaveLength(81))
 
 test.each([
   [{ marketplace: 'rozetka', status: 45 }, 'Скасовано покупцем', 'danger'],

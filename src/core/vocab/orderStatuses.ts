@@ -85,6 +85,13 @@ export const ORDER_STATUS_LABELS: Readonly<Record<string, StatusLabel>> = {
   ...same('Скасовано', 'danger', 'canceled_by_merchant'),
   ...same('Відмова продавця', 'danger', 'closed_merchant_rejection'),
 
+  // Horoshop's own
+  ...same('Новий', 'info', 'hs_1'),
+  ...same('В обробці', 'warn', 'hs_2'),
+  ...same('Доставляється', 'warn', 'hs_6'),
+  ...same('Доставлено', 'success', 'hs_3'),
+  ...same('Не доставлено', 'danger', 'hs_4'),
+
   ...same('Чернетка', 'neutral', 'draft'),
 }
 

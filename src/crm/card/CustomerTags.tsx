@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { toggled } from '@/core/collections'
 import { showToast } from '@/core/events'
+import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { CUSTOMER_TAGS, type CustomerDetail, LONGEST_CUSTOMER_TAG, ownTagsOf } from '../customer'
 import { saveCustomer } from '../customerData'
@@ -80,9 +81,9 @@ export function CustomerTags({ tagging: { tags, isSaving, choose } }: { tagging:
           onChange={({ target }) => setText(target.value)}
           onKeyDown={(event) => event.key === 'Enter' && !event.nativeEvent.isComposing && add()}
         />
-        <button type="button" className="lg-btn" disabled={!typed || isSaving} onClick={add}>
+        <Button size="lg" disabled={!typed || isSaving} onClick={add}>
           Додати
-        </button>
+        </Button>
       </div>
       <p className="buyer-saving" role="status" data-state={isTooLong ? 'failed' : undefined}>
         {isTooLong ? `Тег може мати до ${LONGEST_CUSTOMER_TAG} символів` : isSaving && 'Зберігаю…'}

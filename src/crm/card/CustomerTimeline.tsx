@@ -3,6 +3,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { handOff } from '@/core/handoff'
 import { canSeePage } from '@/core/rights'
 import { ROUTE_MARKETPLACES } from '@/core/shell'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loading } from '@/ui_kit/Loaded'
 import { readTimeline } from '../customerData'
@@ -57,9 +58,9 @@ export function CustomerTimeline({ customerId, onLeave }: { customerId: number; 
       <ErrorNote error={error} />
       {isLoading && <Loading />}
       {!isLoading && (cursor || error) && (
-        <button type="button" className="kx-btn history-more" onClick={readMore}>
+        <Button className="history-more" onClick={readMore}>
           {cursor ? 'Показати ще' : 'Спробувати ще раз'}
-        </button>
+        </Button>
       )}
     </>
   )

@@ -6,6 +6,7 @@ import { copyText } from '@/core/clipboard'
 import { saveBlob } from '@/core/files'
 import { useShops } from '@/core/shop'
 import { localToday } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField } from '@/ui_kit/Field'
@@ -116,22 +117,23 @@ export default function BulkMessageDialog({
             <ProviderNote hasProvider={hasProvider} />
           </div>
           <DialogFooter>
-            <button type="button" className="lg-btn" disabled={isBusy} onClick={close}>
+            <Button size="lg" disabled={isBusy} onClick={close}>
               Закрити
-            </button>
-            <button type="button" className="lg-btn" disabled={count === 0} onClick={saveCsv}>
-              <Download size={13} aria-hidden="true" />
+            </Button>
+            <Button icon={Download} size="lg" disabled={count === 0} onClick={saveCsv}>
               CSV
-            </button>
+            </Button>
             {hasProvider ? (
-              <button
-                type="button"
-                className="lg-btn primary"
-                disabled={count === 0 || isBusy || !template.trim()}
+              <Button
+                size="lg"
+                kind="primary"
+                isBusy={isBusy}
+                busyLabel="Надсилаю…"
+                disabled={count === 0 || !template.trim()}
                 onClick={send}
               >
-                {isBusy ? 'Надсилаю…' : `Надіслати ${isViber ? 'Viber' : 'SMS'} (${count})`}
-              </button>
+                {`Надіслати ${isViber ? 'Viber' : 'SMS'} (${count})`}
+              </Button>
             ) : (
               <CopyAllButton recipients={recipients} />
             )}
@@ -171,9 +173,9 @@ function CopyAllButton({ recipients }: { recipients: readonly Recipient[] }) {
   }
   const Icon = done ? Check : Copy
   return (
-    <button
-      type="button"
-      className="lg-btn primary"
+    <Button
+      size="lg"
+      kind="primary"
       disabled={recipients.length === 0}
       onClick={() =>
         write(() => alerting('Не вдалось скопіювати — браузер не дав доступ. Спробуй CSV-експорт.', copy()))
@@ -181,6 +183,6 @@ function CopyAllButton({ recipients }: { recipients: readonly Recipient[] }) {
     >
       <Icon size={13} aria-hidden="true" />
       {done ? 'Скопійовано' : 'У буфер'}
-    </button>
+    </Button>
   )
 }

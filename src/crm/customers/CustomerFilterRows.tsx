@@ -1,3 +1,4 @@
+import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Toolbar } from '@/ui_kit/Screen'
 import { SearchBox } from '@/ui_kit/SearchBox'
@@ -82,16 +83,10 @@ export function CustomerFilterRows({ search, choices, summary, onSearch, onChoos
           ))}
         {(lifecycle || presetTag) && (
           <>
-            <button type="button" className="kx-btn" onClick={onSelectPage}>
-              Виділити всіх на сторінці
-            </button>
-            <button
-              type="button"
-              className="kx-btn ghost"
-              onClick={() => onChoose({ lifecycle: null, presetTag: null })}
-            >
+            <Button onClick={onSelectPage}>Виділити всіх на сторінці</Button>
+            <Button kind="ghost" onClick={() => onChoose({ lifecycle: null, presetTag: null })}>
               Скинути сегмент
-            </button>
+            </Button>
           </>
         )}
       </div>

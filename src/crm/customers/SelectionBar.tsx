@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
+import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import type { Selection } from '@/ui_kit/useSelection'
@@ -19,16 +20,15 @@ export function SelectionBar({ selection, rows }: { selection: Selection<number>
       <ThemedPortal>
         <section className="buyer-bar" aria-label="Обрані покупці">
           <b>Обрано: {selection.selected.size}</b>
-          <button
-            type="button"
-            className="kx-btn primary"
+          <Button
+            icon={Send}
+            kind="primary"
             disabled={!maySend}
             title={maySend ? undefined : NO_RIGHT_TEXT}
             onClick={() => setAddressees(rows.filter(({ id }) => selection.has(id)))}
           >
-            <Send size={13} aria-hidden="true" />
             Розсилка
-          </button>
+          </Button>
           <IconButton icon={X} title="Скинути вибір" onClick={selection.clear} />
         </section>
       </ThemedPortal>

@@ -4,6 +4,7 @@ import { formatDayMonth } from '@/core/dayTexts'
 import { dotted } from '@/core/format'
 import { localToday } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { dueToField, priorityOf, type TaskRecord } from '../task'
 import { monthGrid, monthTitle, shiftMonth, tasksByDay } from './monthGrid'
@@ -33,14 +34,9 @@ export function TaskMonthCalendar({ tasks, onToggle, onPickDate }: Props) {
       <header>
         <h2 aria-live="polite">{monthTitle(month)}</h2>
         {!isMobile && <span className="kx-hint">Натисни на день — нова задача на нього</span>}
-        <button
-          type="button"
-          className="kx-btn"
-          title="Перейти на поточний місяць"
-          onClick={() => setMonth(today.slice(0, 7))}
-        >
+        <Button title="Перейти на поточний місяць" onClick={() => setMonth(today.slice(0, 7))}>
           Сьогодні
-        </button>
+        </Button>
         {step(-1, 'Попередній місяць', ChevronLeft)}
         {step(1, 'Наступний місяць', ChevronRight)}
       </header>

@@ -3,6 +3,7 @@ import { type FormEvent, type Ref, useImperativeHandle, useRef, useState } from 
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { alerting } from '../alerting'
@@ -41,11 +42,13 @@ export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
     event.preventDefault()
     if (!title) return
     const task = { title, due_at: dueFromField(draft.due), priority: draft.priority }
-    if (!(await write(() => alerting('Не вдалось зберегти', createTask(task))))) return
+    const add = async () => {
+      await alerting('Не вдалось зберегти', createTask(task))
+      if (!task.due_at)
+        showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише у списку «Активні».' })
+    }
     // The next task may have been begun meanwhile.
-    setDraft((known) => (known.title === draft.title ? BLANK : known))
-    if (!task.due_at)
-      showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише у списку «Активні».' })
+    if (await write(add)) setDraft((known) => (known.title === draft.title ? BLANK : known))
   }
 
   return (
@@ -75,10 +78,17 @@ export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
         value={draft.priority}
         onChange={(priority) => change({ priority })}
       />
-      <button type="submit" className="lg-btn primary" disabled={!title || isBusy}>
-        <Plus size={14} aria-hidden="true" />
-        {isBusy ? 'Зберігаю…' : 'Додати'}
-      </button>
+      <Button
+        type="submit"
+        icon={Plus}
+        size="lg"
+        kind="primary"
+        isBusy={isBusy}
+        busyLabel="Зберігаю…"
+        disabled={!title}
+      >
+        Додати
+      </Button>
     </form>
   )
 }

@@ -2,6 +2,7 @@ import { Plus, X } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
 import type { TaskRecord } from '../task'
@@ -92,9 +93,7 @@ function AddStep({ label, onAdd }: { label: string; onAdd: (text: string) => Pro
         value={text}
         onChange={({ target }) => setText(target.value)}
       />
-      <button type="submit" className="lg-btn" aria-label={label} disabled={!text.trim()}>
-        <Plus size={14} aria-hidden="true" />
-      </button>
+      <Button type="submit" icon={Plus} size="lg" aria-label={label} disabled={!text.trim()}></Button>
     </form>
   )
 }

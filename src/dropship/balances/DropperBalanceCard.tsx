@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { canDo } from '@/core/rights'
+import { Button } from '@/ui_kit/Button'
 import { Pill } from '@/ui_kit/Pill'
 import { formatUahText, signTone } from '../dropFormat'
 import type { DropperBalanceRow } from '../dropper'
@@ -51,22 +52,13 @@ export function DropperBalanceCard({
         <footer>
           {canDo('finance') && (
             <>
-              <button
-                type="button"
-                className="kx-btn primary"
-                disabled={row.balance <= 0}
-                onClick={() => onAction('pay')}
-              >
+              <Button kind="primary" disabled={row.balance <= 0} onClick={() => onAction('pay')}>
                 Виплатити
-              </button>
-              <button type="button" className="kx-btn" onClick={() => onAction('adjust')}>
-                Коригування
-              </button>
+              </Button>
+              <Button onClick={() => onAction('adjust')}>Коригування</Button>
             </>
           )}
-          <button type="button" className="kx-btn" onClick={() => onAction('ledger')}>
-            Операції
-          </button>
+          <Button onClick={() => onAction('ledger')}>Операції</Button>
         </footer>
       )}
     </article>

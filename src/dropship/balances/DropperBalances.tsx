@@ -1,6 +1,7 @@
 import { RefreshCw } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { KpiCard } from '@/ui_kit/KpiCard'
 import { Loaded } from '@/ui_kit/Loaded'
 import { formatUahText } from '../dropFormat'
@@ -26,10 +27,10 @@ export function DropperBalances() {
               Маржа нараховується, коли посилку заберуть, і стає «до виплати» після холду. За відмову утримується
               доставка. Статуси Нової Пошти оновлюються кожні 30 хвилин.
             </p>
-            <button type="button" className="kx-btn" disabled={isBusy} onClick={() => write(trackDropperParcels)}>
+            <Button disabled={isBusy} onClick={() => write(trackDropperParcels)}>
               <RefreshCw size={14} className={isBusy ? 'kx-spin' : undefined} />
               {isBusy ? 'Оновлюю…' : 'Оновити статуси'}
-            </button>
+            </Button>
           </div>
           {items.length === 0 && <p className="kx-waiting">Дроперів ще немає.</p>}
           {items.map((row) => (

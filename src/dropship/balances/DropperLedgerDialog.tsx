@@ -4,6 +4,7 @@ import { errorText, isRefusal } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo } from '@/core/rights'
 import { localToday } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -30,18 +31,17 @@ export function DropperLedgerDialog({ row, onClose }: { row: DropperBalanceRow; 
             </span>
             {canDo('finance') && (
               <>
-                <button type="button" className="kx-btn primary" disabled={isBusy} onClick={() => setPaying(payout)}>
+                <Button kind="primary" disabled={isBusy} onClick={() => setPaying(payout)}>
                   Виплатити
-                </button>
-                <button
-                  type="button"
-                  className="kx-btn drop-toned"
+                </Button>
+                <Button
+                  className="drop-toned"
                   data-tone="negative"
                   disabled={isBusy}
                   onClick={() => write(() => rejectDropperPayout(row.link_id, payout.id))}
                 >
                   Відхилити
-                </button>
+                </Button>
               </>
             )}
           </div>
@@ -78,10 +78,9 @@ function ActDownload({ row }: { row: DropperBalanceRow }) {
           </option>
         ))}
       </select>
-      <button type="button" className="lg-btn" disabled={isBusy} onClick={() => write(download)}>
-        <Download size={14} />
-        {isBusy ? 'Формую…' : 'Акт звірки'}
-      </button>
+      <Button icon={Download} size="lg" isBusy={isBusy} busyLabel="Формую…" onClick={() => write(download)}>
+        Акт звірки
+      </Button>
     </div>
   )
 }

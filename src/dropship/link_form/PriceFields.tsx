@@ -1,5 +1,6 @@
 import { type Dispatch, memo, type SetStateAction, useState } from 'react'
 import { normKey } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import { type TypedPrices, withoutPrice } from './linkDraft'
 
 type SetPrices = Dispatch<SetStateAction<TypedPrices>>
@@ -43,9 +44,9 @@ export function PriceFields({ skus, names, prices, setPrices }: PriceFieldsProps
               fill()
             }}
           />
-          <button type="button" className="lg-btn" disabled={!forAll.trim()} onClick={fill}>
+          <Button size="lg" disabled={!forAll.trim()} onClick={fill}>
             Застосувати
-          </button>
+          </Button>
         </div>
       )}
       <ul className="kx-scroll-thin">

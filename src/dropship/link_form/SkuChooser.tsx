@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import type { Write } from '@/core/api/useWrite'
 import { normKey } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { SearchBox } from '@/ui_kit/SearchBox'
 import { Thumb } from '@/ui_kit/Thumb'
@@ -49,20 +50,14 @@ export function SkuChooser({ skus, writing, onAdd, onChange }: Props) {
         ))}
       </div>
       <div className="drop-form-line" data-wraps>
-        <button
-          type="button"
-          className="kx-btn"
-          disabled={isLoading}
-          onClick={() => writing.write(addWholeStock, { key: 'all' })}
-        >
+        <Button disabled={isLoading} onClick={() => writing.write(addWholeStock, { key: 'all' })}>
           {isLoading ? <Loader2 size={14} className="kx-spin" /> : <ListChecks size={14} />}
           Усі товари складу
-        </button>
+        </Button>
         {skus.length > 0 && (
-          <button type="button" className="kx-btn" onClick={removeAll}>
-            <X size={14} />
+          <Button icon={X} onClick={removeAll}>
             Прибрати всі
-          </button>
+          </Button>
         )}
         <span className="kx-hint" role="status">
           {note}

@@ -2,6 +2,7 @@ import { Pencil, Power, Truck, X } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo } from '@/core/rights'
+import { Button } from '@/ui_kit/Button'
 import { CopyField } from '@/ui_kit/CopyField'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -58,16 +59,11 @@ function LinkChip({
 
   return (
     <span className="drop-link" data-off={!is_active || undefined}>
-      <button
-        type="button"
-        className={isSelected ? 'kx-btn primary' : 'kx-btn'}
-        aria-pressed={isSelected}
-        onClick={() => onSelect(id)}
-      >
+      <Button kind={isSelected ? 'primary' : undefined} aria-pressed={isSelected} onClick={() => onSelect(id)}>
         <span>
           {name} ({orders_count}){!is_active && ' · вимкнено'}
         </span>
-      </button>
+      </Button>
       {canDo('order_cancel') && (
         <button type="button" title="Видалити посилання повністю" disabled={isBusy} onClick={remove}>
           <X size={12} />
@@ -83,20 +79,13 @@ function LinkBar({ link }: { link: DropperLinkRecord }) {
   return (
     <div className="drop-address">
       <CopyField value={location.origin + link.url} copyLabel="Скопіювати" copiedLabel="Скопійовано ✓">
-        <button
-          type="button"
-          className="kx-btn"
-          disabled={isBusy}
-          onClick={() => write(() => switchDropperLink(link.id, !link.is_active))}
-        >
-          <Power size={14} />
+        <Button icon={Power} disabled={isBusy} onClick={() => write(() => switchDropperLink(link.id, !link.is_active))}>
           {link.is_active ? 'Вимкнути' : 'Увімкнути'}
-        </button>
+        </Button>
         {canDo('prices') && (
-          <button type="button" className="kx-btn" onClick={() => setEditing(true)}>
-            <Pencil size={14} />
+          <Button icon={Pencil} onClick={() => setEditing(true)}>
             Редагувати
-          </button>
+          </Button>
         )}
       </CopyField>
       {isEditing && <EditDropperLinkDialog link={link} onClose={() => setEditing(false)} />}

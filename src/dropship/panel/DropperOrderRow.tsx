@@ -2,8 +2,10 @@ import { Check, Printer, Trash2 } from 'lucide-react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { closeWindowQuietly } from '@/core/files'
+import { formatUah } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { clockOf, parseServerDate } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { IconButton } from '@/ui_kit/IconButton'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -42,9 +44,11 @@ function statusText({ status, ttn_number, error_text, paid_reported_at }: Droppe
   return `Дропер повідомив про оплату · ${dayAndMonth(paid_reported_at)}, ${clockOf(reported)}`
 }
 
+const uah = (sum: number | null) => formatUah(sum, { unit: 'грн', digits: 'plain' })
+
 function moneyText({ ship_mode, margin, prepay_amount, amount_due }: DropperOrderRecord): string {
-  if (ship_mode !== 'seller') return amount_due === null ? '' : `Дропер платить вам: ${amount_due} грн`
-  return `Дропер заробляє: ${margin} грн${prepay_amount ? ` · застава ${prepay_amount} грн` : ''}`
+  if (ship_mode !== 'seller') return amount_due === null ? '' : `Дропер платить вам: ${uah(amount_due)}`
+  return `Дропер заробляє: ${uah(margin)}${prepay_amount ? ` · застава ${uah(prepay_amount)}` : ''}`
 }
 
 async function printWaybill({ id, ttn_number }: DropperOrderRecord) {
@@ -83,7 +87,7 @@ export function DropperOrderRow({ order, isChosen, isConfirming, onChoose, onCon
           </b>
         </p>
         <span className="drop-toned">
-          №{order.id} · {order.recipient_name} · наложка {order.cod_amount} грн
+          №{order.id} · {order.recipient_name} · наложка {uah(order.cod_amount)}
         </span>
         <span>{moneyText(order)}</span>
       </div>
@@ -108,16 +112,15 @@ export function DropperOrderRow({ order, isChosen, isConfirming, onChoose, onCon
       <div className="drop-order-actions">
         {hasWaybill && <IconButton icon={Printer} title="Друк ТТН" onClick={() => printWaybill(order)} />}
         {press && (
-          <button
-            type="button"
-            className="kx-btn"
+          <Button
+            isBusy={isConfirming}
+            busyLabel={PRESSES[press].busyLabel}
             data-press={press}
             title={PRESSES[press].title}
-            disabled={isConfirming}
             onClick={onConfirm}
           >
-            {isConfirming ? PRESSES[press].busyLabel : PRESSES[press].label}
-          </button>
+            {PRESSES[press].label}
+          </Button>
         )}
         {order.owner_confirmed && (
           <span className="drop-written-off">

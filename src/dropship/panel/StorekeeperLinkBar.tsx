@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { safeHref } from '@/core/safeLink'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { CopyField } from '@/ui_kit/CopyField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -35,18 +36,23 @@ export function StorekeeperLinkBar({ orders, sel, setSel }: Props) {
         <CheckLine checked={hasAll} onChange={() => setSel(hasAll ? [] : ready)}>
           Вибрати всі з ТТН · {ready.length}
         </CheckLine>
-        <button type="button" className="kx-btn" disabled={isBusy || chosen.length === 0} onClick={() => write(create)}>
-          <PackageCheck size={14} />
-          {isBusy ? 'Створюю…' : `Посилання для комірника${chosen.length > 0 ? ` · ${chosen.length}` : ''}`}
-        </button>
+        <Button
+          icon={PackageCheck}
+          isBusy={isBusy}
+          busyLabel="Створюю…"
+          disabled={chosen.length === 0}
+          onClick={() => write(create)}
+        >
+          {`Посилання для комірника${chosen.length > 0 ? ` · ${chosen.length}` : ''}`}
+        </Button>
       </header>
       <ErrorNote error={error} />
       {address && (
         <div className="drop-address">
           <CopyField value={address} copiedMs={1500}>
-            <a className="kx-btn" href={safeHref(address)} target="_blank" rel="noreferrer">
+            <ButtonLink href={safeHref(address)} target="_blank" rel="noreferrer">
               Відкрити
-            </a>
+            </ButtonLink>
           </CopyField>
           <p className="kx-hint">
             Комірник бачить товари, кількість і ТТН, відмічає «Запаковано». Діє 7 днів, без входу.

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { Feed } from '@/core/api/useFeed'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
+import { Button } from '@/ui_kit/Button'
 import { ChartLegend } from '@/ui_kit/charts/ChartLegend'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import type { HiddenFigures } from '../kpi'
@@ -59,9 +60,7 @@ export function MoneyChartCard({ daily, series, hid, isMobile }: Props) {
       <OverviewCard title={title} stale={daily.isStale}>
         <div className="ov-empty">
           За цей період продажів немає
-          <button type="button" className="kx-btn" onClick={offerOtherPeriod}>
-            Інший період
-          </button>
+          <Button onClick={offerOtherPeriod}>Інший період</Button>
         </div>
       </OverviewCard>
     )

@@ -1,6 +1,7 @@
 import { ChevronDown, Download, Info } from 'lucide-react'
 import type { Write } from '@/core/api/useWrite'
 import { MONTHS_SHORT_CAP } from '@/core/dayTexts'
+import { Button } from '@/ui_kit/Button'
 import { downloadLedger, saveTaxGroup } from '../financeData'
 import { monthsElapsed, riskyAverage, type SingleTaxShop, TAX_GROUPS } from '../singleTax'
 import { formatShare, formatUahWhole } from '../uah'
@@ -37,19 +38,17 @@ export function TaxCard({ shop, year, writing, isUnfolded, onToggle }: Props) {
         </p>
       )}
       <div className="fin-tax-actions">
-        <button type="button" className="kx-btn" aria-expanded={isUnfolded} onClick={onToggle}>
+        <Button aria-expanded={isUnfolded} onClick={onToggle}>
           <ChevronDown size={14} className="fin-chevron" aria-hidden="true" />
           По місяцях
-        </button>
-        <button
-          type="button"
-          className="kx-btn"
+        </Button>
+        <Button
+          icon={Download}
           disabled={writing.isRunning(ledger)}
           onClick={() => writing.write(() => downloadLedger(shop.id, year), { key: ledger })}
         >
-          <Download size={14} aria-hidden="true" />
           {writing.isRunning(ledger) ? 'Готую…' : 'Облік доходів (Excel)'}
-        </button>
+        </Button>
       </div>
       {isUnfolded && <Months incomes={shop.months} elapsed={monthsElapsed(year, new Date())} />}
     </article>

@@ -4,6 +4,7 @@ import { entryOf } from '@/core/collections'
 import { dotted } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { useIsMobile } from '@/core/useIsMobile'
+import { ButtonLink } from '@/ui_kit/Button'
 import { AdminLabel, Button, UnreadBlock } from '../consoleParts'
 import { fmtDaysLeft, fmtShortDate, fmtSignedUsd } from '../format'
 import { BALANCE_STATUS } from '../labels'
@@ -32,9 +33,16 @@ function factsOf({ status, remaining_usd, days_left, burn_7d_usd, mode, topup_us
 
 const TopUpButtons = ({ bal, onTopUp }: Props) => (
   <div className="adm-row adm-top-up">
-    <a className="lg-btn adm-sm" href={safeHref(bal.topup_url)} target="_blank" rel="noopener noreferrer">
-      <ExternalLink size={13} aria-hidden /> Поповнити
-    </a>
+    <ButtonLink
+      size="lg"
+      className="adm-sm"
+      icon={ExternalLink}
+      href={safeHref(bal.topup_url)}
+      target="_blank"
+      rel="noopener noreferrer"
+    >
+      Поповнити
+    </ButtonLink>
     <Button onClick={() => onTopUp(bal)}>Я поповнив</Button>
   </div>
 )

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { NO_AUTO_KEYBOARD as IS_TOUCH } from '@/core/useIsMobile'
 import { runReceipts } from '@/payments/receiptData'
 import { forgetReceiptRun, useReceiptRun } from '@/payments/receiptRun'
+import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import './bulk.css'
 
@@ -25,9 +26,7 @@ export default function BulkReceiptsButton({ listUrl, count }: { listUrl: string
         <span className="ord-receipts" role="status" data-tone={tone} title={problems.join('\n')}>
           Видано {issued} з {total}
           {problems.length > 0 && ` · помилок ${problems.length}${IS_TOUCH ? '' : ' (наведіть, щоб побачити)'}`}
-          <button type="button" className="kx-btn" onClick={forgetReceiptRun}>
-            OK
-          </button>
+          <Button onClick={forgetReceiptRun}>OK</Button>
         </span>
         {IS_TOUCH && problems.length > 0 && <p className="ord-receipts-problems">{problems.join('\n')}</p>}
       </>
@@ -37,20 +36,19 @@ export default function BulkReceiptsButton({ listUrl, count }: { listUrl: string
     return (
       <span className="ord-receipts">
         Видати {count} фіскальних чеків?
-        <button
-          type="button"
-          className="kx-btn primary"
+        <Button
+          kind="primary"
           onClick={() => {
             setAsking(false)
             runReceipts(listUrl)
           }}
         >
           Так, видати
-        </button>
-        {/* biome-ignore lint/a11y/noAutofocus: the button that was pressed is gone, and a second Enter must issue nothing */}
-        <button type="button" className="kx-btn" autoFocus onClick={() => setAsking(false)}>
+        </Button>
+        {/* The button that was pressed is gone, and a second Enter must issue nothing. */}
+        <Button autoFocus onClick={() => setAsking(false)}>
           Ні
-        </button>
+        </Button>
       </span>
     )
   return (

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { canDo } from '@/core/rights'
 import { channelLabel } from '@/core/vocab/channels'
+import { Button } from '@/ui_kit/Button'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { DialogFooter } from '@/ui_kit/Dialog'
 import { TextField } from '@/ui_kit/Field'
@@ -115,17 +116,12 @@ function Form({ desk, orders, onClose }: FormProps) {
         />
       </div>
       <DialogFooter>
-        <button type="button" className="lg-btn" onClick={onClose}>
+        <Button size="lg" onClick={onClose}>
           Закрити
-        </button>
-        <button
-          type="button"
-          className="lg-btn primary"
-          disabled={!status || (isReasonNeeded && !reason)}
-          onClick={handleApply}
-        >
+        </Button>
+        <Button size="lg" kind="primary" disabled={!status || (isReasonNeeded && !reason)} onClick={handleApply}>
           Застосувати · {changed.length}
-        </button>
+        </Button>
       </DialogFooter>
     </>
   )
@@ -151,15 +147,15 @@ function Choice({ title, isLong, options, chosen, onChoose, read }: ChoiceProps)
       )}
       <div className="ord-bstat-options" data-long={isLong}>
         {options.map(({ value, label }) => (
-          <button
+          <Button
             key={value}
-            type="button"
-            className={`lg-btn${value === chosen ? ' selected' : ''}`}
+            size="lg"
+            kind={value === chosen ? 'selected' : undefined}
             aria-pressed={value === chosen}
             onClick={() => onChoose(value)}
           >
             {label}
-          </button>
+          </Button>
         ))}
       </div>
     </section>

@@ -1,8 +1,9 @@
 import { X } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import { useState } from 'react'
 import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canDo } from '@/core/rights'
+import { Button, type ButtonProps } from '@/ui_kit/Button'
 import type { BusyMark, OrderDesk } from '../desk'
 import { useHas, useLiveSet } from '../list/selection'
 import type { KnownOrderRef, OrderRecord } from '../order'
@@ -66,7 +67,7 @@ function Bar({ desk, page, isMobile, progress, onProgress, onStatus, onPick }: B
           <Action
             desk={desk}
             mark="selecting"
-            busyText="Обираю…"
+            busyLabel="Обираю…"
             title="Обрати всі замовлення за поточними фільтрами, з усіх сторінок (до 500)"
             onClick={() => selectAllByFilter(desk)}
           >
@@ -75,7 +76,7 @@ function Bar({ desk, page, isMobile, progress, onProgress, onStatus, onPick }: B
         )}
       </header>
       {labels.length > 0 && (
-        <Action desk={desk} mark="printing" busyText="Друкую…" onClick={() => printCarrierLabels(desk, labels)}>
+        <Action desk={desk} mark="printing" busyLabel="Друкую…" onClick={() => printCarrierLabels(desk, labels)}>
           Друк ТТН · {labels.length}
         </Action>
       )}
@@ -83,19 +84,19 @@ function Bar({ desk, page, isMobile, progress, onProgress, onStatus, onPick }: B
         <Action
           desk={desk}
           mark="waybills"
-          busyText={`Виписую… ${progress}`}
+          busyLabel={`Виписую… ${progress}`}
           onClick={() => createNpWaybillsBulk(desk, forNp, onProgress)}
         >
           Виписати ТТН · {forNp.length}
         </Action>
       )}
-      <button type="button" className="kx-btn ghost" onClick={() => onPick(desk.selectedOrders())}>
+      <Button kind="ghost" onClick={() => onPick(desk.selectedOrders())}>
         {isMobile ? 'Комірнику' : 'Список для комірника'}
-      </button>
+      </Button>
       <Action
         desk={desk}
         mark="invoices"
-        busyText="Готую…"
+        busyLabel="Готую…"
         title="Видаткові накладні обраних замовлень — одним друком, кожна на окремому аркуші"
         onClick={() => printExpenseInvoices(desk)}
       >
@@ -104,7 +105,7 @@ function Bar({ desk, page, isMobile, progress, onProgress, onStatus, onPick }: B
       <Action
         desk={desk}
         mark="packing"
-        busyText="Позначаю…"
+        busyLabel="Позначаю…"
         title="Позначити обрані замовлення запакованими"
         onClick={() => markSelectedPacked(desk)}
       >
@@ -112,10 +113,10 @@ function Bar({ desk, page, isMobile, progress, onProgress, onStatus, onPick }: B
       </Action>
       {canDo('order_status') && (
         <Action
-          look="primary"
+          kind="primary"
           desk={desk}
           mark="status"
-          busyText="Змінюю статус…"
+          busyLabel="Змінюю статус…"
           title={rows.length > 0 ? undefined : 'На цій сторінці немає обраних замовлень'}
           disabled={rows.length === 0}
           onClick={() => onStatus(rows)}
@@ -135,10 +136,10 @@ function PrintButtons({ desk }: { desk: OrderDesk }) {
     <section className="ord-bulk-print" aria-label="Друк обраних ТТН">
       <ClearButton onClick={desk.toPrint.clear} />
       <Action
-        look="primary"
+        kind="primary"
         desk={desk}
         mark="printing"
-        busyText="Друкую…"
+        busyLabel="Друкую…"
         onClick={() => printCarrierLabels(desk, chosenTtns(desk))}
       >
         Друк · {count}
@@ -147,24 +148,13 @@ function PrintButtons({ desk }: { desk: OrderDesk }) {
   )
 }
 
-interface ActionProps {
-  look?: 'ghost' | 'primary'
+interface ActionProps extends ButtonProps {
   desk: OrderDesk
   mark: BusyMark
-  busyText: string
-  title?: string
-  disabled?: boolean
-  onClick: () => void
-  children: ReactNode
 }
 /** A button that waits while its own work runs. */
-function Action({ look = 'ghost', desk, mark, busyText, disabled, children, ...button }: ActionProps) {
-  const isBusy = useHas(desk.busy, mark)
-  return (
-    <button type="button" className={`kx-btn ${look}`} disabled={disabled || isBusy} {...button}>
-      {isBusy ? busyText : children}
-    </button>
-  )
+function Action({ desk, mark, ...button }: ActionProps) {
+  return <Button kind="ghost" isBusy={useHas(desk.busy, mark)} {...button} />
 }
 
 const ClearButton = ({ onClick }: { onClick: () => void }) => (

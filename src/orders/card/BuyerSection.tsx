@@ -7,6 +7,7 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { removeKey, writeText } from '@/core/storage'
 import { useBriefState } from '@/core/useBriefState'
 import { BUYER_RATING } from '@/core/vocab/delivery'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { clickToCallButton, customerCardDialog, phoneCallsList } from '../cardParts'
 import { BlackBoxPill, BuyerRatingPill, BuyoutPill, RepeatBuyerBadge } from '../OrderBadges'
 import { buyerName, type OrderDetail } from '../order'
@@ -38,16 +39,15 @@ export function BuyerSection({ card: { order }, frame }: { card: Card; frame: Se
           <>
             <LazyPart part={clickToCallButton} phone={phone} shopId={order.shop_id} />
             <LazyPart part={viberTemplateButton} order={order} phone={phone} />
-            <a
-              className="kx-btn"
+            <ButtonLink
+              icon={Send}
               href={telegramChat(phone)}
               target="_blank"
               rel="noreferrer"
               title="Відкрити чат з покупцем у Telegram — якщо покупець дозволив знаходити себе за номером"
             >
-              <Send size={13} aria-hidden="true" />
               Telegram
-            </a>
+            </ButtonLink>
           </>
         )}
       </div>
@@ -104,15 +104,13 @@ function ChatButton({ order }: { order: OrderDetail }) {
     location.hash = '#chats'
   }
   return (
-    <button
-      type="button"
-      className="kx-btn"
+    <Button
+      icon={MessageCircle}
       title={thread ? 'Відкрити чат з цим покупцем' : 'Почати чат з покупцем'}
       onClick={handleOpen}
     >
-      <MessageCircle size={13} aria-hidden="true" />
       {thread ? 'Відкрити чат' : 'Почати чат'}
-    </button>
+    </Button>
   )
 }
 

@@ -2,6 +2,7 @@ import { RefreshCw, Trash2, X } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { formatShortDateTime } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { MarketplaceLabel } from '../OrderCells'
 import type { OrderDetail, OrderRecord } from '../order'
 import { resyncOrder } from '../orderData'
@@ -28,17 +29,16 @@ export function CardHead({ orderPk, known, deletion, onClose }: Props) {
       </div>
       {source && <ResyncButton orderPk={orderPk} source={source} />}
       {deletion && (
-        <button
-          type="button"
-          className="kx-btn ghost"
+        <Button
+          icon={Trash2}
+          kind="ghost"
           data-armed={deletion.isArmed || undefined}
           disabled={deletion.isDeleting}
           title="Видалити замовлення свого магазину — списаний залишок повернеться на склад (і на Prom/Розетку)"
           onClick={deletion.press}
         >
-          <Trash2 size={13} aria-hidden="true" />
           {deletion.isArmed ? 'Точно видалити?' : 'Видалити'}
-        </button>
+        </Button>
       )}
       <button type="button" className="lg-close" title="Закрити (Esc)" aria-label="Закрити" onClick={onClose}>
         <X size={16} aria-hidden="true" />
@@ -49,19 +49,20 @@ export function CardHead({ orderPk, known, deletion, onClose }: Props) {
 
 function ResyncButton({ orderPk, source }: { orderPk: number; source: string }) {
   const { isBusy, write } = useWrite({ notice: 'Не вдалося оновити', otherwise: 'помилка' })
-  async function handleResync() {
-    if (await write(() => resyncOrder(orderPk))) showToast({ ok: true, title: 'Замовлення оновлено з маркетплейсу' })
-  }
+  const handleResync = () =>
+    write(async () => {
+      await resyncOrder(orderPk)
+      showToast({ ok: true, title: 'Замовлення оновлено з маркетплейсу' })
+    })
   return (
-    <button
-      type="button"
-      className="kx-btn ghost"
+    <Button
+      kind="ghost"
       title="Підтягнути свіжі дані цього замовлення з маркетплейсу: статус, ТТН, оплату"
       disabled={isBusy}
       onClick={handleResync}
     >
       <RefreshCw size={13} className={isBusy ? 'kx-spin' : undefined} aria-hidden="true" />
       {isBusy ? 'Оновлюю…' : `Оновити з ${source}`}
-    </button>
+    </Button>
   )
 }

@@ -1,8 +1,9 @@
 import { useState } from 'react'
-import { formatNumber } from '@/core/format'
+import { formatNumber, formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { Button } from '@/ui_kit/Button'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { OrderLineRecord } from '../order'
 import { type Card, itemsSummary } from './cardFacts'
@@ -79,18 +80,18 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
       {typed && (
         <div className="oitems-save">
           <span>Зміниться в замовленні на Розетці</span>
-          <button type="button" className="kx-btn ghost" disabled={isSaving} onClick={end}>
+          <Button kind="ghost" disabled={isSaving} onClick={end}>
             Скасувати
-          </button>
-          <button type="button" className="kx-btn primary" disabled={isSaving} onClick={save}>
-            {isSaving ? 'Зберігаю…' : 'Зберегти'}
-          </button>
+          </Button>
+          <Button kind="primary" isBusy={isSaving} busyLabel="Зберігаю…" onClick={save}>
+            Зберегти
+          </Button>
         </div>
       )}
       {items.length > 1 && (
         <div className="oitems-total">
           <span>Разом</span>
-          <b>{formatNumber(order.amount_total)} грн</b>
+          <b>{formatUah(order.amount_total, { unit: 'грн' })}</b>
         </div>
       )}
       {linked && (
@@ -110,7 +111,7 @@ function ItemFacts({ item }: { item: OrderLineRecord }) {
   const { price, sku, stock_qty, unlinked } = item
   return (
     <small>
-      {formatNumber(price)} грн/шт
+      {formatUah(price, { unit: 'грн' })}/шт
       {sku && (
         <>
           {' · '}

@@ -11,8 +11,8 @@ import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { Thumb } from '@/ui_kit/Thumb'
-import type { OrderLineRecord } from '../order'
-import { linkOrderItem, type SkuCard, useSkuCards } from '../orderData'
+import type { OrderLineRecord, SkuCard } from '../order'
+import { linkOrderItem, useSkuCards } from '../orderData'
 import './LinkItemToSkuDialog.css'
 
 interface Props {
@@ -47,7 +47,7 @@ function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> &
   const search = useDebounced(text, 300).trim()
   const { data, error, isLoading, mutate } = useSkuCards(search)
   const { isBusy, failure, write } = useWrite({ staysBusy: true })
-  const cards = data?.items?.filter(({ sku }) => sku?.trim()) ?? []
+  const cards = data?.items.filter(({ sku }) => sku.trim()) ?? []
 
   async function handleChoose({ sku }: SkuCard) {
     if (await write(() => linkOrderItem(orderPk, item.id, sku))) onDone()

@@ -1,5 +1,6 @@
 import { PackageCheck, Printer } from 'lucide-react'
 import { LazyPart } from '@/core/loading/LazyPart'
+import { Button } from '@/ui_kit/Button'
 import { type MenuEntry, OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
 import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel } from '../cardParts'
 import type { PrintTtn } from '../screenParts'
@@ -19,21 +20,21 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
   const { order, facts, step, mobile } = card
   const isNew = facts.isNew && !facts.isCanceled
   const statusText = isNew ? (mobile ? 'Прийняти / скасувати' : 'Прийняти або скасувати') : 'Змінити статус'
-  const statusLink = (
-    <button type="button" className={isNew ? 'kx-btn' : 'ocard-link'} onClick={openStatus}>
+  const statusLink = isNew ? (
+    <Button onClick={openStatus}>{statusText}</Button>
+  ) : (
+    <button type="button" className="ocard-link" onClick={openStatus}>
       {statusText}
     </button>
   )
   const packButton = facts.mayPack && (
-    <button
-      type="button"
-      className="kx-btn"
+    <Button
+      icon={PackageCheck}
       title="Сканером або камерою звірити, що все зібрано, і поставити «Запаковано»"
       onClick={() => openDialog('picking')}
     >
-      <PackageCheck size={15} aria-hidden="true" />
       Комплектувати
-    </button>
+    </Button>
   )
   const ofOrder = { orderPk: order.id, order }
 
@@ -51,15 +52,14 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
       )}
       {step === 'print' && (
         <div className="ocard-buttons">
-          <button type="button" className="kx-btn primary" onClick={() => onPrintTtn(order.ttn, order)}>
-            <Printer size={15} aria-hidden="true" />
+          <Button icon={Printer} kind="primary" onClick={() => onPrintTtn(order.ttn, order)}>
             Друк ТТН
-          </button>
+          </Button>
           {packButton}
         </div>
       )}
       {step === 'receipt' && <LazyPart part={fiscalReceiptBlock} {...ofOrder} />}
-      {!step && !order.customer_return && <p>{restText(facts)}</p>}
+      {!step && !order.customer_return && <p>{restText(facts, order.delivery_status)}</p>}
       {step !== 'print' && packButton && <div className="ocard-buttons">{packButton}</div>}
       {facts.isDelivered && order.stock_deducted && !order.customer_return && (
         <button type="button" className="ocard-link" onClick={() => openDialog('return')}>

@@ -3,6 +3,7 @@ import { errorText } from '@/core/api/failures'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
+import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { type OrderCardLayoutStore, useOrderCardLayout } from '../cardLayout/useOrderCardLayout'
 import { smsComposer, waybillAhead } from '../cardParts'
@@ -48,9 +49,7 @@ export function OrderCard({ orderPk, row, isListed, ...rest }: Props) {
       {error ? (
         <div className="ocard-waiting" role="alert">
           <p>{errorText(error)}</p>
-          <button type="button" className="kx-btn" onClick={() => mutate()}>
-            Спробувати ще раз
-          </button>
+          <Button onClick={() => mutate()}>Спробувати ще раз</Button>
         </div>
       ) : (
         <div className="ocard-waiting" role="status">

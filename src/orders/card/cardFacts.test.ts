@@ -24,17 +24,20 @@ test('the row only speaks for the order while it is in the same state', () => {
   expect(withRow(order({ ttn: '20450912340000' }), row)).toMatchObject({ status_label_uk: null, ttn_printed: false })
 })
 
-test('lists that the server left out are empty', () => {
-  const bare = { ...order(), items: null, tags: undefined } as unknown as OrderDetail
-  expect(withRow(bare, undefined)).toMatchObject({ items: [], tags: [] })
-})
-
 test.each([
   [order({ status: 'canceled', ttn: NP }), 'Замовлення скасовано.'],
   [order({ status: 'delivered' }), 'Замовлення виконано — нічого робити не треба.'],
   [order({ ttn: NP, delivery_status: { category: 'arrived' } }), 'Посилка їде до покупця — нічого робити не треба.'],
+  [
+    order({ ttn: NP, delivery_status: { category: 'refused' } }),
+    'Покупець відмовився від посилки — вона їде назад до вас.',
+  ],
+  [
+    order({ ttn: NP, delivery_status: { category: 'returned' } }),
+    'Посилка повернулася до вас — замовлення можна скасувати.',
+  ],
   [order({ ttn: NP }), 'ТТН надрукована — чекаємо, поки перевізник забере посилку.'],
-])('%o rests: %s', (record, text) => expect(restText(orderFacts(record))).toBe(text))
+])('%o rests: %s', (record, text) => expect(restText(orderFacts(record), record.delivery_status)).toBe(text))
 
 test.each([
   ['sold out', { stock_qty: 0 }, false, 1],

@@ -1,10 +1,10 @@
 import type { ShopRecord } from '@/core/shop'
 import { formatShortDateTime } from '@/core/time'
-import { paymentLabel } from '@/core/vocab/delivery'
+import { paymentLabel } from '@/core/vocab/payments'
 import {
   buyerName,
+  type DeliveryStatusRecord,
   isAwaitingPayment,
-  listOf,
   type NextStep,
   type OrderDetail,
   type OrderLineRecord,
@@ -27,8 +27,7 @@ export interface Card {
 }
 
 /** The order in full; what only the list may tell comes from its row, as far as that still speaks of the same state. */
-export function withRow(answer: OrderDetail, row: OrderRecord | undefined): OrderDetail {
-  const order = { ...answer, items: listOf(answer.items), tags: listOf(answer.tags) }
+export function withRow(order: OrderDetail, row: OrderRecord | undefined): OrderDetail {
   if (!row) return order
   return {
     ...order,
@@ -39,17 +38,26 @@ export function withRow(answer: OrderDetail, row: OrderRecord | undefined): Orde
   }
 }
 
-/** Whether the list and the card tell the same of what the next step depends on. */
+/** Whether the list and the card tell the same: of any change, and where the list has no time of it, of the next step. */
 export const isSameState = (order: OrderRecord, row: OrderRecord): boolean =>
+  (!row.date_modified || row.date_modified === order.date_modified) &&
+  row.amount_total === order.amount_total &&
   String(order.status) === String(row.status) &&
-  (order.ttn || '') === (row.ttn || '') &&
+  order.ttn === row.ttn &&
   order.payment_status === row.payment_status &&
   order.packed === row.packed &&
   order.fiscal?.fiscal_code === row.fiscal?.fiscal_code
 
 /** Why there is nothing to do. */
-export function restText({ isCanceled, isDelivered, isShipped, progress }: OrderFacts): string {
+export function restText(
+  { isCanceled, isDelivered, isShipped, isRefused, progress }: OrderFacts,
+  parcel: DeliveryStatusRecord | null,
+): string {
   if (isCanceled) return 'Замовлення скасовано.'
+  if (isRefused)
+    return parcel?.category === 'returned'
+      ? 'Посилка повернулася до вас — замовлення можна скасувати.'
+      : 'Покупець відмовився від посилки — вона їде назад до вас.'
   if (isDelivered) return 'Замовлення виконано — нічого робити не треба.'
   if (isShipped) return 'Посилка їде до покупця — нічого робити не треба.'
   if (progress === 2) return 'ТТН надрукована — чекаємо, поки перевізник забере посилку.'
@@ -57,14 +65,14 @@ export function restText({ isCanceled, isDelivered, isShipped, progress }: Order
 }
 
 /** What may keep the order from being sent. */
-export function orderAlerts(order: OrderDetail, { isCanceled, isShipped }: OrderFacts) {
+export function orderAlerts(order: OrderDetail, { isCanceled, isShipped, isRefused }: OrderFacts) {
   const { items } = order
   const isMissing = ({ stock_qty }: OrderLineRecord) =>
     typeof stock_qty === 'number' && (stock_qty < 0 || (stock_qty === 0 && !order.stock_deducted))
   return {
     unlinked: items.filter((item) => item.unlinked).length,
-    missing: isCanceled || isShipped ? 0 : items.filter(isMissing).length,
-    isUnpaid: isAwaitingPayment(order),
+    missing: isCanceled || isShipped || isRefused ? 0 : items.filter(isMissing).length,
+    isUnpaid: !isRefused && isAwaitingPayment(order),
   }
 }
 

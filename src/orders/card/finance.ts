@@ -1,6 +1,6 @@
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { isFieldHidden } from '@/core/rights'
-import { listOf, type OrderEconomicsRecord } from '../order'
+import type { OrderEconomicsRecord } from '../order'
 
 /** With both closed to this person, orders have no finance section at all. */
 export const profitHidden = (): boolean => isFieldHidden('profit') && isFieldHidden('commission')
@@ -27,7 +27,7 @@ interface MoneyRows {
   profit?: MoneyRow
 }
 
-const sum = (amount: number) => `${formatNumber(Math.abs(amount))} грн`
+const sum = (amount: number) => formatUah(Math.abs(amount), { unit: 'грн' })
 const charge = (amount: number) => `−${sum(amount)}`
 
 /** The server's figures, row by row, without those that are closed to this person. Nothing is computed here. */
@@ -54,7 +54,7 @@ export function moneyRows(econ: OrderEconomicsRecord, marketplace: string): Mone
   }
 
   if (!isCommissionHidden && !isProfitHidden)
-    for (const { label, amount, source, is_estimate, note } of listOf(econ.deductions)) {
+    for (const { label, amount, source, is_estimate, note } of econ.deductions) {
       const isUnknown = source === 'unknown'
       const isNothing = isUnknown && !amount
       rows.push({
@@ -103,10 +103,12 @@ export function orderFinanceSummary(econ: OrderEconomicsRecord | null | undefine
   if (!econ) return undefined
   const isEstimate =
     econ.commission_source === 'estimate' ||
-    listOf(econ.deductions).some(({ is_estimate, source }) => is_estimate || source === 'unknown')
+    econ.deductions.some(({ is_estimate, source }) => is_estimate || source === 'unknown')
   const mark = isEstimate ? '≈ ' : ''
   if (isFieldHidden('profit'))
-    return typeof econ.commission === 'number' ? `${mark}Комісія ${formatNumber(econ.commission)} грн` : undefined
+    return typeof econ.commission === 'number'
+      ? `${mark}Комісія ${formatUah(econ.commission, { unit: 'грн' })}`
+      : undefined
   if (econ.outcome === 'canceled') return 'скасовано'
   const { value, more = '' } = profitRow(econ.profit, econ.margin_pct)
   return typeof econ.profit === 'number' ? `${mark}Прибуток ${value}${more}` : value

@@ -2,6 +2,7 @@ import { ArrowDown, ArrowUp, GripVertical, LayoutList } from 'lucide-react'
 import { type PointerEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -172,9 +173,7 @@ function Footer({ layout, source, canSetTeam, reset, setTeam }: OrderCardLayoutS
           {message.text}
         </p>
       )}
-      <button
-        type="button"
-        className="kx-btn"
+      <Button
         disabled={source !== 'mine'}
         onClick={() => {
           setTeamSaved(false)
@@ -183,17 +182,16 @@ function Footer({ layout, source, canSetTeam, reset, setTeam }: OrderCardLayoutS
         }}
       >
         Скинути до стандарту
-      </button>
+      </Button>
       {canSetTeam && (
-        <button
-          type="button"
-          className="kx-btn"
+        <Button
+          isBusy={isSaving}
+          busyLabel="Зберігаю…"
           title="Співробітники бачитимуть цей вигляд, поки не налаштують свій"
-          disabled={isSaving}
           onClick={handleTeam}
         >
-          {isSaving ? 'Зберігаю…' : 'Зробити типовим для команди'}
-        </button>
+          Зробити типовим для команди
+        </Button>
       )}
     </footer>
   )

@@ -2,6 +2,7 @@ import { ArrowUp, Route, Trash2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import type { ShopRecord } from '@/core/shop'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -131,9 +132,9 @@ function Rules({ shops }: Props) {
             </option>
           ))}
         </select>
-        <button type="submit" className="kx-btn primary" disabled={isBusy || !shopId}>
+        <Button type="submit" kind="primary" disabled={isBusy || !shopId}>
           Додати правило
-        </button>
+        </Button>
       </form>
       <ErrorNote error={failure} />
     </div>

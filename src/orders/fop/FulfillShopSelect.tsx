@@ -4,6 +4,8 @@ import { useWrite } from '@/core/api/useWrite'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useShops } from '@/core/shop'
+import { isNamed } from '@/core/vocab/carriers'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { fulfillingShopId, type OrderDetail } from '../order'
 import { saveFulfillShop } from '../orderData'
@@ -23,7 +25,7 @@ export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
   if (!order.id || shops.length < 2) return null
   const isLocked = Boolean(order.ttn || order.fiscal?.fiscal_code || order.fiscal?.receipt_id)
   const chosenId = fulfillingShopId(order)
-  const isByRozetka = order.marketplace === 'rozetka' && /rozetka|розетк/i.test(order.delivery_provider ?? '')
+  const isByRozetka = order.marketplace === 'rozetka' && isNamed('rozetka_delivery', order.delivery_provider ?? '')
 
   return (
     <div className="ofop">
@@ -49,16 +51,13 @@ export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
             )}
           </select>
         </span>
-        <button
-          type="button"
-          className="kx-btn"
+        <Button
+          icon={Route}
           title="Правила вибору ФОПа"
           aria-label="Правила вибору ФОПа"
           aria-haspopup="dialog"
           onClick={() => setRules(true)}
-        >
-          <Route size={14} aria-hidden="true" />
-        </button>
+        ></Button>
       </div>
       {order.fulfill_shop_id && !order.fulfill_manual && <small>Обрано за правилом</small>}
       {isByRozetka && (

@@ -1,23 +1,12 @@
 import { CalendarDays, FilterX, Package, Plug, RefreshCw, ShoppingBag, TriangleAlert, Warehouse } from 'lucide-react'
-import type { ComponentProps, ComponentType } from 'react'
+import type { ComponentProps } from 'react'
 import { sendEvent } from '@/core/events'
+import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { useKastaProductCount } from '../orderData'
 import type { EmptyKind } from './emptyKind'
 
 const State = (props: ComponentProps<typeof EmptyState>) => <EmptyState role="status" {...props} />
-
-interface ButtonProps {
-  icon: ComponentType<{ size?: number }>
-  children: string
-  onClick: () => void
-}
-const Button = ({ icon: Icon, children, onClick }: ButtonProps) => (
-  <button type="button" className="lg-btn" onClick={onClick}>
-    <Icon size={15} />
-    {children}
-  </button>
-)
 
 interface EmptyProps {
   kind: EmptyKind
@@ -34,7 +23,7 @@ export function OrdersEmptyState({ kind, periodAll, onReset, onAllTime }: EmptyP
         title="Фільтр нічого не знайшов"
         text="За обраними фільтрами чи пошуком замовлень немає. Скиньте їх — і побачите весь список."
       >
-        <Button icon={FilterX} onClick={onReset}>
+        <Button size="lg" icon={FilterX} onClick={onReset}>
           Скинути фільтри
         </Button>
       </State>
@@ -59,11 +48,11 @@ export function OrdersEmptyState({ kind, periodAll, onReset, onAllTime }: EmptyP
       }
     >
       {!periodAll && (
-        <Button icon={CalendarDays} onClick={onAllTime}>
+        <Button size="lg" icon={CalendarDays} onClick={onAllTime}>
           Показати за весь час
         </Button>
       )}
-      <Button icon={Plug} onClick={() => sendEvent('open-settings', { section: 'shops' })}>
+      <Button size="lg" icon={Plug} onClick={() => sendEvent('open-settings', { section: 'shops' })}>
         Підключення
       </Button>
     </State>
@@ -106,7 +95,7 @@ export function KastaOrdersEmptyState() {
 export function OrdersProblem({ text, onRetry }: { text: string; onRetry: () => void }) {
   return (
     <State icon={TriangleAlert} title="Не вдалося завантажити замовлення" text={text}>
-      <Button icon={RefreshCw} onClick={onRetry}>
+      <Button size="lg" icon={RefreshCw} onClick={onRetry}>
         Спробувати ще раз
       </Button>
     </State>

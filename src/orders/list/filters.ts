@@ -1,6 +1,8 @@
+import type { MayBeOff } from '@/core/api/contract'
 import type { OrdersFilterHandoff } from '@/core/events'
 import { queryOf } from '@/core/query'
 import type { CustomStatusRecord, OrdersSavedView, OrdersViewFilters } from '../order'
+import type { OrdersQuery } from '../ordersContract'
 
 const ATTENTION_KEYS = ['risky_buyer', 'no_ttn', 'unpaid'] as const
 export type Attention = (typeof ATTENTION_KEYS)[number]
@@ -161,7 +163,7 @@ function ordersQuery(filters: OrderFilters, marketplace: string, hasPage: boolea
     attention: filters.attention,
     search: filters.search.trim(),
     packed: packed !== 'all' && packed,
-  })
+  } satisfies MayBeOff<OrdersQuery>)
 }
 
 // Status tabs --------------------------------------------------------------------------------------------------------

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { telegramShare, viberForward } from '@/core/chatLinks'
 import { parseServerDate } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import type { PickLinkRecord } from '../pickList'
 
 const TITLE = 'Список для комірника'
@@ -22,7 +23,7 @@ export function PickLinkBand({ link, isNew, isBusy, onCopy, onRevoke }: Props) {
   const isMobile = useIsMobile()
   const [isUnfolded, setUnfolded] = useState(isNew)
   const until = dayAndMonth(link.expires_at)
-  const packed = `Посилання для комірника · запаковано ${link.orders_packed ?? 0} з ${link.orders}${until ? ` · діє до ${until}` : ''}`
+  const packed = `Посилання для комірника · запаковано ${link.orders_packed} з ${link.orders}${until ? ` · діє до ${until}` : ''}`
 
   async function send() {
     try {
@@ -54,25 +55,21 @@ export function PickLinkBand({ link, isNew, isBusy, onCopy, onRevoke }: Props) {
           />
           <div>
             {isMobile ? (
-              <button type="button" className="kx-btn" onClick={send}>
-                <Send size={14} aria-hidden="true" />
+              <Button icon={Send} onClick={send}>
                 Надіслати
-              </button>
+              </Button>
             ) : (
-              <button type="button" className="kx-btn" onClick={onCopy}>
-                <Copy size={14} aria-hidden="true" />
+              <Button icon={Copy} onClick={onCopy}>
                 Скопіювати
-              </button>
+              </Button>
             )}
-            <a className="kx-btn" href={viberForward(`${TITLE}: ${link.url}`)}>
-              Viber
-            </a>
-            <a className="kx-btn" href={telegramShare(link.url, TITLE)} target="_blank" rel="noopener noreferrer">
+            <ButtonLink href={viberForward(`${TITLE}: ${link.url}`)}>Viber</ButtonLink>
+            <ButtonLink href={telegramShare(link.url, TITLE)} target="_blank" rel="noopener noreferrer">
               Telegram
-            </a>
-            <button type="button" className="kx-btn ghost" disabled={isBusy} onClick={onRevoke}>
+            </ButtonLink>
+            <Button kind="ghost" disabled={isBusy} onClick={onRevoke}>
               Відкликати
-            </button>
+            </Button>
           </div>
         </>
       )}

@@ -5,11 +5,12 @@ import { useWrite } from '@/core/api/useWrite'
 import { copyText, copyTextAsync } from '@/core/clipboard'
 import { decimalComma } from '@/core/format'
 import { readText, type StorageKey, writeText } from '@/core/storage'
+import { isLossAccepted } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { Dialog } from '@/ui_kit/Dialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { isLossAccepted } from '@/ui_kit/isLossAccepted'
 import { byOrder } from '../byOrder'
 import type { KnownOrderRef } from '../order'
 import { makePickLink, readPickList, usePickLink } from '../orderData'
@@ -52,7 +53,7 @@ export default function PickListDialog({ orders, onClose }: Props) {
     }
   }, [asked, list, problem])
 
-  const isWriting = () => list?.by_order?.some(({ id, note }) => (drafts.get(id)?.text ?? note) !== note)
+  const isWriting = () => list?.by_order.some(({ id, note }) => (drafts.get(id)?.text ?? note) !== note)
   const counts =
     list &&
     `Замовлень: ${list.orders} · товарів: ${list.items.length} · усього одиниць: ${decimalComma(list.total_qty)}`
@@ -72,9 +73,7 @@ export default function PickListDialog({ orders, onClose }: Props) {
       ) : problem ? (
         <div className="pick-waiting">
           <p role="alert">{problem}</p>
-          <button type="button" className="kx-btn" onClick={() => setProblem('')}>
-            Спробувати ще раз
-          </button>
+          <Button onClick={() => setProblem('')}>Спробувати ще раз</Button>
         </div>
       ) : (
         <p className="pick-waiting" role="status">
@@ -200,25 +199,23 @@ function LoadedList({ list, onList, orders, drafts }: LoadedProps) {
         <div className="pick-actions">
           {hasOrders && <PrintLabelsButton list={list} onStatus={setStatus} />}
           {!isActiveLink(link) && (
-            <button
-              type="button"
-              className="kx-btn"
+            <Button
+              icon={Link2}
+              isBusy={isBusy}
+              busyLabel="Створюю…"
               title="Посилання лише для перегляду на 7 днів: фото, назва, кількість і ТТН. Без цін і даних покупця. Комірник відмічає «Запаковано», ви бачите це тут."
-              disabled={isBusy || !hasOrders}
+              disabled={!hasOrders}
               onClick={createLink}
             >
-              <Link2 size={14} aria-hidden="true" />
-              {isBusy ? 'Створюю…' : 'Посилання для комірника'}
-            </button>
+              Посилання для комірника
+            </Button>
           )}
-          <button type="button" className="kx-btn" disabled={isEmpty} onClick={copy}>
-            <Copy size={14} aria-hidden="true" />
+          <Button icon={Copy} disabled={isEmpty} onClick={copy}>
             Скопіювати
-          </button>
-          <button type="button" className="kx-btn primary" disabled={isEmpty} onClick={print}>
-            <Printer size={14} aria-hidden="true" />
+          </Button>
+          <Button icon={Printer} kind="primary" disabled={isEmpty} onClick={print}>
             Друкувати
-          </button>
+          </Button>
         </div>
       </footer>
     </>

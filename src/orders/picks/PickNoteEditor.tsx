@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react'
 import { byStatus, errorText } from '@/core/api/failures'
+import { Button } from '@/ui_kit/Button'
 import type { byOrder } from '../byOrder'
 import { saveCrmNote } from '../orderData'
 import type { PickOrderRecord } from '../pickList'
@@ -51,7 +52,7 @@ export function PickNoteEditor({ order, label, place, drafts, onSaved }: Props) 
     change({ isSaving: true, problem: undefined })
     try {
       const answer = await saveCrmNote(order.id, text)
-      onSaved(answer?.crm_note ?? null)
+      onSaved(answer.crm_note ?? null)
       end()
     } catch (failure) {
       change({ isSaving: false, problem: errorText(failure, byStatus) })
@@ -71,12 +72,12 @@ export function PickNoteEditor({ order, label, place, drafts, onSaved }: Props) 
         value={text}
         onChange={({ target }) => change({ text: target.value })}
       />
-      <button type="button" className="kx-btn primary" disabled={isSaving} onClick={save}>
-        {isSaving ? 'Зберігаю…' : 'Зберегти'}
-      </button>
-      <button type="button" className="kx-btn" disabled={isSaving} onClick={end}>
+      <Button kind="primary" isBusy={isSaving} busyLabel="Зберігаю…" onClick={save}>
+        Зберегти
+      </Button>
+      <Button disabled={isSaving} onClick={end}>
         Скасувати
-      </button>
+      </Button>
       {problem && <span role="alert">{problem}</span>}
     </div>
   )

@@ -1,6 +1,7 @@
 import { Tags } from 'lucide-react'
 import { useState } from 'react'
 import { showToast, whileBusy } from '@/core/events'
+import { Button } from '@/ui_kit/Button'
 import { showPdfs } from '@/ui_kit/pdfTabs'
 import { carrierWords } from '../carrierLabelData'
 import { pickLabels } from '../labelGroups'
@@ -43,15 +44,14 @@ export function PrintLabelsButton({ list, onStatus }: Props) {
     elsewhere > 0 && `Друкуються лише в кабінеті майданчика: ${elsewhere}`,
   ].filter(Boolean)
   return (
-    <button
-      type="button"
-      className="kx-btn"
+    <Button
+      icon={Tags}
+      isBusy={isPrinting}
+      busyLabel="Друкую…"
       title={left.join(' · ') || 'Наклейки всіх ТТН зі списку'}
-      disabled={isPrinting}
       onClick={print}
     >
-      <Tags size={14} aria-hidden="true" />
-      {isPrinting ? 'Друкую…' : `Надрукувати всі ТТН · ${printable.length}`}
-    </button>
+      {`Надрукувати всі ТТН · ${printable.length}`}
+    </Button>
   )
 }

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { formatShortDateTime } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import type { ReturnPanelProps } from '../cardParts'
 import { dropCustomerReturn, receiveCustomerReturn } from '../orderData'
@@ -41,12 +42,12 @@ export default function CustomerReturnPanel({ order }: ReturnPanelProps) {
       {!isWaiting && <p>Замовлення не рахується у виручці й прибутку.</p>}
       {isWaiting && (
         <div className="oret-row">
-          <button type="button" className="kx-btn primary" disabled={isBusy} onClick={() => end(false)}>
+          <Button kind="primary" disabled={isBusy} onClick={() => end(false)}>
             {isBusy && !isDropping ? 'Повертаю…' : 'Посилка прийшла — на склад'}
-          </button>
-          <button type="button" className="kx-btn" disabled={isBusy} onClick={() => end(true)}>
+          </Button>
+          <Button disabled={isBusy} onClick={() => end(true)}>
             {isBusy && isDropping ? 'Скасовую…' : 'Покупець передумав'}
-          </button>
+          </Button>
         </div>
       )}
       {isWaiting && known.carrier === 'np' && !failure && (

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { formatShortDateTime } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import type { ReturnPanelProps } from '../cardParts'
 import type { OrderDetail } from '../order'
@@ -26,27 +27,22 @@ export default function ReturnToStockPanel({ order }: ReturnPanelProps) {
         {isAsking && order.stock_deducted ? (
           <>
             <b>Повернути товар на склад?</b>
-            <button
-              type="button"
-              className="kx-btn primary"
-              disabled={isBusy}
+            <Button
+              kind="primary"
+              isBusy={isBusy}
+              busyLabel="Повертаю…"
               onClick={() => write(() => returnToStock(order))}
             >
-              {isBusy ? 'Повертаю…' : 'Так, на склад'}
-            </button>
-            <button type="button" className="kx-btn" disabled={isBusy} onClick={() => setAsking(false)}>
+              Так, на склад
+            </Button>
+            <Button disabled={isBusy} onClick={() => setAsking(false)}>
               Скасувати
-            </button>
+            </Button>
           </>
         ) : (
-          <button
-            type="button"
-            className="kx-btn primary"
-            disabled={!order.stock_deducted}
-            onClick={() => setAsking(true)}
-          >
+          <Button kind="primary" disabled={!order.stock_deducted} onClick={() => setAsking(true)}>
             Товар повернувся — на склад
-          </button>
+          </Button>
         )}
         <ReturnStateBadge state={order.return_state} />
       </div>

@@ -4,11 +4,13 @@ import { ApiError, errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import type { StatusCode } from '@/core/vocab/orderStatuses'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { OrderStatusPill } from '../OrderCells'
+import { demandOf } from '../order'
 import { saveOrderStatus, useCancelReasons } from '../orderData'
-import { demandOf, isReady, type StatusDraft, statusChange } from './statusChange'
+import { isReady, type StatusDraft, statusChange } from './statusChange'
 import { useOfferedStatuses } from './useOfferedStatuses'
 import './OrderStatusEditor.css'
 
@@ -182,17 +184,18 @@ function Choice(props: ChoiceProps) {
       )}
 
       <div className="ostat-buttons">
-        <button type="button" className="kx-btn" disabled={isBusy} onClick={onLeave}>
+        <Button disabled={isBusy} onClick={onLeave}>
           Закрити
-        </button>
-        <button
-          type="button"
-          className="kx-btn primary"
-          disabled={isBusy || !isReady(demand, draft)}
+        </Button>
+        <Button
+          kind="primary"
+          isBusy={isBusy}
+          busyLabel="Зберігаю…"
+          disabled={!isReady(demand, draft)}
           onClick={handleSave}
         >
-          {isBusy ? 'Зберігаю…' : demand === 'reason' && !typed.reason ? 'Вибери причину' : 'Зберегти'}
-        </button>
+          {demand === 'reason' && !typed.reason ? 'Вибери причину' : 'Зберегти'}
+        </Button>
       </div>
       {failure && (
         <ErrorNote>

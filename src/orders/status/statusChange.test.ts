@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { demandOf, isReady, type StatusDraft, statusChange } from './statusChange'
+import { demandOf } from '../order'
+import { isReady, type StatusDraft, statusChange } from './statusChange'
 
 const draft = (more: Partial<StatusDraft>): StatusDraft => ({
   status: 'canceled',

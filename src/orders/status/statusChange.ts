@@ -1,5 +1,5 @@
 import type { StatusCode } from '@/core/vocab/orderStatuses'
-import type { StatusChange } from '../order'
+import { demandOf, type StatusChange, type StatusDemand } from '../order'
 
 /** What is typed and chosen in the editor. */
 export interface StatusDraft {
@@ -10,18 +10,10 @@ export interface StatusDraft {
   duplicateId: string
 }
 
-type Demand = 'reason' | 'ttn' | 'duplicate'
-/** What the channel wants to know beside the status. */
-export function demandOf(marketplace: string, status: string): Demand | null {
-  if (marketplace === 'prom' && status === 'canceled') return 'reason'
-  if (marketplace === 'epicentr' && status === 'sent') return 'ttn'
-  return marketplace === 'rozetka' && status === '49' ? 'duplicate' : null
-}
-
 /** "__custom__" stands for a reason that Prom would have to be told in words. */
 const isReason = (reason: string) => reason !== '' && reason !== '__custom__'
 
-export function isReady(demand: Demand | null, { reason, ttn, duplicateId }: StatusDraft): boolean {
+export function isReady(demand: StatusDemand | null, { reason, ttn, duplicateId }: StatusDraft): boolean {
   switch (demand) {
     case 'reason':
       return isReason(reason)

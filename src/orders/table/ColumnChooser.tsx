@@ -1,5 +1,6 @@
 import { Columns3 } from 'lucide-react'
 import { useRef, useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { Popover } from '@/ui_kit/Popover'
 import { COLUMN, type ColumnKey } from './columns'
@@ -46,11 +47,7 @@ export function ColumnChooser({ columns, hidden, onToggle, onReset }: Props) {
             </div>
           ))}
           <p>Щоб поміняти колонки місцями, перетягніть заголовок у таблиці.</p>
-          {onReset && (
-            <button type="button" className="kx-btn" onClick={onReset}>
-              Повернути стандартний порядок
-            </button>
-          )}
+          {onReset && <Button onClick={onReset}>Повернути стандартний порядок</Button>}
         </Popover>
       )}
     </>

@@ -1,6 +1,7 @@
 import { Check } from 'lucide-react'
 import { useState } from 'react'
 import { isoToDmy, localToday } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { GlassRangeCalendar } from '@/ui_kit/GlassRangeCalendar'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -37,22 +38,22 @@ export default function DateRangeDialog({ open, value, onChange, onClose }: Prop
           <GlassRangeCalendar start={start} end={end} onPickStart={setStart} onPickEnd={setEnd} />
           <div className="ord-range-buttons">
             {value && (
-              <button type="button" className="lg-btn ghost" onClick={() => choose('')}>
+              <Button size="lg" kind="ghost" onClick={() => choose('')}>
                 Скинути
-              </button>
+              </Button>
             )}
-            <button type="button" className="lg-btn" onClick={onClose}>
+            <Button size="lg" onClick={onClose}>
               Скасувати
-            </button>
-            <button
-              type="button"
-              className="lg-btn primary"
+            </Button>
+            <Button
+              icon={Check}
+              size="lg"
+              kind="primary"
               disabled={!start}
               onClick={() => choose([start, end || start].sort().join(':'))}
             >
-              <Check size={15} />
               Застосувати
-            </button>
+            </Button>
           </div>
         </div>
       </LiquidGlassModal>

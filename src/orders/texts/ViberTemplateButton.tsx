@@ -4,6 +4,7 @@ import { viberChat } from '@/core/chatLinks'
 import { copyText } from '@/core/clipboard'
 import { showToast } from '@/core/events'
 import { normalizePhoneUa } from '@/core/format'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { Popover } from '@/ui_kit/Popover'
 import type { ViberTemplateRecord } from '../order'
 import { reportTextCopied, useOrderTexts } from '../orderData'
@@ -37,54 +38,47 @@ export default function ViberTemplateButton({ order, phone, prefetched, compact 
   const [only] = fitting
   if (!only && others.length === 0)
     return (
-      <a
-        className="kx-btn viber-main"
+      <ButtonLink
+        className="viber-main"
         data-compact={compact || undefined}
         href={chat}
         title="Відкрити чат з покупцем у Viber (потрібен Viber на компʼютері)"
       >
         Viber
-      </a>
+      </ButtonLink>
     )
 
   const toggle = (
-    <button
-      type="button"
-      className="kx-btn"
+    <Button
+      icon={ChevronDown}
       title="Обрати інший шаблон"
       aria-label="Обрати інший шаблон"
       aria-haspopup="menu"
       aria-expanded={isOpen}
       onClick={() => setOpen(!isOpen)}
-    >
-      <ChevronDown size={13} aria-hidden="true" />
-    </button>
+    ></Button>
   )
-  const plainChat = (
-    <a className="kx-btn" href={chat} title={OPEN_CHAT} aria-label={OPEN_CHAT}>
-      <ExternalLink size={13} aria-hidden="true" />
-    </a>
-  )
+  const plainChat = <ButtonLink icon={ExternalLink} href={chat} title={OPEN_CHAT} aria-label={OPEN_CHAT}></ButtonLink>
   let controls: ReactNode
   if (!only)
     controls = (
       <>
-        <a
-          className="kx-btn viber-main"
+        <ButtonLink
+          className="viber-main"
           href={chat}
           title="Відкрити чат без шаблону: до цього замовлення жоден не підходить за умовами"
         >
           Viber
-        </a>
+        </ButtonLink>
         {toggle}
       </>
     )
   else if (fitting.length === 1)
     controls = (
       <>
-        <a className="kx-btn viber-main" href={chat} title={only.text} onClick={() => choose(only)}>
+        <ButtonLink className="viber-main" href={chat} title={only.text} onClick={() => choose(only)}>
           Viber{!compact && <span> · {only.label}</span>}
-        </a>
+        </ButtonLink>
         {others.length > 0 && toggle}
         {plainChat}
       </>
@@ -92,17 +86,11 @@ export default function ViberTemplateButton({ order, phone, prefetched, compact 
   else
     controls = (
       <>
-        <button
-          type="button"
-          className="kx-btn viber-main"
-          aria-haspopup="menu"
-          aria-expanded={isOpen}
-          onClick={() => setOpen(!isOpen)}
-        >
+        <Button className="viber-main" aria-haspopup="menu" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
           Viber · {!compact && 'шаблонів: '}
           {fitting.length}
           <ChevronDown size={13} aria-hidden="true" />
-        </button>
+        </Button>
         {plainChat}
       </>
     )

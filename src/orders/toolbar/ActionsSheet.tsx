@@ -1,6 +1,7 @@
 import { Landmark, Link2, ListChecks, Table2, Truck } from 'lucide-react'
 import { sendEvent } from '@/core/events'
 import { periodLabel } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import { ExportCsvButton } from '@/ui_kit/ExportCsvButton'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -27,44 +28,38 @@ export default function ActionsSheet(props: Props) {
         }}
       >
         {hasBanks && (
-          <button type="button" className="lg-btn" onClick={onOpenBanks}>
-            <Landmark size={16} aria-hidden="true" />
+          <Button icon={Landmark} size="lg" onClick={onOpenBanks}>
             Рахунки
             {bankCount > 0 && <b className="ord-count">{bankCount}</b>}
-          </button>
+          </Button>
         )}
         {props.hasMono && (
-          <button type="button" className="lg-btn" onClick={props.onReconcile}>
-            <ListChecks size={16} aria-hidden="true" />
+          <Button icon={ListChecks} size="lg" onClick={props.onReconcile}>
             Звірка Mono
-          </button>
+          </Button>
         )}
         <ExportCsvButton
           url={exportAddress}
           size="sm"
           title={`Експортувати замовлення за ${periodLabel(filters.period)}`}
         />
-        <button type="button" className="lg-btn" onClick={() => sendEvent('open-pick-links')}>
-          <Link2 size={16} aria-hidden="true" />
+        <Button icon={Link2} size="lg" onClick={() => sendEvent('open-pick-links')}>
           Посилання для комірника
-        </button>
+        </Button>
         {/* A saved view can bring the board, and a phone has no switch between the views. */}
         {view === 'kanban' && (
-          <button type="button" className="lg-btn" onClick={() => onView('table')}>
-            <Table2 size={16} aria-hidden="true" />
+          <Button icon={Table2} size="lg" onClick={() => onView('table')}>
             Таблиця
-          </button>
+          </Button>
         )}
         {view === 'dropship' ? (
-          <button type="button" className="lg-btn" onClick={() => onView('table')}>
-            <Table2 size={16} aria-hidden="true" />
+          <Button icon={Table2} size="lg" onClick={() => onView('table')}>
             Назад до замовлень
-          </button>
+          </Button>
         ) : (
-          <button type="button" className="lg-btn" onClick={() => onView('dropship')}>
-            <Truck size={16} aria-hidden="true" />
+          <Button icon={Truck} size="lg" onClick={() => onView('dropship')}>
             Дропшипінг
-          </button>
+          </Button>
         )}
       </div>
     </LiquidGlassModal>

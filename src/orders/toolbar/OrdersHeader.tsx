@@ -6,6 +6,7 @@ import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { channelLabel, isChannel } from '@/core/vocab/channels'
 import { BankAccountsButton } from '@/shops/BankAccountsButton'
+import { Button } from '@/ui_kit/Button'
 import { downloadCsvExport } from '@/ui_kit/ExportCsvButton'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
@@ -58,10 +59,10 @@ export function OrdersHeader(props: HeaderProps) {
       <Period value={filters.period} update={update} />
       <BankAccountsButton isMobile={false} hasBanks={props.hasBanks} count={props.bankCount} />
       {props.hasMono && (
-        <button type="button" className="kx-btn" data-gb="mono-reconcile" onClick={() => setReconciling(true)}>
+        <Button data-gb="mono-reconcile" onClick={() => setReconciling(true)}>
           <ListChecks size={15} strokeWidth={1.9} aria-hidden="true" />
           Звірка Mono
-        </button>
+        </Button>
       )}
       {isReconciling && <LazyPart part={monoReconcile} onClose={() => setReconciling(false)} />}
       <OverflowMenuButton
@@ -94,9 +95,9 @@ export function PhoneHeader(props: HeaderProps) {
     <header className="ord-phone-head">
       <div>
         <h1>Замовлення</h1>
-        <button type="button" className="lg-btn" aria-haspopup="dialog" onClick={() => setOpen(true)}>
+        <Button size="lg" aria-haspopup="dialog" onClick={() => setOpen(true)}>
           Дії
-        </button>
+        </Button>
       </div>
       {view === 'dropship' && (
         <GlassSeg

@@ -2,6 +2,7 @@ import { SlidersHorizontal } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { Button } from '@/ui_kit/Button'
 import { hiddenFilterCount, matchingView } from '../list/filters'
 import { useSavedViews } from '../orderData'
 import { type FilterProps, SearchField, StatusTabs } from './filterControls'
@@ -21,11 +22,10 @@ export function PhoneFilters({ children, ...props }: Props) {
   return (
     <div className="ord-phone-filters">
       <SearchField filters={filters} update={update} />
-      <button type="button" className="lg-btn" aria-haspopup="dialog" onClick={() => setOpen(true)}>
-        <SlidersHorizontal size={15} aria-hidden="true" />
+      <Button icon={SlidersHorizontal} size="lg" aria-haspopup="dialog" onClick={() => setOpen(true)}>
         Фільтри
         {count > 0 && <b className="ord-count">{count}</b>}
-      </button>
+      </Button>
       <StatusTabs
         marketplace={marketplace}
         customStatuses={props.customStatuses}

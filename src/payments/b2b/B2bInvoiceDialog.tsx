@@ -2,6 +2,7 @@ import { Building2, Download, Send } from 'lucide-react'
 import { useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { isoToDmy } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
@@ -125,21 +126,19 @@ function InvoiceForm({ draft, order, actions, onUnsaved, onClose }: FormProps) {
       </div>
       <DialogFooter>
         {order && (
-          <button
-            type="button"
-            className="lg-btn"
+          <Button
+            icon={Send}
+            size="lg"
             disabled={isBlocked}
             title="PDF піде в чат цього замовлення (Prom, Telegram, Instagram, Viber). Розетка файли через свій API не приймає."
             onClick={send}
           >
-            <Send size={15} />
             {actions.isRunning('chat') ? 'Надсилаю…' : 'Надіслати в чат'}
-          </button>
+          </Button>
         )}
-        <button type="button" className="lg-btn primary" disabled={isBlocked} onClick={download}>
-          <Download size={15} />
+        <Button icon={Download} size="lg" kind="primary" disabled={isBlocked} onClick={download}>
           {actions.isRunning('pdf') ? 'Готую PDF…' : 'Завантажити PDF'}
-        </button>
+        </Button>
       </DialogFooter>
     </>
   )

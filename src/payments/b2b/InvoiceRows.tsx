@@ -1,7 +1,8 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
-import { formatSum } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
+import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Thumb } from '@/ui_kit/Thumb'
 import { type B2bProduct, itemSum } from '../invoice'
@@ -46,10 +47,9 @@ export function InvoiceRows({ rows, onChange }: { rows: TypedRow[]; onChange: (r
         </div>
       ))}
       <p className="kx-hint b2b-phone-note">У кожному рядку: кількість і ціна за одиницю</p>
-      <button type="button" className="kx-btn" onClick={() => onChange([...rows, newRow(rows)])}>
-        <Plus size={14} />
+      <Button icon={Plus} onClick={() => onChange([...rows, newRow(rows)])}>
         Додати рядок
-      </button>
+      </Button>
     </div>
   )
 }
@@ -80,7 +80,7 @@ function B2bProductSearch(props: SearchProps) {
             {name}
             {sku && <small>арт. {sku}</small>}
           </span>
-          {price ? <b>{formatSum(price)} грн</b> : null}
+          {price ? <b>{formatUah(price, { unit: 'грн', digits: 'exact' })}</b> : null}
         </>
       )}
     </SuggestingInput>

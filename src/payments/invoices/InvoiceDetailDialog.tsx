@@ -2,6 +2,7 @@ import { Download, FileText, RefreshCw } from 'lucide-react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { saveBlob } from '@/core/files'
+import { Button } from '@/ui_kit/Button'
 import { CopyField } from '@/ui_kit/CopyField'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
@@ -47,7 +48,7 @@ function InvoiceDetail({ invoice, onClose }: { invoice: InvoiceRecord; onClose: 
   async function remove() {
     if (window.confirm(`Видалити рахунок ${number}?`) && (await write(() => deleteInvoice(id)))) onClose()
   }
-  const action = { type: 'button', className: 'lg-btn', disabled: isBusy } as const
+  const action = { size: 'lg', disabled: isBusy } as const
   return (
     <>
       <div className="lg-body">
@@ -72,31 +73,31 @@ function InvoiceDetail({ invoice, onClose }: { invoice: InvoiceRecord; onClose: 
       <DialogFooter>
         <div className="kx-dialog-aside inv-actions">
           {isB2b(invoice) ? (
-            <button {...action} onClick={() => write(savePdf, { key: 'pdf' })}>
+            <Button {...action} onClick={() => write(savePdf, { key: 'pdf' })}>
               <Download size={15} />
               PDF
-            </button>
+            </Button>
           ) : (
-            <button {...action} onClick={() => change('refresh-status')}>
+            <Button {...action} onClick={() => change('refresh-status')}>
               <RefreshCw size={15} className={isRunning('refresh-status') ? 'kx-spin' : undefined} />
               Оновити статус
-            </button>
+            </Button>
           )}
           {isB2b(invoice) && isOpen && (
-            <button {...action} onClick={() => change('mark-paid')}>
+            <Button {...action} onClick={() => change('mark-paid')}>
               Оплату отримано
-            </button>
+            </Button>
           )}
           {isOpen && (
-            <button {...action} onClick={cancel}>
+            <Button {...action} onClick={cancel}>
               Скасувати
-            </button>
+            </Button>
           )}
           {invoice.status !== 'paid' && <DeleteButton disabled={isBusy} onClick={remove} />}
         </div>
-        <button type="button" className="lg-btn primary" onClick={onClose}>
+        <Button size="lg" kind="primary" onClick={onClose}>
           Закрити
-        </button>
+        </Button>
       </DialogFooter>
     </>
   )

@@ -1,5 +1,6 @@
 import { Landmark } from 'lucide-react'
 import type { FormEvent } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { Dialog } from '@/ui_kit/Dialog'
@@ -73,10 +74,10 @@ function LinkFields({ form }: { form: LinkForm }) {
         onChange={(purpose) => change({ purpose })}
       />
       <ErrorNote error={form.error} />
-      <button type="submit" className="lg-btn primary" disabled={isBusy}>
+      <Button type="submit" size="lg" kind="primary" disabled={isBusy}>
         {isBusy && <GradientSpinner size="sm" />}
         {isBusy ? 'Створюю…' : 'Створити посилання і QR'}
-      </button>
+      </Button>
       {shops.length === 0 && (
         <p className="kx-hint">
           Щоб не вписувати щоразу — збережіть реквізити ФОПа: Налаштування → ФОПи → «Редагувати» → «Реквізити для
@@ -97,8 +98,8 @@ const LinkResult = ({ link: { url, name, amount }, onAnother }: { link: MadeLink
       Надішліть посилання клієнту в Viber, Telegram чи чат — він відкриє його й оплатить у своєму банку: отримувач, сума
       й призначення підставляться самі.
     </p>
-    <button type="button" className="lg-btn ghost" onClick={onAnother}>
+    <Button size="lg" kind="ghost" onClick={onAnother}>
       Ще один рахунок
-    </button>
+    </Button>
   </div>
 )

@@ -1,6 +1,7 @@
 import { Check, Circle, CreditCard, MessageCircle } from 'lucide-react'
 import { safeHref } from '@/core/safeLink'
 import type { OrderDetail } from '@/orders/order'
+import { Button } from '@/ui_kit/Button'
 import { useCopied } from '@/ui_kit/useCopied'
 import type { CardLinkAnswer } from './orderMoneyData'
 import type { OrderMoney } from './useOrderMoney'
@@ -15,9 +16,7 @@ export function PaidMark({ order, money }: { order: OrderDetail; money: OrderMon
       </span>
     )
   return (
-    <button
-      type="button"
-      className="kx-btn"
+    <Button
       aria-pressed={isPaid}
       disabled={money.isMarking}
       title={
@@ -29,51 +28,45 @@ export function PaidMark({ order, money }: { order: OrderDetail; money: OrderMon
     >
       {isPaid ? <Check size={14} /> : <Circle size={14} />}
       {money.isMarking ? '…' : 'Оплачено'}
-    </button>
+    </Button>
   )
 }
 
 export const CardLinkButton = ({ money }: { money: OrderMoney }) => (
-  <button
-    type="button"
-    className="kx-btn"
-    disabled={money.isMakingLink}
+  <Button
+    icon={CreditCard}
+    isBusy={money.isMakingLink}
+    busyLabel="Створюю…"
     title="Створити платіжне посилання Monobank на суму замовлення і надіслати клієнту в чат/SMS. Клієнт платить карткою — оплата підтвердиться автоматично."
     onClick={money.askByCard}
   >
-    <CreditCard size={14} />
-    {money.isMakingLink ? 'Створюю…' : 'Картою'}
-  </button>
+    Картою
+  </Button>
 )
 
 export const RequisitesButtons = ({ money }: { money: OrderMoney }) => (
   <>
-    <button
-      type="button"
-      className="kx-btn"
-      disabled={money.isSending}
+    <Button
+      icon={MessageCircle}
+      isBusy={money.isSending}
+      busyLabel="Надсилаю…"
       title="Надіслати в чат замовлення (Prom або Rozetka) реквізити й посилання на оплату: клієнт відкриває його, а банк сам підставляє суму й призначення. Якщо чат не відкрився, піде SMS, якщо його підключено."
       onClick={money.askInChat}
     >
-      <MessageCircle size={14} />
-      {money.isSending ? 'Надсилаю…' : 'Чат'}
-    </button>
-    <button
-      type="button"
-      className="kx-btn"
+      Чат
+    </Button>
+    <Button
       title="Реквізити у Viber: текст скопіюється в буфер і відкриється Viber з номером клієнта — вставте в чат."
       onClick={() => money.askInMessenger('Viber')}
     >
       Viber
-    </button>
-    <button
-      type="button"
-      className="kx-btn"
+    </Button>
+    <Button
       title="Реквізити в Telegram: текст скопіюється в буфер і відкриється Telegram з номером клієнта — вставте в чат."
       onClick={() => money.askInMessenger('Telegram')}
     >
       Telegram
-    </button>
+    </Button>
   </>
 )
 

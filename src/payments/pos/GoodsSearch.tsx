@@ -3,6 +3,7 @@ import type { Dispatch, KeyboardEvent, RefObject, SetStateAction } from 'react'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { findSellable } from '@/stock/sellableData'
 import type { SellableItem } from '@/stock/stock'
+import { Button } from '@/ui_kit/Button'
 import { CameraView } from '@/ui_kit/CameraView'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
 import { scannedItem } from './cart'
@@ -58,16 +59,15 @@ export function GoodsSearch({ field, text, onText, onFound, onProblem }: Props) 
           onChange={({ target }) => onText(target.value)}
           onKeyDown={handleKey}
         />
-        <button
-          type="button"
-          className="lg-btn"
+        <Button
+          size="lg"
           title="Сканувати камерою"
           aria-pressed={reader.isOn}
           onClick={reader.isOn ? reader.stop : reader.start}
         >
           {reader.isOn ? <Square size={16} /> : <Camera size={16} />}
           {reader.isOn ? 'Стоп' : <span>Камера</span>}
-        </button>
+        </Button>
       </div>
       <CameraView reader={reader} />
     </div>

@@ -1,7 +1,8 @@
 import { Banknote, CreditCard, QrCode as QrIcon } from 'lucide-react'
 import { sendEvent } from '@/core/events'
-import { formatNumber } from '@/core/format'
-import { POS_PAYMENT_METHODS } from '@/core/vocab/delivery'
+import { formatUah } from '@/core/format'
+import { POS_PAYMENT_METHODS } from '@/core/vocab/paymentForms'
+import { Button } from '@/ui_kit/Button'
 import { TextField } from '@/ui_kit/Field'
 import { GlassTabBar } from '@/ui_kit/GlassTabBar'
 import { Note } from '@/ui_kit/Note'
@@ -43,7 +44,7 @@ const CashPayment = ({ counter: { fields, type, totals, change } }: { counter: C
     {change !== null && (
       <p className="pos-figure" data-short={change < 0 || undefined}>
         Решта
-        <b>{change < 0 ? `не вистачає ${formatNumber(-change)} ₴` : `${formatNumber(change)} ₴`}</b>
+        <b>{change < 0 ? `не вистачає ${formatUah(-change)}` : formatUah(change)}</b>
       </p>
     )}
   </>
@@ -67,17 +68,16 @@ function TransferPayment({ transfer, total }: { transfer: TransferLink; total: n
         {bank_link && <QrCode text={bank_link} label="QR для оплати" size={144} />}
         <div>
           <p>
-            Покупець сканує QR у застосунку свого банку — сума <b>{formatNumber(total)} ₴</b> і реквізити підставляться
-            самі.
+            Покупець сканує QR у застосунку свого банку — сума <b>{formatUah(total)}</b> і реквізити підставляться самі.
           </p>
           <p className="kx-hint">
             {name} · {iban.slice(0, 6)}…{iban.slice(-4)}
           </p>
         </div>
       </div>
-      <button type="button" className="lg-btn" disabled={transfer.isBusy} onClick={transfer.sharePaymentLink}>
+      <Button size="lg" disabled={transfer.isBusy} onClick={transfer.sharePaymentLink}>
         {transfer.label}
-      </button>
+      </Button>
       {url && <p className="kx-hint pos-link">{url}</p>}
     </>
   )

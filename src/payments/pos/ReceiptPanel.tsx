@@ -1,5 +1,6 @@
 import { ShoppingBasket } from 'lucide-react'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
@@ -18,9 +19,9 @@ export function ReceiptPanel({ counter }: { counter: Counter }) {
       <header>
         <h2>Чек</h2>
         {cart.length > 0 && (
-          <button type="button" className="kx-btn ghost" onClick={() => setCart([])}>
+          <Button kind="ghost" onClick={() => setCart([])}>
             Очистити
-          </button>
+          </Button>
         )}
       </header>
       {result && (
@@ -81,12 +82,21 @@ function Checkout({ counter, transfer }: { counter: Counter; transfer: TransferL
       <PaymentPanel counter={counter} transfer={transfer} />
       {shortage && <Note tone="warning">{shortage}</Note>}
       <p className="pos-figure pos-total">
-        {discount > 0 ? `${formatNumber(subtotal, 0)} ₴ − ${formatNumber(discount, 0)} ₴` : 'До сплати'}
-        <b>{formatNumber(total)} ₴</b>
+        {discount > 0
+          ? `${formatUah(subtotal, { digits: 'whole' })} − ${formatUah(discount, { digits: 'whole' })}`
+          : 'До сплати'}
+        <b>{formatUah(total)}</b>
       </p>
-      <button type="button" className="lg-btn primary pos-sell" disabled={isSelling} onClick={counter.completeSale}>
-        {isSelling ? 'Проводжу…' : 'Оплачено — продати'}
-      </button>
+      <Button
+        size="lg"
+        kind="primary"
+        className="pos-sell"
+        isBusy={isSelling}
+        busyLabel="Проводжу…"
+        onClick={counter.completeSale}
+      >
+        Оплачено — продати
+      </Button>
     </>
   )
 }

@@ -1,6 +1,7 @@
 import { CircleCheck, ReceiptText } from 'lucide-react'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { bringIntoView } from '@/ui_kit/ErrorNote'
 import type { PosSaleResult } from './sale'
 
@@ -15,21 +16,19 @@ export function SaleResult({ sale: { id, total, change, canFiscal, fiscal }, isI
     <div className="pos-sold" role="status" ref={bringIntoView}>
       <b>
         <CircleCheck size={17} />
-        Продано · #{id} · {formatNumber(total)} ₴
+        Продано · #{id} · {formatUah(total)}
       </b>
-      {change !== null && change >= 0 && <strong>Решта: {formatNumber(change)} ₴</strong>}
+      {change !== null && change >= 0 && <strong>Решта: {formatUah(change)}</strong>}
       <p className="kx-hint">Залишок списано на Складі, Prom і Розетці.</p>
       {canFiscal && !fiscal && (
-        <button type="button" className="lg-btn" disabled={isIssuing} onClick={onIssue}>
-          <ReceiptText size={15} />
-          {isIssuing ? 'Видаю чек…' : 'Видати фіскальний чек'}
-        </button>
+        <Button icon={ReceiptText} size="lg" isBusy={isIssuing} busyLabel="Видаю чек…" onClick={onIssue}>
+          Видати фіскальний чек
+        </Button>
       )}
       {receipt && (
-        <a className="lg-btn" href={receipt} target="_blank" rel="noreferrer">
-          <ReceiptText size={15} />
+        <ButtonLink icon={ReceiptText} size="lg" href={receipt} target="_blank" rel="noreferrer">
           Чек видано — відкрити
-        </a>
+        </ButtonLink>
       )}
       {fiscal && !receipt && <span>Чек видано</span>}
     </div>

@@ -1,3 +1,4 @@
+import { ButtonLink } from '@/ui_kit/Button'
 import { BANK_APPS, type Device, intentAddress } from './bankApps'
 
 /** Leads into the buyer's own bank. `link` is missing while the sum is. */
@@ -9,12 +10,12 @@ export function BankAppChooser({ link, device }: { link: string | null; device: 
         <h2>Оберіть свій банк</h2>
         <div>
           {BANK_APPS.map(({ name, id, color }) => (
-            <a key={id} className="lg-btn" href={intentAddress(link, id)}>
+            <ButtonLink key={id} size="lg" href={intentAddress(link, id)}>
               <i style={{ background: color }} aria-hidden="true">
                 {name.charAt(0).toUpperCase()}
               </i>
               {name}
-            </a>
+            </ButtonLink>
           ))}
         </div>
         <a href={link}>Мого банку немає — відкрити будь-який</a>
@@ -22,9 +23,9 @@ export function BankAppChooser({ link, device }: { link: string | null; device: 
     )
   return (
     <>
-      <a className="lg-btn primary pay-button" href={link}>
+      <ButtonLink size="lg" kind="primary" className="pay-button" href={link}>
         Оплатити у своєму банку
-      </a>
+      </ButtonLink>
       <p className="pay-quiet pay-centered">
         {device === 'ios'
           ? 'Відкриється банківський застосунок з уже заповненими реквізитами й сумою — лишиться підтвердити.'

@@ -1,3 +1,4 @@
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { QrCode } from '@/ui_kit/QrCode'
 import { bankLinkOf, type PaymentLinkKind, shownAmount, type Transfer } from '../paymentLink'
 import { CopyRow } from './CopyRow'
@@ -27,12 +28,12 @@ export function CreatedLink({ link: { url, kind, transfer }, onAnother }: { link
       </div>
       <CopyRow label="Посилання (надішліть у чат)" value={url} />
       <div className="iban-next">
-        <a className="lg-btn" href={url} target="_blank" rel="noreferrer">
+        <ButtonLink size="lg" href={url} target="_blank" rel="noreferrer">
           Як побачить платник
-        </a>
-        <button type="button" className="lg-btn" onClick={onAnother}>
+        </ButtonLink>
+        <Button size="lg" onClick={onAnother}>
           Ще одне посилання
-        </button>
+        </Button>
       </div>
     </div>
   )

@@ -4,7 +4,6 @@ import { useWrite } from '@/core/api/useWrite'
 import type { OrderRecord } from '@/orders/order'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
-import { carefulClose } from '../carefulClose'
 import { PrimaryButton } from '../controls'
 import { buyerOf } from '../screen_kit/orderTexts'
 import { TextArea, tap } from '../screen_kit/pieces'
@@ -34,7 +33,8 @@ export function StartChatSheet({ order, onClose, onCreated }: Props) {
     <BottomSheet
       title="Почати чат"
       subtitle={`${buyerOf(order) || 'Клієнт'} · №${order.id}`}
-      onClose={carefulClose(onClose, { isDirty: text.trim() !== '', isBusy })}
+      onClose={onClose}
+      isBusy={isBusy}
     >
       <div className="pw-stack">
         <TextArea rows={3} placeholder="Перше повідомлення…" value={text} onChange={setText} />

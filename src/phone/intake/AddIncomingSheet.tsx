@@ -5,7 +5,6 @@ import type { MasterStockRecord, PurchaseCurrency } from '@/stock/stock'
 import { parseWhole } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
-import { carefulClose } from '../carefulClose'
 import { PrimaryButton } from '../controls'
 import { haptic } from '../native'
 import { GoodsSearch, goodsName } from '../screen_kit/GoodsSearch'
@@ -39,11 +38,7 @@ export function AddIncomingSheet({ onClose }: { onClose: () => void }) {
   }
 
   return (
-    <BottomSheet
-      title="Додати товар у дорозі"
-      isTall={!product}
-      onClose={carefulClose(onClose, { isDirty: qtyText !== '', isBusy })}
-    >
+    <BottomSheet title="Додати товар у дорозі" isTall={!product} onClose={onClose} isBusy={isBusy}>
       {product ? (
         <div className="pw-stack">
           <div className="ph-row">

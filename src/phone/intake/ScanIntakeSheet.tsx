@@ -2,10 +2,10 @@ import { Minus, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { mayLeave, useOwnPlace } from '@/core/unsaved'
 import { type IntakeLine, type ScannedGoods, withUnit } from '@/stock/intake'
 import type { MasterStockRecord } from '@/stock/stock'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { carefulClose } from '../carefulClose'
 import { GlassButton, PrimaryButton, StateNote } from '../controls'
 import { CameraPicture } from '../screen_kit/CameraPicture'
 import { FlashLine } from '../screen_kit/FlashLine'
@@ -23,7 +23,8 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
   const [banner, setBanner] = useState<Flash | null>(null)
   const { write, isBusy, error } = useWrite({ staysBusy: true, reread: rereadGoods })
   const total = lines.reduce((sum, { qty }) => sum + qty, 0)
-  const handleClose = carefulClose(onClose, { isDirty: total > 0, isBusy })
+  const place = useOwnPlace(total > 0)
+  const handleClose = () => !isBusy && mayLeave(place) && onClose()
   const addUnit = (goods: ScannedGoods) => setLines((known) => withUnit(known, goods))
 
   async function handleCode(code: string) {

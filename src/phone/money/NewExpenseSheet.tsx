@@ -5,7 +5,6 @@ import { localToday } from '@/core/time'
 import { MOST_COMMENT_LENGTH } from '@/finance/expense'
 import type { PnlReport } from '@/finance/pnl'
 import { BottomSheet } from '../BottomSheet'
-import { carefulClose } from '../carefulClose'
 import { ErrorLine, GlassButton, MobileDateField, PillTabs, SectionLabel, Toggle } from '../controls'
 import { haptic } from '../native'
 import { scrollIntoViewSoon } from '../useKeyboardHeight'
@@ -45,7 +44,8 @@ export function NewExpenseSheet({ shops = [], categories = [], onClose }: Props)
     <BottomSheet
       title="Нова витрата"
       zIndex={80}
-      onClose={carefulClose(onClose, { isDirty: form.amount !== '' || form.comment !== '', isBusy })}
+      onClose={onClose}
+      isBusy={isBusy}
       footer={
         <div className="ph-grow ph-stack">
           <ErrorLine>{error}</ErrorLine>

@@ -4,7 +4,6 @@ import { isCancelingOption, type OrderRecord, type StatusOption } from '@/orders
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { BottomSheet } from '../BottomSheet'
-import { carefulClose } from '../carefulClose'
 import { PrimaryButton, Waiting } from '../controls'
 import { currentPermissions } from '../permissions'
 import { Choice, TextArea, tap } from '../screen_kit/pieces'
@@ -53,11 +52,7 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
     </PrimaryButton>
   )
   return (
-    <BottomSheet
-      title="Змінити статус"
-      onClose={carefulClose(onClose, { isDirty: comment.trim() !== '', isBusy: saving.isBusy })}
-      footer={footer}
-    >
+    <BottomSheet title="Змінити статус" onClose={onClose} isBusy={saving.isBusy} footer={footer}>
       <div className="pw-stack">
         {!data ? (
           <Waiting error={error} onRetry={mutate} />

@@ -3,7 +3,6 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
-import { carefulClose } from '../carefulClose'
 import { GlassButton, PrimaryButton } from '../controls'
 import { Picture, RemoveButton, TextField, TextInput, tap } from '../screen_kit/pieces'
 import { EMPTY_PRODUCT, emptySize, type ProductForm, productRequest, type SizeRow } from './productForm'
@@ -33,7 +32,9 @@ export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => voi
   return (
     <BottomSheet
       title="Новий товар"
-      onClose={carefulClose(onClose, { isDirty: form !== EMPTY_PRODUCT || photos.length > 0, isBusy: saving.isBusy })}
+      onClose={onClose}
+      isBusy={saving.isBusy}
+      isDirty={form !== EMPTY_PRODUCT || photos.length > 0}
     >
       <div className="pw-stack">
         <div className="pw-field">

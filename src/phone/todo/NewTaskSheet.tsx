@@ -3,7 +3,6 @@ import { useWrite } from '@/core/api/useWrite'
 import type { TaskPriority, TaskRecord } from '@/crm/task'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
-import { carefulClose } from '../carefulClose'
 import { PrimaryButton } from '../controls'
 import { TextInput } from '../screen_kit/pieces'
 import { TaskTerms } from './TaskTerms'
@@ -20,7 +19,7 @@ export function NewTaskSheet({ onClose, onCreated }: { onClose: () => void; onCr
     onClose()
   }
   return (
-    <BottomSheet title="Нова задача" onClose={carefulClose(onClose, { isDirty: title.trim() !== '', isBusy })}>
+    <BottomSheet title="Нова задача" onClose={onClose} isBusy={isBusy}>
       <div className="pw-stack">
         <TextInput placeholder="Що зробити" autoFocus value={title} onChange={setTitle} />
         <TaskTerms {...terms} onChange={(changed) => setTerms({ ...terms, ...changed })} />

@@ -3,7 +3,6 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { priorityOf, type TaskRecord } from '@/crm/task'
 import { BottomSheet } from '../BottomSheet'
-import { carefulClose } from '../carefulClose'
 import { PrimaryButton } from '../controls'
 import { haptic } from '../native'
 import { SmallButton, TextArea, TextInput } from '../screen_kit/pieces'
@@ -78,11 +77,7 @@ function OneTask({ task: opened, onClose, onChanged, onDeleted }: Props) {
     </SmallButton>
   )
   return (
-    <BottomSheet
-      title="Задача"
-      actions={removeButton}
-      onClose={carefulClose(onClose, { isDirty: isChanged, isBusy: isRunning('save') })}
-    >
+    <BottomSheet title="Задача" actions={removeButton} onClose={onClose} isBusy={isRunning('save')} isDirty={isChanged}>
       <div className="pw-stack">
         <TextInput aria-label="Назва задачі" value={fields.title} onChange={(title) => change({ title })} />
         <TextArea

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useState } from 'react'
 import { parseAmount } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { SegField } from '@/ui_kit/SegField'
 import { isBlank } from '../figures'
@@ -56,9 +57,9 @@ export function MovementPanel({ unit, isBusy, onMove }: Props) {
         {mode === 'delivery' && (
           <AmountField {...field} label={`Ціна / ${unit}, ₴`} value={price} onChange={setPrice} />
         )}
-        <button type="button" className="lg-btn primary" disabled={isBusy} onClick={apply}>
-          {isBusy ? '…' : 'Застосувати'}
-        </button>
+        <Button size="lg" kind="primary" isBusy={isBusy} busyLabel="…" onClick={apply}>
+          Застосувати
+        </Button>
       </div>
       {mode === 'delivery' && <p className="prod-quiet">Ціна привозу перерахує середньозважену собівартість.</p>}
     </section>

@@ -1,12 +1,13 @@
-import { Boxes, ClipboardCheck, TriangleAlert } from 'lucide-react'
+import { Boxes, ClipboardCheck, Plus, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { KpiCard } from '@/ui_kit/KpiCard'
 import { Pill } from '@/ui_kit/Pill'
 import { Tiles, Toolbar } from '@/ui_kit/Screen'
 import { SearchBox } from '@/ui_kit/SearchBox'
 import { formatQty, formatUahSign } from '../figures'
 import { MaterialDialog } from '../MaterialDialog'
-import { AddButton, CardList, Toned } from '../pieces'
+import { CardList, Toned } from '../pieces'
 import { useMaterials } from '../productionData'
 import type { MaterialRecord } from '../records'
 import { InventoryCountDialog } from './InventoryCountDialog'
@@ -29,11 +30,12 @@ export function RawMaterialsTab() {
       </Tiles>
       <Toolbar className="prod-bar">
         <SearchBox placeholder="Пошук за назвою чи кодом" value={search} onChange={setSearch} />
-        <button type="button" className="kx-btn" aria-label="Інвентаризація" onClick={() => setOpened('count')}>
-          <ClipboardCheck size={14} aria-hidden="true" />
+        <Button icon={ClipboardCheck} aria-label="Інвентаризація" onClick={() => setOpened('count')}>
           <span className="prod-wide-only">Інвентаризація</span>
-        </button>
-        <AddButton onClick={() => setOpened('new')}>Сировина</AddButton>
+        </Button>
+        <Button icon={Plus} kind="primary" onClick={() => setOpened('new')}>
+          Сировина
+        </Button>
       </Toolbar>
       <CardList
         // A search that failed must not show the answer to the one before it.

@@ -1,11 +1,11 @@
-import { Settings2 } from 'lucide-react'
+import { Plus, Settings2 } from 'lucide-react'
 import { useState } from 'react'
 import { pluralUk } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Toolbar } from '@/ui_kit/Screen'
 import { useColumnDrag } from '@/ui_kit/useColumnDrag'
-import { AddButton } from '../pieces'
 import { placeOrder, useBoard, useProductionWrite } from '../productionData'
 import { ConveyorColumn } from './ConveyorColumn'
 import { StagesEditor } from './StagesEditor'
@@ -32,11 +32,12 @@ export function ConveyorBoard() {
           {count !== undefined &&
             `${count} ${pluralUk(count, 'активне замовлення', 'активні замовлення', 'активних замовлень')} на конвеєрі`}
         </span>
-        <button type="button" className="kx-btn" onClick={() => setEditing(true)}>
-          <Settings2 size={14} aria-hidden="true" />
+        <Button icon={Settings2} onClick={() => setEditing(true)}>
           Етапи
-        </button>
-        <AddButton onClick={() => openNew()}>Замовлення</AddButton>
+        </Button>
+        <Button icon={Plus} kind="primary" onClick={() => openNew()}>
+          Замовлення
+        </Button>
       </Toolbar>
       <Loaded read={board}>
         {({ stages }) => (

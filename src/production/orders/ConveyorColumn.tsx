@@ -1,4 +1,5 @@
 import { ArrowRight, Check, User } from 'lucide-react'
+import { Button } from '@/ui_kit/Button'
 import type { ColumnDrag } from '@/ui_kit/useColumnDrag'
 import type { BoardStage, ProductionStageRecord } from '../records'
 
@@ -38,9 +39,9 @@ export const ConveyorColumn = ({ stage, drag, nextId, onMove, onOpen }: Props) =
             </span>
           </button>
           {!drag && nextId !== undefined && (
-            <button type="button" className="kx-btn" onClick={() => onMove(id, nextId)}>
+            <Button onClick={() => onMove(id, nextId)}>
               далі <ArrowRight size={12} aria-hidden="true" />
-            </button>
+            </Button>
           )}
         </li>
       ))}

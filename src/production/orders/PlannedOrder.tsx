@@ -2,6 +2,7 @@ import { Check } from 'lucide-react'
 import type { Write } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
 import { keyed } from '@/stock/keyedRows'
+import { Button } from '@/ui_kit/Button'
 import { DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { FieldRow, SelectField } from '@/ui_kit/Field'
@@ -117,14 +118,13 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
       </div>
       <DialogFooter>
         <div className="kx-dialog-aside">
-          <button type="button" className="lg-btn ghost danger" disabled={isBusy} onClick={cancel}>
+          <Button size="lg" kind="ghost danger" disabled={isBusy} onClick={cancel}>
             Скасувати замовлення
-          </button>
+          </Button>
         </div>
-        <button type="button" className="lg-btn primary" disabled={isBusy} onClick={complete}>
-          <Check size={15} aria-hidden="true" />
+        <Button icon={Check} size="lg" kind="primary" disabled={isBusy} onClick={complete}>
           {isRunning('complete') ? '…' : 'Завершити виробництво'}
-        </button>
+        </Button>
       </DialogFooter>
     </>
   )

@@ -1,9 +1,10 @@
-import { ClipboardList, TriangleAlert } from 'lucide-react'
+import { ClipboardList, Plus, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Toolbar } from '@/ui_kit/Screen'
 import { formatQty, formatUahSign } from '../figures'
-import { AddButton, CardList, Toned } from '../pieces'
+import { CardList, Toned } from '../pieces'
 import { useOrders, useToProduce } from '../productionData'
 import { OrderStatus } from '../statuses'
 import type { OrderPrefill } from './NewProductionOrderDialog'
@@ -25,7 +26,9 @@ export function ProductionOrdersTab() {
       <Recommendations onProduce={openNew} />
       <Toolbar className="prod-bar">
         <GlassSeg size="sm" ariaLabel="Стан" options={FILTERS} value={filter} onChange={setFilter} />
-        <AddButton onClick={() => openNew()}>Замовлення</AddButton>
+        <Button icon={Plus} kind="primary" onClick={() => openNew()}>
+          Замовлення
+        </Button>
       </Toolbar>
       <CardList
         key={filter}
@@ -76,13 +79,9 @@ function Recommendations({ onProduce }: { onProduce: (prefill: OrderPrefill) => 
                 можна зробити {max_producible}
                 {isShort && ' (мало сировини)'}
               </Toned>
-              <button
-                type="button"
-                className="kx-btn primary"
-                onClick={() => onProduce({ bom_id, finished_sku, name, qty })}
-              >
+              <Button kind="primary" onClick={() => onProduce({ bom_id, finished_sku, name, qty })}>
                 Виробити {qty} шт
-              </button>
+              </Button>
             </li>
           )
         })}

@@ -1,13 +1,14 @@
-import { Pencil, Settings2, Trash2 } from 'lucide-react'
+import { Pencil, Plus, Settings2, Trash2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { Button } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Pill } from '@/ui_kit/Pill'
 import { LineInput } from '../LineEditor'
-import { AddButton, Rows } from '../pieces'
+import { Rows } from '../pieces'
 import { deleteStage, saveStage, useProductionWrite, useStages } from '../productionData'
 import type { ProductionStageRecord } from '../records'
 import { StageDot } from './ConveyorColumn'
@@ -64,9 +65,9 @@ export function StagesEditor({ onClose }: { onClose: () => void }) {
             value={newName}
             onChange={setNewName}
           />
-          <AddButton type="submit" className="lg-btn primary" disabled={isBusy}>
+          <Button type="submit" icon={Plus} size="lg" kind="primary" disabled={isBusy}>
             Додати
-          </AddButton>
+          </Button>
         </form>
         <ErrorNote error={error} />
       </div>

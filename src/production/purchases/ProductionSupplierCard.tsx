@@ -2,6 +2,7 @@ import { Pencil, Trash2, Truck } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
 import { isoToDmy } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField } from '@/ui_kit/Field'
@@ -50,10 +51,9 @@ export function ProductionSupplierCard({ supplierId, onClose }: { supplierId: nu
               {supplier.note && <p className="prod-quiet">{supplier.note}</p>}
             </div>
             <DialogFooter>
-              <button type="button" className="lg-btn" disabled={writing.isBusy} onClick={() => setEditing(true)}>
-                <Pencil size={14} aria-hidden="true" />
+              <Button icon={Pencil} size="lg" disabled={writing.isBusy} onClick={() => setEditing(true)}>
                 Редагувати
-              </button>
+              </Button>
             </DialogFooter>
           </>
         )}
@@ -90,9 +90,9 @@ function PaymentForm({ supplier, writing: { write, isBusy } }: Props) {
           ]}
           {...bind('purchase')}
         />
-        <button type="submit" className="lg-btn primary" disabled={isBusy}>
+        <Button type="submit" size="lg" kind="primary" disabled={isBusy}>
           Оплатити
-        </button>
+        </Button>
       </div>
     </form>
   )

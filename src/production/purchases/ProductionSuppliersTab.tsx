@@ -1,9 +1,10 @@
-import { CircleCheck, Truck } from 'lucide-react'
+import { CircleCheck, Plus, Truck } from 'lucide-react'
 import { useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { KpiCard } from '@/ui_kit/KpiCard'
 import { Toolbar } from '@/ui_kit/Screen'
 import { formatUahSign } from '../figures'
-import { AddButton, CardList, debtTone, Toned } from '../pieces'
+import { CardList, debtTone, Toned } from '../pieces'
 import { useSuppliers } from '../productionData'
 import { ProductionSupplierCard } from './ProductionSupplierCard'
 import { ProductionSupplierEditor } from './ProductionSupplierEditor'
@@ -23,7 +24,9 @@ export function ProductionSuppliersTab() {
         />
       )}
       <Toolbar className="prod-bar">
-        <AddButton onClick={() => setOpened('new')}>Постачальник</AddButton>
+        <Button icon={Plus} kind="primary" onClick={() => setOpened('new')}>
+          Постачальник
+        </Button>
       </Toolbar>
       <CardList
         read={suppliers}

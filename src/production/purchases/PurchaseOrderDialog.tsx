@@ -1,6 +1,7 @@
 import { CircleCheck, ShoppingCart } from 'lucide-react'
 import { useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -103,16 +104,16 @@ function Purchase({ purchase, typed, onTyped, writing }: PurchaseProps) {
       {isAwaited(purchase) && (
         <DialogFooter>
           <div className="kx-dialog-aside">
-            <button type="button" className="lg-btn ghost danger" disabled={isBusy} onClick={cancel}>
+            <Button size="lg" kind="ghost danger" disabled={isBusy} onClick={cancel}>
               Скасувати
-            </button>
+            </Button>
           </div>
-          <button type="button" className="lg-btn" disabled={isBusy} onClick={() => receive(typedLines)}>
+          <Button size="lg" disabled={isBusy} onClick={() => receive(typedLines)}>
             Прийняти вказане
-          </button>
-          <button type="button" className="lg-btn primary" disabled={isBusy} onClick={() => receive()}>
-            {isBusy ? '…' : 'Прийняти все'}
-          </button>
+          </Button>
+          <Button size="lg" kind="primary" isBusy={isBusy} busyLabel="…" onClick={() => receive()}>
+            Прийняти все
+          </Button>
         </DialogFooter>
       )}
     </>
@@ -129,9 +130,9 @@ function PaymentBox({ purchase: { id, paid, debt }, writing: { write, isBusy } }
         <Toned tone={debtTone(debt)}>{debt > 0 ? `борг ${formatUahSign(debt)}` : 'оплачено повністю'}</Toned>
       </span>
       {debt > 0 && (
-        <button type="button" className="kx-btn" disabled={isBusy} onClick={pay}>
+        <Button disabled={isBusy} onClick={pay}>
           Оплатити борг
-        </button>
+        </Button>
       )}
     </div>
   )

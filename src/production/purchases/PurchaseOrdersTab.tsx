@@ -1,10 +1,11 @@
-import { ShoppingCart } from 'lucide-react'
+import { Plus, ShoppingCart } from 'lucide-react'
 import { useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Pill } from '@/ui_kit/Pill'
 import { Toolbar } from '@/ui_kit/Screen'
 import { formatUahSign } from '../figures'
-import { AddButton, CardList, Toned } from '../pieces'
+import { CardList, Toned } from '../pieces'
 import { usePurchases } from '../productionData'
 import type { PurchaseOrderRecord } from '../records'
 import { PurchaseStatus } from '../statuses'
@@ -28,7 +29,9 @@ export function PurchaseOrdersTab() {
     <>
       <Toolbar className="prod-bar">
         <GlassSeg size="sm" ariaLabel="Стан" options={FILTERS} value={filter} onChange={setFilter} />
-        <AddButton onClick={() => setOpened('new')}>Закупка</AddButton>
+        <Button icon={Plus} kind="primary" onClick={() => setOpened('new')}>
+          Закупка
+        </Button>
       </Toolbar>
       <CardList
         key={filter}

@@ -1,5 +1,6 @@
-import { ScrollText } from 'lucide-react'
+import { Plus, ScrollText } from 'lucide-react'
 import { useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -8,7 +9,7 @@ import { AmountField } from '@/ui_kit/NumberFields'
 import { formatQty, formatUahSign } from '../figures'
 import { LineEditor, LineInput, LineQuantity, MaterialChoice, materialOf, useMaterialChoices } from '../LineEditor'
 import { MaterialDialog } from '../MaterialDialog'
-import { AddButton, Toned, TotalBox } from '../pieces'
+import { Toned, TotalBox } from '../pieces'
 import { deleteRecipe, saveRecipe, useProductionWrite, useRecipes } from '../productionData'
 import type { BomRecord, MaterialRecord } from '../records'
 import { useDraft } from '../useDraft'
@@ -59,9 +60,9 @@ export function RecipeDialog({ bom, onClose }: { bom?: BomRecord; onClose: () =>
         blank={BLANK_LINE}
         addLabel="Додати рядок"
         actions={
-          <AddButton className="kx-btn ghost" onClick={() => setAddingMaterial(true)}>
+          <Button icon={Plus} kind="ghost" onClick={() => setAddingMaterial(true)}>
             Нова сировина
-          </AddButton>
+          </Button>
         }
         onChange={(lines) => change({ lines })}
       >

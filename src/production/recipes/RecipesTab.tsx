@@ -1,8 +1,9 @@
-import { ScrollText } from 'lucide-react'
+import { Plus, ScrollText } from 'lucide-react'
 import { useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { Toolbar } from '@/ui_kit/Screen'
 import { formatQty, formatUahSign } from '../figures'
-import { AddButton, CardList } from '../pieces'
+import { CardList } from '../pieces'
 import { useRecipes } from '../productionData'
 import type { BomRecord } from '../records'
 import { RecipeDialog } from './RecipeDialog'
@@ -13,7 +14,9 @@ export function RecipesTab() {
   return (
     <>
       <Toolbar className="prod-bar">
-        <AddButton onClick={() => setOpened({})}>Рецепт</AddButton>
+        <Button icon={Plus} kind="primary" onClick={() => setOpened({})}>
+          Рецепт
+        </Button>
       </Toolbar>
       <CardList
         read={recipes}

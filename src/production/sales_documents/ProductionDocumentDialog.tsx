@@ -2,6 +2,7 @@ import { Download, FileText, Pencil, Printer, Send } from 'lucide-react'
 import { useState } from 'react'
 import { errorText, isRefusal } from '@/core/api/failures'
 import { isoToDmy } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -72,15 +73,15 @@ export function ProductionDocumentDialog({ documentId, onClose }: { documentId: 
             <div className="lg-body prod-body">
               <Content document={document} />
               <div className="prod-document-actions">
-                <button type="button" className="lg-btn primary" disabled={isBusy} onClick={() => openPdf(document)}>
-                  <Download size={14} aria-hidden="true" /> Скачати PDF
-                </button>
-                <button type="button" className="lg-btn" onClick={() => printHtml(document)}>
-                  <Printer size={14} aria-hidden="true" /> Друк
-                </button>
-                <button type="button" className="lg-btn" disabled={isBusy} onClick={send}>
-                  <Send size={14} aria-hidden="true" /> Надіслати у Вчасно (ЕДО)
-                </button>
+                <Button icon={Download} size="lg" kind="primary" disabled={isBusy} onClick={() => openPdf(document)}>
+                  Скачати PDF
+                </Button>
+                <Button icon={Printer} size="lg" onClick={() => printHtml(document)}>
+                  Друк
+                </Button>
+                <Button icon={Send} size="lg" disabled={isBusy} onClick={send}>
+                  Надіслати у Вчасно (ЕДО)
+                </Button>
               </div>
               <VchasnoStatus documentId={documentId} />
               <ErrorNote error={error} />
@@ -89,9 +90,9 @@ export function ProductionDocumentDialog({ documentId, onClose }: { documentId: 
               <div className="kx-dialog-aside">
                 <DeleteButton disabled={isBusy} onClick={remove} />
               </div>
-              <button type="button" className="lg-btn" onClick={() => setEditing(true)}>
-                <Pencil size={14} aria-hidden="true" /> Редагувати
-              </button>
+              <Button icon={Pencil} size="lg" onClick={() => setEditing(true)}>
+                Редагувати
+              </Button>
             </DialogFooter>
           </>
         )}
@@ -134,9 +135,7 @@ function VchasnoStatus({ documentId }: { documentId: number }) {
   }
   return (
     <div className="prod-row">
-      <button type="button" className="kx-btn" onClick={check}>
-        Статус у Вчасно
-      </button>
+      <Button onClick={check}>Статус у Вчасно</Button>
       <span role="status">
         <Toned tone={status.tone}>{status.text}</Toned>
       </span>

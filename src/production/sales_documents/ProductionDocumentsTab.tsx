@@ -1,12 +1,13 @@
-import { FileText } from 'lucide-react'
+import { FileText, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { isoToDmy } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Pill } from '@/ui_kit/Pill'
 import { Toolbar } from '@/ui_kit/Screen'
 import { DOCUMENT_KINDS, type DocumentKind, documentKind } from '../documents'
 import { formatUahSign } from '../figures'
-import { AddButton, CardList } from '../pieces'
+import { CardList } from '../pieces'
 import { useDocuments } from '../productionData'
 import { ProductionDocumentDialog } from './ProductionDocumentDialog'
 import { ProductionDocumentEditor } from './ProductionDocumentEditor'
@@ -29,13 +30,15 @@ export default function ProductionDocumentsTab() {
       <Toolbar className="prod-bar">
         <GlassSeg size="sm" ariaLabel="Вид" options={FILTERS} value={filter} onChange={setFilter} />
         <div className="prod-row">
-          <AddButton onClick={() => setOpened('invoice')}>Рахунок</AddButton>
-          <AddButton className="kx-btn" onClick={() => setOpened('waybill')}>
+          <Button icon={Plus} kind="primary" onClick={() => setOpened('invoice')}>
+            Рахунок
+          </Button>
+          <Button icon={Plus} onClick={() => setOpened('waybill')}>
             Накладна
-          </AddButton>
-          <AddButton className="kx-btn" onClick={() => setOpened('act')}>
+          </Button>
+          <Button icon={Plus} onClick={() => setOpened('act')}>
             Акт
-          </AddButton>
+          </Button>
         </div>
       </Toolbar>
       <CardList

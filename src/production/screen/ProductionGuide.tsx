@@ -1,6 +1,7 @@
 import { ClipboardList, FileText, ScrollText, ShoppingCart, Truck } from 'lucide-react'
 import { useState } from 'react'
 import { readText, writeText } from '@/core/storage'
+import { Button } from '@/ui_kit/Button'
 import { Panel } from '@/ui_kit/Panel'
 import { useMaterials, useRecipes } from '../productionData'
 import './screen.css'
@@ -32,9 +33,9 @@ export function ProductionGuide({
     <Panel
       title="Як почати з виробництвом"
       actions={
-        <button type="button" className="kx-btn ghost" onClick={dismiss}>
+        <Button kind="ghost" onClick={dismiss}>
           Зрозуміло, сховати
-        </button>
+        </Button>
       }
     >
       <div className="prod-guide">

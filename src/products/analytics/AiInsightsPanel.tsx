@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loading } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
@@ -38,14 +39,13 @@ export function AiInsightsPanel({ marketplace, windowDays, items }: Props) {
       title="Поради ШІ"
       hint={dotted(data.cached ? 'оновлено' : 'щойно', shownTime(data.generated_at, 'clock'))}
       actions={
-        <button
-          type="button"
-          className="kx-btn"
-          disabled={isBusy}
+        <Button
+          isBusy={isBusy}
+          busyLabel="Оновлюю…"
           onClick={() => write(() => renewInsights(marketplace, windowDays))}
         >
-          {isBusy ? 'Оновлюю…' : 'Оновити'}
-        </button>
+          Оновити
+        </Button>
       }
     >
       <div className="prd-grid prd-insights">

@@ -1,3 +1,4 @@
+import { Button } from '@/ui_kit/Button'
 import { type Column, DataTable } from '@/ui_kit/DataTable'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import type { Sort } from '@/ui_kit/sorting'
@@ -126,9 +127,9 @@ export function DecisionCard({ item, context }: RowProps) {
           <AdviceCell item={item} context={context} />
         </div>
       )}
-      <button type="button" className="kx-btn" data-ink={hintInk(item)} onClick={() => context.onOpen(item)}>
+      <Button data-ink={hintInk(item)} onClick={() => context.onOpen(item)}>
         Деталі
-      </button>
+      </Button>
     </article>
   )
 }

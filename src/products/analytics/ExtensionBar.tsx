@@ -2,6 +2,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { showToast } from '@/core/events'
 import { isoToDmy, localToday } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import type { Selection } from '@/ui_kit/useSelection'
 import { isDiscountEnding, type ProductDecisionRecord } from '../decision'
@@ -51,15 +52,14 @@ export function ExtensionBar({
     <section className="kx-card prd-extension" aria-label="Продовження знижок">
       <b>Вибрано {selection.selected.size}</b>
       {TERMS.map((days) => (
-        <button
+        <Button
           key={days}
-          type="button"
-          className={`kx-btn ${days === 30 ? 'primary' : ''}`}
+          kind={days === 30 ? 'primary' : undefined}
           disabled={isBusy}
           onClick={() => extend({ extend_days: days })}
         >
           +{days} дн
-        </button>
+        </Button>
       ))}
       <DateField
         className="lg-input"
@@ -70,19 +70,18 @@ export function ExtensionBar({
         value=""
         onChange={(day) => day >= tomorrow && extend({ extend_to_date: day })}
       />
-      <button
-        type="button"
-        className="kx-btn ghost"
+      <Button
+        kind="ghost"
         disabled={isBusy}
         onClick={() =>
           selection.set([...selection.selected, ...rows.filter(isDiscountEnding).map(({ product_id }) => product_id)])
         }
       >
         Вибрати всі
-      </button>
-      <button type="button" className="kx-btn ghost" disabled={isBusy} onClick={selection.clear}>
+      </Button>
+      <Button kind="ghost" disabled={isBusy} onClick={selection.clear}>
         Скинути
-      </button>
+      </Button>
     </section>
   )
 }

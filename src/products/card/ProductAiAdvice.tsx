@@ -1,6 +1,7 @@
 import { Sparkles } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Panel } from '@/ui_kit/Panel'
 import { Pill } from '@/ui_kit/Pill'
@@ -25,15 +26,14 @@ export function ProductAiAdvice({ productId, marketplace }: { productId: number;
       title="AI-аналіз товару"
       hint={advice ? `оновлено ${shownTime(advice.generated_at, 'dayDigits')}` : 'не згенеровано'}
       actions={
-        <button
-          type="button"
-          className={`kx-btn ${advice ? '' : 'primary'}`}
+        <Button
+          kind={advice ? undefined : 'primary'}
           disabled={isBusy}
           onClick={() => write(async () => setAdvice(await askAdvice(productId, marketplace, true)))}
         >
           <Sparkles size={14} className={isBusy ? 'kx-spin' : undefined} aria-hidden="true" />
           {isBusy ? 'Kdx думає…' : advice ? 'Оновити' : 'Згенерувати'}
-        </button>
+        </Button>
       }
     >
       <ErrorNote error={error && `Помилка: ${error}`} />

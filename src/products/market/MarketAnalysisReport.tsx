@@ -1,7 +1,8 @@
 import { Sparkles } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
-import { dotted, formatNumber } from '@/core/format'
+import { dotted, formatNumber, formatUah } from '@/core/format'
 import { channelColor } from '@/core/vocab/channels'
+import { Button, buttonClass } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { KpiCard } from '@/ui_kit/KpiCard'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -46,7 +47,7 @@ export function MarketAnalysisReport({ runId }: { runId: number }) {
               hint={dotted(outcome, shownTime(run.finished_at, 'date'))}
               actions={
                 category?.url && (
-                  <OutLink url={category.url} className="kx-btn">
+                  <OutLink url={category.url} className={buttonClass({})}>
                     {isRozetka ? 'Відкрити на Розетці ↗' : 'Відкрити на Prom ↗'}
                   </OutLink>
                 )
@@ -81,15 +82,15 @@ function Conclusion({ id, ai_summary }: MarketRunRecord) {
     <Panel
       title="Висновок"
       actions={
-        <button
-          type="button"
-          className={`kx-btn ${ai_summary ? 'ghost' : 'primary'}`}
-          disabled={isBusy}
+        <Button
+          icon={Sparkles}
+          kind={ai_summary ? 'ghost' : 'primary'}
+          isBusy={isBusy}
+          busyLabel={busyLabel}
           onClick={() => write(() => requestMarketAiSummary(id, Boolean(ai_summary)))}
         >
-          <Sparkles size={14} aria-hidden="true" />
-          {isBusy ? busyLabel : label}
-        </button>
+          {label}
+        </Button>
       }
     >
       <ErrorNote error={error} />
@@ -145,7 +146,7 @@ function StatCards({
         label="Ціни"
         value={withUnit(prices?.median ? formatNumber(prices.median) : '—', '₴ медіана')}
         valueColor="var(--lg-accent-ink)"
-        sub={prices?.min ? `від ${formatNumber(prices.min)} до ${formatNumber(prices.max)} ₴` : undefined}
+        sub={prices?.min ? `від ${formatNumber(prices.min)} до ${formatUah(prices.max)}` : undefined}
       />
       <KpiCard
         size="sm"

@@ -1,4 +1,5 @@
 import { useNow } from '@/core/useNow'
+import { Button } from '@/ui_kit/Button'
 import { type MarketRunRecord, scanProgress } from '../marketRun'
 
 export function MarketScanProgress({ run, onCancel }: { run: MarketRunRecord; onCancel: () => void }) {
@@ -20,9 +21,9 @@ export function MarketScanProgress({ run, onCancel }: { run: MarketRunRecord; on
           {run.products_scraped || 0} з {run.products_target} · можна піти з цієї сторінки — результат відкриється тут
           сам
         </small>
-        <button type="button" className="kx-btn ghost prd-end" data-ink="negative" onClick={onCancel}>
+        <Button kind="ghost" className="prd-end" data-ink="negative" onClick={onCancel}>
           Скасувати
-        </button>
+        </Button>
       </div>
     </div>
   )

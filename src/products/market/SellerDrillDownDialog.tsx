@@ -1,6 +1,7 @@
 import { Store } from 'lucide-react'
 import { signed } from '@/core/figures'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
+import { buttonClass } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Thumb } from '@/ui_kit/Thumb'
@@ -30,7 +31,7 @@ export function SellerDrillDownDialog({ runId, seller, isRozetka, onClose }: Pro
       }
       headerActions={
         data?.seller.url && (
-          <OutLink url={data.seller.url} className="kx-btn">
+          <OutLink url={data.seller.url} className={buttonClass({})}>
             {isRozetka ? 'На Розетці →' : 'На Prom →'}
           </OutLink>
         )
@@ -59,8 +60,8 @@ export function SellerDrillDownDialog({ runId, seller, isRozetka, onClose }: Pro
                       {reviews_30d > 0 && <span data-ink="positive">+{reviews_30d}/30д</span>}
                     </small>
                   </div>
-                  <b>{price ? `${formatNumber(price)} грн` : '—'}</b>
-                  <OutLink url={url} className="kx-btn prd-wide-only">
+                  <b>{price ? formatUah(price, { unit: 'грн' }) : '—'}</b>
+                  <OutLink url={url} className={buttonClass({ className: 'prd-wide-only' })}>
                     {isRozetka ? 'Розетка →' : 'Prom →'}
                   </OutLink>
                 </li>
@@ -91,7 +92,7 @@ function Dynamics({ sellerId }: { sellerId: number }) {
           {last.reviews_30d_total ?? 0} <Change by={summary?.delta_reviews_30d} />
         </Figure>
         <Figure label="Сер. позиція">{whole(last.avg_position)}</Figure>
-        <Figure label="Сер. ціна">{last.avg_price ? formatNumber(last.avg_price) : '—'} ₴</Figure>
+        <Figure label="Сер. ціна">{formatUah(last.avg_price || null)}</Figure>
       </div>
       {timeline.length >= 3 && (
         <div className="prd-snapshots">

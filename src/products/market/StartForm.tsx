@@ -1,6 +1,7 @@
 import { Sparkles } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { ROZETKA_SITE, shownAddress } from '@/core/outside'
+import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { MorphSpinner } from '@/ui_kit/spinners'
 import { type CategoryChoice, type Market, promScanSeconds } from '../marketRun'
@@ -80,15 +81,10 @@ export function StartForm({
             <small>· ≈ {Math.max(1, Math.round(promScanSeconds(size) / 60))} хв</small>
           </>
         )}
-        <button
-          type="button"
-          className="kx-btn primary prd-end"
-          disabled={isRunning || isBusy || !address.trim()}
-          onClick={onStart}
-        >
+        <Button kind="primary" className="prd-end" disabled={isRunning || isBusy || !address.trim()} onClick={onStart}>
           {isRunning ? <MorphSpinner size={14} /> : <Sparkles size={14} aria-hidden="true" />}
           {isRunning ? 'Аналіз триває…' : 'Аналізувати'}
-        </button>
+        </Button>
       </div>
       {children}
     </section>

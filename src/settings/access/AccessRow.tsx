@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUtcDateTime } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 
 interface Props {
   name: string
@@ -22,9 +23,9 @@ export function AccessRow({ name, lastUsedAt, endLabel, onEnd, children }: Props
           {lastUsedAt ? ` · останній запит ${formatUtcDateTime(lastUsedAt)}` : ' · ще не користувались'}
         </p>
       </div>
-      <button type="button" className="kx-btn settings-danger" disabled={isBusy} onClick={() => write(onEnd)}>
+      <Button className="settings-danger" disabled={isBusy} onClick={() => write(onEnd)}>
         {endLabel}
-      </button>
+      </Button>
     </li>
   )
 }

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { SITE_ORIGIN } from '@/core/ownPages'
 import { parseServerDate } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
@@ -84,9 +85,9 @@ function TerminalKey({ address }: { address: string }) {
         </>
       ) : (
         <div className="settings-wrap">
-          <button type="button" className="lg-btn" disabled={isBusy} onClick={() => write(create)}>
+          <Button size="lg" disabled={isBusy} onClick={() => write(create)}>
             Створити ключ
-          </button>
+          </Button>
         </div>
       )}
       <ErrorNote error={error} />

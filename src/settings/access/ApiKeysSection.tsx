@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { SITE_ORIGIN } from '@/core/ownPages'
 import { formatUtcDateTime } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
@@ -95,9 +96,9 @@ function NewKeyForm({ created, onCreated }: { created: CreatedKey | null; onCrea
         {mayWrite ? 'Ще й змінює залишки, собівартість і статуси замовлень.' : 'Лише бачить дані — нічого не змінює.'}
       </p>
       <div className="settings-wrap">
-        <button type="submit" className="lg-btn primary" disabled={isBusy}>
-          {isBusy ? 'Створюю…' : 'Створити ключ'}
-        </button>
+        <Button type="submit" size="lg" kind="primary" isBusy={isBusy} busyLabel="Створюю…">
+          Створити ключ
+        </Button>
       </div>
       <ErrorNote error={error} />
       {created && (

@@ -2,6 +2,7 @@ import { Check, MessageCircle, Phone } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { sendEvent } from '@/core/events'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { SegField } from '@/ui_kit/SegField'
@@ -60,14 +61,20 @@ export default function CallbackRequestSection() {
         />
       </div>
       <div className="settings-wrap">
-        <button type="submit" className="lg-btn primary" disabled={isBusy || !wish.name || !wish.phone}>
-          <Phone size={14} />
-          {isBusy ? 'Надсилаю…' : 'Замовити дзвінок'}
-        </button>
-        <button type="button" className="lg-btn" onClick={() => sendEvent('open-support')}>
-          <MessageCircle size={14} />
+        <Button
+          type="submit"
+          icon={Phone}
+          size="lg"
+          kind="primary"
+          isBusy={isBusy}
+          busyLabel="Надсилаю…"
+          disabled={!wish.name || !wish.phone}
+        >
+          Замовити дзвінок
+        </Button>
+        <Button icon={MessageCircle} size="lg" onClick={() => sendEvent('open-support')}>
           Написати в чат
-        </button>
+        </Button>
       </div>
       {error && <ErrorNote>Не вдалось надіслати. Спробуйте ще раз.</ErrorNote>}
     </SectionForm>

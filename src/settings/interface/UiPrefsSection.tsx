@@ -2,6 +2,7 @@ import { useWrite } from '@/core/api/useWrite'
 import type { UiPrefs } from '@/core/session'
 import { playClickTick } from '@/core/sound'
 import { localToday } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassDate } from '@/ui_kit/GlassDate'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -80,9 +81,9 @@ function PrefsRows({ prefs }: { prefs: UiPrefs }) {
           onChange={(day) => saveWithTick({ analytics_since: day })}
         />
         {prefs.analytics_since && (
-          <button type="button" className="lg-btn ghost" onClick={() => saveWithTick({ analytics_since: null })}>
+          <Button size="lg" kind="ghost" onClick={() => saveWithTick({ analytics_since: null })}>
             Рахувати за весь час
-          </button>
+          </Button>
         )}
       </SettingsRow>
       <SettingsRow

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { LineInput, SectionForm } from '../sectionParts'
@@ -32,9 +33,9 @@ export function PasswordChangeForm() {
           onChange={setCurrent}
         />
         <LineInput label="Новий пароль" type="password" autoComplete="new-password" value={next} onChange={setNext} />
-        <button type="submit" className="lg-btn primary" disabled={isBusy || !next}>
-          {isBusy ? 'Зберігаю…' : 'Змінити пароль'}
-        </button>
+        <Button type="submit" size="lg" kind="primary" isBusy={isBusy} busyLabel="Зберігаю…" disabled={!next}>
+          Змінити пароль
+        </Button>
       </div>
       <ErrorNote error={error} />
       {isChanged && <Note tone="positive">Пароль змінено</Note>}

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import type { SessionUser } from '@/core/session'
 import type { SettingsSectionProps } from '@/core/shell'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Pill } from '@/ui_kit/Pill'
@@ -57,14 +58,15 @@ function Profile({ me, onOpenSecurity }: { me: SessionUser; onOpenSecurity: () =
           >
             <LineInput label="Імʼя" value={parts.first} onChange={(first) => setTyped({ ...parts, first })} />
             <LineInput label="Прізвище" value={parts.last} onChange={(last) => setTyped({ ...parts, last })} />
-            <button
+            <Button
               type="submit"
-              className={`lg-btn ${isChanged ? 'primary' : ''}`}
+              size="lg"
+              kind={isChanged ? 'primary' : undefined}
               disabled={isBusy || !(isChanged || done)}
             >
               {done && !isChanged && <Check size={14} />}
               {done && !isChanged ? 'Збережено' : 'Зберегти'}
-            </button>
+            </Button>
           </SettingsRow>
         </SectionForm>
         <SettingsRow
@@ -72,15 +74,14 @@ function Profile({ me, onOpenSecurity }: { me: SessionUser; onOpenSecurity: () =
           sub={me.has_password ? 'Пароль для входу в акаунт.' : 'Пароль ще не встановлено.'}
           below={isPasswordOpen && <PasswordChangeForm />}
         >
-          <button
-            type="button"
-            className="lg-btn"
+          <Button
+            icon={KeyRound}
+            size="lg"
             aria-expanded={isPasswordOpen}
             onClick={() => setPasswordOpen(!isPasswordOpen)}
           >
-            <KeyRound size={14} />
             {isPasswordOpen ? 'Сховати' : 'Змінити пароль'}
-          </button>
+          </Button>
         </SettingsRow>
         <SettingsRow
           label="Двофакторна автентифікація"
@@ -92,9 +93,9 @@ function Profile({ me, onOpenSecurity }: { me: SessionUser; onOpenSecurity: () =
               <Check size={12} /> Увімкнено
             </Pill>
           )}
-          <button type="button" className="lg-btn" onClick={onOpenSecurity}>
+          <Button size="lg" onClick={onOpenSecurity}>
             {me.totp_enabled ? 'Керувати' : 'Налаштувати'}
-          </button>
+          </Button>
         </SettingsRow>
       </div>
     </div>

@@ -1,6 +1,7 @@
 import { KeyRound } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { Pill } from '@/ui_kit/Pill'
@@ -49,9 +50,9 @@ export function SecondFactor({ isOn }: { isOn: boolean }) {
           <code className="profile-secret">{setup.secret || setup.otpauth_url}</code>
           <div className="settings-wrap">
             <LineInput label="6-значний код" autoFocus {...codeField} />
-            <button type="submit" className="lg-btn primary" disabled={isBusy || !code}>
+            <Button type="submit" size="lg" kind="primary" disabled={isBusy || !code}>
               Підтвердити й увімкнути
-            </button>
+            </Button>
           </div>
         </SectionForm>
       )}
@@ -66,17 +67,17 @@ export function SecondFactor({ isOn }: { isOn: boolean }) {
             onChange={setPassword}
           />
           <LineInput label="Код 2FA" {...codeField} />
-          <button type="submit" className="lg-btn settings-danger" disabled={isBusy || !password || !code}>
+          <Button type="submit" size="lg" className="settings-danger" disabled={isBusy || !password || !code}>
             Вимкнути
-          </button>
+          </Button>
           <CancelButton onClick={() => closeForms()} />
         </SectionForm>
       )}
       {!setup && !isSwitchingOff && (
         <div className="settings-wrap">
-          <button type="button" className={`lg-btn ${isOn ? '' : 'primary'}`} disabled={isBusy} onClick={handleOpen}>
+          <Button size="lg" kind={isOn ? undefined : 'primary'} disabled={isBusy} onClick={handleOpen}>
             {isOn ? 'Вимкнути' : 'Налаштувати'}
-          </button>
+          </Button>
         </div>
       )}
       <ErrorNote error={error} />

@@ -1,5 +1,6 @@
 import { Monitor, Smartphone, Tablet } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Pill } from '@/ui_kit/Pill'
 import { useMe } from '../meData'
@@ -44,15 +45,13 @@ function DeviceRow({ device }: { device: DeviceSessionRecord }) {
       </div>
       <span className="settings-quiet">{isThis ? 'зараз' : formatDaysAgo(device.last_seen_at)}</span>
       {!isThis && (
-        <button
-          type="button"
-          className="kx-btn"
+        <Button
           title="Прибрати пристрій зі списку"
           disabled={isBusy}
           onClick={() => write(() => removeDevice(device.id))}
         >
           Прибрати
-        </button>
+        </Button>
       )}
     </li>
   )

@@ -1,8 +1,9 @@
 import { useState } from 'react'
 import { useWrite, type WriteCall } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { useBriefState } from '@/core/useBriefState'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { REFERRAL_MIN_PAYOUT, type ReferralRecord } from '../records'
 import { SettingsRow } from '../SettingsRow'
@@ -57,9 +58,9 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
           value={referral.link}
           onFocus={({ target }) => target.select()}
         />
-        <button type="button" className="lg-btn" onClick={() => copy(referral.link)}>
+        <Button size="lg" onClick={() => copy(referral.link)}>
           Копіювати
-        </button>
+        </Button>
       </SettingsRow>
       <SettingsRow label="Промокод" sub="4–16 символів, латиниця й цифри. Посилання оновиться саме.">
         <LineInput
@@ -69,9 +70,9 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
           value={code}
           onChange={(typed) => setCode(plainCode(typed))}
         />
-        <button type="button" className="lg-btn" disabled={isCodeNew && isBusy} onClick={handleCode}>
+        <Button size="lg" disabled={isCodeNew && isBusy} onClick={handleCode}>
           {isCodeNew ? 'Зберегти' : 'Копіювати'}
-        </button>
+        </Button>
       </SettingsRow>
       <SettingsRow label="Картка для виплат" sub="На неї надходять виплати.">
         <LineInput
@@ -81,13 +82,13 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
           value={card}
           onChange={setCard}
         />
-        <button type="button" className="lg-btn" disabled={!isCardNew} onClick={handleCard}>
+        <Button size="lg" disabled={!isCardNew} onClick={handleCard}>
           Зберегти
-        </button>
+        </Button>
       </SettingsRow>
       <SettingsRow
         label="Виплата"
-        sub={`Доступно до виплати: ${formatNumber(withdrawable, 0)} ₴ · мінімум ${REFERRAL_MIN_PAYOUT} ₴`}
+        sub={`Доступно до виплати: ${formatUah(withdrawable, { digits: 'whole' })} · мінімум ${formatUah(REFERRAL_MIN_PAYOUT)}`}
         last
       >
         <LineInput
@@ -96,14 +97,9 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
           value={amount}
           onChange={(typed) => setAmount(digitsOf(typed))}
         />
-        <button
-          type="button"
-          className="lg-btn primary"
-          disabled={isBusy || withdrawable < REFERRAL_MIN_PAYOUT}
-          onClick={handlePayout}
-        >
+        <Button size="lg" kind="primary" disabled={isBusy || withdrawable < REFERRAL_MIN_PAYOUT} onClick={handlePayout}>
           Замовити виплату
-        </button>
+        </Button>
       </SettingsRow>
       <ErrorNote error={error} />
       <p className="referral-news" role="status">

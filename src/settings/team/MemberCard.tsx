@@ -1,6 +1,7 @@
 import { Pencil, Trash2, User } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
 import type { TeamMemberRecord } from '../records'
@@ -59,9 +60,9 @@ function MemberEditor({ member, shops, onClose }: EditorProps) {
       />
       <ErrorNote error={error} />
       <div className="settings-wrap">
-        <button type="submit" className="lg-btn primary" disabled={isBusy}>
-          {isBusy ? 'Зберігаю…' : 'Зберегти'}
-        </button>
+        <Button type="submit" size="lg" kind="primary" isBusy={isBusy} busyLabel="Зберігаю…">
+          Зберегти
+        </Button>
         <CancelButton onClick={onClose} />
       </div>
     </SectionForm>

@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { CancelButton, LineInput, SectionForm } from '../sectionParts'
 import { MemberRightsEditor } from './MemberRightsEditor'
@@ -43,10 +44,9 @@ export function NewMemberForm({ shops, isOpen, onToggle }: Props) {
   if (!isOpen)
     return (
       <div className="settings-wrap">
-        <button type="button" className="lg-btn primary" onClick={() => onToggle(true)}>
-          <Plus size={15} />
+        <Button icon={Plus} size="lg" kind="primary" onClick={() => onToggle(true)}>
           Додати адміністратора
-        </button>
+        </Button>
       </div>
     )
   return (
@@ -71,9 +71,9 @@ export function NewMemberForm({ shops, isOpen, onToggle }: Props) {
       <MemberRightsEditor value={rights} onChange={setRights} shops={shops} />
       <ErrorNote error={error} />
       <div className="settings-wrap">
-        <button type="submit" className="lg-btn primary" disabled={isBusy}>
-          {isBusy ? 'Створюю…' : 'Створити'}
-        </button>
+        <Button type="submit" size="lg" kind="primary" isBusy={isBusy} busyLabel="Створюю…">
+          Створити
+        </Button>
         <CancelButton onClick={close} />
       </div>
     </SectionForm>

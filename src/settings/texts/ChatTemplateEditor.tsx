@@ -3,6 +3,7 @@ import { useRef, useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { toggled } from '@/core/collections'
+import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import {
@@ -104,10 +105,10 @@ export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
       )}
       <ErrorNote error={error} />
       <div className="settings-wrap">
-        <button type="submit" className="lg-btn primary" disabled={isBusy || !label || !draft.text.trim()}>
+        <Button type="submit" size="lg" kind="primary" disabled={isBusy || !label || !draft.text.trim()}>
           {initial ? <Check size={15} /> : <Plus size={15} />}
           {initial ? 'Зберегти' : 'Додати'}
-        </button>
+        </Button>
         {onCancel && <CancelButton onClick={onCancel} />}
       </div>
     </SectionForm>

@@ -2,6 +2,7 @@ import { Pencil, Plus, Star, Trash2 } from 'lucide-react'
 import { useReducer, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { readText, writeText } from '@/core/storage'
+import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import { type ChatTemplateRecord, chosenLabels, VIBER_FILTERS } from '../chatTemplate'
@@ -57,13 +58,12 @@ function PresetsOffer() {
         про відгук. Текст потім можна змінити.
       </p>
       <div className="settings-wrap">
-        <button type="button" className="lg-btn primary" disabled={isBusy} onClick={() => write(addViberPresets)}>
-          <Plus size={15} />
+        <Button icon={Plus} size="lg" kind="primary" disabled={isBusy} onClick={() => write(addViberPresets)}>
           Додати
-        </button>
-        <button type="button" className="lg-btn ghost" onClick={dismiss}>
+        </Button>
+        <Button size="lg" kind="ghost" onClick={dismiss}>
           Не зараз
-        </button>
+        </Button>
       </div>
     </aside>
   )

@@ -2,6 +2,7 @@ import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { isUsedByAi, KB_TOPICS, type KnowledgeEntryRecord, type KnowledgeTopic } from '../knowledge'
@@ -67,10 +68,9 @@ function Topics({ entries }: { entries: KnowledgeEntryRecord[] }) {
           value={ownTitle}
           onChange={setOwnTitle}
         />
-        <button type="submit" className="lg-btn" disabled={!ownTitle.trim()}>
-          <Plus size={15} />
+        <Button type="submit" icon={Plus} size="lg" disabled={!ownTitle.trim()}>
           Додати
-        </button>
+        </Button>
       </SectionForm>
     </>
   )
@@ -98,9 +98,16 @@ function TestQuestion() {
           value={question}
           onChange={setQuestion}
         />
-        <button type="submit" className="lg-btn primary" disabled={isBusy || question.trim().length < 2}>
-          {isBusy ? 'Думаю…' : 'Перевірити'}
-        </button>
+        <Button
+          type="submit"
+          size="lg"
+          kind="primary"
+          isBusy={isBusy}
+          busyLabel="Думаю…"
+          disabled={question.trim().length < 2}
+        >
+          Перевірити
+        </Button>
       </div>
       <ErrorNote error={error} />
       {answer && (

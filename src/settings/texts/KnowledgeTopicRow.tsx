@@ -2,6 +2,7 @@ import { ChevronDown, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Note } from '@/ui_kit/Note'
@@ -78,19 +79,19 @@ function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
       />
       <ErrorNote error={error} />
       <div className="settings-wrap">
-        <button type="submit" className="lg-btn primary" disabled={isBusy}>
+        <Button type="submit" size="lg" kind="primary" disabled={isBusy}>
           Зберегти
-        </button>
+        </Button>
         <CancelButton onClick={onClose} />
         {entry && isUsedByAi(entry) && (
-          <button
-            type="button"
-            className="lg-btn ghost"
+          <Button
+            size="lg"
+            kind="ghost"
             disabled={isBusy}
             onClick={() => closeAfter(() => changeEntry(entry.id, { enabled: false }))}
           >
             Вимкнути
-          </button>
+          </Button>
         )}
         {entry && (
           <IconButton

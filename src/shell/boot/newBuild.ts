@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { getToken } from '@/core/api/browserSession'
+import { isAnythingUnsaved } from '@/core/unsaved'
 import { readStartPage } from './startData'
 
 /** Open layers that a reload would take away from somebody. */
@@ -48,7 +49,7 @@ export function hasBlockingOverlay(doc: Document, win: Window): boolean {
 }
 
 export function isUserBusy(doc: Document, win: Window): boolean {
-  if (isHardBusy(win)) return true
+  if (isHardBusy(win) || isAnythingUnsaved()) return true
   const focused = doc.activeElement
   if (focused?.matches('input, textarea, select') || (focused as HTMLElement | null)?.isContentEditable) return true
   if (doc.querySelector(BLOCKING_SELECTORS.join())) return true

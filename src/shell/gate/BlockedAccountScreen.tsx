@@ -4,8 +4,9 @@ import { logout } from '@/core/api/browserSession'
 import { useRead } from '@/core/api/reads'
 import { countBadge } from '@/core/format'
 import { loadable } from '@/core/loading/loadable'
-import { ADMIN_BLOCK_DEFAULT_NOTE, type SessionUser } from '@/core/session'
+import { ADMIN_BLOCK_DEFAULT_NOTE } from '@/core/session'
 import { themeClass } from '@/core/theme'
+import { Button } from '@/ui_kit/Button'
 import { injectDesignCss } from '@/ui_kit/designCss'
 import './BlockedAccountScreen.css'
 
@@ -15,7 +16,7 @@ const SupportChat = loadable(() => import('@/assistant/SupportChat'))
 export default function BlockedAccountScreen({ onClose }: { onClose?: () => void }) {
   // Outside the workspace nobody else has brought the styles that the chat needs.
   useInsertionEffect(injectDesignCss, [])
-  const { data: user } = useRead<SessionUser>('/api/auth/me', { refreshInterval: 30_000 })
+  const { data: user } = useRead('/api/auth/me', { refreshInterval: 30_000 })
   const [isChatOpen, setChatOpen] = useState(false)
   const { data: support } = useRead<{ unread: number }>(isChatOpen ? null : '/api/support/unread', {
     refreshInterval: 60_000,
@@ -33,13 +34,13 @@ export default function BlockedAccountScreen({ onClose }: { onClose?: () => void
         <h1>Доступ тимчасово обмежено</h1>
         <p>{user?.admin_block_note || ADMIN_BLOCK_DEFAULT_NOTE}</p>
         <div>
-          <button type="button" className="lg-btn primary" onClick={() => setChatOpen(true)}>
+          <Button size="lg" kind="primary" onClick={() => setChatOpen(true)}>
             Написати в підтримку
             {unread > 0 && <span className="blocked-unread">{countBadge(unread)}</span>}
-          </button>
-          <button type="button" className="lg-btn" onClick={logout}>
+          </Button>
+          <Button size="lg" onClick={logout}>
             Вийти
-          </button>
+          </Button>
         </div>
       </main>
 

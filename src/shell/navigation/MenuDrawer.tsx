@@ -3,6 +3,7 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { logout } from '@/core/api/browserSession'
 import { sendEvent } from '@/core/events'
 import type { ShellContext } from '@/core/shell'
+import { Button } from '@/ui_kit/Button'
 import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
 import { addDialog } from '@/ui_kit/layers'
 import { FADE, leave, move, SHADE, springTiming } from '@/ui_kit/movement'
@@ -154,11 +155,10 @@ function DrawerRow({ item, isCurrent, onClick }: { item: MenuItem; isCurrent: bo
 function SupportButton({ onClick }: { onClick: () => void }) {
   const unread = useCounter('support', false)
   return (
-    <button type="button" className="kx-btn" onClick={onClick}>
-      <LifeBuoy size={15} />
+    <Button icon={LifeBuoy} onClick={onClick}>
       Підтримка
       <Count of="support" count={unread} />
-    </button>
+    </Button>
   )
 }
 
@@ -166,9 +166,9 @@ function DrawerSync({ onClose }: { onClose: () => void }) {
   const { isSending, run } = useSync()
   const age = useSyncAge()
   return (
-    <button
-      type="button"
-      className="lg-btn drawer-sync"
+    <Button
+      size="lg"
+      className="drawer-sync"
       disabled={isSending}
       onClick={() => {
         onClose()
@@ -177,6 +177,6 @@ function DrawerSync({ onClose }: { onClose: () => void }) {
     >
       <RefreshCw size={15} className={isSending ? 'kx-spin' : undefined} />
       <span>{isSending ? 'Синхронізую…' : `Оновлено ${age || '—'}`}</span>
-    </button>
+    </Button>
   )
 }

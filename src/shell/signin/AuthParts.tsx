@@ -1,5 +1,6 @@
 import { ArrowRight, CircleAlert, Eye, EyeOff, LoaderCircle, Lock, type LucideIcon, MailCheck } from 'lucide-react'
 import type { ComponentPropsWithRef, FormEvent, ReactNode } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { PasswordInput } from '@/ui_kit/PasswordInput'
 import type { FormProps, Mode } from './form'
 
@@ -36,15 +37,15 @@ function GoogleLogo({ size = 16 }: { size?: number }) {
 
 export function GoogleSignInButton({ disabled }: { disabled: boolean }) {
   return (
-    <button
-      type="button"
-      className="lg-btn auth-google"
+    <Button
+      size="lg"
+      className="auth-google"
       disabled={disabled}
       onClick={() => location.assign('/api/auth/google/redirect')}
     >
       <GoogleLogo size={18} />
       Продовжити з Google
-    </button>
+    </Button>
   )
 }
 
@@ -108,16 +109,22 @@ export function AuthForm({ attempt, onSubmit, submit, hasArrow = false, children
     <form className="auth-form" onSubmit={handleSubmit}>
       {children}
       {attempt.error && <AuthErrorBox text={attempt.error} />}
-      <button type="submit" className="lg-btn primary auth-submit" disabled={attempt.isBusy} aria-label={submit}>
-        {attempt.isBusy ? (
-          <LoaderCircle className="kx-spin" size={18} aria-hidden />
-        ) : (
+      <Button
+        type="submit"
+        size="lg"
+        kind="primary"
+        className="auth-submit"
+        isBusy={attempt.isBusy}
+        busyLabel={<LoaderCircle className="kx-spin" size={18} aria-hidden />}
+        aria-label={submit}
+      >
+        {
           <>
             {submit}
             {hasArrow && <ArrowRight size={16} aria-hidden />}
           </>
-        )}
-      </button>
+        }
+      </Button>
       {more}
     </form>
   )
@@ -139,9 +146,9 @@ export function SentNotice({ children, onMode }: { children: ReactNode; onMode: 
         <MailCheck size={18} aria-hidden />
         <span>{children}</span>
       </p>
-      <button type="button" className="lg-btn auth-submit" onClick={() => onMode('login')}>
+      <Button size="lg" className="auth-submit" onClick={() => onMode('login')}>
         Повернутись до входу
-      </button>
+      </Button>
     </div>
   )
 }

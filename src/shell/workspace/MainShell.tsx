@@ -17,6 +17,7 @@ import type { PageKey, ShellContext, Theme } from '@/core/shell'
 import { useShops } from '@/core/shop'
 import { readText, removeKey, writeText } from '@/core/storage'
 import { storedTheme, themeClass } from '@/core/theme'
+import { mayLeave, PAGE } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { AuroraBackground } from '@/ui_kit/AuroraBackground'
 import { keepFocus } from '@/ui_kit/keepFocus'
@@ -70,6 +71,7 @@ export default function MainShell() {
   const [isDrawerOpen, setDrawerOpen] = useState(false)
 
   useKordyxEvent('open-settings', (detail) => {
+    if (!mayLeave(PAGE)) return
     setSettingsSection(detail?.section ?? 'profile')
     setPage('settings')
   })

@@ -2,9 +2,10 @@ import { memo, type ReactNode, type RefObject, Suspense, useEffect, useLayoutEff
 import { useKnown } from '@/core/api/reads'
 import { type FirstSyncInfo, useKordyxEvent } from '@/core/events'
 import { loadable } from '@/core/loading/loadable'
-import { type SessionUser, storedUser } from '@/core/session'
+import { storedUser } from '@/core/session'
 import type { PageKey, ShellContext } from '@/core/shell'
 import { useShops } from '@/core/shop'
+import { PAGE, PlaceContext } from '@/core/unsaved'
 import { bodyOf } from '../pageBundles'
 import { PAGES } from '../pages'
 import ScreenErrorBoundary from './ScreenErrorBoundary'
@@ -28,7 +29,7 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
   useKordyxEvent('first-sync', (info) => setFirstSync(info ?? {}))
 
   const hasNoShop = useShops().shops?.length === 0
-  const account = useKnown<SessionUser>('/api/auth/me') ?? storedUser()
+  const account = useKnown('/api/auth/me') ?? storedUser()
   const isSellingLater = hasNoShop && account?.signup_seller === 'no'
   const isLedOn = useRef(false)
   useEffect(() => {
@@ -56,7 +57,9 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
     <Suspense fallback={<Loading page={page} />}>
       <ScreenErrorBoundary key={`${page}:${marketplace}`}>
         <div data-page={page}>
-          <ConnectFirst isNeeded={mayConnect}>{body}</ConnectFirst>
+          <PlaceContext value={PAGE}>
+            <ConnectFirst isNeeded={mayConnect}>{body}</ConnectFirst>
+          </PlaceContext>
         </div>
         <Arrival isHistoryStep={isHistoryStep} onShown={onShown} />
       </ScreenErrorBoundary>

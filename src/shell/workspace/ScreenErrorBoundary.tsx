@@ -1,6 +1,7 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react'
 import { readSession, writeSession, writeText } from '@/core/storage'
 import { themeClass } from '@/core/theme'
+import { Button } from '@/ui_kit/Button'
 import { isLeavingForLostChunk } from '../boot/lostChunk'
 import './ScreenErrorBoundary.css'
 
@@ -54,12 +55,12 @@ export default class ScreenErrorBoundary extends Component<Props, State> {
         <h2>Щось пішло не так на цьому екрані</h2>
         <pre>{problem instanceof Error ? problem.message : String(problem)}</pre>
         <div>
-          <button type="button" className="lg-btn primary" onClick={openOrders}>
+          <Button size="lg" kind="primary" onClick={openOrders}>
             На замовлення
-          </button>
-          <button type="button" className="lg-btn" onClick={() => location.reload()}>
+          </Button>
+          <Button size="lg" onClick={() => location.reload()}>
             Перезавантажити
-          </button>
+          </Button>
         </div>
       </section>
     )

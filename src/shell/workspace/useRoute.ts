@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import type { MarketplaceKey, PageKey } from '@/core/shell'
 import { writeText } from '@/core/storage'
+import { mayLeave, PAGE } from '@/core/unsaved'
 import { MODAL_BACK_STACK } from '@/ui_kit/useModalHistory'
 import {
   admittedPage,
@@ -38,8 +39,21 @@ export function useRoute() {
   const [route, setRoute] = useState<Route>(routeOfEntry)
   const isWritten = useRef(false)
   const isHistoryStep = useRef(false)
+  const latest = useRef(route)
   const { page } = route
   const marketplace = effectiveMarketplace(route)
+
+  /** False when something typed keeps the page. */
+  const turnTo = useCallback((next: Route): boolean => {
+    const now = latest.current
+    const isSameBody = now.page === next.page && effectiveMarketplace(now) === effectiveMarketplace(next)
+    if (!isSameBody && !mayLeave(PAGE)) return false
+    if (!isSameBody || now.marketplace !== next.marketplace) {
+      latest.current = next
+      setRoute(next)
+    }
+    return true
+  }, [])
 
   useLayoutEffect(() => {
     const hash = buildRouteHash(page, marketplace, location.hash)
@@ -56,12 +70,17 @@ export function useRoute() {
   useEffect(() => {
     const follow = () => {
       if (isModalHash(location.hash) && MODAL_BACK_STACK.length > 0) return
-      isHistoryStep.current = true
       const next = routeOfEntry()
+      if (!turnTo(next)) {
+        // Its entry comes back: the next Back finds the page again.
+        const { page, marketplace } = latest.current
+        const shown = effectiveMarketplace(latest.current)
+        return writeEntry('push', buildRouteHash(page, shown), page, marketplace)
+      }
+      isHistoryStep.current = true
       const marketplace = effectiveMarketplace(next)
       const hash = buildRouteHash(next.page, marketplace, location.hash)
       if (!isAt(location.hash, hash)) writeEntry('replace', hash, next.page, marketplace)
-      setRoute((now) => (now.page === next.page && now.marketplace === next.marketplace ? now : next))
     }
     window.addEventListener('popstate', follow)
     window.addEventListener('hashchange', follow)
@@ -69,16 +88,19 @@ export function useRoute() {
       window.removeEventListener('popstate', follow)
       window.removeEventListener('hashchange', follow)
     }
-  }, [])
+  }, [turnTo])
 
-  const setPage = useCallback((asked: PageKey) => {
-    isHistoryStep.current = false
-    const next = admittedPage(asked)
-    setRoute((now) => (now.page === next ? now : { ...now, page: next }))
-  }, [])
-  const setMarketplace = useCallback((next: MarketplaceKey) => {
-    isHistoryStep.current = false
-    setRoute((now) => (now.marketplace === next ? now : { ...now, marketplace: next }))
-  }, [])
+  const setPage = useCallback(
+    (asked: PageKey) => {
+      if (turnTo({ ...latest.current, page: admittedPage(asked) })) isHistoryStep.current = false
+    },
+    [turnTo],
+  )
+  const setMarketplace = useCallback(
+    (marketplace: MarketplaceKey) => {
+      if (turnTo({ ...latest.current, marketplace })) isHistoryStep.current = false
+    },
+    [turnTo],
+  )
   return { page, marketplace, setPage, setMarketplace, isHistoryStep }
 }

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { CABINETS, MEEST_API_EMAIL, shownAddress } from '@/core/outside'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
@@ -7,16 +8,8 @@ import type { ShopCardProps } from '../cards'
 import { useUnsaved } from '../cardTexts'
 import { ActionButton, useCardWrite } from '../cardWrite'
 import { MeestBranchPicker } from '../MeestBranchPicker'
-import {
-  type MeestBranchRecord,
-  type MeestChange,
-  type MeestCheck,
-  type MeestSettingsRecord,
-  meestBranch,
-  saveMeest,
-  testMeest,
-  useMeestSettings,
-} from '../shopsData'
+import type { MeestBranchRecord, MeestChange, MeestCheck, MeestSettingsRecord } from '../shopsContract'
+import { meestBranch, saveMeest, testMeest, useMeestSettings } from '../shopsData'
 
 export function MeestCard({ shop }: ShopCardProps) {
   const [isOpen, setOpen] = useState(false)
@@ -39,9 +32,7 @@ export function MeestCard({ shop }: ShopCardProps) {
       ) : error ? (
         <>
           <ErrorNote error={error.detail} />
-          <button type="button" className="kx-btn" onClick={() => mutate()}>
-            Спробувати ще раз
-          </button>
+          <Button onClick={() => mutate()}>Спробувати ще раз</Button>
         </>
       ) : (
         <div className="ov-skel shop-card-waiting" />

@@ -1,5 +1,6 @@
 import { Check } from 'lucide-react'
 import type { ShopRecord } from '@/core/shop'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { CardWrite } from '../cardWrite'
@@ -23,19 +24,20 @@ export function EditorFooter({ write, shop, isFinished, onClose, onSave }: Props
     <footer className="shop-editor-foot kx-glass-scope">
       <ErrorNote error={write.error} />
       <div className="shop-editor-buttons">
-        <button type="button" className="lg-btn ghost" onClick={onClose}>
+        <Button size="lg" kind="ghost" onClick={onClose}>
           Скасувати
-        </button>
-        <button
-          type="button"
-          className={`lg-btn ${asksToSave ? 'kx-pos-pay shop-pulse' : 'ghost'}`}
+        </Button>
+        <Button
+          size="lg"
+          kind={asksToSave ? undefined : 'ghost'}
+          className={asksToSave ? 'kx-pos-pay shop-pulse' : undefined}
           data-look={isSaved ? 'done' : undefined}
           disabled={isSaving || isFinished}
           onClick={onSave}
         >
           {isSaving ? <GradientSpinner size={15} /> : <Check size={16} strokeWidth={2.2} />}
           {isSaving ? 'Зберігаю…' : isSaved ? 'Збережено' : 'Зберегти'}
-        </button>
+        </Button>
       </div>
     </footer>
   )

@@ -1,5 +1,6 @@
 import { Check } from 'lucide-react'
 import type { ComponentProps } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
@@ -165,9 +166,9 @@ function UnlinkMarketplaceButton({ cardKey, title, onDone }: UnlinkProps) {
         onPress={() => (isAsking ? void unlink() : draft.askToUnlink(cardKey))}
       />
       {isAsking && (
-        <button type="button" className="lg-btn ghost shop-action" onClick={() => draft.askToUnlink('')}>
+        <Button size="lg" kind="ghost" className="shop-action" onClick={() => draft.askToUnlink('')}>
           Скасувати
-        </button>
+        </Button>
       )}
     </>
   )

@@ -6,7 +6,8 @@ import { pickLang } from '@/core/lang'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import type { ShopRecord } from '@/core/shop'
-import { isLossAccepted } from '@/ui_kit/isLossAccepted'
+import { isLossAccepted } from '@/core/unsaved'
+import { Button } from '@/ui_kit/Button'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { useClosing } from '@/ui_kit/useClosing'
@@ -54,7 +55,7 @@ const SAVED_MS = 650
 function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus = null }: Props) {
   const draft = useDraft()
   const write = useEditorWrite('editor')
-  const others = useKnown<{ shops: ShopRecord[] }>('/api/shops')?.shops
+  const others = useKnown('/api/shops')?.shops
   const [newShop] = useState(() => new NewShop())
   const [isFinished, setFinished] = useState(false)
   const [isNpOpen, setNpOpen] = useState(false)
@@ -151,9 +152,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
       {embedded ? (
         <div className="shop-editor" data-embedded>
           <div className="shop-editor-head">
-            <button type="button" className="kx-btn" onClick={handleClose}>
-              {pickLang('← Назад', 'Back')}
-            </button>
+            <Button onClick={handleClose}>{pickLang('← Назад', 'Back')}</Button>
             <h2>{title}</h2>
           </div>
           {body}

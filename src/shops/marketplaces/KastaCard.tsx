@@ -1,6 +1,7 @@
 import { Download } from 'lucide-react'
 import { useState } from 'react'
 import { CABINETS, shownAddress } from '@/core/outside'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { useCardWrite } from '../cardWrite'
 import { useEditor } from '../editor/context'
@@ -45,9 +46,8 @@ function KastaImportButton() {
   const label = isStarted ? 'Запущено ✓ (оновиться за хвилину)' : 'Імпортувати товари з Kasta'
   return (
     <>
-      <button
-        type="button"
-        className="kx-btn shop-soft"
+      <Button
+        className="shop-soft"
         disabled={write.running !== null}
         onClick={async () => {
           setStarted(false)
@@ -56,7 +56,7 @@ function KastaImportButton() {
       >
         <Download size={14} strokeWidth={2} />
         {write.running ? 'Імпортую…' : label}
-      </button>
+      </Button>
       <ErrorNote error={write.error} />
     </>
   )

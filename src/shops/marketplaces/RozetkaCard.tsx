@@ -1,6 +1,7 @@
 import { AlertCircle, Check } from 'lucide-react'
 import { useState } from 'react'
 import { CABINETS, KEY_PREFIXES, shownAddress } from '@/core/outside'
+import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { useEditor } from '../editor/context'
 import { useDraft } from '../editor/draft'
@@ -77,10 +78,10 @@ function LoginCheck({ check, onCheck }: { check: CheckResult | null; onCheck: (r
   }
   return (
     <div className="shop-check">
-      <button type="button" className="kx-btn" disabled={isChecking} onClick={verify}>
+      <Button disabled={isChecking} onClick={verify}>
         {isChecking ? <GradientSpinner size={13} /> : <Check size={14} strokeWidth={2.2} />}
         {isChecking ? 'Перевіряю…' : 'Перевірити логін'}
-      </button>
+      </Button>
       {check && !isChecking && (
         <output data-state={check.state}>
           {check.state === 'ok' ? <Check size={14} strokeWidth={2.4} /> : <AlertCircle size={14} />}

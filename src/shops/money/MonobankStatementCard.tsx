@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { CABINETS, shownAddress } from '@/core/outside'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
@@ -101,9 +102,9 @@ function TokenForm({ shop, onChanged }: ShopCardProps) {
           />
         )}
         {shop.has_mono && (
-          <button type="button" className="lg-btn ghost shop-action" onClick={() => setShowingIncomings(true)}>
+          <Button size="lg" kind="ghost" className="shop-action" onClick={() => setShowingIncomings(true)}>
             Переглянути надходження
-          </button>
+          </Button>
         )}
       </div>
       {isShowingIncomings && <LazyPart part={incomings} shopId={shop.id} onClose={() => setShowingIncomings(false)} />}

@@ -2,6 +2,7 @@ import { Download, ExternalLink, Link2 } from 'lucide-react'
 import { useState } from 'react'
 import { safeHref } from '@/core/safeLink'
 import type { ShopRecord } from '@/core/shop'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { qrDataUrl } from '@/ui_kit/QrCode'
@@ -35,10 +36,10 @@ export function PermanentPayLink({ shop }: { shop: ShopRecord }) {
   if (page) return <PayPagePanel {...page} />
   return (
     <div className="shop-pay">
-      <button type="button" className="lg-btn shop-pay-button" disabled={write.running !== null} onClick={create}>
+      <Button size="lg" className="shop-pay-button" disabled={write.running !== null} onClick={create}>
         {write.running ? <GradientSpinner size={15} /> : <Link2 size={16} />}
         {write.running ? 'Створюю…' : 'Постійне посилання на оплату'}
-      </button>
+      </Button>
       <p className="shop-hint">
         Одне посилання на всі оплати: покупець вписує суму й обирає свій банк — реквізити підставляються самі. Закріпіть
         у профілі чи чаті.
@@ -55,14 +56,12 @@ function PayPagePanel({ url, qr }: PayPage) {
       <img src={qr} alt="QR на сторінку оплати" width={96} height={96} />
       <div>
         <CopyButton text={url} copiedMs={1_500} />
-        <a className="kx-btn" href={url} target="_blank" rel="noreferrer">
-          <ExternalLink size={14} />
+        <ButtonLink icon={ExternalLink} href={url} target="_blank" rel="noreferrer">
           Як бачить покупець
-        </a>
-        <a className="kx-btn" href={qr} download="oplata-qr.png">
-          <Download size={14} />
+        </ButtonLink>
+        <ButtonLink icon={Download} href={qr} download="oplata-qr.png">
           QR для друку
-        </a>
+        </ButtonLink>
       </div>
     </div>
   )

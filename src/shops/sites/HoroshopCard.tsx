@@ -1,9 +1,9 @@
 import { Check, Store } from 'lucide-react'
 import { useState } from 'react'
 import { isOffline } from '@/core/api/failures'
+import { isLossAccepted } from '@/core/unsaved'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
-import { isLossAccepted } from '@/ui_kit/isLossAccepted'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { useClosing } from '@/ui_kit/useClosing'
@@ -11,7 +11,8 @@ import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { ActionButton, pressMainButton, useCardWrite } from '../cardWrite'
-import { checkHoroshop, connectHoroshop, disconnectHoroshop, type HoroshopAccess } from '../shopsData'
+import type { HoroshopAccess } from '../shopsContract'
+import { checkHoroshop, connectHoroshop, disconnectHoroshop } from '../shopsData'
 
 export function HoroshopCard({ shop, onChanged }: ShopCardProps) {
   const [isOpen, setOpen] = useState(false)

@@ -1,4 +1,5 @@
 import { BrandLogo } from '@/ui_kit/BrandLogo'
+import { Button } from '@/ui_kit/Button'
 import { GlassSeg, type SegOption } from '@/ui_kit/GlassSeg'
 import type { Wizard } from './useWizard'
 import { type Choice, ENGINES, type OtherMarket, type SiteEngine } from './wizard'
@@ -37,9 +38,9 @@ export function ChoiceRows({ wizard, isPhone }: { wizard: Wizard; isPhone: boole
           onChange={choose}
         />
         {!isPhone && draft.choice !== 'other' && (
-          <button type="button" className="lg-btn ghost" onClick={() => choose('other')}>
+          <Button size="lg" kind="ghost" onClick={() => choose('other')}>
             Kasta, Епіцентр, OLX
-          </button>
+          </Button>
         )}
       </div>
       {draft.choice === 'other' && (

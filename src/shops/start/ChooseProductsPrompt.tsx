@@ -4,6 +4,7 @@ import { ProductSelectionModalHost } from '@/catalogue/ProductSelectionModalHost
 import { formatNumber } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
+import { Button } from '@/ui_kit/Button'
 import { usePulledProducts } from './startData'
 import './setup.css'
 
@@ -22,9 +23,8 @@ export function ChooseProductsPrompt({ shop }: { shop: ShopRecord | null }) {
           Зняті галочки — Kordyx їх не чіпає: не списує й не синхронізує залишок.
         </p>
       </div>
-      <button
-        type="button"
-        className="lg-btn"
+      <Button
+        size="lg"
         onClick={() => {
           tapFeedback()
           setOpen(true)
@@ -32,7 +32,7 @@ export function ChooseProductsPrompt({ shop }: { shop: ShopRecord | null }) {
       >
         <ListChecks size={16} strokeWidth={1.9} />
         Оберіть товари
-      </button>
+      </Button>
       <ProductSelectionModalHost open={isOpen} shopId={shop.id} onClose={() => setOpen(false)} />
     </section>
   )

@@ -1,6 +1,7 @@
 import { Mail, MailCheck } from 'lucide-react'
 import { useState } from 'react'
 import { errorText, isOffline } from '@/core/api/failures'
+import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { sendDesktopLink } from './startData'
 
@@ -30,10 +31,10 @@ export function DesktopLink() {
           : problem || 'Токен зручніше взяти з компʼютера'}
       </span>
       {sentTo === false && (
-        <button type="button" className="kx-btn" disabled={state === 'sending'} onClick={send}>
+        <Button disabled={state === 'sending'} onClick={send}>
           {state === 'sending' && <GradientSpinner size={13} />}
           Посилання на пошту
-        </button>
+        </Button>
       )}
     </div>
   )

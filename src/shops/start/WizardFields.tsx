@@ -2,6 +2,7 @@ import { ArrowRight, Check, ShieldCheck, SquareArrowOutUpRight } from 'lucide-re
 import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react'
 import { KEY_PREFIXES } from '@/core/outside'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { prefersStillness } from '@/ui_kit/movement'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { foreignKeyText } from '../credentials'
@@ -79,8 +80,10 @@ export const Reassurance = () => (
 )
 
 export const CabinetLink = ({ wizard, href, children }: Props & { href: string; children: ReactNode }) => (
-  <a
-    className={wizard.draft.isCabinetOpen ? 'lg-btn start-cabinet' : 'lg-btn selected start-cabinet'}
+  <ButtonLink
+    size="lg"
+    kind={wizard.draft.isCabinetOpen ? undefined : 'selected'}
+    className="start-cabinet"
     href={href}
     target="_blank"
     rel="noreferrer"
@@ -88,7 +91,7 @@ export const CabinetLink = ({ wizard, href, children }: Props & { href: string; 
   >
     {children}
     <SquareArrowOutUpRight size={14} strokeWidth={2} />
-  </a>
+  </ButtonLink>
 )
 
 const Password = ({ wizard, field, placeholder }: Props & { field: 'password' | 'secondKey'; placeholder: string }) => (
@@ -142,18 +145,21 @@ export function ActionBlock({ wizard }: Props) {
   }, [message])
   return (
     <div className="start-action">
-      <button
+      <Button
         type="submit"
-        className="lg-btn primary"
-        data-done={message?.ok}
-        disabled={isBusy || message?.ok || !isReady}
-      >
-        {isBusy ? (
+        size="lg"
+        kind="primary"
+        isBusy={isBusy}
+        busyLabel={
           <>
             <GradientSpinner size={15} />
             {path === 'none' || path === 'opencart' ? 'Створюю…' : 'Перевіряю…'}
           </>
-        ) : message?.ok ? (
+        }
+        data-done={message?.ok}
+        disabled={message?.ok || !isReady}
+      >
+        {message?.ok ? (
           <>
             <Check size={16} strokeWidth={2.4} />
             Підключено
@@ -164,7 +170,7 @@ export function ActionBlock({ wizard }: Props) {
             {path === 'none' && <ArrowRight size={16} strokeWidth={2} />}
           </>
         )}
-      </button>
+      </Button>
       <p ref={news} className="start-message" role="status" data-ok={message?.ok}>
         {message?.text}
       </p>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { sendEvent } from '@/core/events'
 import { CABINETS, KEY_PREFIXES, shownAddress } from '@/core/outside'
+import { Button } from '@/ui_kit/Button'
 import { openShopSettings } from '../openShops'
 import { WizardValuePill } from './ConnectWizardStep'
 import type { Wizard } from './useWizard'
@@ -208,12 +209,12 @@ export function stepsOf(wizard: Wizard, isPhone: boolean): Step[] {
         hint: 'Instagram, Telegram, Viber, а також сайт через фід товарів чи свій API підключаються в картці магазину: створіть його і оберіть потрібне.',
         body: (
           <div className="start-values">
-            <button type="button" className="lg-btn selected" onClick={openShopSettings}>
+            <Button size="lg" kind="selected" onClick={openShopSettings}>
               Відкрити налаштування магазину
-            </button>
-            <button type="button" className="lg-btn" onClick={() => sendEvent('onb-callback', { topic: 'connect' })}>
+            </Button>
+            <Button size="lg" onClick={() => sendEvent('onb-callback', { topic: 'connect' })}>
               Допоможіть підключити
-            </button>
+            </Button>
           </div>
         ),
       },

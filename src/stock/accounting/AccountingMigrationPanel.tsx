@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { localToday } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field } from '@/ui_kit/Field'
@@ -25,9 +26,9 @@ export const AccountingMigrationPanel = ({ onOpenImport }: { onOpenImport: () =>
         «Зберегти як» → Excel (.xlsx). Потрібні колонки: «Номенклатура», «Артикул» або «Код», «Кількість» (чи «Кінцевий
         залишок»), «Собівартість» або «Сума» — собівартість за штуку порахуємо самі.
       </p>
-      <button type="button" className="kx-btn primary" onClick={onOpenImport}>
+      <Button kind="primary" onClick={onOpenImport}>
         Завантажити залишки
-      </button>
+      </Button>
       <p className="kx-hint">
         Артикули, що вже продаються на Prom чи Розетці, звʼяжуться з ними: залишок стане спільним і оновиться на
         майданчиках.
@@ -90,14 +91,9 @@ function DebtUpload() {
       {checked && (
         <>
           <DebtsPreview {...checked.preview} />
-          <button
-            type="button"
-            className="kx-btn primary"
-            disabled={isBusy}
-            onClick={() => write(() => move(checked.file))}
-          >
-            {isBusy ? 'Переношу…' : 'Перенести борги'}
-          </button>
+          <Button kind="primary" isBusy={isBusy} busyLabel="Переношу…" onClick={() => write(() => move(checked.file))}>
+            Перенести борги
+          </Button>
         </>
       )}
       {news && <Note tone="positive">{news}</Note>}

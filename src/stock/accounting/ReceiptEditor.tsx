@@ -3,6 +3,7 @@ import { useId } from 'react'
 import type { Write } from '@/core/api/useWrite'
 import { localToday } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, TextField } from '@/ui_kit/Field'
@@ -100,9 +101,9 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
           />
         ))}
         {lines.length < MOST_RECEIPT_LINES && (
-          <button type="button" className="kx-btn" onClick={() => change({ lines: [...lines, blankLine()] })}>
-            <Plus size={14} /> Додати товар
-          </button>
+          <Button icon={Plus} onClick={() => change({ lines: [...lines, blankLine()] })}>
+            Додати товар
+          </Button>
         )}
         <div className="book-total">
           <AmountField
@@ -122,9 +123,9 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
         товарах), сума запишеться в борг постачальнику.
       </p>
       <ErrorNote error={posting.error} />
-      <button type="button" className="lg-btn primary" disabled={posting.isBusy} onClick={handlePost}>
-        {posting.isBusy ? 'Проводжу…' : 'Провести накладну'}
-      </button>
+      <Button size="lg" kind="primary" isBusy={posting.isBusy} busyLabel="Проводжу…" onClick={handlePost}>
+        Провести накладну
+      </Button>
     </>
   )
 }

@@ -4,6 +4,7 @@ import { byStatus } from '@/core/api/failures'
 import { useWrite, type Write } from '@/core/api/useWrite'
 import { dotted, parseAmount } from '@/core/format'
 import { localToday } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -31,17 +32,17 @@ export function SupplierCard({ id, onBack, onNewReceipt, onOpenReceipt }: Props)
   const writing = useWrite({ otherwise: byStatus, reread: rereadAccounting })
   return (
     <div className="stk-stack">
-      <button type="button" className="kx-btn ghost" onClick={onBack}>
-        <ArrowLeft size={14} /> Усі постачальники
-      </button>
+      <Button icon={ArrowLeft} kind="ghost" onClick={onBack}>
+        Усі постачальники
+      </Button>
       <Loaded read={useSupplier(id)}>
         {(card) => (
           <>
             <div className="stk-row">
               <h3 className="book-title stk-grow">{card.name}</h3>
-              <button type="button" className="kx-btn" onClick={() => onNewReceipt(card.name)}>
-                <Plus size={14} /> Прихід
-              </button>
+              <Button icon={Plus} onClick={() => onNewReceipt(card.name)}>
+                Прихід
+              </Button>
             </div>
             <Balance card={card} />
             <PaymentForm supplierId={id} writing={writing} />
@@ -98,9 +99,9 @@ function PaymentForm({ supplierId, writing }: { supplierId: number; writing: Wri
           value={note}
           onChange={({ target }) => setNote(target.value)}
         />
-        <button type="submit" className="lg-btn primary" disabled={isSaving}>
-          {isSaving ? 'Зберігаю…' : 'Записати оплату'}
-        </button>
+        <Button type="submit" size="lg" kind="primary" isBusy={isSaving} busyLabel="Зберігаю…">
+          Записати оплату
+        </Button>
       </div>
       <ErrorNote error={writing.error} />
     </form>

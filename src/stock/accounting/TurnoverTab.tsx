@@ -5,6 +5,7 @@ import { formatNumber } from '@/core/format'
 import { localToday } from '@/core/time'
 import { useDebounced } from '@/core/useDebounced'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { GlassDateRange } from '@/ui_kit/GlassDateRange'
@@ -39,9 +40,15 @@ export function TurnoverTab() {
           />
         </div>
         <TextField label="Пошук" placeholder="Назва або артикул" value={search} onChange={setSearch} />
-        <button type="button" className="lg-btn" disabled={isBusy} onClick={() => write(() => downloadTurnover(query))}>
-          <Download size={15} /> {isBusy ? 'Готую…' : 'Excel'}
-        </button>
+        <Button
+          icon={Download}
+          size="lg"
+          isBusy={isBusy}
+          busyLabel="Готую…"
+          onClick={() => write(() => downloadTurnover(query))}
+        >
+          Excel
+        </Button>
       </div>
       <ErrorNote error={error} />
       {report.data && <ErrorNote isStill error={report.error} />}
@@ -74,9 +81,9 @@ function Report({ has_stock, rows = [], totals, no_cost, note }: TurnoverReport)
       {has_stock && rows.length === 0 && <p className="kx-waiting">За цей період руху немає.</p>}
       {rows.length > 0 && <Rows rows={rows.slice(0, most)} />}
       {rows.length > most && (
-        <button type="button" className="lg-btn" onClick={() => setMost(most + MORE_ROWS)}>
+        <Button size="lg" onClick={() => setMost(most + MORE_ROWS)}>
           Показати ще ({rows.length - most})
-        </button>
+        </Button>
       )}
       {no_cost > 0 && <p className="kx-hint">Без собівартості {no_cost} товарів — у сумах їх немає.</p>}
       {note && <p className="kx-hint">{note}</p>}

@@ -2,6 +2,7 @@ import { ArrowLeft } from 'lucide-react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Pill } from '@/ui_kit/Pill'
@@ -46,9 +47,9 @@ export const ReceiptsList = ({ onOpen }: { onOpen: (id: number) => void }) => (
 
 export const ReceiptView = ({ id, onBack }: { id: number; onBack: () => void }) => (
   <div className="stk-stack">
-    <button type="button" className="kx-btn ghost" onClick={onBack}>
-      <ArrowLeft size={14} /> Назад
-    </button>
+    <Button icon={ArrowLeft} kind="ghost" onClick={onBack}>
+      Назад
+    </Button>
     <Loaded read={useReceipt(id)}>{(receipt) => <Receipt receipt={receipt} />}</Loaded>
   </div>
 )
@@ -92,9 +93,9 @@ function Receipt({ receipt }: { receipt: SupplierReceiptRecord }) {
           {Boolean(delivery_cost) && ` + доставка ${bookMoney(delivery_cost)}`} = <b>{bookMoney(sum)}</b>
         </span>
         {!isCanceled && (
-          <button type="button" className="kx-btn danger stk-end" disabled={isBusy} onClick={handleCancel}>
-            {isBusy ? 'Скасовую…' : 'Скасувати накладну'}
-          </button>
+          <Button kind="danger" className="stk-end" isBusy={isBusy} busyLabel="Скасовую…" onClick={handleCancel}>
+            Скасувати накладну
+          </Button>
         )}
       </div>
       <ErrorNote error={error} />

@@ -1,6 +1,7 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
 import { dotted } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -71,13 +72,13 @@ export function BatchDates({ settings, mode, onMode, rows, onRows }: Props) {
         )
       })}
       <div className="stk-row" data-wraps>
-        <button type="button" className="kx-btn" onClick={() => onRows([...rows, emptyDate()])}>
-          <Plus size={14} /> Інша дата для частини
-        </button>
+        <Button icon={Plus} onClick={() => onRows([...rows, emptyDate()])}>
+          Інша дата для частини
+        </Button>
         {!hasLots && (
-          <button type="button" className="kx-btn ghost" onClick={() => setHasLots(true)}>
+          <Button kind="ghost" onClick={() => setHasLots(true)}>
             Ще: № партії
-          </button>
+          </Button>
         )}
       </div>
       <p className="kx-hint">

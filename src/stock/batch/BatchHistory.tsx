@@ -2,7 +2,8 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { formatFixed } from '@/core/figures'
-import { dotted } from '@/core/format'
+import { dotted, formatUah } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -83,7 +84,7 @@ function BatchTerms({ batch }: { batch: BatchRecord }) {
         <b>
           {qty_remaining}/{qty_total} шт
         </b>{' '}
-        · {unit_cost === undefined ? '—' : `${formatFixed(unit_cost ?? 0, 2)} ₴/шт`}
+        · {unit_cost === undefined ? '—' : `${formatUah(unit_cost ?? 0, { digits: 'cents' })}/шт`}
       </span>
       {isBoughtAbroad(batch) && (
         <small>
@@ -122,9 +123,9 @@ function DateEditor({ batch, onSaved }: { batch: BatchRecord; onSaved: () => voi
     <>
       <div className="stk-row">
         <DateField aria-label={`Партія #${batch.id} придатна до`} value={day} onChange={setDay} />
-        <button type="button" className="kx-btn" disabled={isBusy} onClick={save}>
+        <Button disabled={isBusy} onClick={save}>
           OK
-        </button>
+        </Button>
       </div>
       <ErrorNote error={error} />
     </>
@@ -157,8 +158,8 @@ function WriteOffButton({ batch, isExpired, onDone }: WriteOffProps) {
     )
   }
   return (
-    <button type="button" className="kx-btn" title="Списати з цієї партії" disabled={isBusy} onClick={handleClick}>
+    <Button title="Списати з цієї партії" disabled={isBusy} onClick={handleClick}>
       Списати
-    </button>
+    </Button>
   )
 }

@@ -1,6 +1,7 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Note } from '@/ui_kit/Note'
@@ -34,9 +35,7 @@ export function BatchSeeding({ sku, inStock, inBatches, onSaved }: Props) {
           {inBatches > 0 ? `, а в партіях розписано лише ${inBatches}` : ', а партій FIFO ще немає'}. Без правильного
           розподілу прибуток рахується неточно.
         </span>
-        <button type="button" className="kx-btn" onClick={() => setRows([newRow(String(inStock))])}>
-          Розподілити
-        </button>
+        <Button onClick={() => setRows([newRow(String(inStock))])}>Розподілити</Button>
       </Note>
     )
   }
@@ -92,15 +91,15 @@ export function BatchSeeding({ sku, inStock, inBatches, onSaved }: Props) {
       })}
       <ErrorNote error={error} />
       <div className="stk-row" data-wraps>
-        <button type="button" className="kx-btn ghost" onClick={() => setRows([...rows, newRow()])}>
-          <Plus size={14} /> Ще рядок
-        </button>
-        <button type="button" className="kx-btn stk-end" disabled={isBusy} onClick={close}>
+        <Button icon={Plus} kind="ghost" onClick={() => setRows([...rows, newRow()])}>
+          Ще рядок
+        </Button>
+        <Button className="stk-end" disabled={isBusy} onClick={close}>
           Скасувати
-        </button>
-        <button type="button" className="kx-btn primary" disabled={isBusy} onClick={handleSeed}>
-          {isBusy ? 'Розподіляю…' : 'Створити партії'}
-        </button>
+        </Button>
+        <Button kind="primary" isBusy={isBusy} busyLabel="Розподіляю…" onClick={handleSeed}>
+          Створити партії
+        </Button>
       </div>
       <p className="kx-hint">
         FIFO активується одразу. Старі активні партії гасяться як superseded, історія продажів зберігається.

@@ -2,6 +2,7 @@ import { Pencil, Sparkles } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { errorText, isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
@@ -81,9 +82,9 @@ export default function AiDescriptionDialog({ card, ai, onSaved, onClose }: Prop
     >
       <div className="stk-row" data-wraps>
         <GlassSeg size="sm" ariaLabel="Мова" options={LANGUAGES} value={language} onChange={setLanguage} />
-        <button type="button" className="kx-btn stk-end" disabled={isWriting} onClick={askForDraft}>
-          <Sparkles size={14} /> {isWriting ? 'ШІ пише…' : descriptions.uk ? 'Написати ще раз' : 'Написати опис ШІ'}
-        </button>
+        <Button icon={Sparkles} className="stk-end" isBusy={isWriting} busyLabel="ШІ пише…" onClick={askForDraft}>
+          {descriptions.uk ? 'Написати ще раз' : 'Написати опис ШІ'}
+        </Button>
       </div>
       <TextField
         label={`Назва · ${titles[language].length}/${LONGEST_TITLE}`}

@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useBriefState } from '@/core/useBriefState'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Note } from '@/ui_kit/Note'
@@ -86,13 +87,12 @@ export function MarketplaceCardRow({ card, sku, groupSize }: Props) {
         </div>
         {mayDetach(card, groupSize, link !== undefined) && <DetachButton card={card} />}
         {cabinet && (
-          <a className="kx-btn ghost" href={cabinet} title={`Відкрити цю картку в кабінеті ${label}`} {...NEW_TAB}>
+          <ButtonLink kind="ghost" href={cabinet} title={`Відкрити цю картку в кабінеті ${label}`} {...NEW_TAB}>
             На товар <ExternalLink size={12} aria-hidden="true" />
-          </a>
+          </ButtonLink>
         )}
-        <button
-          type="button"
-          className="kx-btn stock-card-price"
+        <Button
+          className="stock-card-price"
           data-saved={isSaved || undefined}
           title={priceHint || `Ціна ${label} (редагування в кабінеті маркетплейса)`}
           aria-disabled={!priceHint}
@@ -101,7 +101,7 @@ export function MarketplaceCardRow({ card, sku, groupSize }: Props) {
           {isSaved && <Check size={13} aria-hidden="true" />}
           {hasDiscount(card) && <s>{wholePrice(card.original_price)}</s>}
           {wholePrice(card.price) || '—'} грн
-        </button>
+        </Button>
       </div>
       <SkuConflict card={card} />
 
@@ -133,15 +133,14 @@ export function MarketplaceCardRow({ card, sku, groupSize }: Props) {
 function DetachButton({ card }: Pick<Props, 'card'>) {
   const { write, isBusy, error } = useWrite({ otherwise: 'помилка' })
   return (
-    <button
-      type="button"
-      className={error ? 'kx-btn danger' : 'kx-btn ghost'}
+    <Button
+      kind={error ? 'danger' : 'ghost'}
       title={error ?? 'Винести цю картку окремим рядком на Складі. Артикул на майданчику не зміниться'}
       disabled={isBusy}
       onClick={() => write(() => detachCard(card))}
     >
       {error ?? 'Відвʼязати'}
-    </button>
+    </Button>
   )
 }
 
@@ -151,14 +150,9 @@ function SkuConflict({ card }: Pick<Props, 'card'>) {
   if (!card.sku_conflict) return null
   const { platform_sku, here_qty, there_qty } = card.sku_conflict
   const keepButton = (keep: 'here' | 'there', qty: number) => (
-    <button
-      type="button"
-      className="kx-btn"
-      disabled={isBusy}
-      onClick={() => write(() => resolveSkuConflict(card, keep))}
-    >
+    <Button disabled={isBusy} onClick={() => write(() => resolveSkuConflict(card, keep))}>
       Лишити {qty} шт
-    </button>
+    </Button>
   )
   return (
     <>

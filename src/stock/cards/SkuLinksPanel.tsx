@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { cardChannel, unlistedLinks } from '../cardRules'
 import { LineText } from '../pieces'
@@ -29,21 +30,16 @@ export function SkuLinksPanel({ sku, variations }: { sku: string; variations: Ma
                 {dotted(cardChannel(link.marketplace).label, link.shop_name)} · артикул на майданчику{' '}
                 <span className="kx-mono">{link.orig_sku || '—'}</span>
               </LineText>
-              <button
-                type="button"
-                className="kx-btn"
-                disabled={isRunning(key)}
-                onClick={() => write(() => unlinkCard(link), { key })}
-              >
+              <Button disabled={isRunning(key)} onClick={() => write(() => unlinkCard(link), { key })}>
                 Відвʼязати
-              </button>
+              </Button>
             </li>
           )
         })}
       </ul>
-      <button type="button" className="kx-btn" onClick={() => setPicking(true)}>
-        <Link2 size={14} /> Привʼязати картку з іншим артикулом
-      </button>
+      <Button icon={Link2} onClick={() => setPicking(true)}>
+        Привʼязати картку з іншим артикулом
+      </Button>
       <ErrorNote error={error} />
       {isPicking && <LazyPart part={linkCardsPicker} sku={sku} onClose={() => setPicking(false)} />}
     </>

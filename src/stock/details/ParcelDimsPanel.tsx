@@ -3,6 +3,7 @@ import { Fragment, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { decimalComma, dotted } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
 import { saveProductDims, useProductDims } from '../parcelData'
 import { FigureInput, Toned } from '../pieces'
@@ -113,9 +114,9 @@ function ParcelForm({ sku, stored }: { sku: string; stored: Texts }) {
           ))}
           см
         </span>
-        <button type="submit" className="kx-btn primary" disabled={isBusy || !isChanged}>
-          {isBusy ? 'Зберігаю…' : 'Зберегти'}
-        </button>
+        <Button type="submit" kind="primary" isBusy={isBusy} busyLabel="Зберігаю…" disabled={!isChanged}>
+          Зберегти
+        </Button>
       </div>
       <p className="kx-hint">
         {!isMobile &&

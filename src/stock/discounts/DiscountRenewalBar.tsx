@@ -2,6 +2,7 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { isoToDmy, localToday } from '@/core/time'
+import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import type { MasterStockRecord } from '../stock'
 import { endingDiscountCards, type Outcome } from '../stockList'
@@ -31,15 +32,15 @@ export function DiscountRenewalBar({ count, rows, onDone }: Props) {
   const tomorrow = shiftDay(localToday(), 1)
   function renew(term: RenewalTerm) {
     const cards = endingDiscountCards(rows)
-    if (cards.length > 0) void write(async () => onDone(await extendEndingDiscounts(cards, term)))
+    if (cards.length > 0) void write(() => extendEndingDiscounts(cards, term), { onDone })
   }
   return (
     <fieldset className="stk-row stock-renewal" data-wraps disabled={isBusy}>
       Продовжити {count} (всі ФОПи):
       {TERMS_IN_DAYS.map((days) => (
-        <button key={days} type="button" className="kx-btn" onClick={() => renew({ extend_days: days })}>
+        <Button key={days} onClick={() => renew({ extend_days: days })}>
           +{days} дн
-        </button>
+        </Button>
       ))}
       <span className="stk-row">
         до дати

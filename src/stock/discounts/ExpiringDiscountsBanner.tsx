@@ -4,8 +4,10 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { showToast } from '@/core/events'
+import { formatUah } from '@/core/format'
 import { isoToDmy, localToday } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Note } from '@/ui_kit/Note'
@@ -61,9 +63,9 @@ export function ExpiringDiscountsBanner() {
         value={day}
         onChange={setDay}
       />
-      <button type="button" className="kx-btn" disabled={isBusy} onClick={handleRenew}>
-        {isBusy ? 'Відновлюю…' : 'Продовжити →'}
-      </button>
+      <Button isBusy={isBusy} busyLabel="Відновлюю…" onClick={handleRenew}>
+        Продовжити →
+      </Button>
       {isListOpen && <DiscountsList items={items} onClose={() => setListOpen(false)} />}
     </Note>
   )
@@ -86,7 +88,9 @@ const DiscountsList = ({ items, onClose }: { items: ExpiringDiscounts['items']; 
               <span className="kx-mono">{shownSku(sku)}</span>
               {shop_name && ` · ${shop_name}`}
             </LineText>
-            {typeof disc_value === 'number' && <b>{`−${disc_value}${disc_type === 'percent' ? '%' : '₴'}`}</b>}
+            {typeof disc_value === 'number' && (
+              <b>{disc_type === 'percent' ? `−${disc_value}%` : formatUah(-disc_value, { digits: 'exact' })}</b>
+            )}
           </li>
         ))}
       </ScrollList>

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { safeHref } from '@/core/safeLink'
 import { readText, writeText } from '@/core/storage'
+import { ButtonLink } from '@/ui_kit/Button'
 import { CopyField } from '@/ui_kit/CopyField'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -41,9 +42,14 @@ export default function CatalogFeedDialog({ onClose }: { onClose: () => void }) 
         {address && (
           <>
             <CopyField value={address} copiedMs={1_800} />
-            <a className="lg-btn" download href={`${address}${address.includes('?') ? '&' : '?'}download=1`}>
-              <Download size={15} /> Завантажити файл XML
-            </a>
+            <ButtonLink
+              icon={Download}
+              size="lg"
+              download
+              href={`${address}${address.includes('?') ? '&' : '?'}download=1`}
+            >
+              Завантажити файл XML
+            </ButtonLink>
           </>
         )}
         {!address && error && <ErrorNote>Не вдалося отримати посилання: {errorText(error)}</ErrorNote>}

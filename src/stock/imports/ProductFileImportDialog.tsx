@@ -2,6 +2,7 @@ import { FileSpreadsheet } from 'lucide-react'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { byStatus, errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { DropZone } from '@/ui_kit/DropZone'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -80,17 +81,19 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
             </div>
             {asked && preview && (
               <DialogFooter>
-                <button type="button" className="lg-btn" disabled={isImporting} onClick={close}>
+                <Button size="lg" disabled={isImporting} onClick={close}>
                   Скасувати
-                </button>
-                <button
-                  type="button"
-                  className="lg-btn primary"
-                  disabled={isBusy || preview.stats.items === 0}
+                </Button>
+                <Button
+                  size="lg"
+                  kind="primary"
+                  isBusy={isBusy}
+                  busyLabel="Імпортую…"
+                  disabled={preview.stats.items === 0}
                   onClick={() => write(async () => setResult(await importProducts(asked)))}
                 >
-                  {isBusy ? 'Імпортую…' : `Імпортувати ${preview.stats.items} товарів`}
-                </button>
+                  {`Імпортувати ${preview.stats.items} товарів`}
+                </Button>
               </DialogFooter>
             )}
           </>
@@ -124,9 +127,9 @@ const Result = ({ result, onClose }: { result: ProductImportResult; onClose: () 
       </p>
     </div>
     <DialogFooter>
-      <button type="button" className="lg-btn primary" onClick={onClose}>
+      <Button size="lg" kind="primary" onClick={onClose}>
         Закрити
-      </button>
+      </Button>
     </DialogFooter>
   </>
 )

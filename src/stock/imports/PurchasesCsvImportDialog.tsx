@@ -2,6 +2,7 @@ import { Check, Download, Upload } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { formatFixed } from '@/core/figures'
+import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { DropZone } from '@/ui_kit/DropZone'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -59,17 +60,20 @@ export default function PurchasesCsvImportDialog({ onClose }: { onClose: () => v
           </div>
           {checked && !result && (
             <DialogFooter>
-              <button type="button" className="lg-btn" disabled={isImporting} onClick={handleOtherFile}>
+              <Button size="lg" disabled={isImporting} onClick={handleOtherFile}>
                 Інший файл
-              </button>
-              <button
-                type="button"
-                className="lg-btn primary"
-                disabled={isImporting || valid === 0}
+              </Button>
+              <Button
+                icon={Check}
+                size="lg"
+                kind="primary"
+                isBusy={isImporting}
+                busyLabel={`Створюю ${valid} партій…`}
+                disabled={valid === 0}
                 onClick={() => handleImport(checked.file)}
               >
-                <Check size={15} /> {isImporting ? `Створюю ${valid} партій…` : `Імпортувати ${valid}`}
-              </button>
+                {`Імпортувати ${valid}`}
+              </Button>
             </DialogFooter>
           )}
         </>
@@ -86,9 +90,9 @@ const FileChoice = ({ onFile }: { onFile: (file: File) => void }) => (
       accept=".csv,text/csv"
       onFile={onFile}
     />
-    <button type="button" className="kx-btn" onClick={downloadPurchasesTemplate}>
-      <Download size={14} /> Завантажити шаблон
-    </button>
+    <Button icon={Download} onClick={downloadPurchasesTemplate}>
+      Завантажити шаблон
+    </Button>
     <p className="kx-hint">
       Колонки: sku, qty, unit_cost (обовʼязкові); currency (UAH/USD/EUR/PLN/CNY), purchased_at (YYYY-MM-DD або
       DD.MM.YYYY), delivery_cost, notes (опційні).

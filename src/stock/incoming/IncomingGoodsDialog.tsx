@@ -1,8 +1,8 @@
 import { Minus, Plane, Plus, Trash2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { useWrite, type Write } from '@/core/api/useWrite'
-import { formatFixed } from '@/core/figures'
-import { dotted, formatSum, parseAmount } from '@/core/format'
+import { dotted, formatSum, formatUah, parseAmount } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, FieldRow, TextField } from '@/ui_kit/Field'
@@ -112,14 +112,14 @@ function IncomingForm({ prefill, texts, onTexts, writing }: FormProps) {
       </div>
       {currency === 'USD' && (
         <p className="kx-hint">
-          При оприбуткуванні $ перерахується у грн по курсу НБУ{rate && ` (${formatFixed(rate, 2)} ₴)`} на момент
-          приходу.
+          При оприбуткуванні $ перерахується у грн по курсу НБУ{rate && ` (${formatUah(rate, { digits: 'cents' })})`} на
+          момент приходу.
         </p>
       )}
       <ErrorNote error={writing.error} />
-      <button type="submit" className="lg-btn primary" disabled={isAdding}>
-        {isAdding ? 'Додаю…' : 'Додати в дорогу'}
-      </button>
+      <Button type="submit" size="lg" kind="primary" isBusy={isAdding} busyLabel="Додаю…">
+        Додати в дорогу
+      </Button>
     </form>
   )
 }
@@ -156,15 +156,13 @@ function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writin
         disabled={disabled}
         onClick={() => run(() => changeOrderedQty(id, qty_ordered + 1))}
       />
-      <button
-        type="button"
-        className="kx-btn"
+      <Button
         title="Оприбуткувати на склад (створює партію із собівартістю)"
         disabled={disabled}
         onClick={() => run(receive)}
       >
         Оприбуткувати
-      </button>
+      </Button>
       <IconButton
         icon={Trash2}
         isDanger

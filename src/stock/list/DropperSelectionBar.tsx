@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
+import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import type { DropperSelection } from './useDropperSelection'
 
@@ -21,24 +22,18 @@ export function DropperSelectionBar({ selection, isMobile }: { selection: Droppe
             <b>{names.size}</b>
           </span>
           {!hasWholePage && (
-            <button
-              type="button"
-              className="kx-btn"
-              title="Додати до вибору всі товари на цій сторінці Складу"
-              onClick={addPage}
-            >
+            <Button title="Додати до вибору всі товари на цій сторінці Складу" onClick={addPage}>
               {isMobile ? 'Всі' : `Вибрати всі (${pageSize})`}
-            </button>
+            </Button>
           )}
-          <button
-            type="button"
-            className="kx-btn primary"
+          <Button
+            kind="primary"
             disabled={!canDo('prices')}
             title={canDo('prices') ? undefined : NO_RIGHT_TEXT}
             onClick={() => setOffered(names)}
           >
             {isMobile ? 'Посилання для дропера' : 'Створити посилання для дропера'}
-          </button>
+          </Button>
           <IconButton icon={X} title="Скинути вибір" onClick={clear} />
         </section>
       )}

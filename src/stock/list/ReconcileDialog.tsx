@@ -2,6 +2,7 @@ import { Check, RefreshCw, Store } from 'lucide-react'
 import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LineText, Toned } from '../pieces'
@@ -47,18 +48,20 @@ export default function ReconcileDialog({ checked, onClose }: { checked: Reconci
             <ErrorNote error={error} />
           </div>
           <DialogFooter>
-            <button type="button" className="lg-btn" disabled={isBusy} onClick={close}>
+            <Button size="lg" disabled={isBusy} onClick={close}>
               Закрити
-            </button>
+            </Button>
             {mayFix && (
-              <button
-                type="button"
-                className="lg-btn primary"
-                disabled={isBusy}
+              <Button
+                icon={Check}
+                size="lg"
+                kind="primary"
+                isBusy={isBusy}
+                busyLabel="Виправляю…"
                 onClick={() => write(async () => setFixed(await runReconcile('fix')))}
               >
-                <Check size={15} /> {isBusy ? 'Виправляю…' : 'Виправити всі'}
-              </button>
+                Виправити всі
+              </Button>
             )}
           </DialogFooter>
         </>

@@ -1,5 +1,6 @@
 import { SlidersHorizontal } from 'lucide-react'
 import { type ReactNode, useId, useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Field } from '@/ui_kit/Field'
@@ -32,9 +33,9 @@ export function StockFilterRow({ view, list, children }: Props & { children: Rea
         onChange={(search) => view.change({ search })}
       />
       <Chips filters={main} view={view} list={list} />
-      <button type="button" className="kx-btn" onClick={() => setSheetOpen(true)}>
-        <SlidersHorizontal size={14} /> Фільтри <CountBadge count={badge} />
-      </button>
+      <Button icon={SlidersHorizontal} onClick={() => setSheetOpen(true)}>
+        Фільтри <CountBadge count={badge} />
+      </Button>
       {children}
       {isSheetOpen && (
         <Dialog

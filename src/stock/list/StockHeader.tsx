@@ -1,6 +1,7 @@
 import { DownloadCloud, FileSpreadsheet, Plane, ScanBarcode } from 'lucide-react'
 import { useState } from 'react'
 import { dotted } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { type MenuEntry, OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
@@ -44,43 +45,42 @@ export function StockHeader(props: Props) {
 
 const Buttons = ({ tools, incomingCount, onOpen, onSuppliers }: Props) => (
   <>
-    <button
-      type="button"
-      className="kx-btn"
+    <Button
+      icon={Plane}
       title="Товар в дорозі — закупки в очікуванні, оприбуткування на склад"
       onClick={() => onOpen({ kind: 'incoming' })}
     >
-      <Plane size={14} /> В дорозі <CountBadge count={incomingCount} />
-    </button>
+      В дорозі <CountBadge count={incomingCount} />
+    </Button>
     {tools.isEmpty ? (
-      <button
-        type="button"
-        className="kx-btn"
+      <Button
+        icon={FileSpreadsheet}
         title="Завантажити свої товари з Excel/CSV (вигрузка з CRM чи обліку)"
         onClick={() => onOpen({ kind: 'products-file' })}
       >
-        <FileSpreadsheet size={14} /> Імпорт з файлу
-      </button>
+        Імпорт з файлу
+      </Button>
     ) : (
-      <button
-        type="button"
-        className="kx-btn primary"
+      <Button
+        icon={ScanBarcode}
+        kind="primary"
         title="Прийняти товар на склад: сканер штрих-коду або пошук — +кількість"
         onClick={() => onOpen({ kind: 'intake' })}
       >
-        <ScanBarcode size={14} /> Прийняти товар
-      </button>
+        Прийняти товар
+      </Button>
     )}
     {tools.isEmpty && tools.mayPull && (
-      <button
-        type="button"
-        className="kx-btn primary"
+      <Button
+        icon={DownloadCloud}
+        kind="primary"
+        isBusy={tools.isPulling}
+        busyLabel="Підтягую…"
         title="Створити склад з усіх артикулів Prom і Розетки"
-        disabled={tools.isPulling}
         onClick={tools.pullIntoStock}
       >
-        <DownloadCloud size={14} /> {tools.isPulling ? 'Підтягую…' : 'Підтягнути товари в склад'}
-      </button>
+        Підтягнути товари в склад
+      </Button>
     )}
     <OverflowMenuButton compact items={stockActions(tools, onOpen, onSuppliers)} />
   </>
@@ -104,24 +104,24 @@ function ActionsSheet({ tools, incomingCount, onOpen, onSuppliers }: Props) {
   const actions = entries.flatMap((entry) => (entry && !entry.divider ? [entry] : []))
   return (
     <>
-      <button type="button" className="kx-btn" onClick={() => setOpen(true)}>
+      <Button onClick={() => setOpen(true)}>
         Дії <CountBadge count={incomingCount} />
-      </button>
+      </Button>
       {isOpen && (
         <Dialog title="Дії — Склад" maxWidth={460} onClose={() => setOpen(false)}>
           <div className="lg-body stock-sheet">
             {actions.map(({ label, icon: Icon, danger, onClick }) => (
-              <button
+              <Button
                 key={label}
-                type="button"
-                className={danger ? 'lg-btn danger' : 'lg-btn'}
+                size="lg"
+                kind={danger ? 'danger' : undefined}
                 onClick={() => {
                   setOpen(false)
                   onClick()
                 }}
               >
                 {Icon && <Icon size={16} />} {label}
-              </button>
+              </Button>
             ))}
           </div>
         </Dialog>

@@ -2,6 +2,7 @@ import { X } from 'lucide-react'
 import { useState } from 'react'
 import { formatNumber } from '@/core/format'
 import { readText, writeText } from '@/core/storage'
+import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Note } from '@/ui_kit/Note'
 import type { StockCounts } from '../stock'
@@ -22,9 +23,9 @@ export function MissingCostsHint({ counts, tools }: { counts: StockCounts; tools
         Вкажіть у рядку товару («Вказати собівартість») або завантажте файлом: Артикул і Собівартість, кількість не
         потрібна.
       </p>
-      <button type="button" className="kx-btn" disabled={tools.isUploading} onClick={tools.costsChooser.open}>
-        {tools.isUploading ? 'Завантажую…' : 'Собівартість з файлу'}
-      </button>
+      <Button isBusy={tools.isUploading} busyLabel="Завантажую…" onClick={tools.costsChooser.open}>
+        Собівартість з файлу
+      </Button>
       <IconButton icon={X} title="Сховати" aria-label="Сховати підказку" onClick={handleClose} />
     </Note>
   )

@@ -1,7 +1,8 @@
 import { PackageOpen, SearchX } from 'lucide-react'
 import { useCallback, useState } from 'react'
 import { errorText } from '@/core/api/failures'
-import { formatNumber, normKey } from '@/core/format'
+import { formatNumber, formatUah, normKey } from '@/core/format'
+import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -105,7 +106,7 @@ function Totals({ rows, total }: { rows: MasterStockRecord[]; total: number }) {
         {total > STOCK_PAGE_SIZE && ` · суми — за цю сторінку (${rows.length})`}
       </span>
       <b data-column="qty">{formatNumber(qty)} шт</b>
-      <b data-column="stock_value">{value === null ? '—' : `${formatNumber(value)} грн`}</b>
+      <b data-column="stock_value">{value === null ? '—' : formatUah(value, { unit: 'грн' })}</b>
     </div>
   )
 }
@@ -120,11 +121,7 @@ function NoRows({ view, mayPull, hasGoods }: Pick<Props, 'view' | 'mayPull'> & {
         title="Фільтр нічого не знайшов."
         text="Скиньте пошук і фільтр, щоб побачити весь склад."
       >
-        {isSearched && (
-          <button type="button" className="kx-btn" onClick={() => view.change({ search: '', filter: 'all' })}>
-            Скинути фільтр
-          </button>
-        )}
+        {isSearched && <Button onClick={() => view.change({ search: '', filter: 'all' })}>Скинути фільтр</Button>}
       </EmptyState>
     )
   const text = mayPull

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
 import { SearchBox } from '@/ui_kit/SearchBox'
 import { Thumb } from '@/ui_kit/Thumb'
@@ -22,9 +23,9 @@ export function CodeLinkBox({ code, onPick, onSkip }: Props) {
     <section className="stk-box stk-stack">
       <div className="stk-row">
         <h3 className="stk-heading stk-grow stk-cut">Привʼязати код {code} до товару:</h3>
-        <button type="button" className="kx-btn ghost" onClick={onSkip}>
+        <Button kind="ghost" onClick={onSkip}>
           Пропустити
-        </button>
+        </Button>
       </div>
       <SearchBox
         className="stk-search"

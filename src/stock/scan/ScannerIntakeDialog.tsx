@@ -1,6 +1,7 @@
 import { Minus, Plus, ScanBarcode, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { Button } from '@/ui_kit/Button'
 import { CameraButton, CameraView } from '@/ui_kit/CameraView'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -107,14 +108,16 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
             <span className="kx-dialog-aside kx-hint">
               Позицій: {lines.length} · всього {units} шт
             </span>
-            <button
-              type="button"
-              className="lg-btn primary"
-              disabled={isBusy || units === 0 || awaited > 0}
+            <Button
+              size="lg"
+              kind="primary"
+              isBusy={isBusy}
+              busyLabel="Зберігаю…"
+              disabled={units === 0 || awaited > 0}
               onClick={() => write(() => takeIntoStock(intakeItems(lines)).then(close))}
             >
-              {isBusy ? 'Зберігаю…' : `Прийняти ${units} шт`}
-            </button>
+              {`Прийняти ${units} шт`}
+            </Button>
           </DialogFooter>
         </>
       )}

@@ -2,6 +2,7 @@ import { Plug } from 'lucide-react'
 import { useState } from 'react'
 import BarcodePrintDialog from '@/stock/BarcodePrintDialog'
 import { BRAND_LOGOS, BrandLogo, BrandLogoPair } from '../BrandLogo'
+import { Button } from '../Button'
 import { ConnectedBadge } from '../ConnectedBadge'
 import { IntegrationCard } from '../IntegrationCard'
 import { Section, Show } from './Show'
@@ -37,9 +38,9 @@ export default function Brands() {
           summaryLine="Ключ збережено"
         >
           <input className="lg-input" placeholder="Новий ключ" aria-label="Новий ключ" />
-          <button type="button" className="lg-btn primary" onClick={() => setOpen(false)}>
+          <Button size="lg" kind="primary" onClick={() => setOpen(false)}>
             Зберегти
-          </button>
+          </Button>
         </IntegrationCard>
         <IntegrationCard
           brands={['viber', 'echat']}
@@ -52,9 +53,9 @@ export default function Brands() {
         <IntegrationCard icon={Plug} title="API для власного сайту" collapsed summaryLine="Без кнопки" />
       </div>
       <Show name="BarcodePrintDialog">
-        <button type="button" className="lg-btn" onClick={() => setPrinting(true)}>
+        <Button size="lg" onClick={() => setPrinting(true)}>
           Друк штрих-коду
-        </button>
+        </Button>
       </Show>
       {isPrinting && <BarcodePrintDialog detail={LABEL} onClose={() => setPrinting(false)} />}
     </Section>

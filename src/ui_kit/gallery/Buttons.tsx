@@ -1,6 +1,7 @@
 import { Pencil, Plus, Printer, Send, Trash2, Truck } from 'lucide-react'
 import { useState } from 'react'
 import { AnimatedCheck } from '../AnimatedCheck'
+import { Button } from '../Button'
 import { ChoiceChip } from '../ChoiceChip'
 import { ConnectedBadge } from '../ConnectedBadge'
 import { CopyButton } from '../CopyButton'
@@ -21,47 +22,41 @@ export default function Buttons() {
   return (
     <Section title="Кнопки й перемикачі">
       <Show name="lg-btn">
-        <button type="button" className="lg-btn primary">
-          <Plus size={16} /> Створити замовлення
-        </button>
-        <button type="button" className="lg-btn">
-          <Printer size={16} /> Друкувати
-        </button>
-        <button type="button" className="lg-btn selected">
+        <Button icon={Plus} size="lg" kind="primary">
+          Створити замовлення
+        </Button>
+        <Button icon={Printer} size="lg">
+          Друкувати
+        </Button>
+        <Button size="lg" kind="selected">
           Обрано
-        </button>
-        <button type="button" className="lg-btn ghost">
+        </Button>
+        <Button size="lg" kind="ghost">
           Скасувати
-        </button>
-        <button type="button" className="lg-btn" style={{ position: 'relative' }}>
+        </Button>
+        <Button size="lg" style={{ position: 'relative' }}>
           Рахунки <span style={COUNT_BADGE_STYLE}>12</span>
-        </button>
+        </Button>
         <DeleteButton />
       </Show>
       <Show name="disabled">
-        <button type="button" className="lg-btn primary" disabled>
+        <Button size="lg" kind="primary" disabled>
           Зберегти
-        </button>
-        <button type="button" className="lg-btn" disabled>
+        </Button>
+        <Button size="lg" disabled>
           Друкувати
-        </button>
-        <button type="button" className="kx-btn" disabled>
-          Оновити
-        </button>
+        </Button>
+        <Button disabled>Оновити</Button>
         <button type="button" className="kx-send" disabled aria-label="Надіслати">
           <Send size={16} />
         </button>
       </Show>
       <Show name="kx-btn, kx-send">
-        <button type="button" className="kx-btn primary">
-          <Truck size={14} /> Створити ТТН
-        </button>
-        <button type="button" className="kx-btn">
-          Оновити
-        </button>
-        <button type="button" className="kx-btn ghost">
-          Деталі
-        </button>
+        <Button icon={Truck} kind="primary">
+          Створити ТТН
+        </Button>
+        <Button>Оновити</Button>
+        <Button kind="ghost">Деталі</Button>
         <button type="button" className="kx-send" aria-label="Надіслати">
           <Send size={16} />
         </button>
@@ -76,12 +71,12 @@ export default function Buttons() {
       </Show>
       <Show name="kx-glass-scope">
         <div className="kx-glass-scope" style={{ display: 'flex', gap: 12 }}>
-          <button type="button" className="lg-btn kx-pos-pay">
+          <Button size="lg" className="kx-pos-pay">
             Оплатити 1 250 ₴
-          </button>
-          <button type="button" className="lg-btn ghost">
+          </Button>
+          <Button size="lg" kind="ghost">
             Скасувати
-          </button>
+          </Button>
         </div>
       </Show>
       <Show name="ChoiceChip">

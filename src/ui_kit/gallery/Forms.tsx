@@ -1,5 +1,6 @@
 import { PackagePlus } from 'lucide-react'
 import { useState } from 'react'
+import { Button } from '../Button'
 import { CopyField } from '../CopyField'
 import { ErrorNote } from '../ErrorNote'
 import { FieldRow, TextAreaField, TextField } from '../Field'
@@ -19,9 +20,9 @@ export default function Forms() {
   return (
     <Section title="Форми">
       <Show name="FormDialog">
-        <button type="button" className="lg-btn" onClick={() => setOpen(true)}>
+        <Button size="lg" onClick={() => setOpen(true)}>
           Прихід товару
-        </button>
+        </Button>
         {isOpen && <ArrivalDialog onClose={() => setOpen(false)} />}
       </Show>
       <Show name="ErrorNote, Note" wide>
@@ -86,7 +87,7 @@ function ArrivalDialog({ onClose }: { onClose: () => void }) {
       icon={PackagePlus}
       title="Прихід товару"
       subtitle="Залишок зросте в усіх магазинах"
-      isDirty={name !== ''}
+      isDirty={tags.length !== 1}
       error={error}
       onSubmit={save}
       onClose={onClose}

@@ -1,6 +1,7 @@
 import { PackageOpen, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { formatNumber } from '@/core/format'
+import { Button } from '../Button'
 import { type Column, DataTable } from '../DataTable'
 import { EmptyState } from '../EmptyState'
 import { KpiCard } from '../KpiCard'
@@ -58,13 +59,10 @@ export default function Lists() {
   return (
     <Section title="Списки">
       <ScreenHeader title="Склад" subtitle={`Обрано: ${selection.selected.size} · відкрито: ${opened?.sku ?? '—'}`}>
-        <button type="button" className="kx-btn danger">
-          Видалити
-        </button>
-        <button type="button" className="kx-btn primary">
-          <Plus size={15} />
+        <Button kind="danger">Видалити</Button>
+        <Button icon={Plus} kind="primary">
           Новий товар
-        </button>
+        </Button>
       </ScreenHeader>
       <Tiles>
         <KpiCard size="sm" label="Товарів" value="6" sub="у всіх магазинах" />

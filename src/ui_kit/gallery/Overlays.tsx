@@ -1,6 +1,7 @@
 import { ListFilter, Store } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { sendEvent } from '@/core/events'
+import { Button } from '../Button'
 import { FloatingToast } from '../FloatingToast'
 import { ImageLightbox } from '../ImageLightbox'
 import { LGHeader } from '../LGHeader'
@@ -24,34 +25,29 @@ export default function Overlays() {
   return (
     <Section title="Вікна">
       <Show name="LiquidGlassModal">
-        <button type="button" className="lg-btn" onClick={() => setOpen('card')}>
+        <Button size="lg" onClick={() => setOpen('card')}>
           Картка
-        </button>
-        <button type="button" className="lg-btn" onClick={() => setOpen('page')}>
+        </Button>
+        <Button size="lg" onClick={() => setOpen('page')}>
           На весь екран
-        </button>
+        </Button>
       </Show>
       <Show name="Popover, toast, lightbox">
-        <button ref={filter} type="button" className="lg-btn" onClick={() => setFilter(!isFilter)}>
-          <ListFilter size={15} /> Фільтр
-        </button>
-        <button type="button" className="lg-btn" onClick={() => setToast({ ok: true, msg: 'Залишки оновлено' })}>
+        <Button ref={filter} icon={ListFilter} size="lg" onClick={() => setFilter(!isFilter)}>
+          Фільтр
+        </Button>
+        <Button size="lg" onClick={() => setToast({ ok: true, msg: 'Залишки оновлено' })}>
           Успіх
-        </button>
-        <button
-          type="button"
-          className="lg-btn"
+        </Button>
+        <Button
+          size="lg"
           onClick={() => setToast({ ok: false, msg: 'Не вдалося зберегти: сервер не відповідає. Спробуйте ще раз.' })}
         >
           Помилка
-        </button>
-        <button
-          type="button"
-          className="lg-btn"
-          onClick={() => sendEvent('open-lightbox', { url: PICTURE, name: 'photo.svg' })}
-        >
+        </Button>
+        <Button size="lg" onClick={() => sendEvent('open-lightbox', { url: PICTURE, name: 'photo.svg' })}>
           Фото
-        </button>
+        </Button>
       </Show>
       <Show name="menu that opens a dialog">
         <OverflowMenuButton
@@ -85,12 +81,12 @@ export default function Overlays() {
           </div>
           <div style={{ display: 'flex', alignItems: 'center', justifyContent: 'flex-end', gap: 10 }}>
             <OverflowMenuButton compact items={[{ label: 'Скопіювати налаштування', onClick: () => {} }]} />
-            <button type="button" className="lg-btn ghost" onClick={() => setOpen('over')}>
+            <Button size="lg" kind="ghost" onClick={() => setOpen('over')}>
               Ще одне вікно
-            </button>
-            <button type="button" className="lg-btn primary" onClick={() => setOpen(null)}>
+            </Button>
+            <Button size="lg" kind="primary" onClick={() => setOpen(null)}>
               Зберегти
-            </button>
+            </Button>
           </div>
         </div>
       </LiquidGlassModal>
@@ -108,9 +104,9 @@ export default function Overlays() {
       >
         <LGHeader icon={Store} title="Магазини" onClose={() => setOpen(null)} />
         <div className="lg-body" style={{ justifyItems: 'start' }}>
-          <button type="button" className="lg-btn primary" onClick={() => setOpen('top')}>
+          <Button size="lg" kind="primary" onClick={() => setOpen('top')}>
             Відкрити редактор
-          </button>
+          </Button>
         </div>
       </LiquidGlassModal>
       <LiquidGlassModal open={open === 'top'} onClose={leaveEditor} fullscreen zIndex={1500}>

@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client'
 import { CurrencyProvider } from '@/core/currency'
 import { readText, writeText } from '@/core/storage'
 import { BrandMark } from '../BrandMark'
+import { Button } from '../Button'
 import { injectDesignCss } from '../designCss'
 import { watchGlass } from '../plainGlass'
 import './gallery.css'
@@ -18,9 +19,7 @@ function Gallery() {
     <div className={theme === 'dark' ? 'kx-root dark' : 'kx-root'}>
       <header className="gallery-head">
         <BrandMark size={16} />
-        <button
-          type="button"
-          className="kx-btn"
+        <Button
           onClick={() => {
             const next = theme === 'dark' ? 'light' : 'dark'
             writeText('theme', next)
@@ -28,7 +27,7 @@ function Gallery() {
           }}
         >
           {theme === 'dark' ? 'Світла тема' : 'Темна тема'}
-        </button>
+        </Button>
       </header>
       <main className="gallery">
         <Suspense>

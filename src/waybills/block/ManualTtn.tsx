@@ -2,6 +2,7 @@ import { type FormEvent, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { MANUAL_CARRIERS, type ManualCarrier, saveTtn } from '../waybillData'
@@ -61,12 +62,12 @@ export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose }: Pro
       )}
       <ErrorNote>{failure && errorText(failure, 'помилка')}</ErrorNote>
       <div className="wb-buttons">
-        <button type="submit" className="kx-btn primary" disabled={isBusy}>
-          {isBusy ? 'Зберігаю…' : 'Зберегти'}
-        </button>
-        <button type="button" className="kx-btn" disabled={isBusy} onClick={close}>
+        <Button type="submit" kind="primary" isBusy={isBusy} busyLabel="Зберігаю…">
+          Зберегти
+        </Button>
+        <Button disabled={isBusy} onClick={close}>
           Скасувати
-        </button>
+        </Button>
       </div>
     </form>
   )

@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import { sendEvent } from '@/core/events'
-import { dotted } from '@/core/format'
+import { dotted, formatUah } from '@/core/format'
 import { fulfillingShopId } from '@/orders/order'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
@@ -66,9 +67,9 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
           ))}
         </fieldset>
       )}
-      <button
-        type="button"
-        className="kx-btn primary wb-create"
+      <Button
+        kind="primary"
+        className="wb-create"
         data-dim={isUnpaid || undefined}
         disabled={isMaking || Boolean(result)}
         onClick={createNpTtnQuick}
@@ -81,7 +82,7 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
           : isNewAtRozetka
             ? 'Прийняти + Виписати ТТН'
             : 'Виписати ТТН Нова Пошта'}
-      </button>
+      </Button>
       {!result && (
         <button type="button" className="wb-link" disabled={isMaking} onClick={openForm}>
           або виписати вручну
@@ -108,7 +109,7 @@ function Result(made: QuickWaybill) {
       {(city || warehouse) && <p>{dotted(city, warehouse)}</p>}
       <p>
         {pushed_to_marketplace ? '✓ ТТН надіслано на маркетплейс' : push_error && notPushedText(made)}
-        {cod ? ` · післяплата ${cod_amount} грн` : ' · без післяплати'}
+        {cod ? ` · післяплата ${formatUah(cod_amount, { unit: 'грн', digits: 'exact' })}` : ' · без післяплати'}
       </p>
     </Note>
   )

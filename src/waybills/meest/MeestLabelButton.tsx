@@ -2,6 +2,7 @@ import { Printer } from 'lucide-react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { readMeestLabel } from '@/orders/carrierLabelData'
+import { Button } from '@/ui_kit/Button'
 import { showPdfs } from '@/ui_kit/pdfTabs'
 
 /** The label of an order's Meest waybill. */
@@ -14,15 +15,16 @@ export default function MeestLabelButton({ orderId, compact = false }: { orderId
     })
   }
   return (
-    <button
-      type="button"
-      className={compact ? 'kx-btn ghost wb-small' : 'kx-btn'}
+    <Button
+      icon={Printer}
+      kind={compact ? 'ghost' : undefined}
+      className={compact ? 'wb-small' : undefined}
       title="Наклейка Meest 100×100"
-      disabled={isBusy}
+      isBusy={isBusy}
+      busyLabel="…"
       onClick={() => write(print)}
     >
-      <Printer size={compact ? 13 : 15} aria-hidden="true" />
-      {isBusy ? '…' : 'Наклейка'}
-    </button>
+      Наклейка
+    </Button>
   )
 }

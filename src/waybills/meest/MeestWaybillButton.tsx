@@ -1,9 +1,10 @@
 import { useEffect } from 'react'
 import { sendEvent } from '@/core/events'
+import { Button } from '@/ui_kit/Button'
 import { Note } from '@/ui_kit/Note'
 import type { CarrierPartProps } from '../carrierParts'
-import { useDropsDraft } from '../form/formDraft'
 import { useIsMakingWaybill } from '../oneWaybill'
+import { useDropsDraft } from '../orderForm'
 import MeestLabelButton from './MeestLabelButton'
 import { meestNumbers } from './meestResult'
 import '../waybills.css'
@@ -23,13 +24,13 @@ export default function MeestWaybillButton({ order }: CarrierPartProps) {
       </Note>
     )
   return (
-    <button
-      type="button"
-      className="kx-btn primary wb-create"
+    <Button
+      kind="primary"
+      className="wb-create"
       disabled={isMaking}
       onClick={() => sendEvent('waybill-form', { orderId: order.id, form: 'meest' })}
     >
       Створити ТТН Meest
-    </button>
+    </Button>
   )
 }

@@ -1,6 +1,7 @@
 import { Check, LoaderCircle } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { Button } from '@/ui_kit/Button'
 import { testConnection } from './senderData'
 import type { SenderPartProps } from './steps'
 
@@ -22,10 +23,10 @@ export function ConnectionTest({ shopId }: Pick<SenderPartProps, 'shopId'>) {
   }
   return (
     <>
-      <button type="button" className="kx-btn" disabled={isTesting} onClick={handleTest}>
+      <Button disabled={isTesting} onClick={handleTest}>
         {isTesting && <LoaderCircle size={14} className="nps-turning" aria-hidden="true" />}
         {isTesting ? 'Перевіряю…' : 'Перевірити підключення'}
-      </button>
+      </Button>
       {result && (
         <span className="nps-result" data-ok={result.ok || undefined} role="status">
           {result.ok && <Check size={14} aria-hidden="true" />}

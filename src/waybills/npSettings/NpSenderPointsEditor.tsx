@@ -1,5 +1,6 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { SearchPicker } from '@/ui_kit/SearchPicker'
 import { type NpCity, useNpBranches, useNpCities } from '../npDirectoryData'
 import { type NpSenderPoint, placeName } from '../npSender'
@@ -49,10 +50,9 @@ export function NpSenderPointsEditor({ settings, save, shopId }: SenderPartProps
       {isAdding ? (
         <PointSearch shopId={shopId} onAdd={handleAdd} onCancel={() => setAdding(false)} />
       ) : (
-        <button type="button" className="kx-btn nps-add" onClick={() => setAdding(true)}>
-          <Plus size={14} aria-hidden="true" />
+        <Button icon={Plus} className="nps-add" onClick={() => setAdding(true)}>
           Додати адресу
-        </button>
+        </Button>
       )}
     </section>
   )
@@ -112,9 +112,9 @@ function PointSearch({ shopId, onAdd, onCancel }: SearchProps) {
           onPick={setCity}
         />
       )}
-      <button type="button" className="kx-btn nps-add" onClick={onCancel}>
+      <Button className="nps-add" onClick={onCancel}>
         Скасувати
-      </button>
+      </Button>
     </div>
   )
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import type { OrderDetail } from '@/orders/order'
+import { Button } from '@/ui_kit/Button'
 import { parseRecipient } from '../waybillData'
 import type { NpForm } from './form'
 import { parsedText, withParsed } from './parsed'
@@ -46,9 +47,9 @@ export function QuickFill({ order, form, onForm }: Props) {
         value={text}
         onChange={({ target }) => setText(target.value)}
       />
-      <button type="button" className="kx-btn" disabled={!text.trim() || isParsing} onClick={handleParse}>
-        {isParsing ? 'Розбираю…' : 'Розібрати та підставити'}
-      </button>
+      <Button isBusy={isParsing} busyLabel="Розбираю…" disabled={!text.trim()} onClick={handleParse}>
+        Розібрати та підставити
+      </Button>
       {message && (
         <p className="kx-hint" role="status" data-bad={message.startsWith('✗') || undefined}>
           {message}

@@ -2,6 +2,7 @@ import { Check, Printer } from 'lucide-react'
 import { useState } from 'react'
 import { useNow } from '@/core/useNow'
 import type { OrderDetail } from '@/orders/order'
+import { Button } from '@/ui_kit/Button'
 import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { type RzdProgress, WAIT_S } from '../rzdProgress'
@@ -61,9 +62,9 @@ export function Done({ order, ttn, note, onClose }: DoneProps) {
         <output className="kx-mono">{ttn}</output>
         {note && <p className="kx-hint">{note}</p>}
         <div className="wb-buttons">
-          <button
-            type="button"
-            className="lg-btn"
+          <Button
+            icon={Printer}
+            size="lg"
             disabled={!order.shop_id}
             onClick={() => {
               setProblem('')
@@ -72,11 +73,11 @@ export function Done({ order, ttn, note, onClose }: DoneProps) {
               )
             }}
           >
-            <Printer size={16} aria-hidden="true" /> Друк наклейки
-          </button>
-          <button type="button" className="lg-btn primary" onClick={onClose}>
+            Друк наклейки
+          </Button>
+          <Button size="lg" kind="primary" onClick={onClose}>
             Готово
-          </button>
+          </Button>
         </div>
       </div>
       <ErrorNote>{problem}</ErrorNote>

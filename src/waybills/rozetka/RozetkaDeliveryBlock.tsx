@@ -3,11 +3,12 @@ import { useEffect, useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { CABINETS } from '@/core/outside'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { CarrierPartProps, RozetkaCarrier } from '../carrierParts'
-import { useDropsDraft } from '../form/formDraft'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
+import { useDropsDraft } from '../orderForm'
 import { clearRzdProblem, isPending } from '../rzdProgress'
 import { makeWaybill, makeWaybillByRozetka } from '../waybillData'
 import { knownNumber, rozetkaDelivery } from './form'
@@ -20,12 +21,17 @@ type Props = CarrierPartProps & { carrier?: RozetkaCarrier }
 
 /** Orders that travel with Rozetka Delivery, or whose parcels Rozetka sends with somebody else. */
 export default function RozetkaDeliveryBlock(props: Props) {
-  const { order } = props
+  const { order, carrier } = props
   const number = knownNumber(order)
   if (number) return <KnownWaybill number={number} shopId={order.shop_id} />
   if (order.marketplace === 'prom') return <PromCabinet order={order} />
   if (order.marketplace !== 'rozetka') return null
-  return rozetkaDelivery(order).isNovaPoshta ? <NovaPoshtaByRozetka {...props} /> : <AskForWaybill {...props} />
+  // "Meest ПОШТА" holds a word of Nova Poshta's name.
+  return carrier !== 4 && rozetkaDelivery(order).isNovaPoshta ? (
+    <NovaPoshtaByRozetka {...props} />
+  ) : (
+    <AskForWaybill {...props} />
+  )
 }
 
 function KnownWaybill({ number, shopId }: { number: string; shopId: number | null }) {
@@ -37,17 +43,15 @@ function KnownWaybill({ number, shopId }: { number: string; shopId: number | nul
           <small>ROZETKA Delivery</small>
           <b className="kx-mono">{number}</b>
         </span>
-        <button
-          type="button"
-          className="kx-btn"
+        <Button
+          icon={Printer}
           onClick={() => {
             setProblem('')
             printRzdLabel(number, shopId, { title: 'накладна', name: `rz-delivery-${Date.now()}.pdf` }, setProblem)
           }}
         >
-          <Printer size={15} aria-hidden="true" />
           Друк наклейки
-        </button>
+        </Button>
       </div>
       <ErrorNote>{problem}</ErrorNote>
     </div>
@@ -62,15 +66,14 @@ function PromCabinet({ order }: Pick<Props, 'order'>) {
         <small>ROZETKA Delivery</small>
         {isPhone ? 'ЕН створюється у Prom-кабінеті' : 'Створи ЕН у Prom-кабінеті (Prom приймає тільки внутрішні)'}
       </span>
-      <a
-        className="kx-btn"
+      <ButtonLink
+        icon={ExternalLink}
         href={`${CABINETS.prom}/cms/order/edit/${encodeURIComponent(order.order_id || order.id)}`}
         target="_blank"
         rel="noreferrer"
       >
-        <ExternalLink size={14} aria-hidden="true" />
         {isPhone ? 'Prom' : 'Відкрити у Prom'}
-      </a>
+      </ButtonLink>
     </div>
   )
 }
@@ -79,14 +82,14 @@ function NovaPoshtaByRozetka({ order }: Props) {
   const { isMaking, problem, attempt } = useWaybillAttempt(order)
   const handleCreate = () =>
     attempt(async () => {
-      const made = await makeWaybill(order.id, () => makeWaybillByRozetka(order.id).then((answer) => answer ?? {}))
+      const made = await makeWaybill(order, () => makeWaybillByRozetka(order.id).then((answer) => answer ?? {}))
       if (made?.rozetka_push_warning) window.alert(made.rozetka_push_warning)
     })
   return (
     <div className="wb-panel">
-      <button type="button" className="kx-btn primary wb-create" disabled={isMaking} onClick={handleCreate}>
-        {isMaking ? 'Створюю…' : 'Створити ТТН Нової Пошти'}
-      </button>
+      <Button kind="primary" className="wb-create" isBusy={isMaking} busyLabel="Створюю…" onClick={handleCreate}>
+        Створити ТТН Нової Пошти
+      </Button>
       <p className="kx-hint">Доставка: {rozetkaDelivery(order).name || 'Нова Пошта'}</p>
       <ErrorNote>{problem}</ErrorNote>
     </div>
@@ -114,14 +117,9 @@ function AskForWaybill({ order, carrier = 1 }: Props) {
           </span>
         </button>
       ) : (
-        <button
-          type="button"
-          className="kx-btn primary wb-create"
-          data-dim={isPending(progress) || undefined}
-          onClick={openForm}
-        >
+        <Button kind="primary" className="wb-create" data-dim={isPending(progress) || undefined} onClick={openForm}>
           Створити ТТН {carrier === 4 ? 'Meest' : 'ROZETKA Delivery'}
-        </button>
+        </Button>
       )}
       {delivery.isKnown && !delivery.isRozetka && <p className="kx-hint">Доставка: {delivery.name || '—'}</p>}
       <ErrorNote>{progress?.phase === 'failed' ? progress.problem : ''}</ErrorNote>

@@ -1,6 +1,9 @@
 import { useEffect, useState } from 'react'
+import { errorText } from '@/core/api/failures'
+import { type PaymentKind, paymentKind } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
+import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -9,12 +12,12 @@ import { GradientSpinner } from '@/ui_kit/spinners'
 import type { RozetkaCarrier } from '../carrierParts'
 import { isPaidInFull, paidBefore, restText } from '../cashOnDelivery'
 import { CollectedField } from '../form/CollectedField'
-import { useFormDraft } from '../form/formDraft'
 import { WaybillModal } from '../form/WaybillModal'
+import { useOrderForm } from '../orderForm'
 import { isPending, type RzdProgress, showProgressOf, showRzdProblem } from '../rzdProgress'
 import type { WaybillFormProps } from '../WaybillForm'
 import { askRzdWaybill, type OrderParcelRecord, useOrderParcel, useRzdSettings } from '../waybillData'
-import { isSumClear, MEASURES, payment, rzdRequest, senderOf, startForm, usualMeasures } from './form'
+import { isSumClear, MEASURES, rzdRequest, senderOf, startForm, usualMeasures } from './form'
 import { AlwaysInsure, useInsurance } from './insurance'
 import { Done, Progress } from './Progress'
 import { RzdNumberField } from './RzdNumberField'
@@ -26,8 +29,7 @@ import './rozetka.css'
 const RzdLogo = () => <BrandLogo brand="rozetka-delivery" size={26} radius={7} />
 
 /** A waybill of Rozetka's own delivery, or of Meest through Rozetka. Its number comes some time after the request. */
-export default function RozetkaDeliveryDialog({ order: latest, form, onClose }: WaybillFormProps) {
-  const [order] = useState(latest)
+export default function RozetkaDeliveryDialog({ order, form, onClose }: WaybillFormProps) {
   const carrier: RozetkaCarrier = form === 'meest_by_rozetka' ? 4 : 1
   const progress = useRzdProgress(order.id)
   useEffect(() => showProgressOf(order.id), [order.id])
@@ -55,8 +57,8 @@ interface FormProps {
   progress: RzdProgress | undefined
   onClose: () => void
 }
-function Form({ order, carrier, progress, onClose }: FormProps) {
-  const [form, change] = useFormDraft(order.id, () => startForm(order))
+function Form({ order: latest, carrier, progress, onClose }: FormProps) {
+  const { order, form, change, following } = useOrderForm(latest, startForm)
   const settings = useRzdSettings(order.shop_id)
   const sender = senderOf(settings.data)
   const parcel = useFirstParcel(order)
@@ -75,8 +77,12 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
         'Не знайдено налаштувань відправника. Перевір кабінет Rozetka Delivery → Налаштування відправника',
       )
     const request = rzdRequest({ form, order, sender, measures, isInsured: insurance.isOn, carrier })
-    const isAsked = await createRzdWaybill(order.id, () => askRzdWaybill(request))
-    if (!isAsked) onClose()
+    try {
+      const isAsked = await following(() => createRzdWaybill(order, () => askRzdWaybill(request)))
+      if (!isAsked) onClose()
+    } catch (problem) {
+      showRzdProblem(order.id, errorText(problem))
+    }
   }
 
   return (
@@ -149,26 +155,25 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
         <ErrorNote>{progress?.phase === 'failed' && progress.problem}</ErrorNote>
       </div>
       <DialogFooter>
-        <button
-          type="button"
-          className="lg-btn"
+        <Button
+          size="lg"
           disabled={phase === 'submitting'}
           title={phase === 'submitting' ? 'Зачекай поки відправиться заявка' : undefined}
           onClick={onClose}
         >
           {phase === 'submitting' ? 'Зачекай…' : isIdle ? 'Скасувати' : 'Закрити'}
-        </button>
+        </Button>
         {(isIdle || phase === 'submitting') && (
-          <button
-            type="button"
-            className="lg-btn primary"
+          <Button
+            size="lg"
+            kind="primary"
             disabled={!settings.data || isPending(progress) || !isSumClear(form)}
             title={settings.data ? undefined : 'Завантажую налаштування відправника…'}
             onClick={handleCreate}
           >
             {(settings.isLoading || phase === 'submitting') && <GradientSpinner size="sm" />}
             {!settings.data ? 'Підготовка…' : phase === 'submitting' ? 'Створюю…' : 'Створити ТТН'}
-          </button>
+          </Button>
         )}
       </DialogFooter>
     </>
@@ -177,11 +182,15 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
 
 const MEASURE_LABELS = { weight: 'Вага (кг)', length: 'Довж (см)', width: 'Шир (см)', height: 'Висота (см)' }
 const paymentHint = (order: OrderDetail) =>
-  paidBefore(order) > 0 && !isPaidInFull(order) ? `${restText(order)}.` : PAYMENT_HINTS[payment(order)]
-const PAYMENT_HINTS = {
-  collected: 'Післяплата — накладений платіж виставлено на суму замовлення.',
-  transfer: 'Оплата на рахунок — відмітьте «оплачено», лише коли кошти вже надійшли.',
-  online: 'Оплата онлайн — товар оплачено, накладений платіж не потрібен.',
+  paidBefore(order) > 0 && !isPaidInFull(order)
+    ? `${restText(order)}.`
+    : PAYMENT_HINTS[paymentKind(order.payment_option_name)]
+const PAID_ONLINE = 'Оплата онлайн — товар оплачено, накладений платіж не потрібен.'
+const PAYMENT_HINTS: Readonly<Record<PaymentKind, string>> = {
+  cod: 'Післяплата — накладений платіж виставлено на суму замовлення.',
+  invoice: 'Оплата на рахунок — відмітьте «оплачено», лише коли кошти вже надійшли.',
+  online: PAID_ONLINE,
+  '': PAID_ONLINE,
 }
 
 /** The first answer fills the form; later ones must not change what somebody has checked already. */

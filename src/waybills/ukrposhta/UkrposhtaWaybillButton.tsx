@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { CARRIER_ICONS } from '@/core/vocab/delivery'
+import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { MorphSpinner } from '@/ui_kit/spinners'
@@ -20,7 +21,7 @@ export default function UkrposhtaWaybillButton({ order }: CarrierPartProps) {
       const { name, phone, address } = parcelAddress(order)
       if (!name || !phone || !address)
         throw new Error("Бракує даних отримувача (ім'я / телефон / адреса). Перевір замовлення.")
-      const made = await makeWaybill(order.id, () =>
+      const made = await makeWaybill(order, () =>
         createUkrposhtaWaybill({
           order_pk: order.id,
           recipient_name: name,
@@ -48,16 +49,16 @@ export default function UkrposhtaWaybillButton({ order }: CarrierPartProps) {
           <b>Клієнт ще не оплатив</b>. Не виписуй ТТН поки не надійде оплата.
         </Note>
       )}
-      <button
-        type="button"
-        className="kx-btn primary wb-create up-create"
+      <Button
+        kind="primary"
+        className="wb-create up-create"
         data-dim={isUnpaid || undefined}
         disabled={isMaking}
         onClick={handleCreate}
       >
         {isMaking ? <MorphSpinner size={16} /> : <img src={src} alt="" width={size} height={size} />}
         {isMaking ? 'Створюю ТТН…' : 'Виписати ТТН Укрпошта'}
-      </button>
+      </Button>
       <ErrorNote>{problem}</ErrorNote>
     </div>
   )

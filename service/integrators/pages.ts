@@ -1,0 +1,81 @@
+import { addDays, dayStart, later } from '../core/days'
+import { field } from '../core/fields'
+import { fail } from './keyRoute'
+
+/** Times leave in whole seconds: "2026-11-05T09:30:00Z". */
+export const shownTime = (time: string): string => `${new Date(time).toISOString().slice(0, 19)}Z`
+export const shownTimeOrNull = (time: string | null | undefined) => (time ? shownTime(time) : null)
+
+/** Where a list stands: the time of the last change first, then what tells apart those of the same moment. */
+type Place = readonly (string | number)[]
+
+const encoded = (place: Place) => Buffer.from(JSON.stringify(place)).toString('base64url')
+
+function compare(one: Place, other: Place): number {
+  for (const [position, value] of one.entries()) {
+    const against = other[position] ?? ''
+    if (value !== against) return value < against ? -1 : 1
+  }
+  return 0
+}
+
+function placeOf(cursor: string, like: Place): Place {
+  try {
+    const place: unknown = JSON.parse(Buffer.from(cursor, 'base64url').toString())
+    const isOurs =
+      Array.isArray(place) &&
+      place.length === like.length &&
+      place.every((value, position) => typeof value === typeof like[position] && value === (like[position] || value)) &&
+      !Number.isNaN(Date.parse(place[0])) &&
+      encoded(place) === cursor
+    if (isOurs) return place
+  } catch {
+    // What is no JSON is no cursor of ours either.
+  }
+  return fail(422, 'invalid_cursor', 'Некоректний cursor: передайте next_cursor попередньої сторінки без змін')
+}
+
+/** The query of every list that comes in pages. */
+export const PAGE = {
+  limit: field.whole(1, 100).default(50),
+  cursor: field.text(1_000).optional(),
+}
+
+interface Pages<Item> {
+  /** The form of a place, by which a foreign cursor is told: a name in it stands in every place of this list. */
+  like: Place
+  placeOf: (item: Item) => Place
+}
+/**
+ * One page of a list, the least recently changed first. Whatever changes while somebody pages through it moves on to a
+ * later page: it may come twice, but is never left out.
+ */
+export function pageOf<Item>(
+  items: readonly Item[],
+  { limit, cursor }: { limit: number; cursor?: string },
+  { like, placeOf: placeOfItem }: Pages<Item>,
+) {
+  const after = cursor === undefined ? null : placeOf(cursor, like)
+  const rest = items
+    .map((item) => ({ item, place: placeOfItem(item) }))
+    .filter(({ place }) => !after || compare(place, after) > 0)
+    .sort((one, other) => compare(one.place, other.place))
+  const shown = rest.slice(0, limit)
+  const last = rest.length > limit ? shown.at(-1) : undefined
+  return { items: shown.map(({ item }) => item), next_cursor: last ? encoded(last.place) : null }
+}
+
+/** A "+" that nobody has encoded arrives as a blank: "2026-11-05T12:30:00 03:00". */
+const withPlus = (typed: string) => typed.replace(/(:\d\d(?:\.\d+)?) (\d\d:?\d\d)$/, '$1+$2')
+const momentField = (momentOf: (day: string) => string) =>
+  field
+    .text(40)
+    .transform((typed) => (field.day().safeParse(typed).success ? momentOf(typed) : withPlus(typed)))
+    .transform((typed) => typed as unknown)
+    .pipe(field.time())
+    .optional()
+
+/** A moment; for a day, when it begins in Kyiv. */
+export const sinceField = () => momentField(dayStart)
+/** A moment; for a day, its last one in Kyiv. */
+export const untilField = () => momentField((day) => later(dayStart(addDays(day, 1)), -1))

@@ -1,0 +1,40 @@
+import { expect, signIn, test } from '../service'
+
+test('every way out of a dialog with typed text asks, and a refused Back finds the page again', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#customers')
+  await page.getByRole('searchbox').first().waitFor()
+  await page.evaluate(() => {
+    location.hash = '#pipelines'
+  })
+  await page.getByRole('button', { name: 'Додати стадію' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Нова стадія' })
+  const field = dialog.getByLabel('Назва')
+  await field.fill('Чекаємо зразок')
+
+  let asked = 0
+  page.on('dialog', async (question) => {
+    asked++
+    await question.dismiss()
+  })
+  const ways = [
+    () => page.keyboard.press('Escape'),
+    () => dialog.getByRole('button', { name: 'Закрити' }).click(),
+    () => page.mouse.click(5, 300),
+    () => page.evaluate(() => history.back()),
+    () => page.evaluate(() => history.back()),
+    () => page.evaluate(() => dispatchEvent(new CustomEvent('kordyx:open-settings', { detail: {} }))),
+  ]
+  for (const [index, leave] of ways.entries()) {
+    await leave()
+    await expect.poll(() => asked).toBe(index + 1)
+    await expect(page).toHaveURL(/#pipelines$/)
+    await expect(field).toHaveValue('Чекаємо зразок')
+  }
+
+  page.removeAllListeners('dialog')
+  page.once('dialog', (question) => question.accept())
+  await page.goBack()
+  await expect(page).toHaveURL(/#customers$/)
+  await expect(dialog).toBeHidden()
+})
