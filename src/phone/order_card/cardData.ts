@@ -2,10 +2,13 @@ import { useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { safeHref } from '@/core/safeLink'
 import type { ShopRecord } from '@/core/shop'
+import { CARRIERS } from '@/core/vocab/carriers'
 import { npLabelJob, readRozetkaLabel, readUkrposhtaLabel } from '@/orders/carrierLabelData'
 import { type OrderRecord, parcelRecipient } from '@/orders/order'
 import { refreshOrders, rereadOrder } from '@/orders/orderData'
-import { bankLinkOf, orderPurpose, receiverOf } from '@/payments/paymentLink'
+import { checkMoney } from '@/orders/seenOrder'
+import { bankLinkOf, orderPurpose } from '@/payments/paymentLink'
+import { currentReceiver } from '@/payments/paymentLinkData'
 import { createUkrposhtaWaybill } from '@/waybills/waybillData'
 import { type AutoWaybillResult, type CardOrder, shippingOf } from './cardRules'
 
@@ -32,21 +35,24 @@ export async function createUkrposhta(id: number): Promise<AutoWaybillResult> {
 export function readLabel(order: CardOrder, made: AutoWaybillResult | null): Promise<Blob> {
   const { ttn, raw, ttn_delivery_type: kind } = order
   const uuid = made?.uuid || raw?.ukrposhta_state?.uuid
-  if (uuid && (kind === 'ukrposhta' || shippingOf(order).isUkrposhta)) return readUkrposhtaLabel(uuid)
+  if (uuid && (kind === CARRIERS.ukrposhta.type || shippingOf(order).isUkrposhta)) return readUkrposhtaLabel(uuid)
   if (made?.rozetka_delivery || kind === 'rozetka_delivery' || raw?.rz_delivery_state?.ttn === ttn)
     return readRozetkaLabel(ttn, order.shop_id)
   return npLabelJob([ttn]).load()
 }
 
-export const postRequisites = (id: number) =>
-  sendJson<{ via?: string; phone?: string }>('POST', `/api/orders/${id}/send-requisites`, {})
+export async function postRequisites(order: OrderRecord) {
+  await checkMoney(order, rereadOrder)
+  return sendJson<{ via?: string; phone?: string }>('POST', `/api/orders/${order.id}/send-requisites`, {})
+}
 export const readRequisites = (id: number) =>
   readOnce<{ text?: string; phone?: string }>(`/api/orders/${id}/requisites-text`)
 
 /** The address of the page on which the buyer pays. */
 export async function makePaymentLink(order: OrderRecord, shop: ShopRecord): Promise<string> {
+  await checkMoney(order, rereadOrder)
   const transfer = {
-    ...receiverOf(shop),
+    ...(await currentReceiver(shop)),
     amount: Number(order.amount_total).toFixed(2),
     purpose: orderPurpose(order.id),
   }

@@ -39,8 +39,8 @@ export function useWaybillAction(order: CardOrder, onMade: OnMade) {
   const send = () => makeNpWaybill(order, isRozetka ? {} : { sender_warehouse_ref: point?.warehouseRef })
   async function make() {
     setAnswer(null)
-    if (isRozetka && !isUkrposhta && carrierChoice(order) === 'rozetka_delivery') return createRzdWaybill(id, send)
-    const made = await makeWaybill<AutoWaybillResult>(id, () => (isUkrposhta ? createUkrposhta(id) : send()))
+    if (isRozetka && !isUkrposhta && carrierChoice(order) === 'rozetka_delivery') return createRzdWaybill(order, send)
+    const made = await makeWaybill<AutoWaybillResult>(order, () => (isUkrposhta ? createUkrposhta(id) : send()))
     setAnswer(made)
     const now = await rereadOrder(id).catch(() => null)
     const ttn = made?.ttn || now?.ttn

@@ -10,6 +10,7 @@ import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { paidBefore, readCollectedSum, restText } from '@/waybills/cashOnDelivery'
 import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '@/waybills/npSender'
+import { useDropsDraft, useOrderForm } from '@/waybills/orderForm'
 import { isPhoneValid } from '@/waybills/phone'
 import { createNpWaybill, makeWaybill, useNpSettings, useSenderAddresses } from '@/waybills/waybillData'
 import { BottomSheet } from '../BottomSheet'
@@ -19,7 +20,7 @@ import { Choice, TextField } from '../screen_kit/pieces'
 import { SenderPointPicker } from '../screen_kit/SenderPointPicker'
 import { QuickFill } from './QuickFill'
 import { RecipientFields } from './RecipientFields'
-import { collectsMoney, destinationOf, PAYERS, parcelOf, startingFields, type WaybillFields } from './waybillForm'
+import { collectsMoney, destinationOf, PAYERS, parcelOf, startingFields } from './waybillForm'
 
 const NOTHING_TO_COLLECT =
   'Це накладений платіж, а сума післяплати 0 — Нова Пошта НЕ збере гроші з клієнта. Заповни суму або зніми накладений платіж вручну.'
@@ -74,10 +75,10 @@ interface FormProps extends Omit<Props, 'o'> {
   onTyped: () => void
 }
 
-function WaybillForm({ order, writing, onTyped, onClose, onCreated }: FormProps) {
+function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: FormProps) {
+  const { order, form: fields, change, following } = useOrderForm(latest, startingFields)
+  useDropsDraft(order.id)
   const shopId = fulfillingShopId(order)
-  const [fields, setFields] = useState(() => startingFields(order))
-  const change = (changed: Partial<WaybillFields>) => setFields((known) => ({ ...known, ...changed }))
   const place = useNpPlace(shopId)
   const { data: settings, error: settingsFailure, mutate: retrySettings } = useNpSettings(shopId)
   const points = npSenderPoints(settings)
@@ -108,14 +109,15 @@ function WaybillForm({ order, writing, onTyped, onClose, onCreated }: FormProps)
       ...parcel,
       ...destination,
     } as const
-    const made = await makeWaybill(order.id, () => createNpWaybill(order.id, request))
+    const made = await makeWaybill(order, () => createNpWaybill(order.id, request))
     if (made) writeText('kx_np_weight', weight)
     // The sheet goes at once, and would take the warning with it.
     if (made?.warning) showToast({ ok: false, title: `ТТН ${made.ttn}`, text: `⚠ ${made.warning}`, ms: WARNING_MS })
     if (made?.ttn) onCreated?.(made.ttn)
     onClose()
   }
-  const handleIssue = () => (collectsMoney(order) && collected <= 0 ? setError(NOTHING_TO_COLLECT) : write(issue))
+  const handleIssue = () =>
+    collectsMoney(order) && collected <= 0 ? setError(NOTHING_TO_COLLECT) : write(() => following(issue))
 
   return (
     <div className="pw-stack" onChange={onTyped}>
