@@ -7,13 +7,13 @@ import { Button, ButtonLink } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { CarrierPartProps, RozetkaCarrier } from '../carrierParts'
-import { useDropsDraft } from '../form/formDraft'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
+import { useDropsDraft } from '../orderForm'
+import { useRzdProgress } from '../rzdData'
 import { clearRzdProblem, isPending } from '../rzdProgress'
 import { makeWaybill, makeWaybillByRozetka } from '../waybillData'
 import { knownNumber, rozetkaDelivery } from './form'
 import { printRzdLabel } from './printRzdLabel'
-import { useRzdProgress } from './rzdData'
 import '../waybills.css'
 import './rozetka.css'
 
@@ -82,7 +82,7 @@ function NovaPoshtaByRozetka({ order }: Props) {
   const { isMaking, problem, attempt } = useWaybillAttempt(order)
   const handleCreate = () =>
     attempt(async () => {
-      const made = await makeWaybill(order.id, () => makeWaybillByRozetka(order.id).then((answer) => answer ?? {}))
+      const made = await makeWaybill(order, () => makeWaybillByRozetka(order.id).then((answer) => answer ?? {}))
       if (made?.rozetka_push_warning) window.alert(made.rozetka_push_warning)
     })
   return (
