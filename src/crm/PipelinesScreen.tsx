@@ -99,14 +99,8 @@ export default function PipelinesScreen() {
         )}
       </Loaded>
 
-      {opened?.dialog === 'deal' && (
-        <LazyPart
-          part={dealCardDialog}
-          pipelineId={pipelineId ?? 0}
-          cardId={opened.id}
-          stages={stages}
-          onClose={close}
-        />
+      {opened?.dialog === 'deal' && pipelineId !== undefined && (
+        <LazyPart part={dealCardDialog} pipelineId={pipelineId} cardId={opened.id} stages={stages} onClose={close} />
       )}
       {opened?.dialog === 'newDeal' && pipelineId !== undefined && (
         <LazyPart part={newDealDialog} pipelineId={pipelineId} stages={stages} onClose={close} />

@@ -1,4 +1,4 @@
-import { formatSum, parseAmount } from '@/core/format'
+import { formatUah, parseAmount } from '@/core/format'
 import type { Fact } from '@/core/seen'
 import type { ShopRecord } from '@/core/shop'
 import { isValidIban, plainIban } from '@/core/taxCodes'
@@ -102,4 +102,4 @@ export function linkAmount(typed: string): string | null {
   return isBankAmount(amount) && Number(amount) === sum ? amount : null
 }
 
-export const shownAmount = (amount: string): string => `${formatSum(amount)} ₴`
+export const shownAmount = (amount: string): string => formatUah(amount, { digits: 'exact' })

@@ -1,9 +1,11 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { keysOf } from '@/core/collections'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { saveStandardPreset } from '../automationData'
+import { overLatest } from '@/ui_kit/ownChanges'
+import { readStandardPreset, saveStandardPreset } from '../automationData'
 import {
   describeRatingFilter,
   describeWaybillOptions,
@@ -16,7 +18,7 @@ import { WaybillOptionsBlock } from '../options/WaybillOptionsBlock'
 import { ChatBubblePreview, OptionRow } from '../parts/pieces'
 import { VariableTextArea } from '../parts/VariableTextArea'
 import type { PresetKey, PresetSettings } from '../records'
-import { keysOf, RULE_DELAYS } from '../rule'
+import { RULE_DELAYS } from '../rule'
 
 export const WaybillSummary = ({ preset: { filters, ttn } }: { preset: PresetSettings }) => (
   <>
@@ -25,14 +27,38 @@ export const WaybillSummary = ({ preset: { filters, ttn } }: { preset: PresetSet
   </>
 )
 
+const FIELD_NAMES = {
+  text: 'Текст',
+  delay: 'Коли надсилати',
+  percent: 'Скільки просити наперед, %',
+  filters: 'Для яких замовлень',
+  ttn: 'Накладна',
+}
+
+const textOf = (field: string, value: unknown) => {
+  if (field === 'filters') return describeRatingFilter(value as PresetSettings['filters']).join(' · ')
+  return field === 'ttn' ? describeWaybillOptions(value as PresetSettings['ttn']) : undefined
+}
+
 export function PresetPanel({ presetKey, preset }: { presetKey: PresetKey; preset: PresetSettings }) {
   const [unsaved, setUnsaved] = useState<PresetSettings | null>(null)
+  /** As it was when the first field was changed. */
+  const [opened, setOpened] = useState(preset)
   const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
   const shown = { ...preset, ...unsaved }
-  const change = (fields: PresetSettings) => setUnsaved({ ...unsaved, ...fields })
-  async function save(sent: PresetSettings) {
+  function change(fields: PresetSettings) {
+    if (!unsaved) setOpened(preset)
+    setUnsaved({ ...unsaved, ...fields })
+  }
+  async function saveOver(typed: PresetSettings) {
+    const read = () => readStandardPreset(presetKey)
+    const { whole } = await overLatest({ opened, typed: { ...opened, ...typed }, read, names: FIELD_NAMES, textOf })
+    const sent = Object.keys(typed).map((name) => [name, whole[name as keyof PresetSettings]])
+    await saveStandardPreset(presetKey, Object.fromEntries(sent))
+  }
+  async function save(typed: PresetSettings) {
     // What was typed while it was on its way stays unsaved.
-    if (await write(() => saveStandardPreset(presetKey, sent))) setUnsaved((now) => (now === sent ? null : now))
+    if (await write(() => saveOver(typed))) setUnsaved((now) => (now === typed ? null : now))
   }
   const Fields = presetKey === 'auto_ttn' ? WaybillFields : MessageFields
   return (

@@ -1,9 +1,10 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { formatUah } from '@/core/format'
 import { isSameValue } from '@/core/merged'
 import { plainIban } from '@/core/taxCodes'
 import { BANK_TEXT_LENGTH, bankLinkOf, orderPurpose } from '@/payments/paymentLink'
-import { formatDropMoney, groupBy4 } from '../dropFormat'
+import { groupBy4 } from '../dropFormat'
 import { type DropperOrderRecord, PLAIN_FAILURE } from '../dropper'
 import { reportDropPayment, useDropPayee } from './dropData'
 import { DropCopyRow, type OnPage, PaymentSentPill, Problem, Unread } from './pieces'
@@ -49,7 +50,7 @@ function Payment({ token, page, order, onPaid }: Props & Pick<OnPage, 'page'>) {
         {' ТТН створиться після того, як продавець побачить гроші.'}
       </p>
       {isReplaced && <Problem>Постачальник щойно змінив реквізити. Платіть лише за тими, що показані тут.</Problem>}
-      <DropCopyRow label="Сума" value={amount} display={`${formatDropMoney(amount)} грн`} />
+      <DropCopyRow label="Сума" value={amount} display={formatUah(amount, { unit: 'грн', digits: 'exact' })} />
       {bankLink && (
         <a className="dp-btn dp-btn-primary" href={bankLink} target="_blank" rel="noopener noreferrer">
           Оплатити в банку

@@ -1,6 +1,5 @@
 import { type FormEvent, useState } from 'react'
-import { toHundredths } from '@/core/format'
-import { formatDropMoney } from '../dropFormat'
+import { formatUah, toHundredths } from '@/core/format'
 import type { DropCatalogItem } from '../dropper'
 import { DropPaymentBox } from './DropPaymentBox'
 import { earningOf } from './orderDraft'
@@ -95,7 +94,10 @@ function Earning({ ownSum, earning }: { ownSum: number | null; earning: number |
         заберуть.
       </p>
     )
-  if (earning < 0) return <p data-tone="negative">Ціна для покупця менша за вашу ({formatDropMoney(ownSum)} грн)</p>
+  if (earning < 0)
+    return (
+      <p data-tone="negative">Ціна для покупця менша за вашу ({formatUah(ownSum, { unit: 'грн', digits: 'exact' })})</p>
+    )
   return (
     <p>
       Ваш заробіток: <Money sum={earning} /> — нарахується, коли посилку заберуть

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { errorText } from '@/core/api/failures'
 import { chooseLast, chosenNow } from '@/core/api/useChoices'
-import { formatSum, parseAmount } from '@/core/format'
+import { formatUah, parseAmount } from '@/core/format'
 import type { OpenDialog } from '../list/StockDialogs'
 import { type CardQtyConflict, shownSku } from '../stock'
 import { differingCards, refreshStock, sendStockCost, sendStockDelta, sendStockQty, showQtyAhead } from '../stockData'
@@ -55,7 +55,7 @@ function rowActions({ tell, open, onConflict }: Hearers) {
     if (text && (cost === null || cost < 0)) return
     try {
       await sendStockCost(sku, cost)
-      const news = cost === null ? 'прибрано' : `${formatSum(cost)} грн/шт збережено`
+      const news = cost === null ? 'прибрано' : `${formatUah(cost, { unit: 'грн', digits: 'exact' })}/шт збережено`
       tell({ ok: true, msg: `${sku}: собівартість ${news}` })
     } catch (problem) {
       tellFailure(problem)
