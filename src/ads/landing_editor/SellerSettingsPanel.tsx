@@ -39,15 +39,17 @@ const formOf = (settings: AdSettingsRecord): AdSettingsRecord => ({
 })
 
 export function SellerSettingsPanel({ initial, onSaved }: { initial: AdSettingsRecord; onSaved: () => void }) {
-  const [form, setForm] = useState(() => formOf(initial))
+  const [opened, setOpened] = useState(() => formOf(initial))
+  const [form, setForm] = useState(opened)
   const [savedForm, setSavedForm] = useState<AdSettingsRecord>()
   const { write, isBusy, error, forgetFailure } = useWrite()
 
   function handleSubmit(event: FormEvent) {
     event.preventDefault()
     void write(async () => {
-      const saved = formOf(await saveAdSettings(form))
+      const saved = formOf(await saveAdSettings(opened, form))
       setForm((typed) => (typed === form ? saved : typed))
+      setOpened(saved)
       setSavedForm(saved)
       onSaved()
     })

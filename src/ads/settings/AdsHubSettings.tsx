@@ -13,17 +13,23 @@ export default function AdsHubSettings({ toast }: TabProps) {
   const read = useAdSettings()
   // Only what was typed: the other fields follow the record, which the landing editor saves too.
   const [typed, setTyped] = useState<Partial<AdSettingsRecord>>({})
+  /** What stood there when the typing began. */
+  const [opened, setOpened] = useState(EMPTY_AD_SETTINGS)
   const { write, isBusy, error } = useWrite()
   if (!read.data) return <ReadState read={read} />
 
-  const form = { ...EMPTY_AD_SETTINGS, ...read.data, ...typed }
+  const stored = { ...EMPTY_AD_SETTINGS, ...read.data }
+  const form = { ...stored, ...typed }
   const control = (name: keyof AdSettingsRecord) => ({
     className: 'ah-input',
     value: form[name],
-    onChange: ({ target }: { target: { value: string } }) => setTyped({ ...typed, [name]: target.value }),
+    onChange({ target }: { target: { value: string } }) {
+      if (Object.keys(typed).length === 0) setOpened(stored)
+      setTyped({ ...typed, [name]: target.value })
+    },
   })
   async function save() {
-    await saveAdSettings(form)
+    await saveAdSettings(opened, { ...opened, ...typed })
     setTyped((latest) => (latest === typed ? {} : latest))
     toast('Збережено')
   }
