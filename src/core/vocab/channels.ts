@@ -75,6 +75,7 @@ export type SourceKey = ChannelKey | keyof typeof OTHER_SOURCES
 const sourceOf = (key: string) => (isChannel(key) ? CHANNELS[key] : entryOf(OTHER_SOURCES, key))
 
 export const isMarketplace = (key: string): key is MarketKey => sourceOf(key)?.kind === 'marketplace'
+export const MARKET_KEYS = CHANNEL_KEYS.filter(isMarketplace)
 /** Sold without a marketplace, and so without its commission. What we don't know may well be one. */
 export const isOwnSale = (key: string) => ['site', 'own'].includes(sourceOf(key)?.kind ?? '')
 export const channelLabel = (key: string) => sourceOf(key)?.label ?? key

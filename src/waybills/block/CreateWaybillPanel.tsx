@@ -30,7 +30,7 @@ export function CreateWaybillPanel(props: CarrierPartProps) {
       return <LazyPart part={ukrposhtaWaybillButton} {...props} />
     case 'meest':
       return <LazyPart part={meestWaybillButton} {...props} />
-    default:
+    case 'nova_poshta':
       return <NpQuickPanel {...props} />
   }
 }
