@@ -11,7 +11,7 @@ import {
 import { acceptMinutes, isRoutineOn, type RoutineKey } from '@/automations/shopRoutines'
 import { keysOf } from '@/core/collections'
 import { carrierOf } from '@/core/vocab/carriers'
-import { isMarketplace } from '@/core/vocab/channels'
+import { isOtherMarket } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
 import { hasOwnChat } from '../conversations/chatFacts'
@@ -57,9 +57,6 @@ const isAt =
   (...marketplaces: string[]) =>
   (order: OrderFacts) =>
     marketplaces.includes(order.marketplace)
-/** Prom and Rozetka have routines of their own. */
-export const isAtOtherMarket = ({ marketplace }: Pick<OrderFacts, 'marketplace'>) =>
-  isMarketplace(marketplace) && marketplace !== 'prom' && marketplace !== 'rozetka'
 const paysOnDelivery = (order: OrderFacts) => paymentKind(order.payment_option_name) === 'cod'
 
 interface Preset extends Pick<Automation, 'name' | 'occasion' | 'concerns'> {
@@ -173,7 +170,7 @@ function routinesOf(shop: ShopFacts, order: OrderFacts): Partial<Record<RoutineK
       ],
     },
     delivered_roz: receiptOnDelivery(isAt('rozetka')),
-    delivered_other: receiptOnDelivery(isAtOtherMarket),
+    delivered_other: receiptOnDelivery(() => isOtherMarket(order.marketplace)),
     delivered_manual: receiptOnDelivery(
       () => isAt('manual')(order) && paysOnDelivery(order) && Boolean(order.ttn) && carrierOf(order) === 'nova_poshta',
     ),

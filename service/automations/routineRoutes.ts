@@ -1,11 +1,11 @@
 import { acceptFields, isRoutineOn, SHOP_AUTOMATION_MAP, SHOP_REQUIREMENTS } from '@/automations/shopRoutines'
 import { mayUseShop } from '@/core/access'
+import { isOtherMarket } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import type { OrderFacts } from '../orders/orderFacts'
 import { askedShop, inForce } from '../shops/shopFacts'
-import { isAtOtherMarket } from './automations'
 
 const ENABLED = { enabled: field.flag() }
 const SWITCH = { right: 'settings', body: ENABLED } as const
@@ -18,7 +18,10 @@ const deliveredAt = (marketplace: string) => (order: OrderFacts) =>
 const OF_DELIVERY = {
   prom: { key: 'delivered_prom', isPast: deliveredAt('prom') },
   rozetka: { key: 'delivered_roz', isPast: deliveredAt('rozetka') },
-  other: { key: 'delivered_other', isPast: (order: OrderFacts) => isAtOtherMarket(order) && isDelivered(order) },
+  other: {
+    key: 'delivered_other',
+    isPast: (order: OrderFacts) => isOtherMarket(order.marketplace) && isDelivered(order),
+  },
   manual: { key: 'delivered_manual', isPast: deliveredAt('manual') },
   paid_ttn: { key: 'paid_ttn', isPast: (order: OrderFacts) => Boolean(order.ttn) && order.payment_status === 'paid' },
 } as const
