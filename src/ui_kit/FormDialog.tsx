@@ -1,6 +1,6 @@
 import { type FormEvent, type ReactNode, useRef, useState } from 'react'
 import { Button } from './Button'
-import { Dialog, DialogFooter, type DialogProps } from './Dialog'
+import { Dialog, DialogFooter, type DialogProps, LeaveButton } from './Dialog'
 import { ErrorNote } from './ErrorNote'
 
 export interface FormDialogProps extends Omit<DialogProps, 'children'> {
@@ -8,7 +8,7 @@ export interface FormDialogProps extends Omit<DialogProps, 'children'> {
   onSubmit: () => unknown
   submitLabel?: ReactNode
   busyLabel?: ReactNode
-  /** `null` leaves the button out. */
+  /** `null` leaves the button out. Only "Скасувати" drops what is typed without a question. */
   cancelLabel?: string | null
   canSubmit?: boolean
   /** What it does can't be undone. */
@@ -22,12 +22,14 @@ export interface FormDialogProps extends Omit<DialogProps, 'children'> {
   children?: ReactNode
 }
 
+const CANCEL = 'Скасувати'
+
 /** Fields, what went wrong, and two buttons. Mount it while it is open. */
 export function FormDialog({
   onSubmit,
   submitLabel = 'Зберегти',
   busyLabel = 'Зберігаю…',
-  cancelLabel = 'Скасувати',
+  cancelLabel = CANCEL,
   canSubmit = true,
   isDanger = false,
   isLeavable = false,
@@ -65,9 +67,9 @@ export function FormDialog({
           <DialogFooter>
             {actions && <div className="kx-dialog-aside">{actions}</div>}
             {cancelLabel && (
-              <Button size="lg" disabled={isBusy} onClick={close}>
+              <LeaveButton isDropping={cancelLabel === CANCEL} disabled={isBusy} onLeave={close}>
                 {cancelLabel}
-              </Button>
+              </LeaveButton>
             )}
             <Button
               type="submit"

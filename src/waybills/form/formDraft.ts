@@ -1,19 +1,13 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
+import { keep, useKept } from '@/core/unsaved'
 
-const drafts = new Map<number, object>()
+const keyOf = (orderId: number) => `waybill-form:${orderId}`
 
-/** What stands in an order's form. It outlives the form, as long as the order's card is open. */
+/** What stands in an order's form. What was changed in it outlives the form, until the waybill is made. */
 export function useFormDraft<F extends object>(orderId: number, start: () => F) {
-  const [form, setForm] = useState(() => (drafts.get(orderId) as F | undefined) ?? start())
-  const change = (changed: Partial<F>) =>
-    setForm((known) => {
-      const next = { ...known, ...changed }
-      drafts.set(orderId, next)
-      return next
-    })
-  return [form, change] as const
+  const [first] = useState(start)
+  const [changes, setChanges] = useKept<Partial<F>>(keyOf(orderId), {})
+  const change = (changed: Partial<F>) => setChanges((known) => ({ ...known, ...changed }))
+  return [{ ...first, ...changes }, change] as const
 }
-/** For the part of the card that the form was opened from. */
-export function useDropsDraft(orderId: number) {
-  useEffect(() => () => void drafts.delete(orderId), [orderId])
-}
+export const dropFormDraft = (orderId: number) => keep(keyOf(orderId), undefined)

@@ -3,7 +3,6 @@ import { sendEvent } from '@/core/events'
 import { Button } from '@/ui_kit/Button'
 import { Note } from '@/ui_kit/Note'
 import type { CarrierPartProps } from '../carrierParts'
-import { useDropsDraft } from '../form/formDraft'
 import { useIsMakingWaybill } from '../oneWaybill'
 import MeestLabelButton from './MeestLabelButton'
 import { meestNumbers } from './meestResult'
@@ -13,7 +12,6 @@ import '../waybills.css'
 export default function MeestWaybillButton({ order }: CarrierPartProps) {
   const isMaking = useIsMakingWaybill(order.id)
   const made = meestNumbers.use(order.id)
-  useDropsDraft(order.id)
   useEffect(() => () => meestNumbers.set(order.id, undefined), [order.id])
   const known = order.raw?.meest_state
   if (made || known?.parcel_id)

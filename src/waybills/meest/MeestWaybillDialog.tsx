@@ -11,7 +11,7 @@ import { FieldRow, TextField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { CollectedField } from '../form/CollectedField'
-import { useFormDraft } from '../form/formDraft'
+import { dropFormDraft, useFormDraft } from '../form/formDraft'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { WaybillModal } from '../form/WaybillModal'
 import { useIsMakingWaybill } from '../oneWaybill'
@@ -33,7 +33,7 @@ export default function MeestWaybillDialog({ order: latest, onClose }: WaybillFo
       icon={MeestLogo}
       title="Накладна Meest"
       subtitle={`Замовлення ${order.id} · відділення → відділення`}
-      mayClose={() => !isMaking}
+      isBusy={isMaking}
       onClose={onClose}
     >
       {(close) => <Form order={order} isMaking={isMaking} onDone={close} />}
@@ -54,12 +54,13 @@ function Form({ order, isMaking, onDone }: FormProps) {
     attempt(async () => {
       const made = await makeWaybill(order.id, () => createMeestWaybill(meestRequest(order, form)))
       if (made?.barcode) meestNumbers.set(order.id, made.barcode)
+      dropFormDraft(order.id)
       onDone()
     })
 
   return (
     <>
-      <div className="lg-body wb-form">
+      <div className="lg-body wb-form" data-kept>
         {order.payment_status === 'unpaid' && !isCollectedAtStart(order) && (
           <Note tone="warning">
             <b>Клієнт ще не оплатив.</b> Зазвичай накладну створюють після оплати.

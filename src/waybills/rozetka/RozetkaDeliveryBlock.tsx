@@ -7,7 +7,6 @@ import { Button, ButtonLink } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { CarrierPartProps, RozetkaCarrier } from '../carrierParts'
-import { useDropsDraft } from '../form/formDraft'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { clearRzdProblem, isPending } from '../rzdProgress'
 import { makeWaybill, makeWaybillByRozetka } from '../waybillData'
@@ -94,7 +93,6 @@ function NovaPoshtaByRozetka({ order }: Props) {
 function AskForWaybill({ order, carrier = 1 }: Props) {
   const progress = useRzdProgress(order.id)
   const delivery = rozetkaDelivery(order)
-  useDropsDraft(order.id)
   useEffect(() => () => clearRzdProblem(order.id), [order.id])
   function openForm() {
     clearRzdProblem(order.id)

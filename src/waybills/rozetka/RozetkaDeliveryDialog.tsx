@@ -10,7 +10,7 @@ import { GradientSpinner } from '@/ui_kit/spinners'
 import type { RozetkaCarrier } from '../carrierParts'
 import { isPaidInFull, paidBefore, restText } from '../cashOnDelivery'
 import { CollectedField } from '../form/CollectedField'
-import { useFormDraft } from '../form/formDraft'
+import { dropFormDraft, useFormDraft } from '../form/formDraft'
 import { WaybillModal } from '../form/WaybillModal'
 import { isPending, type RzdProgress, showProgressOf, showRzdProblem } from '../rzdProgress'
 import type { WaybillFormProps } from '../WaybillForm'
@@ -32,6 +32,10 @@ export default function RozetkaDeliveryDialog({ order: latest, form, onClose }: 
   const carrier: RozetkaCarrier = form === 'meest_by_rozetka' ? 4 : 1
   const progress = useRzdProgress(order.id)
   useEffect(() => showProgressOf(order.id), [order.id])
+  const isMade = progress?.phase === 'done'
+  useEffect(() => {
+    if (isMade) dropFormDraft(order.id)
+  }, [isMade, order.id])
   return (
     <WaybillModal
       icon={RzdLogo}
@@ -82,7 +86,7 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
 
   return (
     <>
-      <div className="lg-body wb-form">
+      <div className="lg-body wb-form" data-kept>
         <Sender settings={settings} />
         <fieldset className="rzd-group" disabled={!isIdle}>
           <legend>Габарити посилки</legend>
