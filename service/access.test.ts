@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { DEFAULT_ACTIONS, MEMBER_SECTIONS } from '@/core/access'
 import { DEMO_ACCOUNTS } from './core/accounts'
-import { commonOf } from './core/facts'
+import { commonOf, storeOf } from './core/facts'
 import { ROUTES } from './modules'
 import { ordersToSend, startTestService } from './testService'
 
@@ -38,6 +39,42 @@ test('a member who is kept to one ФОП neither sees nor changes what belongs t
   expect(await shopsOfCards(member)).not.toContain(1)
 })
 
+/** The stock is shared by all ФОПи, and with it how fast and how well its goods sell. */
+const OF_SHARED_STOCK = /^\/api\/(master-stock|stock\/low|export\/stock|onboarding\/tips|adshub\/products)$/
+
+test('no figure of a member who is kept to one ФОП hangs on the orders of another', async () => {
+  const actions = [...DEFAULT_ACTIONS, 'settings', 'finance']
+  addMember('one-shop', { sections: [...MEMBER_SECTIONS], actions, bank: true, shops: [2] })
+  const member = askAs('one-shop')
+  const urls = ROUTES.filter(({ method, isPublic }) => method === 'GET' && !isPublic)
+    .map(({ url }) => url)
+    .filter((url) => url.startsWith('/api/') && !url.includes(':') && !OF_SHARED_STOCK.test(url))
+  const answers = async () => {
+    const found: Record<string, string> = {}
+    for (const url of urls) {
+      const { text } = await member(`GET ${url}?period=all&from=2026-01-01&to=2026-12-31`)
+      found[url] = text.replace(/"updated_at":"[^"]+"/g, '')
+    }
+    return found
+  }
+  const change = (work: (store: ReturnType<typeof storeOf>) => void) =>
+    records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
+
+  records.mark()
+  // Shared expenses are divided by the turnover of all.
+  change(({ expense }) => expense.all().forEach(({ id }) => void expense.remove(id)))
+  await answers()
+  const before = await answers()
+  change(({ order }) => {
+    for (const { id, shop_id, fulfill_shop_id } of order.all())
+      if (shop_id !== 2 && fulfill_shop_id !== 2) order.remove(id)
+  })
+  const after = await answers()
+  records.rewind()
+  expect(urls.filter((url) => after[url] !== before[url])).toEqual([])
+  expect(before['/api/finance/pnl']).toContain('"revenue"')
+})
+
 test('only those who may change settings make the permanent payment link of a shop', async () => {
   expect((await askAs('packer')('POST /api/shops/1/pay-template')).status).toBe(403)
 })
@@ -63,7 +100,7 @@ test('an order with a receipt of a prepayment cannot be deleted', async () => {
 })
 
 test('a site cannot order more than there are numbers', async () => {
-  const answer = await askAsStranger('POST /api/external/orders', siteOrder('huge', 1e308), await siteKey())
+  const answer = await askAsStranger('POST /api/external/orders', siteOrder('huge', 1e6), await siteKey())
   expect(answer).toMatchObject({ status: 400, body: { detail: [{ loc: ['body', 'items', 0, 'qty'] }] } })
 })
 

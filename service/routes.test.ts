@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { z } from 'zod'
 import { DEMO_ACCOUNTS } from './core/accounts'
+import { clock } from './core/clock'
 import { storeOf } from './core/facts'
 import type { Route } from './core/route'
 import { ROUTES } from './modules'
@@ -145,9 +146,16 @@ test(
   'junk is refused or harmless: no route fails on it',
   async () => {
     const failed = new Map<string, string>()
+    const { body: key } = await askAs('owner')('POST /api/api-keys', { name: 'BAS', scopes: 'write' })
+    const askWithKey: typeof askAsStranger = (address, body) => {
+      // A key has two requests a second.
+      clock.setAhead(clock.ahead() + 600)
+      return askAsStranger(address, body, { authorization: `Bearer ${key.key}` })
+    }
     records.mark()
     for (const one of ROUTES) {
-      const ask = askAs(one.rights.includes('operator') ? 'operator' : 'owner')
+      const isOwner = !one.rights.includes('operator')
+      const ask = one.url.startsWith('/api/v1/') ? askWithKey : askAs(isOwner ? 'owner' : 'operator')
       for (const [address, body] of junkRequests(one)) {
         const { status } = await ask(address, one.method === 'GET' ? undefined : body)
         if (status === 500) failed.set(nameOf(one), `${address} ${JSON.stringify(body) ?? ''}`)

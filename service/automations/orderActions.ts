@@ -1,7 +1,9 @@
 import { fillVariables } from '@/automations/rule'
 import { parseAmount } from '@/core/format'
+import { carrierOf } from '@/core/vocab/carriers'
 import { orderPhase } from '@/core/vocab/orderPhases'
-import { deliveryKind, isAwaitingPayment, isReceiptedByProm, paymentKind } from '@/orders/order'
+import { paymentKind } from '@/core/vocab/payments'
+import { isAwaitingPayment, isReceiptedByProm } from '@/orders/order'
 import { refuse } from '../core/refusal'
 import { changeStatus, editOrder } from '../orders/orderFacts'
 import { setOrderStatus } from '../orders/statusChange'
@@ -56,7 +58,7 @@ export function giveReceipt({ store, order, at }: Acting): Outcome {
 }
 
 export function makeWaybill({ store, order, action, at }: Acting): Outcome {
-  const carrier = deliveryKind(order)
+  const carrier = carrierOf(order)
   const isRzd = carrier === 'rozetka_delivery' && order.marketplace === 'rozetka'
   if (order.ttn || store.rzdRequest.get(order.id)) return skipped('ТТН уже створено')
   if (orderPhase(order) === 'done') return skipped('Замовлення вже виконано')

@@ -1,5 +1,5 @@
 import { orderPhase } from '@/core/vocab/orderPhases'
-import { paymentKind } from '@/orders/order'
+import { paymentKind } from '@/core/vocab/payments'
 import { addDays, kyivDay, later } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'

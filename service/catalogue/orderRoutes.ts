@@ -1,6 +1,6 @@
-import { PAYMENT_OPTIONS } from '@/catalogue/manualOrder'
 import { mayUseShop } from '@/core/access'
 import { normalizePhoneUa, orderNoLabel } from '@/core/format'
+import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { logAction } from '../core/actionLog'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { rounded, sumOf } from '../core/money'

@@ -1,6 +1,6 @@
-import { PAYMENT_OPTIONS } from '@/catalogue/manualOrder'
 import type { PublicStorefront, StorefrontItem } from '@/catalogue/storefront'
 import { normalizePhoneUa } from '@/core/format'
+import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
 import { playedAnswer } from '../core/played'

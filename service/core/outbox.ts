@@ -10,7 +10,7 @@ import { totpCode } from './totp'
 /** What the real server would send out. */
 export interface Letter {
   id: number
-  kind: 'mail' | 'sms' | 'telegram' | 'push'
+  kind: 'mail' | 'sms' | 'telegram' | 'push' | 'webhook'
   to: string
   subject?: string
   text: string

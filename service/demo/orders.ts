@@ -1,5 +1,4 @@
-import { POS_PAYMENT_LABELS } from '@/core/vocab/delivery'
-import { paymentKind } from '@/orders/order'
+import { POS_PAYMENT_LABELS, paymentKind } from '@/core/vocab/payments'
 import { DAY, HOUR, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'

@@ -3,7 +3,7 @@ import { rounded } from '../core/money'
 import type { Sheet } from '../core/tables'
 import { shopNameOf } from '../stock/cardFacts'
 import { channelName, pnlReport } from './pnl'
-import { accountLines, type DayRange, isInRange, type ReportCall } from './reportScope'
+import { type DayRange, isInRange, permittedLines, type ReportCall } from './reportScope'
 import { deductedFrom, profitOf } from './sums'
 
 const money = (title: string) => ({ title, width: Math.max(14, title.length + 2), format: '#,##0.00' })
@@ -43,7 +43,7 @@ const salesSheet = (call: ReportCall, range: DayRange): Sheet => ({
     ...['Сума', 'Комісії та утримання', 'Собівартість', 'Валовий прибуток'].map(money),
     wide('Примітка', 20),
   ],
-  rows: accountLines(call, range).map((line) => [
+  rows: permittedLines(call, range).map((line) => [
     isoToDmy(line.day),
     line.order.order_id,
     shopNameOf(call.store, line),

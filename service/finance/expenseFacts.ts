@@ -42,6 +42,7 @@ interface Bearer {
   marketplace: string | null
 }
 export interface ExpenseShare extends Bearer {
+  expense_id: number
   day: string
   category: string
   amount: number
@@ -78,6 +79,7 @@ export function expenseShares(call: ReportCall, range: DayRange): ExpenseShare[]
     const parts = splitSum(expense.amount, weights)
     return chargeDays(expense, range, today).flatMap((day) =>
       bearers.map(({ shop_id, marketplace }, position) => ({
+        expense_id: expense.id,
         day,
         shop_id,
         marketplace,

@@ -10,8 +10,10 @@ import { kyivDay } from '../core/days'
 import { field, type Input } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { type RouteCall, refuse, route } from '../core/route'
-import { chargeDays } from './expenseFacts'
-import { askedRange, RANGE_QUERY } from './reportScope'
+import { askedShop } from '../shops/shopFacts'
+import { chargeDays, expenseShares } from './expenseFacts'
+import { askedRange, isPermitted, RANGE_QUERY } from './reportScope'
+import { groupBy } from './sums'
 
 const CATEGORIES = EXPENSE_CATEGORIES.map(({ key }) => key)
 const MARKETPLACES = FINANCE_MARKETPLACE_FILTER.map(([code]) => code)
@@ -26,28 +28,34 @@ const EXPENSE = {
   marketplace: field.maybe(field.oneOf(MARKETPLACES, 'Невідомий майданчик')),
 }
 
-function checkedFields({ store, body }: RouteCall<Input<typeof EXPENSE>>): ExpenseFields {
+function checkedFields(call: RouteCall<Input<typeof EXPENSE>>): ExpenseFields {
+  const { body } = call
   const { shop_id = null, marketplace = null } = body
   const amount = rounded(body.amount ?? 0)
   const end_date = (body.recurring && body.end_date) || null
   if (amount <= 0) refuse(422, 'Вкажіть суму, більшу за нуль')
   if (end_date && end_date < body.date) refuse(422, 'Дата закінчення раніша за дату початку')
-  if (shop_id !== null && !store.shop.get(shop_id)) refuse(404, 'ФОП не знайдено')
+  if (shop_id !== null) askedShop(call, shop_id)
   return { ...body, amount, end_date, shop_id, marketplace }
 }
 
-const askedExpense = ({ store, params }: RouteCall) =>
-  store.expense.get(Number(params.id)) ?? refuse(404, 'Витрату не знайдено')
+function askedExpense(call: RouteCall) {
+  const expense = call.store.expense.get(Number(call.params.id))
+  return expense && isPermitted(call)(expense) ? expense : refuse(404, 'Витрату не знайдено')
+}
 
 export default [
-  route('GET /api/expenses', { right: 'finance', query: RANGE_QUERY }, ({ store, query, now }): ExpenseList => {
-    const range = askedRange(query)
-    const today = kyivDay(now)
-    const items = store.expense
+  route('GET /api/expenses', { right: 'finance', query: RANGE_QUERY }, (call): ExpenseList => {
+    const range = askedRange(call.query)
+    const today = kyivDay(call.now)
+    // A member who sees some of the ФОПи has their part of a shared expense here, as in the profit.
+    const shares = groupBy(expenseShares(call, range).filter(isPermitted(call)), ({ expense_id }) => expense_id)
+    const items = call.store.expense
       .all()
+      .filter(isPermitted(call))
       .map((expense) => {
         const period_times = chargeDays(expense, range, today).length
-        const period_total = rounded(expense.amount * period_times)
+        const period_total = sumOf(shares.get(expense.id) ?? [], ({ amount }) => amount)
         return { ...expense, category_label: categoryLabel(expense.category), period_times, period_total }
       })
       // One that is entered ahead would vanish on saving, and be entered again.

@@ -154,6 +154,25 @@ test.each([
   expect((await member(`GET /api/finance/pnl?from=${from}&to=${to}`)).status).toBe(403)
 })
 
+test('a member who is kept to one ФОП has its profit, expenses, tax and workbook, and no more', async () => {
+  addMember('second', { sections: ['overview'], actions: ['finance'], shops: [2] })
+  const member = askAs('second')
+  const range = `from=${from}&to=${to}`
+  const { rows } = await pnlOf(from, to)
+  const own = rows.find(({ key }) => key === '2')
+  const { body: report } = await member(`GET /api/finance/pnl?${range}`)
+  expect(report.totals).toMatchObject({ revenue: own?.revenue, net_profit: own?.net_profit })
+  expect(report.shops).toHaveLength(1)
+  expect((await member(`GET /api/expenses?${range}`)).body.total).toBeCloseTo(own?.expenses_total ?? 0)
+  expect((await member('GET /api/finance/single-tax')).body.shops).toMatchObject([{ id: 2 }])
+  expect((await member('GET /api/finance/single-tax/ledger.csv?shop_id=1&year=2026')).status).toBe(404)
+  const expense = { category: 'rent', amount: 100, date: to, shop_id: 1 }
+  expect((await member('POST /api/expenses', expense)).status).toBe(404)
+  const { body: foreign } = await owner('POST /api/expenses', expense)
+  expect((await member(`DELETE /api/expenses/${foreign.id}`)).status).toBe(404)
+  await owner(`DELETE /api/expenses/${foreign.id}`)
+})
+
 test('a tax group gives its limit, and the ledger ends with the income', async () => {
   const shop = async () => (await owner('GET /api/finance/single-tax?year=2026')).body.shops[0]
   await owner('PUT /api/finance/single-tax/group', { shop_id: 1, group: 1 })

@@ -1,6 +1,6 @@
 import { hasRight } from '@/core/access'
+import { paymentKind } from '@/core/vocab/payments'
 import type { BuyoutRecord, BuyoutStat, CashflowRecord, ParcelsOnTheWay } from '@/finance/feeds'
-import { paymentKind } from '@/orders/order'
 import { addDays, kyivDay } from '../core/days'
 import { field } from '../core/fields'
 import { rounded, sumOf } from '../core/money'

@@ -3,8 +3,9 @@ import { marketplaceLabel } from '@/finance/marketplaces'
 import type { PnlFigures, PnlGrouping, PnlReport } from '@/finance/pnl'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
+import { permittedShops } from '../shops/shopFacts'
 import { byCategory, type ExpenseShare, expenseShares } from './expenseFacts'
-import { accountLines, type DayRange, type ReportCall } from './reportScope'
+import { type DayRange, isPermitted, permittedLines, type ReportCall } from './reportScope'
 import type { SoldLine } from './soldLines'
 import { groupBy, percentOf, sumLines } from './sums'
 
@@ -49,10 +50,11 @@ function figuresOf(lines: readonly SoldLine[], shares: readonly ExpenseShare[], 
   }
 }
 
-/** Profit and loss of all ФОПи: months in their order, other rows by turnover. */
+/** Profit and loss of all ФОПи that this person may see: months in their order, other rows by turnover. */
 export function pnlReport(call: ReportCall, range: DayRange, group: PnlGrouping): PnlReport {
   const { keyOf, labelOf } = GROUPINGS[group]
-  const [lines, shares] = [accountLines(call, range), expenseShares(call, range)]
+  const lines = permittedLines(call, range)
+  const shares = expenseShares(call, range).filter(isPermitted(call))
   const [linesOf, sharesOf] = [groupBy(lines, keyOf), groupBy(shares, keyOf)]
   // Where none of the goods sold has a cost, refusals and expenses alone would pass for a loss.
   const { has_costs, orders } = sumLines(lines)
@@ -71,7 +73,7 @@ export function pnlReport(call: ReportCall, range: DayRange, group: PnlGrouping)
       ...figuresOf(lines, shares, isProfitKnown),
       revenue_without_cogs: sumOf(lines, ({ cogs, revenue }) => (cogs === null ? revenue : 0)),
     },
-    shops: call.store.shop.all().map(({ id, name }) => ({ id, name })),
+    shops: permittedShops(call).map(({ id, name }) => ({ id, name })),
     categories: EXPENSE_CATEGORIES,
     allocation_note: 'Спільні витрати поділено між ФОПами й майданчиками пропорційно обороту за період.',
   }

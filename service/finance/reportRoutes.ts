@@ -4,7 +4,7 @@ import { route } from '../core/route'
 import { workbookFile } from '../core/tables'
 import { accountantSheets } from './accountantSheets'
 import { pnlReport } from './pnl'
-import { accountLines, askedRange, RANGE_QUERY } from './reportScope'
+import { askedRange, permittedLines, RANGE_QUERY } from './reportScope'
 import { groupBy, sumLines } from './sums'
 
 const PNL_QUERY = { ...RANGE_QUERY, group: field.oneOf(PNL_GROUPINGS.map(([key]) => key)).default('fop') }
@@ -15,7 +15,7 @@ export default [
   ),
 
   route('GET /api/finance/no-cogs', { right: 'finance', query: RANGE_QUERY }, (call) => {
-    const lines = accountLines(call, askedRange(call.query)).filter(({ cogs }) => cogs === null)
+    const lines = permittedLines(call, askedRange(call.query)).filter(({ cogs }) => cogs === null)
     const items = [...groupBy(lines, ({ article }) => article).values()].map((own): NoCogsItem => {
       const { quantity, orders, revenue } = sumLines(own)
       const marketplaces = new Set(own.map(({ marketplace }) => (marketplace === 'manual' ? 'own' : marketplace)))

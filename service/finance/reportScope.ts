@@ -1,3 +1,4 @@
+import { mayUseShop } from '@/core/access'
 import { addDays, DAY, kyivDay } from '../core/days'
 import { field } from '../core/fields'
 import { type RouteCall, refuse } from '../core/route'
@@ -33,11 +34,23 @@ export function analyticsSince({ common, session }: Pick<ReportCall, 'common' | 
   return typeof since === 'string' ? since : ''
 }
 
-/** The sold lines of all ФОПи that reports count in these days. */
+/** The sold lines of all ФОПи that reports count in these days: only to share something out by them. */
 export function accountLines(call: ReportCall, range: DayRange): SoldLine[] {
   const since = analyticsSince(call)
   return soldLines(call.store).filter(({ day }) => day >= since && isInRange(day, range))
 }
+
+/**
+ * For reports that set the ФОПи side by side, whichever of them is chosen in the header: whether a member may see this
+ * one. What belongs to no ФОП is everybody's.
+ */
+export const isPermitted =
+  ({ user }: Pick<ReportCall, 'user'>) =>
+  ({ shop_id }: { shop_id: number | null }): boolean =>
+    shop_id === null || mayUseShop(user, shop_id)
+
+export const permittedLines = (call: ReportCall, range: DayRange): SoldLine[] =>
+  accountLines(call, range).filter(isPermitted(call))
 
 /** Whether something belongs to the chosen ФОП, to those that a member may see, and to this marketplace. */
 export const isShown =
@@ -68,5 +81,5 @@ export function periodRange(call: ReportCall, period: string): DayRange {
   const count = Number.parseInt(period, 10)
   if (count > 0 && count <= LONGEST_DAYS) return lastDays(count, call.now)
   const today = kyivDay(call.now)
-  return { from: accountLines(call, { from: '', to: today })[0]?.day ?? today, to: today }
+  return { from: permittedLines(call, { from: '', to: today })[0]?.day ?? today, to: today }
 }

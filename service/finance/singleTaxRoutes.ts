@@ -6,7 +6,8 @@ import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
-import { refuse, route } from '../core/route'
+import { route } from '../core/route'
+import { askedShop, permittedShops } from '../shops/shopFacts'
 import { type SoldLine, soldLines } from './soldLines'
 import { groupBy, sumLines } from './sums'
 
@@ -65,8 +66,6 @@ function ledgerOf(lines: readonly SoldLine[]): string {
   return csv([...days, rowOf('Разом', lines)])
 }
 
-const knownShop = (store: Store, id: number) => store.shop.get(id) ?? refuse(404, 'ФОП не знайдено')
-
 const YEAR = field.whole(2_000, 2_100)
 const GROUP = { shop_id: field.id(), group: field.maybe(field.whole(1, 3, 'Група має бути 1, 2 або 3')) }
 
@@ -78,11 +77,13 @@ export default [
       const { store, query, now } = call
       const thisYear = yearOf(kyivDay(now))
       const { year = thisYear } = query
-      const years = new Set([thisYear, ...soldLines(store).map(({ day }) => yearOf(day))])
+      const shops = permittedShops(call)
+      const sold = soldLines(store).filter((line) => shops.some(({ id }) => id === line.fulfilling_shop_id))
+      const years = new Set([thisYear, ...sold.map(({ day }) => yearOf(day))])
       return {
         year,
         years: [...years].sort((one, other) => other - one),
-        shops: store.shop.all().map((shop) => taxOf(store, shop, year)),
+        shops: shops.map((shop) => taxOf(store, shop, year)),
         limits: limitsOf(minWage(year)),
         min_wage: minWage(year),
         note: NOTE,
@@ -90,8 +91,9 @@ export default [
     },
   ),
 
-  route('PUT /api/finance/single-tax/group', { right: 'finance', body: GROUP }, ({ store, body }) => {
-    const { id } = knownShop(store, body.shop_id)
+  route('PUT /api/finance/single-tax/group', { right: 'finance', body: GROUP }, (call) => {
+    const { store, body } = call
+    const { id } = askedShop(call, body.shop_id)
     const group = TAX_GROUPS.find((one) => one === body.group)
     if (group) store.taxGroup.put({ id, group })
     else store.taxGroup.remove(id)
@@ -100,10 +102,11 @@ export default [
   route(
     'GET /api/finance/single-tax/ledger.csv',
     { right: 'finance', query: { shop_id: field.id(), year: YEAR } },
-    ({ store, query }) => {
-      const { id } = knownShop(store, query.shop_id)
-      const bytes = ledgerOf(incomeLines(store, id, query.year))
-      return file({ name: `oblik-dohodiv-${id}-${query.year}.csv`, type: 'text/csv; charset=utf-8', bytes })
+    (call) => {
+      const { id } = askedShop(call, call.query.shop_id)
+      const { year } = call.query
+      const bytes = ledgerOf(incomeLines(call.store, id, year))
+      return file({ name: `oblik-dohodiv-${id}-${year}.csv`, type: 'text/csv; charset=utf-8', bytes })
     },
   ),
 ]

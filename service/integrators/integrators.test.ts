@@ -7,7 +7,7 @@ import { startTestService } from '../testService'
 import type { IntegratorOrder } from './records'
 import { channelOf } from './statuses'
 
-const { records, askAs, askAsStranger } = startTestService()
+const { records, askAs, askAsStranger, app } = startTestService()
 const owner = askAs('owner')
 
 async function newKey(scopes: 'read' | 'write') {
@@ -161,11 +161,17 @@ test('a list of quantities is written row by row, and once', async () => {
 })
 
 test('whoever lost an answer gets it with the same Idempotency-Key', async () => {
-  const send = (note: string) =>
-    ask('POST /stock', { items: [{ sku: 'TK-450', delta: 1, note }] }, { 'idempotency-key': note })
+  const { key } = await newKey('write')
+  const send = async (note: string) => {
+    const sent = { 'x-api-key': key, 'idempotency-key': note }
+    const payload = { items: [{ sku: 'TK-450', delta: 1, note }] }
+    const answer = await app.inject({ method: 'POST', url: '/api/v1/stock', headers: sent, payload })
+    const isAgain = answer.headers['idempotent-replayed'] === 'true'
+    return { status: answer.statusCode, isAgain, body: answer.statusCode === 504 ? null : answer.json() }
+  }
   const { qty } = (await ask('GET /stock?sku=TK-450')).body.data[0]
-  expect((await send('timeout')).status).toBe(504)
-  expect((await send('timeout')).body.data[0].new_qty).toBe(qty + 1)
+  expect(await send('timeout')).toMatchObject({ status: 504, isAgain: false })
+  expect(await send('timeout')).toMatchObject({ isAgain: true, body: { data: [{ new_qty: qty + 1 }] } })
   const isSlow = send('slow')
   await vi.waitFor(async () => expect((await ask('GET /stock?sku=TK-450')).body.data[0].qty).toBe(qty + 2))
   expect((await send('slow')).body.error.code).toBe('idempotency_in_progress')
@@ -202,11 +208,14 @@ test('each key has 120 requests a minute, and only what it was made for', async 
   const reader = await newKey('read')
   expect((await reader.ask('POST /stock', { items: 'junk' })).body.error.code).toBe('read_only_key')
   for (let count = 1; count < 120; count++) await reader.ask('GET /me')
-  const refused = await reader.ask('GET /me')
-  expect([refused.status, refused.body.error.code]).toEqual([429, 'rate_limited'])
+  const refused = await app.inject({ url: '/api/v1/me', headers: { 'x-api-key': reader.key } })
+  expect([refused.statusCode, refused.headers['retry-after'], refused.json().error.code]).toEqual([
+    429,
+    '60',
+    'rate_limited',
+  ])
   expect((await ask('GET /me')).status).toBe(200)
   expect((await askAsStranger('GET /api/v1/orders?limit=0')).body.error.code).toBe('unauthorized')
-  expect((await askAsStranger('GET /api/v1/me', undefined, { 'x-api-key': reader.key })).status).toBe(429)
   expect((await askAsStranger('GET /api/auth/me', undefined, { authorization: `Bearer ${reader.key}` })).status).toBe(
     401,
   )

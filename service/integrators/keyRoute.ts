@@ -9,7 +9,7 @@ import type { Input, Shape } from '../core/fields'
 import { playedAnswer, playsIn, SLOW_MS } from '../core/played'
 import { Refusal } from '../core/refusal'
 import { type Caller, type PublicCall, type Route, refuse, route } from '../core/route'
-import { hashOf, randomCode } from '../core/secrets'
+import { hashOf, randomCode, type Sealed, seal, unseal } from '../core/secrets'
 import { beforeEachTest } from '../core/testing'
 import { actAsProgram, sentKey } from '../settings/keyFacts'
 
@@ -17,8 +17,8 @@ import { actAsProgram, sentKey } from '../settings/keyFacts'
 
 declare module '../core/facts' {
   interface Facts {
-    /** What was answered to a write that named itself, by "<key> <Idempotency-Key>". */
-    keptAnswer: { id: string; request: string; answer: unknown; at: string; arrives_at: string }
+    /** What was answered to a write that named itself, by "<key> <Idempotency-Key>"; a webhook's secret may be in it. */
+    keptAnswer: { id: string; request: string; answer: Sealed; at: string; arrives_at: string }
   }
 }
 
@@ -83,7 +83,7 @@ interface Options<Body extends Shape, Query extends Shape, Answers extends z.Zod
   query?: Query
   answers: Answers
   /** The texts of a write in which "slow" and "timeout" steer the played marketplace. */
-  steeredBy?: (body: Input<Body>) => unknown[]
+  steeredBy?: (call: KeyCall<Input<Body>, Input<Query>>) => unknown[]
 }
 export interface KeyRoute extends Route {
   summary: string
@@ -102,7 +102,7 @@ export function keyRoute<Answers extends z.ZodType, Body extends Shape = NoField
   const made = route<string, 'public', Body, Query>(address, options, (call) => {
     const opened = { ...call, ...openedByKey(call) }
     if (method !== 'POST') return answer(opened)
-    return answerOnce(address, opened, steeredBy?.(call.body) ?? [], () => answer(opened))
+    return answerOnce(address, opened, steeredBy?.(opened) ?? [], () => answer(opened))
   })
   return { ...made, summary, answers }
 }
@@ -124,11 +124,12 @@ function answerOnce(address: string, call: KeyCall, steering: unknown[], work: (
     if (known.request !== request)
       fail(409, 'idempotency_conflict', 'Цей Idempotency-Key уже використано для іншого запиту')
     if (known.arrives_at > at) fail(409, 'idempotency_in_progress', 'Цей запит ще виконується')
-    return new SpecialAnswer((reply) => sendJson(reply.header('idempotent-replayed', 'true'), known.answer))
+    const again: unknown = JSON.parse(unseal(known.answer))
+    return new SpecialAnswer((reply) => sendJson(reply.header('idempotent-replayed', 'true'), again))
   }
   for (const old of store.keptAnswer.all()) if (old.at <= dayAgo) store.keptAnswer.remove(old.id)
   const answer = work()
   const arrives_at = playsIn('slow', ...steering) ? later(at, SLOW_MS) : at
-  store.keptAnswer.put({ id, request, answer, at, arrives_at })
+  store.keptAnswer.put({ id, request, answer: seal(JSON.stringify(answer)), at, arrives_at })
   return playedAnswer(answer, ...steering)
 }

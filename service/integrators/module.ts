@@ -4,7 +4,13 @@ import { openApiRoute } from './openApi'
 import orderRoutes from './orderRoutes'
 import productRoutes from './productRoutes'
 import stockRoutes from './stockRoutes'
+import { sendWebhooks, webhookListeners } from './webhookFacts'
+import webhookRoutes from './webhookRoutes'
 
-const METHODS = [...accountRoutes, ...orderRoutes, ...productRoutes, ...stockRoutes]
+const METHODS = [...accountRoutes, ...orderRoutes, ...productRoutes, ...stockRoutes, ...webhookRoutes]
 
-export default { routes: [...METHODS, openApiRoute(METHODS)] } satisfies Module
+export default {
+  routes: [...METHODS, openApiRoute(METHODS)],
+  listeners: webhookListeners,
+  due: [sendWebhooks],
+} satisfies Module

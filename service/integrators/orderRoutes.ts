@@ -100,7 +100,7 @@ export default [
       query: NUMBERED,
       body: STATUS_CHANGE,
       answers: dataOf(CHANGED_ORDER),
-      steeredBy: ({ comment }) => [comment],
+      steeredBy: ({ body }) => [body.comment],
     },
     (call) => {
       const order = askedOrder(call)

@@ -116,7 +116,7 @@ export default [
         marketplaces_pushed: z.boolean(),
         message: z.string(),
       }),
-      steeredBy: ({ items }) => items.map(({ note }) => note),
+      steeredBy: ({ body }) => body.items.map(({ note }) => note),
     },
     ({ store, body, at }) => {
       const data = body.items.map((row) => changeRow(store, row, at))

@@ -1,7 +1,9 @@
 import { decimalComma } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
+import { carrierOf } from '@/core/vocab/carriers'
+import { paymentKind, paymentName } from '@/core/vocab/payments'
 import { DEDUCTIONS, type DeductionKind } from '@/finance/kpi'
-import { deliveryKind, type OrderDeduction, paymentKind } from '@/orders/order'
+import type { OrderDeduction } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { OrderFacts } from './orderFacts'
@@ -42,7 +44,6 @@ export interface Deduction extends OrderDeduction {
 }
 
 const INSTALLMENT_PERCENT = 4.4
-const PAID_IN_PARTS = /частин|розстроч|installment/i
 
 /** A refused parcel travels back at the seller's cost. */
 export const REFUSAL_LOSS: Deduction = {
@@ -74,7 +75,7 @@ function paymentFee(order: OrderFacts, shop: FeeSettings | undefined): Deduction
     return share('cod', 'Накладений платіж', percent, `NovaPay, ${decimalComma(percent)}% від суми`)
   }
   if (method !== 'online') return null
-  if (PAID_IN_PARTS.test(order.payment_option_name)) {
+  if (paymentName(order.payment_option_name) === 'parts') {
     const note = `Комісія банку, ${decimalComma(INSTALLMENT_PERCENT)}% від суми`
     return share('installment', 'Оплата частинами', INSTALLMENT_PERCENT, note)
   }
@@ -89,6 +90,6 @@ function paymentFee(order: OrderFacts, shop: FeeSettings | undefined): Deduction
 /** The seller pays the way to Rozetka's own shops, and every waybill that names the sender as its payer. */
 function deliveryFee(order: OrderFacts): Deduction | null {
   const { ttn, delivery_cost: amount, is_delivery_paid_by_seller } = order
-  if (!ttn || !amount || !(is_delivery_paid_by_seller ?? deliveryKind(order) === 'rozetka_delivery')) return null
+  if (!ttn || !amount || !(is_delivery_paid_by_seller ?? carrierOf(order) === 'rozetka_delivery')) return null
   return { kind: 'delivery', label: DEDUCTIONS.delivery, amount, source: 'carrier', is_estimate: false, note: '' }
 }

@@ -1,5 +1,5 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import { paymentKind } from '@/orders/order'
+import { paymentKind } from '@/core/vocab/payments'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedRow } from '../stock/asked'

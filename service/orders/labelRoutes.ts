@@ -106,7 +106,7 @@ export default [
           ? store.chatThread.all().filter(({ shop_id }) => isShopShown(shop_id))
           : query.scope === 'customers'
             ? store.customer.all()
-            : orderIndex(store).newestFirst
+            : orderIndex(store).newestFirst.filter(({ shop_id }) => isShopShown(shop_id))
       for (const tag of tagged.flatMap(({ tags }) => tags)) counts.set(tag, (counts.get(tag) ?? 0) + 1)
       return {
         items: [...counts]

@@ -1,8 +1,8 @@
 import { hasRight, hiddenFieldsOf } from '@/core/access'
 import { orderChannelLabel } from '@/core/vocab/channels'
-import { paymentLabel } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { orderStatusLabel } from '@/core/vocab/orderStatuses'
+import { paymentLabel } from '@/core/vocab/payments'
 import {
   buyerName,
   type OrderList,
@@ -68,9 +68,8 @@ function orderList({ store, query, now, isShopShown, user }: RouteCall<unknown, 
     }
   const size = Math.min(query.page_size, LONGEST_PAGE)
   const first = (query.page - 1) * size
-  const hidden = hiddenFieldsOf(user)
   return {
-    items: matching.slice(first, first + size).map((order) => orderRow(store, order, hidden)),
+    items: matching.slice(first, first + size).map((order) => orderRow(store, order, user)),
     total,
     returns_count: inTab.filter(isComingBack).length,
     custom_statuses: customStatuses(store),
@@ -157,7 +156,7 @@ export default [
           '№': order.local_no ?? '',
           Майданчик: orderChannelLabel(order.marketplace),
           ФОП: store.shop.get(order.shop_id)?.name ?? '',
-          Статус: orderStatusLabel(orderRow(store, order, hidden)).label,
+          Статус: orderStatusLabel(orderRow(store, order, user)).label,
           Покупець: buyerName(order),
           Телефон: order.phone,
           Товари: order.lines.map((line) => `${line.name} × ${line.quantity}`).join('; '),

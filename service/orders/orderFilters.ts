@@ -1,12 +1,12 @@
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { matchesStatusFilter } from '@/core/vocab/orderStatuses'
+import { paymentKind } from '@/core/vocab/payments'
 import {
   fulfillingShopId,
   isAwaitingPayment,
   isAwaitingReceipt,
   isReceiptedByProm,
   type OrderSummaryRecord,
-  paymentKind,
 } from '@/orders/order'
 import { isWithin, spanOf } from '../core/days'
 import type { Store } from '../core/facts'

@@ -1,19 +1,14 @@
 import { hiddenFieldsOf } from '@/core/access'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import {
-  type DeliveryStatusRecord,
-  type OrderDetail,
-  type OrderLineRecord,
-  type OrderRecord,
-  paymentKind,
-} from '@/orders/order'
+import { paymentKind } from '@/core/vocab/payments'
+import type { DeliveryStatusRecord, OrderDetail, OrderLineRecord, OrderRecord } from '@/orders/order'
 import { shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { RouteCall } from '../core/route'
 import { economicsOf, shownEconomics } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
-import { buyerFigures, orderIndex, seenOrdersOf } from './orderIndex'
+import { buyerFigures, seenOrdersOf } from './orderIndex'
 import { shownNumber } from './orderNumbers'
 
 function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
@@ -31,9 +26,10 @@ function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
 
 const customStatusName = (store: Store, status: string | number) => store.customStatus.get(String(status))?.name ?? null
 
-/** An order as a row of the list. `hidden`: the finance figures that this person may not see. */
-export function orderRow(store: Store, order: OrderFacts, hidden: ReadonlySet<string>): OrderRecord {
-  const buyer = order.customer_id ? orderIndex(store).byCustomer.get(order.customer_id) : undefined
+/** An order as a row of the list, as this person may see it. */
+export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user']): OrderRecord {
+  const hidden = hiddenFieldsOf(user)
+  const buyer = order.customer_id ? buyerFigures(seenOrdersOf(store, user, order.customer_id)) : undefined
   const { commission, profit } = economicsOf(store, order)
   const qty = order.lines.reduce((sum, line) => sum + line.quantity, 0)
   return {
@@ -111,7 +107,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
   const hidden = hiddenFieldsOf(user)
   const buyer = order.customer_id ? buyerFigures(seenOrdersOf(store, user, order.customer_id)) : undefined
   return {
-    ...orderRow(store, order, hidden),
+    ...orderRow(store, order, user),
     fulfill_manual: order.fulfill_manual,
     is_returning: order.return_state !== null,
     stock_returned_manually_at: order.stock_returned_manually_at,

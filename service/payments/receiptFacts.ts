@@ -1,5 +1,7 @@
-import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/delivery'
-import { fulfillingShopId, paymentKind } from '@/orders/order'
+import { entryOf } from '@/core/collections'
+import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/paymentForms'
+import { POS_PAYMENT_LABELS, paymentKind } from '@/core/vocab/payments'
+import { fulfillingShopId } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { addReceipt, announce, type OrderFacts } from '../orders/orderFacts'
 
@@ -32,9 +34,13 @@ declare module '../core/events' {
   }
 }
 
+const COUNTER_FORMS = { [POS_PAYMENT_LABELS.cash]: 0, [POS_PAYMENT_LABELS.card]: 2 }
+
 /** How the buyer pays, as a register calls it. */
 function formOf({ payment_option_name, marketplace }: OrderFacts): number {
-  if (/готівк/i.test(payment_option_name)) return 0
+  const atCounter = entryOf(COUNTER_FORMS, payment_option_name)
+  if (atCounter !== undefined) return atCounter
+  if (/(?<!без)готівк/i.test(payment_option_name)) return 0
   if (/термінал/i.test(payment_option_name)) return 2
   const kind = paymentKind(payment_option_name)
   if (kind === 'cod') return 4

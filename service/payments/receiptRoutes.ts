@@ -1,4 +1,4 @@
-import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/delivery'
+import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/paymentForms'
 import { file } from '../core/answers'
 import { timeBefore } from '../core/days'
 import { field, type Input } from '../core/fields'

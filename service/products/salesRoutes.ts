@@ -15,12 +15,12 @@ import { field } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { route } from '../core/route'
 import {
-  accountLines,
   analyticsSince,
   type DayRange,
   daysOf,
   isInRange,
   lastDays,
+  permittedLines,
   shownLines,
 } from '../finance/reportScope'
 import type { SoldLine } from '../finance/soldLines'
@@ -35,10 +35,6 @@ const isTrackedSale =
   ({ store }: Call) =>
   (line: SoldLine) =>
     !line.is_refusal && !store.stock.get(line.sku)?.is_hidden
-
-/** These reports set the ФОПи side by side, whichever of them is chosen in the header. */
-const linesOfAllShops = (call: Call, range: DayRange) =>
-  accountLines(call, range).filter(({ shop_id }) => mayUseShop(call.user, shop_id))
 
 const byShop = (call: Call, lines: readonly SoldLine[]) =>
   [...groupBy(lines, ({ shop_id }) => shop_id)]
@@ -84,7 +80,7 @@ function timelineOf(call: Call, card: ListingFacts, days: number): ProductTimeli
   const siblings = cardsOf(store, card.sku).filter(({ shop_id }) => mayUseShop(user, shop_id))
   const isOfSibling = (line: SoldLine) =>
     siblings.some((one) => one.id !== card.id && isAt(one, line) && one.product_id === line.product_id)
-  const ofArticle = linesOfAllShops(call, range).filter(({ article }) => article === normKey(card.sku))
+  const ofArticle = permittedLines(call, range).filter(({ article }) => article === normKey(card.sku))
   const own = ofArticle.filter((line) => isAt(card, line) && !isOfSibling(line))
   const byDay = groupBy(own, ({ day }) => day)
   const sales = [
@@ -155,7 +151,7 @@ export default [
     { right: 'products', query: { ...WINDOW_QUERY, top_n: field.whole(1, 100).default(15) } },
     (call): TopProductsReport => {
       const { window_days, top_n } = call.query
-      const lines = linesOfAllShops(call, lastDays(window_days, call.now))
+      const lines = permittedLines(call, lastDays(window_days, call.now))
         .filter(isTrackedSale(call))
         .filter(({ marketplace }) => marketplace === 'prom' || marketplace === 'rozetka')
       const shops = byShop(call, lines).map(({ own, totals }) => {
@@ -170,7 +166,7 @@ export default [
     'GET /api/products/by-sku/:sku/breakdown',
     { right: CARD_RIGHTS, query: WINDOW_QUERY },
     (call): SkuBreakdown => {
-      const lines = linesOfAllShops(call, lastDays(call.query.window_days, call.now)).filter(
+      const lines = permittedLines(call, lastDays(call.query.window_days, call.now)).filter(
         ({ article, is_refusal }) => !is_refusal && article === normKey(call.params.sku),
       )
       const shops = byShop(call, lines).map(({ own, totals }) => ({

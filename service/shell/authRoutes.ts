@@ -94,7 +94,7 @@ export default [
     passwords.succeeded(key)
     if (!account.is_email_confirmed) refuse(403, 'Спершу підтвердіть email: посилання є в листі, який ми надіслали')
     if (account.totp_secret)
-      return { need_2fa: true, challenge_token: newOneTimeCode(common, 'second-factor', account.id, now, 10) }
+      return { need_2fa: true as const, challenge_token: newOneTimeCode(common, 'second-factor', account.id, now, 10) }
     return signedIn(call, account)
   }),
 

@@ -1,5 +1,5 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import { paymentKind } from '@/orders/order'
+import { paymentKind } from '@/core/vocab/payments'
 import { BANKS, type BankProvider, type IncomingMatch, orderNumberIn } from '@/shops/incomings'
 import { DAY, HOUR, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'

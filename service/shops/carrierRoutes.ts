@@ -1,5 +1,5 @@
 import { normalizePhoneUa } from '@/core/format'
-import type { MeestBranchRecord, MeestSettingsRecord } from '@/shops/shopsData'
+import type { MeestBranchRecord, MeestSettingsRecord } from '@/shops/shopsContract'
 import { field, fieldsOf } from '../core/fields'
 import { PASSWORD } from '../core/password'
 import { hasWord, playedAnswer, playsIn } from '../core/played'

@@ -97,7 +97,7 @@ const sites = [
   }),
 
   route('POST /api/shops/:id/api-key', { right: 'settings' }, (call) => {
-    const api_key = `kx_${randomCode(24)}`
+    const api_key = `kxk_${randomCode(24)}`
     const shop = call.store.shop.put(withSecrets(askedShop(call), { api_key }))
     withdrawCodesTo(call.store, 'site', shop.id)
     publishCode(call.store, 'site', shop.id, api_key)

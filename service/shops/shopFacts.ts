@@ -242,9 +242,13 @@ export function askedShop(
   return shop && mayUseShop(user, shop.id) ? shop : refuse(404, 'ФОП не знайдено')
 }
 
+/** The shops that this person may see, whichever of them is chosen in the header. */
+export const permittedShops = ({ store, user }: Pick<RouteCall, 'store' | 'user'>): ShopFacts[] =>
+  store.shop.all().filter(({ id }) => mayUseShop(user, id))
+
 /** The shop that a request names, else the one chosen in the header, else the first that this person may use. */
 export function meantShop(call: Pick<RouteCall, 'store' | 'user' | 'params' | 'shopId'>, id?: number | null) {
-  const usable = call.store.shop.all().filter((shop) => mayUseShop(call.user, shop.id))
+  const usable = permittedShops(call)
   if (usable.length === 0) refuse(409, 'Спершу додайте свій магазин (ФОП)')
   return askedShop(call, id || call.shopId || Math.min(...usable.map((shop) => shop.id)))
 }

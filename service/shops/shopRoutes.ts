@@ -1,4 +1,4 @@
-import { hasRight, mayUseShop } from '@/core/access'
+import { hasRight } from '@/core/access'
 import type { ShopRecord } from '@/core/shop'
 import { plainIban } from '@/core/taxCodes'
 import { ibanProblem, taxNumberProblem } from '@/shops/requisites'
@@ -14,6 +14,7 @@ import {
   askedShop,
   inForce,
   newShop,
+  permittedShops,
   pick,
   REQUISITES,
   type ShopFacts,
@@ -55,7 +56,6 @@ const SENT_SECRETS = [
 const SHOP_CHANGE = {
   ...fieldsOf(['name', 'iban', ...LOGINS, ...TEXTS], field.text(500).nullish()),
   ...fieldsOf(SENT_SECRETS, field.exact(4_000).nullish()),
-  same_fop_as: field.maybe(field.id()),
   vat_payer: field.flag().nullish(),
 }
 
@@ -82,25 +82,27 @@ function changed(shop: ShopFacts, body: Input<typeof SHOP_CHANGE>): ShopFacts {
 
 export default [
   // The chosen shop does not matter here: the switcher itself reads this list.
-  route('GET /api/shops', { right: 'member' }, ({ store, user }): { shops: ShopRecord[] } => ({
-    shops: store.shop
-      .all()
-      .filter((shop) => mayUseShop(user, shop.id))
+  route('GET /api/shops', { right: 'member' }, (call): { shops: ShopRecord[] } => ({
+    shops: permittedShops(call)
       .sort((a, b) => a.id - b.id)
-      .map((shop) => shopRecord(inForce(store, shop), hasRight(user, 'settings'))),
+      .map((shop) => shopRecord(inForce(call.store, shop), hasRight(call.user, 'settings'))),
   })),
 
-  route('POST /api/shops', { right: 'settings', body: SHOP_CHANGE }, ({ store, body, now }) => {
-    const main = body.same_fop_as == null ? null : store.shop.get(body.same_fop_as)
-    if (main === undefined || main?.fop_parent_id) return refuse(400, 'Оберіть основний ФОП для цього кабінету')
-    const shop = changed(
-      { ...newShop(store.shop.nextId(), ''), fop_parent_id: main?.id ?? null },
-      { ...body, name: body.name ?? '' },
-    )
-    store.shop.put(shop)
-    startFirstSync(store, null, shop, now)
-    return playedAnswer({ shop: shopRecord(inForce(store, shop), true) }, body)
-  }),
+  route(
+    'POST /api/shops',
+    { right: 'settings', body: { ...SHOP_CHANGE, same_fop_as: field.maybe(field.id()) } },
+    ({ store, body, now }) => {
+      const main = body.same_fop_as == null ? null : store.shop.get(body.same_fop_as)
+      if (main === undefined || main?.fop_parent_id) return refuse(400, 'Оберіть основний ФОП для цього кабінету')
+      const shop = changed(
+        { ...newShop(store.shop.nextId(), ''), fop_parent_id: main?.id ?? null },
+        { ...body, name: body.name ?? '' },
+      )
+      store.shop.put(shop)
+      startFirstSync(store, null, shop, now)
+      return playedAnswer({ shop: shopRecord(inForce(store, shop), true) }, body)
+    },
+  ),
 
   route('PATCH /api/shops/:id', { right: 'settings', body: SHOP_CHANGE }, (call) => {
     const { store, body, now } = call

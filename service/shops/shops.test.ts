@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { MasterStockRecord } from '@/stock/stock'
 import { clock } from '../core/clock'
 import { startTestService } from '../testService'
 import { WORKING_KEYS } from './seed'
@@ -135,4 +136,31 @@ test("a site's key brings in its orders once, until another key takes its place"
 
   await owner('POST /api/shops/2/api-key')
   expect((await askAsStranger('GET /api/external/stock', undefined, headers)).status).toBe(401)
+})
+
+type Row = MasterStockRecord
+test("a site's key reaches the goods of its own ФОП, and whole pieces of them", async () => {
+  const headers = { 'x-api-key': (await owner('POST /api/shops/3/api-key')).body.api_key }
+  expect(headers['x-api-key']).toMatch(/^kxk_/)
+  const order = (external_id: string, sku: string, qty: number) =>
+    askAsStranger('POST /api/external/orders', { external_id, items: [{ sku, name: 'Товар', qty, price: 1 }] }, headers)
+  const { body: rows } = await owner('GET /api/master-stock?limit=500')
+  const isOffered = ({ variations = [] }: Row) => variations.some(({ shop_id }) => shop_id === 3)
+  const foreign = rows.items.find((row: Row) => (row.qty ?? 0) > 5 && row.variations?.length && !isOffered(row))
+  expect((await askAsStranger(`GET /api/external/stock?sku=${foreign.sku}`, undefined, headers)).body.items).toEqual([])
+  expect((await order('web-1', foreign.sku, 1)).status).toBe(200)
+  const { body: after } = await owner('GET /api/master-stock?limit=500')
+  expect(after.items.find(({ sku }: Row) => sku === foreign.sku).qty).toBe(foreign.qty)
+  for (const qty of [1.4, 0]) expect((await order('web-2', 'WEB-CUP', qty)).status).toBe(400)
+})
+
+test("a site's order is not taken for one that was made by hand", async () => {
+  const headers = { 'x-api-key': (await owner('POST /api/shops/1/api-key')).body.api_key }
+  const { body: list } = await owner('GET /api/orders/list?marketplace=manual&period=all')
+  const external_id = list.items.find(({ shop_id }: { shop_id: number }) => shop_id === 1).order_id
+  const order = { external_id, items: [{ name: 'Чашка', qty: 1, price: 150 }] }
+  const { body: first } = await askAsStranger('POST /api/external/orders', order, headers)
+  expect(first).toEqual({ ok: true, order_id: expect.any(Number), total: 150 })
+  const again = await askAsStranger('POST /api/external/orders', order, headers)
+  expect(again.body).toEqual({ ok: true, duplicate: true, order_id: first.order_id })
 })

@@ -1,12 +1,15 @@
 import { normKey } from '@/core/format'
 import { openOwnChannel } from '../catalogue/saveProduct'
+import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { rounded } from '../core/money'
 import { type PublicCall, refuse, route } from '../core/route'
 import { arriveOrder } from '../orders/orderFacts'
+import { cardsOf } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { retailPrice } from '../stock/rowViews'
-import { rowOf, visibleRows } from '../stock/stockFacts'
+import { rowOf, type StockFacts, visibleRows } from '../stock/stockFacts'
+import type { ShopFacts } from './shopFacts'
 
 declare module '../core/publicCodes' {
   interface PublicCodes {
@@ -24,7 +27,7 @@ function siteOf({ openCode, headers }: PublicCall) {
 const SITE_ITEM = field.object({
   sku: field.text().default(''),
   name: field.text(500).default(''),
-  qty: field.maybe(field.number(0, 100_000)),
+  qty: field.maybe(field.whole(1, 100_000)),
   price: field.maybe(field.amount()),
 })
 const SITE_ORDER = {
@@ -39,13 +42,21 @@ const SITE_ORDER = {
   note: field.cut(2_000),
 }
 
+/** Goods that only other ФОПи offer are closed to this one's key. What nobody offers yet belongs to none. */
+function isOpenTo(store: Store, { id }: ShopFacts, row: StockFacts): boolean {
+  const cards = cardsOf(store, row.id)
+  return cards.length === 0 || cards.some(({ shop_id }) => shop_id === id)
+}
+
 /** What the site of a seller may ask with its key. */
 export default [
   route('GET /api/external/ping', { right: 'public' }, (call) => ({ ok: true, shop: siteOf(call).shop.name })),
   route('GET /api/external/stock', { right: 'public', query: { sku: field.text().optional() } }, (call) => {
-    const { store } = siteOf(call)
+    const { store, shop } = siteOf(call)
     const { sku } = call.query
-    const rows = visibleRows(store).filter(({ id }) => !sku || normKey(id) === normKey(sku))
+    const rows = visibleRows(store).filter(
+      (row) => (!sku || normKey(row.id) === normKey(sku)) && isOpenTo(store, shop, row),
+    )
     const items = rows.map((row) => {
       return { sku: normKey(row.id), name: row.name, price: retailPrice(store, row, call.now), qty: row.qty }
     })
@@ -54,30 +65,38 @@ export default [
   route('POST /api/external/orders', { right: 'public', body: SITE_ORDER, unfitStatus: 400 }, (call) => {
     const { store, shop } = siteOf(call)
     const { external_id, customer, items, address, payment_option, delivery_option_name, note } = call.body
-    const order_id = external_id || refuse(400, 'Потрібен external_id')
+    const site_number = external_id || refuse(400, 'Потрібен external_id')
     if (items.length === 0) refuse(400, 'Потрібен хоча б один товар в items')
     // A site sends again what it got no answer to.
-    const known = store.order
-      .where('order_id', order_id)
-      .find((order) => order.marketplace === 'manual' && order.shop_id === shop.id)
+    const known = store.order.where('site_number', site_number).find((order) => order.shop_id === shop.id)
     if (known) return { ok: true, duplicate: true, order_id: known.id }
-    const lines = items.map(({ sku, name, qty, price }) => ({
-      sku,
-      name: name || sku || 'Товар',
-      quantity: Math.max(1, Math.round(qty ?? 1)),
-      price: price ?? 0,
-    }))
+    const lines = items.map(({ sku, name, qty, price }) => {
+      const row = rowOf(store, sku)
+      return {
+        // The seller can still tie the line to another ФОП's goods by hand.
+        sku: row && !isOpenTo(store, shop, row) ? '' : sku,
+        channel_sku: sku,
+        name: name || sku || 'Товар',
+        quantity: qty ?? 1,
+        price: price ?? 0,
+      }
+    })
     openOwnChannel(store, shop.id)
     for (const { sku, name, price } of lines)
       if (sku.trim() && !rowOf(store, sku))
         addCard(store, { shop_id: shop.id, marketplace: 'manual', sku, name, price, qty: null }, call.at)
     const [client_last_name = '', ...first] = (customer?.name ?? '').split(/\s+/)
+    // An order made by hand may have this number already: two of one ФОП could not be told apart.
+    const isTaken = store.order
+      .where('order_id', site_number)
+      .some((order) => order.marketplace === 'manual' && order.shop_id === shop.id)
     const order = arriveOrder(
       store,
       {
         marketplace: 'manual',
         shop_id: shop.id,
-        order_id,
+        ...(!isTaken && { order_id: site_number }),
+        site_number,
         status: 'pending',
         client_last_name,
         client_first_name: first.join(' '),

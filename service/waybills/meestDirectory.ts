@@ -1,4 +1,4 @@
-import type { MeestBranchRecord } from '@/shops/shopsData'
+import type { MeestBranchRecord } from '@/shops/shopsContract'
 
 type Branch = [city: string, number: number, address: string, most_kg: number]
 const KNOWN: Branch[] = [

@@ -1,6 +1,6 @@
 import { mayUseShop } from '@/core/access'
 import { fullName } from '@/core/format'
-import { isNovaPoshtaTtn } from '@/core/vocab/delivery'
+import { isNovaPoshtaTtn } from '@/core/vocab/carriers'
 import type { NpCabinetAddress } from '@/waybills/npSender'
 import { isSenderReady, type NpSenderSettings } from '@/waybills/npSender'
 import type { NpDraft, NpParsedRecipient, TodayWaybill } from '@/waybills/waybillData'

@@ -1,4 +1,5 @@
-import { isPaidOnDelivery, owedOnDelivery } from '@/waybills/cashOnDelivery'
+import { isCashOnDelivery } from '@/core/vocab/payments'
+import { owedOnDelivery } from '@/waybills/cashOnDelivery'
 import { isPhoneValid } from '@/waybills/phone'
 import { file } from '../core/answers'
 import { kyivDay, shownDay } from '../core/days'
@@ -58,7 +59,8 @@ export function recipientIn({ recipient_name, recipient_phone }: Input<typeof RE
 }
 
 /** What the buyer pays when he takes the parcel. */
-export const sumToCollect = (order: OrderFacts): number => (isPaidOnDelivery(order) ? owedOnDelivery(order) : 0)
+export const sumToCollect = (order: OrderFacts): number =>
+  isCashOnDelivery(order.payment_option_name) ? owedOnDelivery(order) : 0
 
 export const businessOf = ({ legal_name, name, phone }: ShopFacts) => ({
   name: (legal_name || name).replace(/^ФОП\s+/i, ''),

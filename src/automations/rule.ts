@@ -1,3 +1,5 @@
+import type { CarrierKey } from '@/core/vocab/carriers'
+
 /** What people type stays text; what the client sets is a number. */
 type Typed = string | number | null
 
@@ -58,6 +60,14 @@ export const PAYMENT_CONDITIONS = { cod: 'Накладений платіж', pr
 export const RATING_OPTIONS = { mid_high: 'Середній і високий', high: 'Лише високий' }
 export const LOW_RATING_OPTIONS = { mid_low: 'Середній або низький', low: 'Низький' }
 export const CARRIERS = { np: 'Нова Пошта', rozetka_delivery: 'ROZETKA Delivery', ukrposhta: 'Укрпошта' }
+/** The carriers under the names that the rules keep; null: no rule can ask for it. */
+export const RULE_CARRIERS: Readonly<Record<CarrierKey | 'other', keyof typeof CARRIERS | null>> = {
+  nova_poshta: 'np',
+  rozetka_delivery: 'rozetka_delivery',
+  ukrposhta: 'ukrposhta',
+  meest: null,
+  other: null,
+}
 export const MARKETPLACE_OPTIONS = { prom: 'Prom', rozetka: 'Розетка', kasta: 'Kasta', epicentr: 'Епіцентр' }
 export const RULE_MARKETPLACE_LABELS: Record<string, string> = {
   ...MARKETPLACE_OPTIONS,

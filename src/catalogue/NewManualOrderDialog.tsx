@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
 import { tapFeedback } from '@/core/sound'
+import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
@@ -14,7 +15,6 @@ import {
   orderItems,
   orderPieces,
   orderTotal,
-  PAYMENT_OPTIONS,
   partPrepaid,
   sellingShopId,
   splitName,

@@ -1,4 +1,5 @@
 import { normKey, parseAmount, toHundredths } from '@/core/format'
+import type { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { type ManualProductRecord, productName } from './manualProduct'
 
 /** What a chat or a call already knows of the order. */
@@ -51,11 +52,6 @@ export interface ManualOrderRequest {
   np_place?: NpPlace
 }
 
-export const PAYMENT_OPTIONS = {
-  cod: 'Накладений платіж',
-  part: 'Передоплата + накладений платіж',
-  prepay: 'Передоплата',
-} as const
 export type PaymentChoice = keyof typeof PAYMENT_OPTIONS
 
 /** What waybills call the articles, by their `normKey`. */

@@ -1,4 +1,5 @@
 import { useRead } from './api/reads'
+import './coreContract'
 import { type ShopEditorFocus, sendEvent } from './events'
 import { handOff } from './handoff'
 import { SHELL_PAGES } from './shell'
@@ -18,8 +19,7 @@ export interface SetupHint {
   dismissable: boolean
 }
 
-export const useSetupHints = () =>
-  useRead<{ hints?: SetupHint[] }>('/api/me/setup-status', { refreshInterval: 60_000 }).data?.hints ?? []
+export const useSetupHints = () => useRead('/api/me/setup-status', { refreshInterval: 60_000 }).data?.hints ?? []
 
 const KEY = 'setup_hints_dismissed_until_v1'
 

@@ -1,4 +1,5 @@
 import { useRead } from './api/reads'
+import './coreContract'
 
 /** Credentials are sent, never read back: `has_…` tells whether they are there. */
 export interface ShopCredentials {
@@ -116,7 +117,7 @@ export interface ShopRecord extends Record<`has_${Connection}`, boolean> {
 /** The account's shops; `undefined` until the first answer. */
 export function useShops() {
   // Taken one by one: whoever reads all of a read's state renders again with every poll.
-  const { data, error, mutate } = useRead<{ shops: ShopRecord[] }>('/api/shops')
+  const { data, error, mutate } = useRead('/api/shops')
   return { shops: data?.shops, error, mutate }
 }
 

@@ -1,9 +1,9 @@
 import { useRead } from './api/reads'
-import type { SessionUser } from './session'
+import './coreContract'
 
 /** Whether the account keeps one stock for all channels, and who may change that. */
 export function useStockMode() {
-  const { data: me, mutate } = useRead<SessionUser>('/api/auth/me', {
+  const { data: me, mutate } = useRead('/api/auth/me', {
     revalidateOnFocus: false,
     revalidateIfStale: false, // the session check has just read it
   })

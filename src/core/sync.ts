@@ -1,4 +1,5 @@
 import { useKnown } from './api/reads'
+import './coreContract'
 
 export const SYNC_STATE_ADDRESS = '/api/sync/state'
 
@@ -18,4 +19,4 @@ export interface SyncState {
 }
 
 /** The shell asks for it; every other reader hears the same answers. */
-export const useSyncState = () => useKnown<SyncState>(SYNC_STATE_ADDRESS)
+export const useSyncState = () => useKnown(SYNC_STATE_ADDRESS)

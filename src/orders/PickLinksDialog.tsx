@@ -39,7 +39,7 @@ export default function PickLinksDialog({ onClose }: Pick<EventDialogProps, 'onC
 
 function LinkRow({ link }: { link: PickLinkRecord }) {
   const isActive = isActiveLink(link)
-  const packed = link.orders_packed ?? 0
+  const packed = link.orders_packed
   const state = link.revoked
     ? 'Відкликано'
     : link.expired

@@ -1,6 +1,7 @@
 import { pluralForm } from '@/core/format'
-import { BUYER_RATING, paymentLabel } from '@/core/vocab/delivery'
+import { BUYER_RATING } from '@/core/vocab/delivery'
 import type { PillTone } from '@/core/vocab/orderStatuses'
+import { isCashOnDelivery, type PaymentName, paymentLabel, paymentName } from '@/core/vocab/payments'
 import type { OrderRecord } from './order'
 
 export interface Badge {
@@ -53,33 +54,35 @@ export function buyoutBadge(
   }
 }
 
-/** The first row whose words the label holds decides. Only cash on delivery keeps its tone whether paid or not. */
-const PAYMENTS: readonly (readonly [words: RegExp, text: string, tone: PillTone])[] = [
-  [/налож|наклад|cash|cod|отриман/, 'Післяплата', 'warn'],
-  [/частин|частям|частя|parts|bnpl/, 'Частинами', 'info'],
-  [/пром|prom/, 'Prom Оплата', 'info'],
-  [/apple|google/, '', 'success'],
-  [/карт|card|visa|mastercard/, 'Карта', 'success'],
-  [/rozetka_pay/, 'Rozetka Pay', 'success'],
-  [/рахун|rakhun|счет|счёт/, 'На рахунок', 'neutral'],
-  [/розетка/, 'Rozetka Pay', 'success'],
-  [/передоп|prepay/, 'Передоплата', 'success'],
-  [/онлайн|wayforpay|liqpay/, 'Онлайн-оплата', 'success'],
-]
+/** Without a text of its own a payment keeps its label. */
+const PAYMENT_BADGES: Readonly<Record<PaymentName, readonly [text: string, tone: PillTone]>> = {
+  parts: ['Частинами', 'info'],
+  prom: ['Prom Оплата', 'info'],
+  wallet: ['', 'success'],
+  card: ['Карта', 'success'],
+  rozetka: ['Rozetka Pay', 'success'],
+  account: ['На рахунок', 'neutral'],
+  prepaid: ['Передоплата', 'success'],
+  online: ['Онлайн-оплата', 'success'],
+}
 
 export function paymentBadge(method: string | null | undefined, isUnpaid: boolean, isPaid: boolean): Badge | null {
   if (!method) return null
   const label = paymentLabel(method)
-  const [, name = '', tone = 'neutral'] = PAYMENTS.find(([words]) => words.test(label.toLowerCase())) ?? []
-  const isInParts = name === 'Частинами'
+  const title = isUnpaid ? `${label} — ще не сплачено` : isPaid ? `${label} — сплачено` : label
+  // Paid or not, the parcel's money is the carrier's to bring.
+  if (isCashOnDelivery(method)) return { text: 'Післяплата', tone: 'warn', title }
+  const known = paymentName(method)
+  const [name, tone] = known ? PAYMENT_BADGES[known] : (['', 'neutral'] as const)
+  const isInParts = known === 'parts'
   if (isInParts && isUnpaid)
     return { text: 'Частинами ✕', tone: 'danger', title: `${label} — оплата частинами ще не надійшла` }
-  if (isPaid && (isInParts || name === 'На рахунок'))
+  if (isPaid && (isInParts || known === 'account'))
     return { text: `${name} ✓`, tone: 'success', title: `${label} — оплачено` }
   return {
     text: name || label,
-    tone: tone === 'warn' ? tone : isUnpaid ? 'danger' : isPaid ? 'success' : tone,
-    title: isUnpaid ? `${label} — ще не сплачено` : isPaid ? `${label} — сплачено` : label,
+    tone: isUnpaid ? 'danger' : isPaid ? 'success' : tone,
+    title,
   }
 }
 

@@ -205,6 +205,16 @@ const LINE: Gaps<OrderLineRecord> = {
   linkable: false,
 }
 
+const LINK: Gaps<PickLinkRecord> = {
+  expires_at: '',
+  revoked: false,
+  expired: false,
+  orders: 0,
+  orders_packed: 0,
+  order_keys: [],
+  packed: {},
+}
+
 declareGaps({
   'GET /api/orders/list': { items: [ROW], total: 0, returns_count: 0, custom_statuses: [] },
   'GET /api/orders/summary': {
@@ -228,8 +238,13 @@ declareGaps({
   'POST /api/orders/waybills': { docs: [], errors: [] },
   'GET /api/orders/viber-texts': { items: {} },
   'GET /api/orders/:id/viber-text': { items: [], others: [] },
-  'POST /api/orders/pick-list': { by_order: [{ items: [] }], items: [{ ttns: [], order_keys: [] }], link: null },
-  'GET /api/pick-links': { items: [] },
+  'POST /api/orders/pick-list': {
+    by_order: [{ items: [] }],
+    items: [{ ttns: [], order_keys: [] }],
+    link: orNull(LINK),
+  },
+  'GET /api/pick-links': { items: [LINK] },
+  'GET /api/pick-links/:id': LINK,
   'GET /api/me/ui-prefs/order_card': { mine: null, team: null, can_set_team: false },
   'GET /api/orders/:id': {
     ...ROW,

@@ -63,9 +63,9 @@ export const pickOrderNo = (order: Pick<PickOrderRecord, 'id' | 'local_no'>): st
 
 /** The notes of the orders that hold a product; each is named when there are several orders. */
 export function orderNotesFor(item: Pick<PickItemRecord, 'order_keys'>, list: PickListRecord): string[] {
-  const keys = item.order_keys ?? []
+  const keys = item.order_keys
   return keys.flatMap((key) => {
-    const order = list.by_order?.find((one) => one.key === key)
+    const order = list.by_order.find((one) => one.key === key)
     if (!order?.note) return []
     return [keys.length > 1 ? `${order.ttn || pickOrderNo(order)}: ${order.note}` : order.note]
   })
@@ -83,7 +83,7 @@ export function isPackedInLink(link: PickLinkRecord | null | undefined, key: str
 export type PickView = 'orders' | 'items'
 /** An order may have nothing to collect: no view and no printout shows it. */
 export const pickedOrders = (list: PickListRecord): PickOrderRecord[] =>
-  (list.by_order ?? []).filter((order) => order.items.length > 0)
+  list.by_order.filter((order) => order.items.length > 0)
 
 /** What the storekeeper's own page shows: no prices, no buyers. */
 export interface PickPageRecord {

@@ -4,7 +4,7 @@ import { sendEvent } from '@/core/events'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { type ShopRecord, useShops } from '@/core/shop'
-import { isCashOnDelivery, paymentLabel } from '@/core/vocab/delivery'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -20,7 +20,7 @@ export default function OrderPaymentActions({ order }: { order: OrderDetail }) {
   const shop = useShops().shops?.find(({ id }) => id === order.shop_id)
   if (!shop) return null
   if (shop.has_requisites || shop.has_acquire) return <MoneyActions key={order.id} order={order} shop={shop} />
-  const method = paymentLabel(order.payment_option_name)
+  const method = order.payment_option_name
   if (order.payment_status === 'paid' || !method || isCashOnDelivery(method)) return null
   return (
     <p className="kx-hint">

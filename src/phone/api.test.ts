@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { apiGet, apiPost } from './api'
+import { declareFace } from '@/core/api/face'
+import { sendJson } from '@/core/api/requests'
+import { apiGet, phoneFailure } from './api'
 import { httpErrorText } from './httpErrorText'
 import { offlineCacheKey, readOfflineCache, writeOfflineCache } from './offlineCache'
 import { offlineState, setOffline } from './offlineState'
@@ -10,6 +12,8 @@ let stored: Record<string, string>
 /** Status 0: no answer comes. */
 const answerWith = (status: number, body: unknown = {}) =>
   vi.stubGlobal('fetch', async () => (status ? Response.json(body, { status }) : Promise.reject(new TypeError('down'))))
+
+declareFace({ headers: () => ({}), failure: phoneFailure })
 
 beforeEach(() => {
   stored = Object.create({
@@ -44,7 +48,7 @@ test('a kept answer serves no other shop, no other session, and no read that dec
   const failure = { status: 0, message: NO_CONNECTION }
   await expect(apiGet('/api/orders/list')).rejects.toMatchObject(failure)
   await expect(apiGet('/api/orders/list', { shopId: 1, isFresh: true })).rejects.toMatchObject(failure)
-  await expect(apiPost('/api/orders/pack-bulk')).rejects.toMatchObject(failure)
+  await expect(sendJson('POST', '/api/orders/pack-bulk', { orders: [], packed: true })).rejects.toMatchObject(failure)
   stored.kordyx_token = 'second-token'
   await expect(apiGet('/api/orders/list', { shopId: 1 })).rejects.toMatchObject(failure)
 })

@@ -1,8 +1,8 @@
-// How the phone speaks to the server. Every failure is an `ApiError` with a text for people; status 0: no answer came.
+// How the phone reads: what has been seen stays without a connection. It writes as every face does. Every failure is an `ApiError` with a text for people; status 0: no answer came.
 import { getToken } from '@/core/api/browserSession'
 import { currentFace } from '@/core/api/face'
 import { ApiError } from '@/core/api/failures'
-import { ofShop, recordOf, request, sendForm, sendJson, takeEarlyAnswer, type WriteMethod } from '@/core/api/requests'
+import { type Answer, ofShop, recordOf, request, takeEarlyAnswer } from '@/core/api/requests'
 import { httpErrorText } from './httpErrorText'
 import { CACHEABLE_PATHS, readOfflineCache, writeOfflineCache } from './offlineCache'
 import { setOffline } from './offlineState'
@@ -18,10 +18,6 @@ export interface ReadRules extends ForShop {
   mayBeNull?: boolean
 }
 
-interface WriteRules extends ForShop {
-  signal?: AbortSignal
-}
-
 const UNREACHABLE = [0, 502, 503, 504]
 const headersOf = ({ shopId }: ForShop) => ofShop(shopId ?? undefined)
 
@@ -31,49 +27,45 @@ function httpError({ status, body, text }: ApiError): ApiError {
 }
 
 /** Words a failure for the phone. A refused session ends here, whichever screen asked. */
+export function phoneFailure(problem: ApiError, token: string | null): ApiError {
+  if (problem.status >= 200 && problem.status < 300) return problem
+  if (problem.status === 401) currentFace().onSessionRefused?.(token)
+  return httpError(problem)
+}
 async function inPhoneWords<T>(asked: Promise<T>): Promise<T> {
   const token = getToken()
   try {
     return await asked
   } catch (problem) {
-    if (!(problem instanceof ApiError) || (problem.status >= 200 && problem.status < 300)) throw problem
-    if (problem.status === 401) currentFace().onSessionRefused?.(token)
-    throw httpError(problem)
+    throw problem instanceof ApiError ? phoneFailure(problem, token) : problem
   }
 }
 
 /** Also what answers `useRead` on the phone. */
-export async function apiGet<T>(url: string, rules: ReadRules = {}): Promise<T> {
+export async function apiGet<T = unknown, A extends string = string>(
+  url: A,
+  rules: ReadRules = {},
+): Promise<Answer<T, 'GET', A>> {
+  type Data = Answer<T, 'GET', A>
   const { shopId, isFresh, mayBeNull } = rules
   const token = getToken()
   const isCacheable = CACHEABLE_PATHS.test(url)
   try {
     const ask = () => request(url, { headers: headersOf(rules) })
     const asked = (shopId ? undefined : takeEarlyAnswer(url)?.catch(ask)) ?? ask()
-    const answer = await inPhoneWords(asked.then((raw) => recordOf<T>(url, raw, { mayBeNull })))
+    const answer = await inPhoneWords(asked.then((raw) => recordOf<Data>(url, raw, { mayBeNull })))
     setOffline(false)
     // An answer that comes after its session has ended would be kept for the next person.
     if (isCacheable && token === getToken()) writeOfflineCache(url, shopId, answer)
     return answer
   } catch (problem) {
     if (!(problem instanceof ApiError && UNREACHABLE.includes(problem.status))) throw problem
-    const kept = isCacheable && !isFresh ? readOfflineCache<T>(url, shopId) : undefined
+    const kept = isCacheable && !isFresh ? readOfflineCache<Data>(url, shopId) : undefined
     setOffline(true, kept?.t)
     if (kept) return kept.d
     throw problem
   }
 }
-
-async function apiWrite<T>(method: WriteMethod, url: string, body: unknown, shop: WriteRules) {
-  return inPhoneWords(sendJson<T>(method, url, body, { headers: headersOf(shop), signal: shop.signal }))
-}
-export const apiPost = <T = unknown>(url: string, body: unknown = {}, shop: WriteRules = {}) =>
-  apiWrite<T>('POST', url, body, shop)
-export const apiPatch = <T = unknown>(url: string, body: unknown, shop: ForShop = {}) =>
-  apiWrite<T>('PATCH', url, body, shop)
-export const apiDelete = <T = unknown>(url: string, shop: ForShop = {}) => apiWrite<T>('DELETE', url, undefined, shop)
-export const apiUpload = <T = unknown>(url: string, form: FormData, shop: ForShop = {}) =>
-  inPhoneWords(sendForm<T>(url, form, { headers: headersOf(shop) }))
 
 async function download(url: string, init?: RequestInit): Promise<Blob> {
   const answer = await request(url, init)

@@ -17,7 +17,7 @@ interface Props {
 export default function BankIncomingDialog({ shopId, provider = 'mono', onClose }: Props) {
   const { name, days } = BANKS[provider]
   const { data, error, mutate } = useIncomings(shopId, provider)
-  const balance = useBalances().data?.items?.find((one) => one.shop_id === shopId && one.provider === provider)?.balance
+  const balance = useBalances().data?.items.find((one) => one.shop_id === shopId && one.provider === provider)?.balance
   /** Orders that are being credited by hand, or have been. */
   const [credits, setCredits] = useState<Record<string, 'busy' | 'done' | undefined>>({})
   useEffect(() => {
@@ -58,7 +58,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
             />
           )}
           {data && !data.incoming?.length && <p className="kx-waiting">Вхідних надходжень за {days} днів немає</p>}
-          {data?.incoming?.map((incoming) => (
+          {data?.incoming.map((incoming) => (
             <IncomingCard
               key={incoming.id}
               incoming={incoming}

@@ -2,7 +2,8 @@ import { MapPin, Search } from 'lucide-react'
 import { useEffect, useId, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useDebounced } from '@/core/useDebounced'
-import { findMeestBranches, type MeestBranchRecord } from './shopsData'
+import type { MeestBranchRecord } from './shopsContract'
+import { findMeestBranches } from './shopsData'
 import './cards.css'
 
 interface Props {
@@ -16,7 +17,7 @@ interface Props {
 
 interface Found {
   query: string
-  items: MeestBranchRecord[]
+  items: readonly MeestBranchRecord[]
   error: string | null
 }
 

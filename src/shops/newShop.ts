@@ -1,7 +1,8 @@
 import { isUnanswered } from '@/core/api/failures'
 import { setRead } from '@/core/api/reads'
 import type { ShopRecord } from '@/core/shop'
-import { createShop, readShops, type ShopFields, saveShopFields } from './shopsData'
+import type { ShopFields } from './shopsContract'
+import { createShop, readShops, saveShopFields } from './shopsData'
 
 /**
  * A shop that is being made: one, however often that is tried. A request whose answer was lost may have made it, so the
@@ -49,7 +50,6 @@ export class NewShop {
   /** The workspace sees it at once, not only with the next answer. */
   show() {
     const shop = this.#record
-    if (shop)
-      void setRead<{ shops: ShopRecord[] }>('/api/shops', (known) => (known?.shops.length ? known : { shops: [shop] }))
+    if (shop) void setRead('/api/shops', (known) => (known?.shops.length ? known : { shops: [shop] }))
   }
 }

@@ -1,7 +1,6 @@
 import { getActiveShopId } from '@/core/api/browserSession'
 import { fetchJsonOrNull } from '@/core/api/requests'
 import { sendEvent } from '@/core/events'
-import type { ShopRecord } from '@/core/shop'
 import { shopWithoutFees } from './money/fees'
 
 let isNewShopAsked = false
@@ -20,8 +19,6 @@ export function takeNewShopAsked(): boolean {
 
 export async function openFeeSettings() {
   const chosen = Number.parseInt(getActiveShopId(), 10)
-  const shopId = Number.isNaN(chosen)
-    ? shopWithoutFees((await fetchJsonOrNull<{ shops?: ShopRecord[] }>('/api/shops'))?.shops ?? [])?.id
-    : chosen
+  const shopId = Number.isNaN(chosen) ? shopWithoutFees((await fetchJsonOrNull('/api/shops'))?.shops ?? [])?.id : chosen
   sendEvent('open-shops', shopId === undefined ? undefined : { shopId, focus: 'fees' })
 }

@@ -1,20 +1,9 @@
 import { parseAmount } from '@/core/format'
-import { isCashOnDelivery, paymentLabel } from '@/core/vocab/delivery'
 
 interface PaidOrder {
-  payment_option_name?: string | null
   payment_status?: string | null
   amount_total?: number | null
   prepaid?: number | null
-}
-
-/**
- * Whether the carrier has to collect the money: by the common rule, or by the words that a form knows besides. Either
- * one is enough, since a parcel that leaves without its sum is paid by nobody.
- */
-export function isPaidOnDelivery({ payment_option_name }: PaidOrder, formWords?: RegExp): boolean {
-  const method = payment_option_name ?? ''
-  return isCashOnDelivery(paymentLabel(method)) || Boolean(formWords?.test(method.toLowerCase()))
 }
 
 /** What has come before the parcel leaves. Whoever paid everything at once shows in the status alone. */

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { ApiError } from '@/core/api/failures'
-import { isPaidOnDelivery, owedOnDelivery, readCollectedSum } from './cashOnDelivery'
+import { owedOnDelivery, readCollectedSum } from './cashOnDelivery'
 import { sendingProblem } from './form/sendingProblem'
 import { readSides, volumetricWeight } from './form/sizes'
 
@@ -15,21 +15,6 @@ test.each([
   ['-20', null],
 ])('a sum to be collected, typed as «%s», is %s', (text, sum) => {
   expect(readCollectedSum(text)).toBe(sum)
-})
-
-test.each([
-  ['cashondelivery', true],
-  ['Оплата при отриманні', true],
-  ['Накладений платіж', true],
-  ['cod', true],
-  ['Пром-оплата', false],
-  ['liqpay', false],
-  [null, false],
-])('%s is paid on delivery: %s', (payment_option_name, isCollected) => {
-  expect(isPaidOnDelivery({ payment_option_name })).toBe(isCollected)
-})
-test('the words of a form count as well', () => {
-  expect(isPaidOnDelivery({ payment_option_name: 'Отримаю — сплачу' }, /отрима/)).toBe(true)
 })
 
 test.each([

@@ -1,6 +1,7 @@
 import { isUnclear } from '@/core/api/failures'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson, type WriteMethod } from '@/core/api/requests'
+import { CARRIERS, type CarrierKey } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress, rereadOrder, resyncOrder } from '@/orders/orderData'
 import { untilLongestAnswer } from '@/orders/paidRequest'
@@ -42,11 +43,13 @@ async function orNothing<T extends object>(made: Promise<T | null>): Promise<Par
 
 // The order's waybill ------------------------------------------------------------------------------------------------
 
+const typeOf = <Key extends CarrierKey>(key: Key) => [CARRIERS[key].type, CARRIERS[key].label] as const
+/** Whose numbers can be typed in: all but Rozetka Delivery's, which Rozetka tells by itself. */
 export const MANUAL_CARRIERS = [
-  ['nova_poshta', 'Нова Пошта'],
-  ['ukr_poshta', 'Укрпошта'],
+  typeOf('nova_poshta'),
+  typeOf('ukrposhta'),
   ['justin', 'Justin'],
-  ['meest', 'Meest'],
+  typeOf('meest'),
   ['other', 'Інше'],
 ] as const
 export type ManualCarrier = (typeof MANUAL_CARRIERS)[number][0]

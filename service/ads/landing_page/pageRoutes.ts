@@ -1,5 +1,5 @@
-import { PAYMENT_OPTIONS } from '@/catalogue/manualOrder'
 import { normalizePhoneUa, orderNoLabel } from '@/core/format'
+import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { lineOfCard } from '../../catalogue/ownProducts'
 import { openOwnChannel } from '../../catalogue/saveProduct'
 import { SpecialAnswer } from '../../core/answers'

@@ -10,7 +10,7 @@ const NO_REQUISITES =
   'Заповніть реквізити ФОПа: Налаштування → ФОПи → «Реквізити для оплати» — тоді «Оплата» вставить посилання.'
 
 async function receivingShop(thread: ChatThreadRecord): Promise<ShopRecord> {
-  const { shops } = await readOnce<{ shops: ShopRecord[] }>('/api/shops')
+  const { shops } = await readOnce('/api/shops')
   const shop = shops.find(({ id }) => id === thread.shop_id) ?? shops.find((one) => one.iban && one.legal_name)
   if (!shop?.iban || !shop.legal_name || !shop.edrpou) throw new Error(NO_REQUISITES)
   return shop

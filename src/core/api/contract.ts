@@ -93,8 +93,8 @@ function filled(sent: unknown, gap: unknown): unknown {
   if (typeof gap !== 'object' || gap === null) return isMissing ? gap : sent
   if ('orNull' in gap) return isMissing ? null : filled(sent, gap.orNull)
   if (Array.isArray(gap)) {
-    const list = isMissing ? [] : sent
-    return gap.length > 0 && Array.isArray(list) ? list.map((item) => filled(item, gap[0])) : list
+    if (!Array.isArray(sent)) return []
+    return gap.length > 0 ? sent.map((item) => filled(item, gap[0])) : sent
   }
   const whole: Record<string, unknown> = { ...(sent as object) }
   for (const [name, part] of Object.entries(gap))

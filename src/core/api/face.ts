@@ -1,4 +1,5 @@
 import { dropRefusedSession, getActiveShopId, getToken } from './browserSession'
+import type { ApiError } from './failures'
 
 /** How one face of the client (the workspace, the phone, the dropper's page) speaks to the server. */
 export interface Face {
@@ -6,6 +7,8 @@ export interface Face {
   headers: () => Record<string, string>
   /** A read through the cache was answered 401. `token` is the one that it went out with. */
   onSessionRefused?: (token: string | null) => void
+  /** Its own words for what failed, and what follows from it. `token` is the one that the request went out with. */
+  failure?: (problem: ApiError, token: string | null) => ApiError
   /** Its own way to answer `useRead`. `isFresh`: the answer decides about a write, so a kept copy won't do. */
   read?: <T>(address: string, rules: { shopId?: number; mayBeNull?: boolean; isFresh: boolean }) => Promise<T>
 }

@@ -61,7 +61,8 @@ interface ReadOptions<T>
 }
 
 /** Under which an answer for one shop is kept; what follows the "#" is never sent. */
-export const shopKey = (address: string, id: number | undefined) => (id ? `${address}${SHOP_MARK}${id}` : address)
+export const shopKey = <A extends string>(address: A, id: number | undefined) =>
+  (id ? `${address}${SHOP_MARK}${id}` : address) as A
 
 /** Reads an address through the cache; `null` waits. A failed poll keeps the last answer, and polling goes on at its own pace. */
 export function useRead<T = unknown, A extends string = string>(
@@ -69,7 +70,7 @@ export function useRead<T = unknown, A extends string = string>(
   { shopId, mayBeNull, keepsSession, refreshInterval, ...options }: ReadOptions<Answer<T, 'GET', A>> = {},
 ) {
   type Data = Answer<T, 'GET', A>
-  const key = address && shopKey(address, shopId)
+  const key: string | null = address && shopKey(address, shopId)
   const fetcher = (kept: string) => apiFetcher<Data>(kept, { mayBeNull, keepsSession })
   const { cache } = useSWRConfig()
   const latest: Data | undefined = key ? cache.get(key)?.data : undefined

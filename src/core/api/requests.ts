@@ -88,12 +88,22 @@ export async function request(address: string, init?: RequestInit): Promise<Resp
 /** What the contract says of this address, unless the caller names the answer. */
 export type Answer<T, M extends string, A extends string> = unknown extends T ? AnswerTo<M, A> : T
 
+/** The functions below serve every face, each in its own words. */
+async function inOwnWords<T>(ask: () => Promise<T>): Promise<T> {
+  const token = getToken()
+  try {
+    return await ask()
+  } catch (problem) {
+    throw problem instanceof ApiError ? (currentFace().failure?.(problem, token) ?? problem) : problem
+  }
+}
+
 /** One read outside the cache: a check, a search, an answer that nobody else shows. */
-export async function readOnce<T = unknown, A extends string = string>(
+export function readOnce<T = unknown, A extends string = string>(
   address: A,
   { mayBeNull, ...init }: RequestInit & Expected = {},
 ): Promise<Answer<T, 'GET', A>> {
-  return recordOf(address, await request(address, init), { mayBeNull })
+  return inOwnWords(async () => recordOf(address, await request(address, init), { mayBeNull }))
 }
 
 export const fetchJsonOrThrow = <T = unknown, A extends string = string>(address: A) => readOnce<T, A>(address)
@@ -106,7 +116,7 @@ type SendOptions = Pick<RequestInit, 'headers' | 'signal' | 'keepalive'>
 type Sent<Body> = undefined extends Body ? [body?: Body, init?: SendOptions] : [body: Body, init?: SendOptions]
 
 /** A write. An empty answer is an empty record. */
-export async function sendJson<T = unknown, M extends WriteMethod = WriteMethod, A extends string = string>(
+export function sendJson<T = unknown, M extends WriteMethod = WriteMethod, A extends string = string>(
   method: M,
   address: A,
   ...[body, init = {}]: Sent<BodyFor<M, A>>
@@ -114,15 +124,17 @@ export async function sendJson<T = unknown, M extends WriteMethod = WriteMethod,
   const headers = new Headers(init.headers)
   if (body !== undefined) headers.set('Content-Type', 'application/json')
   const sent = { ...init, method, headers, body: body === undefined ? undefined : JSON.stringify(body) }
-  return doneOf(method, address, await request(address, sent))
+  return inOwnWords(async () => doneOf(method, address, await request(address, sent)))
 }
 
-export async function sendForm<T = unknown, A extends string = string>(
+export function sendForm<T = unknown, A extends string = string>(
   address: A,
   form: FormData,
   init: RequestInit = {},
 ): Promise<Answer<T, 'POST', A>> {
-  return doneOf(init.method ?? 'POST', address, await request(address, { method: 'POST', ...init, body: form }))
+  return inOwnWords(async () =>
+    doneOf('POST', address, await request(address, { ...init, method: 'POST', body: form })),
+  )
 }
 
 const FRESH_MS = 30_000

@@ -1,5 +1,5 @@
 // The requests that let somebody in, for the workspace and the phone.
-import type { SignedIn } from '../session'
+import type { LoginAnswer } from '../coreContract'
 import { ApiError, UNCLEAR_ANSWER_TEXT } from './failures'
 import { sendJson } from './requests'
 
@@ -19,10 +19,10 @@ export function validationDetailText(detail: unknown): string {
   return (Object.hasOwn(FIELD_TEXTS, field) && FIELD_TEXTS[field]) || 'Перевірте введені дані'
 }
 
-/** Fails with the text to show. */
-export async function postJsonOrThrow<T = unknown>(path: string, body: object): Promise<T> {
+/** For what a signed-out person sends: it fails with the text to show. */
+export async function inFormWords<T>(asked: Promise<T>): Promise<T> {
   try {
-    return (await sendJson('POST', path, body)) as T
+    return await asked
   } catch (problem) {
     if (!(problem instanceof ApiError) || !problem.body) throw problem
     const { detail } = problem.body as { detail?: unknown }
@@ -30,18 +30,16 @@ export async function postJsonOrThrow<T = unknown>(path: string, body: object): 
   }
 }
 
-type LoginAnswer = (SignedIn & { need_2fa?: false }) | { need_2fa: true; challenge_token: string; token?: undefined }
-
 /** For requests that let somebody in, or ask for a code first. */
-export async function postForSession<T extends Partial<LoginAnswer>>(path: string, body: object): Promise<T> {
-  const answer = await postJsonOrThrow<T | null>(path, body)
-  if (!answer?.token && !answer?.need_2fa) throw new Error(UNCLEAR_ANSWER_TEXT)
-  return answer
+export async function signedInBy<T extends Partial<LoginAnswer>>(asked: Promise<T>) {
+  const answer = await inFormWords(asked)
+  if (!answer.token && !answer.need_2fa) throw new Error(UNCLEAR_ANSWER_TEXT)
+  return answer as Extract<T, LoginAnswer>
 }
 
 export const logIn = (email: string, password: string) =>
-  postForSession<LoginAnswer>('/api/auth/login', { email: email.trim(), password })
+  signedInBy(sendJson('POST', '/api/auth/login', { email: email.trim(), password }))
 export const confirmCode = (challenge_token: string, code: string) =>
-  postForSession<SignedIn>('/api/auth/2fa/verify', { challenge_token, code: code.trim() })
+  signedInBy(sendJson('POST', '/api/auth/2fa/verify', { challenge_token, code: code.trim() }))
 export const askForNewPassword = (email: string) =>
-  postJsonOrThrow('/api/auth/forgot-password', { email: email.trim() })
+  inFormWords(sendJson('POST', '/api/auth/forgot-password', { email: email.trim() }))

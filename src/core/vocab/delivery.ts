@@ -1,7 +1,4 @@
-import { entryOf } from '../collections'
 import type { PillTone } from './orderStatuses'
-
-const lower = (text: string | null | undefined) => (text ?? '').toLowerCase()
 
 interface DeliveryLabel {
   readonly label: string
@@ -49,35 +46,6 @@ export const CARRIER_ICONS = {
   Kasta: { src: '/brands/kasta.svg', alt: 'Kasta', size: 20 },
 } as const
 
-/** Payment methods that come as codes; Prom and the seller's own orders carry a text to show as it is. */
-export const EPI_PAY: Readonly<Record<string, string>> = {
-  pay_on_delivery: 'Наложений платіж',
-  cashondelivery: 'Накладений платіж',
-  phoenix_cashondelivery: 'Накладений платіж',
-  msp_cashondelivery: 'Накладений платіж',
-  cod: 'Накладений платіж',
-  monobank: 'Оплата карткою',
-  invoice: 'Рахунок',
-  installment_abank: 'Оплата частинами',
-  wayforpay_payment: 'Онлайн-оплата (WayForPay)',
-  wayforpay: 'Онлайн-оплата (WayForPay)',
-  liqpay: 'Онлайн-оплата (LiqPay)',
-  liqpay_payment: 'Онлайн-оплата (LiqPay)',
-  banktransfer: 'Переказ на рахунок',
-  bacs: 'Переказ на рахунок',
-  checkmo: 'Оплата переказом',
-  cheque: 'Оплата переказом',
-  purchaseorder: 'Рахунок для юрособи',
-  free: 'Без оплати',
-}
-export function paymentLabel(method: string | null | undefined): string {
-  return entryOf(EPI_PAY, method) ?? method ?? ''
-}
-/** Takes the label of a code, or the text as it came. */
-export function isCashOnDelivery(payment: string | null | undefined): boolean {
-  return /налож|наклад|післяплат|при отриманн|cod|cash|pay_on_delivery/.test(lower(payment))
-}
-
 interface BuyerRating {
   readonly label: string
   /** Share of parcels that such buyers collect. */
@@ -101,32 +69,6 @@ export const BUYER_RATING: Readonly<Record<number, BuyerRating>> = {
   },
 }
 
-type PosPaymentMethod = 'cash' | 'card' | 'iban'
-export const POS_PAYMENT_METHODS: readonly { readonly key: PosPaymentMethod; readonly label: string }[] = [
-  { key: 'cash', label: 'Готівка' },
-  { key: 'card', label: 'Картка' },
-  { key: 'iban', label: 'Переказ / QR' },
-]
-export const POS_PAYMENT_LABELS: Readonly<Record<PosPaymentMethod, string>> = {
-  cash: 'Готівка (каса)',
-  card: 'Картка (термінал)',
-  iban: 'Переказ на рахунок',
-}
-
-/** `pay_type` of a receipt request; without a code the server derives the form from the order's payment method. */
-export const FISCAL_PAYMENT_FORMS: readonly { readonly code: number | null; readonly label: string }[] = [
-  { code: null, label: 'Авто (за способом оплати)' },
-  { code: 1, label: 'Безготівка — на рахунок ФОП' },
-  { code: 18, label: 'ROZETKA Pay / Пром-оплата' },
-  { code: 16, label: 'Інтернет еквайринг' },
-  { code: 17, label: 'LiqPay' },
-  { code: 19, label: 'Portmone' },
-  { code: 20, label: 'NovaPay' },
-  { code: 4, label: 'Післяплата — оплата при отриманні' },
-  { code: 0, label: 'Готівка' },
-  { code: 2, label: 'Картка — термінал' },
-]
-
 export type ParcelDims = readonly [length: number, width: number, height: number]
 export const PARCEL_PRESETS: readonly (readonly [weight: string, ...dims: ParcelDims])[] = [
   ['0.1', 10, 10, 4],
@@ -146,28 +88,4 @@ export function defaultParcelDims(
   const dims = [settings?.default_length, settings?.default_width, settings?.default_height].map(Number)
   const [length = 0, width = 0, height = 0] = dims
   return dims.every((side) => side > 0) ? [length, width, height] : [10, 10, 10]
-}
-
-/** "Укрпошта" passes as well, since it contains "пошт". */
-export function isNovaPoshtaTtn(ttn: string | null | undefined, provider?: string | null): boolean {
-  if (!ttn) return false
-  return /nova|пошт/.test(lower(provider)) || /^20\d{12}$/.test(ttn.replace(/\D/g, ''))
-}
-export function isRozetkaDeliveryTtn(
-  ttn: string | null | undefined,
-  provider?: string | null,
-  deliveryType?: string | null,
-): boolean {
-  if (!ttn) return false
-  if (/^(PRM|RMP|UNK)-?\d/i.test(ttn)) return true
-  return deliveryType ? /rozetka/i.test(deliveryType) : /rozetka|розетк/.test(lower(provider))
-}
-/** Whether the service prints this waybill's label itself; the excluded numbers print only in Prom's cabinet. */
-export function isTrackableTtn(
-  ttn: string | null | undefined,
-  provider?: string | null,
-  marketplace?: string | null,
-): boolean {
-  if (!ttn || /^(PRM|UNK)-?\d/i.test(ttn) || (marketplace === 'prom' && /^RMP-?\d/i.test(ttn))) return false
-  return isNovaPoshtaTtn(ttn, provider) || isRozetkaDeliveryTtn(ttn, provider)
 }

@@ -38,9 +38,8 @@ export const printExpenseInvoices = (desk: OrderDesk) =>
   desk.attempt('invoices', 'Не вдалося сформувати накладні', async () => {
     const orders = desk.selectedOrders()
     if (orders.length === 0) return
-    const answer = await readSalesWaybills(orders)
-    printDocuments(answer?.docs ?? [])
-    const errors = answer?.errors ?? []
+    const { docs, errors } = await readSalesWaybills(orders)
+    printDocuments(docs)
     if (errors.length > 0) showToast({ ok: false, title: `Без накладної: ${namedProblems(errors)}` })
   })
 

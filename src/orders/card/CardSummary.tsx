@@ -62,7 +62,7 @@ function OrderWaybillLine({ data, printable, onPrintTtn }: WaybillProps) {
   return (
     <div className="kx-op-ttnline">
       <span className="ocard-ttn">
-        <TtnChip ttn={ttn} deliveryProvider={data.delivery_provider} />
+        <TtnChip ttn={ttn} deliveryProvider={data.delivery_provider} deliveryType={data.ttn_delivery_type} />
         <CopyWaybillButton ttn={ttn} iconOnly />
         {printable && (
           <button

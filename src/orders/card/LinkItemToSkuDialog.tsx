@@ -47,7 +47,7 @@ function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> &
   const search = useDebounced(text, 300).trim()
   const { data, error, isLoading, mutate } = useSkuCards(search)
   const { isBusy, failure, write } = useWrite({ staysBusy: true })
-  const cards = data?.items?.filter(({ sku }) => sku?.trim()) ?? []
+  const cards = data?.items.filter(({ sku }) => sku.trim()) ?? []
 
   async function handleChoose({ sku }: SkuCard) {
     if (await write(() => linkOrderItem(orderPk, item.id, sku))) onDone()

@@ -1,5 +1,5 @@
 import { LazyPart } from '@/core/loading/LazyPart'
-import { paymentLabel } from '@/core/vocab/delivery'
+import { paymentLabel } from '@/core/vocab/payments'
 import { fiscalReceiptBlock, invoiceButton, orderPaymentActions } from '../cardParts'
 import { type Card, paymentSummary } from './cardFacts'
 import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'

@@ -24,11 +24,6 @@ test('the row only speaks for the order while it is in the same state', () => {
   expect(withRow(order({ ttn: '20450912340000' }), row)).toMatchObject({ status_label_uk: null, ttn_printed: false })
 })
 
-test('lists that the server left out are empty', () => {
-  const bare = { ...order(), items: null, tags: undefined } as unknown as OrderDetail
-  expect(withRow(bare, undefined)).toMatchObject({ items: [], tags: [] })
-})
-
 test.each([
   [order({ status: 'canceled', ttn: NP }), 'Замовлення скасовано.'],
   [order({ status: 'delivered' }), 'Замовлення виконано — нічого робити не треба.'],

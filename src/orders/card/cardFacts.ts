@@ -1,10 +1,9 @@
 import type { ShopRecord } from '@/core/shop'
 import { formatShortDateTime } from '@/core/time'
-import { paymentLabel } from '@/core/vocab/delivery'
+import { paymentLabel } from '@/core/vocab/payments'
 import {
   buyerName,
   isAwaitingPayment,
-  listOf,
   type NextStep,
   type OrderDetail,
   type OrderLineRecord,
@@ -27,8 +26,7 @@ export interface Card {
 }
 
 /** The order in full; what only the list may tell comes from its row, as far as that still speaks of the same state. */
-export function withRow(answer: OrderDetail, row: OrderRecord | undefined): OrderDetail {
-  const order = { ...answer, items: listOf(answer.items), tags: listOf(answer.tags) }
+export function withRow(order: OrderDetail, row: OrderRecord | undefined): OrderDetail {
   if (!row) return order
   return {
     ...order,
@@ -42,7 +40,7 @@ export function withRow(answer: OrderDetail, row: OrderRecord | undefined): Orde
 /** Whether the list and the card tell the same of what the next step depends on. */
 export const isSameState = (order: OrderRecord, row: OrderRecord): boolean =>
   String(order.status) === String(row.status) &&
-  (order.ttn || '') === (row.ttn || '') &&
+  order.ttn === row.ttn &&
   order.payment_status === row.payment_status &&
   order.packed === row.packed &&
   order.fiscal?.fiscal_code === row.fiscal?.fiscal_code

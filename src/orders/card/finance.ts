@@ -1,6 +1,6 @@
 import { formatNumber } from '@/core/format'
 import { isFieldHidden } from '@/core/rights'
-import { listOf, type OrderEconomicsRecord } from '../order'
+import type { OrderEconomicsRecord } from '../order'
 
 /** With both closed to this person, orders have no finance section at all. */
 export const profitHidden = (): boolean => isFieldHidden('profit') && isFieldHidden('commission')
@@ -54,7 +54,7 @@ export function moneyRows(econ: OrderEconomicsRecord, marketplace: string): Mone
   }
 
   if (!isCommissionHidden && !isProfitHidden)
-    for (const { label, amount, source, is_estimate, note } of listOf(econ.deductions)) {
+    for (const { label, amount, source, is_estimate, note } of econ.deductions) {
       const isUnknown = source === 'unknown'
       const isNothing = isUnknown && !amount
       rows.push({
@@ -103,7 +103,7 @@ export function orderFinanceSummary(econ: OrderEconomicsRecord | null | undefine
   if (!econ) return undefined
   const isEstimate =
     econ.commission_source === 'estimate' ||
-    listOf(econ.deductions).some(({ is_estimate, source }) => is_estimate || source === 'unknown')
+    econ.deductions.some(({ is_estimate, source }) => is_estimate || source === 'unknown')
   const mark = isEstimate ? '≈ ' : ''
   if (isFieldHidden('profit'))
     return typeof econ.commission === 'number' ? `${mark}Комісія ${formatNumber(econ.commission)} грн` : undefined

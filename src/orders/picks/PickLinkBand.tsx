@@ -23,7 +23,7 @@ export function PickLinkBand({ link, isNew, isBusy, onCopy, onRevoke }: Props) {
   const isMobile = useIsMobile()
   const [isUnfolded, setUnfolded] = useState(isNew)
   const until = dayAndMonth(link.expires_at)
-  const packed = `Посилання для комірника · запаковано ${link.orders_packed ?? 0} з ${link.orders}${until ? ` · діє до ${until}` : ''}`
+  const packed = `Посилання для комірника · запаковано ${link.orders_packed} з ${link.orders}${until ? ` · діє до ${until}` : ''}`
 
   async function send() {
     try {

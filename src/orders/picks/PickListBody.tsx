@@ -52,7 +52,7 @@ export function PickListBody({ list, view, link, drafts, onNote }: Props) {
   const byKey = new Map(orders.map((order) => [order.key, order]))
   const seen = new Set<PickOrderRecord>()
   return list.items.map((item, position) => {
-    const itsOrders = (item.order_keys ?? []).flatMap((key) => byKey.get(key) ?? [])
+    const itsOrders = item.order_keys.flatMap((key) => byKey.get(key) ?? [])
     const notes = itsOrders.map((order) => {
       const isFirst = !seen.has(order)
       seen.add(order)
@@ -75,7 +75,7 @@ export function PickListBody({ list, view, link, drafts, onNote }: Props) {
           extra={
             <>
               {item.orders > 1 && ` · у ${item.orders} замовленнях`}
-              {item.ttns?.length > 0 && (
+              {item.ttns.length > 0 && (
                 <>
                   {' · ТТН '}
                   <span className="kx-mono">{item.ttns.map((ttn) => ttnWithCarrier(ttn, carriers)).join(', ')}</span>

@@ -52,7 +52,7 @@ export default function PickListDialog({ orders, onClose }: Props) {
     }
   }, [asked, list, problem])
 
-  const isWriting = () => list?.by_order?.some(({ id, note }) => (drafts.get(id)?.text ?? note) !== note)
+  const isWriting = () => list?.by_order.some(({ id, note }) => (drafts.get(id)?.text ?? note) !== note)
   const counts =
     list &&
     `Замовлень: ${list.orders} · товарів: ${list.items.length} · усього одиниць: ${decimalComma(list.total_qty)}`

@@ -52,7 +52,7 @@ export function PickNoteEditor({ order, label, place, drafts, onSaved }: Props) 
     change({ isSaving: true, problem: undefined })
     try {
       const answer = await saveCrmNote(order.id, text)
-      onSaved(answer?.crm_note ?? null)
+      onSaved(answer.crm_note ?? null)
       end()
     } catch (failure) {
       change({ isSaving: false, problem: errorText(failure, byStatus) })

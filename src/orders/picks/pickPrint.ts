@@ -88,9 +88,7 @@ export function pickListPage(list: PickListRecord, options: ListOptions): string
     `${photos ? picture(line.image) : ''}<td>${escapeHtml(line.name)}${more}</td><td class="sku">${escapeHtml(line.sku)}</td><td class="qty">${units(line.qty)}</td>${costs ? money(line.cost) + money(line.cost_sum) : ''}`
 
   const itemRow = (item: PickItemRecord, index: number) => {
-    const numbers = (item.ttns ?? [])
-      .map((ttn) => `<span>${escapeHtml(ttnWithCarrier(ttn, carriers))}</span>`)
-      .join(', ')
+    const numbers = item.ttns.map((ttn) => `<span>${escapeHtml(ttnWithCarrier(ttn, carriers))}</span>`).join(', ')
     const more = `${numbers && `<div class="ttns">ТТН: ${numbers}</div>`}${orderNotesFor(item, list).map(note).join('')}`
     return `<tr><td class="tick"><i></i></td><td class="no">${index + 1}</td>${cells(item, more)}</tr>`
   }

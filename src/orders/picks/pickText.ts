@@ -29,7 +29,7 @@ export function pickText(list: PickListRecord, view: PickView): string {
   const carriers = carrierByTtn(list)
   return list.items
     .map((item) => {
-      const numbers = (item.ttns ?? []).map((ttn) => ttnWithCarrier(ttn, carriers)).join(', ')
+      const numbers = item.ttns.map((ttn) => ttnWithCarrier(ttn, carriers)).join(', ')
       const notes = orderNotesFor(item, list).map((note) => `\n  Коментар: ${note}`)
       return `${productLine(item)}${numbers && ` · ТТН ${numbers}`}${notes.join('')}`
     })

@@ -194,7 +194,7 @@ const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
   packed: ({ order, desk, actions }) => <PackedToggle order={order} desk={desk} onToggle={actions.onTogglePacked} />,
   ttn: ({ order }) => (
     <>
-      <TtnChip ttn={order.ttn} deliveryProvider={order.delivery_provider} />
+      <TtnChip ttn={order.ttn} deliveryProvider={order.delivery_provider} deliveryType={order.ttn_delivery_type} />
       {(order.delivery_status || order.fiscal || order.has_fiscal_external) && (
         <span className="ord-parcel">
           <DeliveryStateBadge state={order.delivery_status} />

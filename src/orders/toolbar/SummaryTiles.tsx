@@ -41,7 +41,7 @@ export const SummaryTiles = memo(function SummaryTiles(props: Props) {
   return (
     <div className="ord-tiles">
       <Tile label="Виручка" value={show((facts) => revenue(facts.revenue ?? 0))} sub={span} />
-      <Tile label="Замовлень" value={show(({ count }) => formatNumber(count ?? 0, 0))} sub={span} />
+      <Tile label="Замовлень" value={show(({ count }) => formatNumber(count, 0))} sub={span} />
       <Tile
         label="Середній чек"
         value={show(({ revenue: sum = 0, count }) => revenue(count ? sum / count : 0))}
@@ -49,13 +49,13 @@ export const SummaryTiles = memo(function SummaryTiles(props: Props) {
       />
       <Tile
         label="В обробці"
-        value={show(({ processing }) => formatNumber(processing ?? 0, 0))}
+        value={show(({ processing }) => formatNumber(processing, 0))}
         sub="зараз"
         tone="warning"
       />
       <Tile
         label="Без ТТН"
-        value={show(({ no_ttn }) => formatNumber(no_ttn ?? 0, 0))}
+        value={show(({ no_ttn }) => formatNumber(no_ttn, 0))}
         sub="з тих, що в обробці"
         tone={summary?.no_ttn ? 'negative' : undefined}
         title="Замовлення в обробці, на які ще не виписана ТТН. Клікни — покажу їх"
@@ -63,8 +63,8 @@ export const SummaryTiles = memo(function SummaryTiles(props: Props) {
       />
       <Tile
         label="Клієнт не оплатив"
-        value={show(({ unpaid_sum }) => money(unpaid_sum ?? 0))}
-        sub={show(({ unpaid_count }) => `${unpaid_count ?? 0} замовл. з передоплатою`)}
+        value={show(({ unpaid_sum }) => money(unpaid_sum))}
+        sub={show(({ unpaid_count }) => `${unpaid_count} замовл. з передоплатою`)}
         tone={summary?.unpaid_count ? 'warning' : undefined}
         title="Замовлення в обробці з оплатою наперед (Prom-оплата, картка, на рахунок), за які клієнт ще не заплатив. Післяплата сюди не входить. Не відправляйте, поки не оплатять. Клікни — покажу їх"
         {...attention('unpaid')}

@@ -1,7 +1,7 @@
 import { Banknote, CreditCard, QrCode as QrIcon } from 'lucide-react'
 import { sendEvent } from '@/core/events'
 import { formatNumber } from '@/core/format'
-import { POS_PAYMENT_METHODS } from '@/core/vocab/delivery'
+import { POS_PAYMENT_METHODS } from '@/core/vocab/paymentForms'
 import { Button } from '@/ui_kit/Button'
 import { TextField } from '@/ui_kit/Field'
 import { GlassTabBar } from '@/ui_kit/GlassTabBar'

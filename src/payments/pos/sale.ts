@@ -1,5 +1,5 @@
 import { parseAmount, toHundredths } from '@/core/format'
-import { POS_PAYMENT_LABELS } from '@/core/vocab/delivery'
+import { POS_PAYMENT_LABELS } from '@/core/vocab/payments'
 import type { OrderRecord } from '@/orders/order'
 import { type Cart, priceOf } from './cart'
 

@@ -1,6 +1,7 @@
+import { sendJson } from '@/core/api/requests'
 import { normalizePhoneUa } from '@/core/format'
 import type { CustomerDetail, CustomerList } from '@/crm/customer'
-import { apiGet, apiPatch } from '../api'
+import { apiGet } from '../api'
 import { inQuery } from '../screen_kit/workData'
 
 export const readBuyers = (query: string, offset = 0) =>
@@ -21,7 +22,7 @@ let lastSave: Promise<unknown> = Promise.resolve()
 
 /** Notes and tags are saved whole, so each save waits for the one before it: an older text never lands last. */
 export function saveBuyer(id: number, change: { notes: string } | { tags: string[] }) {
-  const saving = lastSave.then(() => apiPatch(`/api/customers/${id}`, change))
+  const saving = lastSave.then(() => sendJson('PATCH', `/api/customers/${id}`, change))
   lastSave = saving.catch(() => {})
   return saving
 }

@@ -1,7 +1,7 @@
 import type { ChatThreadDetail } from '@/conversations/chat'
 import { refreshKeys, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import type { ChatTemplateRecord } from '@/settings/chatTemplate'
-import { apiPatch, apiPost } from '../api'
 
 const threadAddress = (id: number) => `/api/chats/${id}`
 const refreshChats = () => refreshKeys('/api/chats')
@@ -15,18 +15,18 @@ export const useReplyTemplates = () =>
   )
 
 export async function markRead(id: number) {
-  await apiPatch(`${threadAddress(id)}/read`, {})
+  await sendJson('PATCH', `${threadAddress(id)}/read`, {})
   void refreshChats()
 }
 export async function saveEdit(id: number, messageId: number, text: string) {
-  await apiPatch(`${threadAddress(id)}/messages/${messageId}`, { text })
+  await sendJson('PATCH', `${threadAddress(id)}/messages/${messageId}`, { text })
   await refreshChats()
 }
 export const suggestReply = async (id: number) =>
-  (await apiPost<{ suggestion?: string }>(`${threadAddress(id)}/ai-suggest`)).suggestion ?? ''
+  (await sendJson<{ suggestion?: string }>('POST', `${threadAddress(id)}/ai-suggest`)).suggestion ?? ''
 
 export async function startChat(orderId: number, text: string): Promise<number> {
-  const { thread_id } = await apiPost<{ thread_id?: number }>('/api/chats/send-review-request', {
+  const { thread_id } = await sendJson<{ thread_id?: number }>('POST', '/api/chats/send-review-request', {
     order_pk: orderId,
     custom_text: text,
   })

@@ -1,7 +1,8 @@
 import { useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import type { PriceRequest, PricingContext } from '@/products/pricing'
 import type { BatchRecord, PurchaseCurrency } from '@/stock/stock'
-import { apiDelete, apiPost } from '../api'
+
 import { inQuery, refreshGoods } from '../screen_kit/workData'
 
 export const usePricingContext = (productId: number) =>
@@ -9,7 +10,7 @@ export const usePricingContext = (productId: number) =>
 
 export async function savePrice(productId: number, request: PriceRequest) {
   // A marketplace's refusal comes as a good answer.
-  const { error } = await apiPost<{ error?: string }>(`/api/products/${productId}/price`, request)
+  const { error } = await sendJson<{ error?: string }>('POST', `/api/products/${productId}/price`, request)
   if (error) throw new Error(error)
   void refreshGoods()
 }
@@ -24,10 +25,10 @@ interface Purchase {
   notes: string | null
 }
 export async function postBatch(purchase: Purchase) {
-  await apiPost('/api/batches', purchase)
+  await sendJson('POST', '/api/batches', purchase)
   void refreshGoods()
 }
 export async function removeBatch(id: number) {
-  await apiDelete(`/api/batches/${id}`)
+  await sendJson('DELETE', `/api/batches/${id}`)
   await refreshGoods()
 }

@@ -1,7 +1,8 @@
 import type { ChatThreadRecord } from '@/conversations/chat'
 import { patchReads, refreshKeys, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import type { TaskRecord } from '@/crm/task'
-import { apiGet, apiPatch } from '../api'
+import { apiGet } from '../api'
 import { POLLED } from '../main/counters'
 import type { TaskView } from '../vocab'
 
@@ -45,7 +46,7 @@ export async function toggleTask({ id, completed_at }: TaskRecord) {
   const completed = !completed_at
   await patchRow<TaskRecord>(TASKS, id, { completed_at: completed ? new Date().toISOString() : null })
   try {
-    await apiPatch(`/api/tasks/${id}`, { completed })
+    await sendJson('PATCH', `/api/tasks/${id}`, { completed })
   } catch (problem) {
     await patchRow<TaskRecord>(TASKS, id, { completed_at })
     throw problem

@@ -1,8 +1,9 @@
 import { useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import { parseAmount } from '@/core/format'
 import type { IntakeLine } from '@/stock/intake'
 import type { IncomingGoodsRecord, PurchaseCurrency } from '@/stock/stock'
-import { apiDelete, apiPost } from '../api'
+
 import { refreshGoods } from '../screen_kit/workData'
 
 const INCOMING = '/api/incoming'
@@ -23,15 +24,16 @@ interface NewDelivery {
   currency: PurchaseCurrency
   supplier_name: string | null
 }
-export const addDelivery = (delivery: NewDelivery) => changing(apiPost(INCOMING, delivery))
-export const receiveDelivery = (id: number, qty: number) => changing(apiPost(`${INCOMING}/${id}/receive`, { qty }))
-export const cancelDelivery = (id: number) => apiDelete(`${INCOMING}/${id}`).finally(refreshGoods)
+export const addDelivery = (delivery: NewDelivery) => changing(sendJson('POST', INCOMING, delivery))
+export const receiveDelivery = (id: number, qty: number) =>
+  changing(sendJson('POST', `${INCOMING}/${id}/receive`, { qty }))
+export const cancelDelivery = (id: number) => sendJson('DELETE', `${INCOMING}/${id}`).finally(refreshGoods)
 
-export const linkCode = (code: string, sku: string) => apiPost('/api/scan/link', { code, sku })
+export const linkCode = (code: string, sku: string) => sendJson('POST', '/api/scan/link', { code, sku })
 
 export function takeIntoStock(lines: readonly IntakeLine[]) {
   const items = lines
     .filter(({ qty }) => qty > 0)
     .map(({ sku, qty, cost }) => ({ sku, qty, unit_cost: parseAmount(cost) ?? undefined }))
-  return changing(apiPost('/api/scan/intake', { items }))
+  return changing(sendJson('POST', '/api/scan/intake', { items }))
 }

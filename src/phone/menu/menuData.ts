@@ -1,12 +1,12 @@
 import { type RoutineKey, routineRequest, SHOP_AUTOMATION_MAP } from '@/automations/shopRoutines'
 import { setRead, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import type { ShopRecord } from '@/core/shop'
-import { apiPatch } from '../api'
 
 /** The switch moves at once, and goes back when the server refuses. */
 export async function switchRoutine(shopId: number, key: RoutineKey, isOn: boolean) {
   const show = (value: boolean) =>
-    setRead<{ shops: ShopRecord[] }>('/api/shops', (known) => {
+    setRead('/api/shops', (known) => {
       const change = (shop: ShopRecord) =>
         shop.id === shopId ? { ...shop, [SHOP_AUTOMATION_MAP[key].flag]: value } : shop
       return known && { ...known, shops: known.shops.map(change) }
@@ -14,7 +14,7 @@ export async function switchRoutine(shopId: number, key: RoutineKey, isOn: boole
   const { address, body } = routineRequest(key, shopId, isOn)
   await show(isOn)
   try {
-    await apiPatch(address, body)
+    await sendJson('PATCH', address, body)
   } catch (problem) {
     await show(!isOn)
     throw problem

@@ -1,9 +1,9 @@
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import type { ExpenseFields, ExpenseList } from '@/finance/expense'
 import type { DateRange } from '@/finance/financePeriods'
 import type { PnlGrouping, PnlReport } from '@/finance/pnl'
 import type { BankBalanceRecord } from '@/shops/incomings'
-import { apiDelete, apiPost } from '../api'
 
 const FINANCE = ['/api/finance/pnl', '/api/expenses']
 
@@ -19,12 +19,12 @@ export const rereadFinance = () => rereadKeys(...FINANCE)
 export type NewExpense = Omit<ExpenseFields, 'comment' | 'marketplace'> & { comment: string | null }
 
 export async function addExpense(expense: NewExpense) {
-  await apiPost('/api/expenses', expense)
+  await sendJson('POST', '/api/expenses', expense)
   void refreshFinance()
 }
 
 export async function deleteExpense(id: number) {
-  await apiDelete(`/api/expenses/${id}`)
+  await sendJson('DELETE', `/api/expenses/${id}`)
   await refreshFinance()
 }
 

@@ -4,7 +4,7 @@ import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { nativePlatform } from '@/core/nativeShell'
 import { readText } from '@/core/storage'
-import { apiPost } from '../api'
+
 import { callNative, IS_IOS_NATIVE, onNative, type PushData, type PushPermission, tellNative } from '../native'
 
 const DEVICES = '/api/push/devices'
@@ -17,7 +17,7 @@ function registerDevice(token: string) {
   deviceToken = token
   // An operator's phone must not get the notifications of the seller whom he looks in on.
   if (!getToken() || readText('kordyx_impersonation_email')) return
-  apiPost(DEVICES, { token, platform: nativePlatform() }).catch(ignore)
+  sendJson('POST', DEVICES, { token, platform: nativePlatform() }).catch(ignore)
 }
 
 export function forgetDevice() {
@@ -64,4 +64,4 @@ export function usePushPermission() {
 }
 
 export const usePushStatus = () => useRead<{ configured: boolean; devices: number }>('/api/push/status')
-export const sendTestPush = () => apiPost<{ ok: boolean; message?: string }>('/api/push/test')
+export const sendTestPush = () => sendJson<{ ok: boolean; message?: string }>('POST', '/api/push/test')

@@ -1,18 +1,19 @@
 import { setRead, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import { safeHref } from '@/core/safeLink'
 import type { ShopRecord } from '@/core/shop'
+import { CARRIERS } from '@/core/vocab/carriers'
 import { type OrderDetail, type OrderRecord, parcelRecipient, type ViberTemplateRecord } from '@/orders/order'
 import { bankLinkOf, orderPurpose, receiverOf } from '@/payments/paymentLink'
 import { rzdWaybills } from '@/waybills/rzdProgress'
-import { apiGet, apiGetBlob, apiPost } from '../api'
+import { apiGet, apiGetBlob } from '../api'
 import { refreshOrders } from '../orders_tab/ordersData'
 import { inQuery, orderAddress, PHONE_ORDERS, rereadOrder, sendWaybill } from '../screen_kit/workData'
 import { type AutoWaybillResult, type CardOrder, shippingOf } from './cardRules'
 
-const ofOrder = (id: number, path: string, body: object = {}) => apiPost(`${orderAddress(id)}/${path}`, body)
+const ofOrder = (id: number, path: string, body: object = {}) => sendJson('POST', `${orderAddress(id)}/${path}`, body)
 
-export const useOrderShop = (shopId: number) =>
-  useRead<{ shops?: ShopRecord[] }>('/api/shops').data?.shops?.find(({ id }) => id === shopId)
+export const useOrderShop = (shopId: number) => useRead('/api/shops').data?.shops.find(({ id }) => id === shopId)
 
 export const useViberTemplates = ({ id, marketplace, phone }: OrderRecord) =>
   useRead<{ items?: ViberTemplateRecord[] }>(
@@ -57,7 +58,7 @@ export async function createUkrposhtaWaybill(id: number): Promise<AutoWaybillRes
 export function readLabel(order: CardOrder, made: AutoWaybillResult | null): Promise<Blob> {
   const { ttn, raw, ttn_delivery_type: kind } = order
   const uuid = made?.uuid || raw?.ukrposhta_state?.uuid
-  if (uuid && (kind === 'ukrposhta' || shippingOf(order).isUkrposhta))
+  if (uuid && (kind === CARRIERS.ukrposhta.type || shippingOf(order).isUkrposhta))
     return apiGetBlob(`/api/ukrposhta/ttn/${inQuery(uuid)}/label`)
   if (made?.rozetka_delivery || kind === 'rozetka_delivery' || raw?.rz_delivery_state?.ttn === ttn)
     return apiGetBlob(`/api/rz-delivery/ttn/${inQuery(ttn)}/label?shop_id=${order.shop_id ?? ''}`)
@@ -65,7 +66,7 @@ export function readLabel(order: CardOrder, made: AutoWaybillResult | null): Pro
 }
 
 export const postRequisites = (id: number) =>
-  apiPost<{ via?: string; phone?: string }>(`${orderAddress(id)}/send-requisites`, {})
+  sendJson<{ via?: string; phone?: string }>('POST', `${orderAddress(id)}/send-requisites`, {})
 export const readRequisites = (id: number) =>
   apiGet<{ text?: string; phone?: string }>(`${orderAddress(id)}/requisites-text`, { isFresh: true })
 
@@ -77,7 +78,7 @@ export async function makePaymentLink(order: OrderRecord, shop: ShopRecord): Pro
     purpose: orderPurpose(order.id),
   }
   const body = { ...transfer, bank_link: bankLinkOf(transfer), shop_id: shop.id }
-  const address = safeHref((await apiPost<{ url?: string }>('/api/payment-links', body)).url)
+  const address = safeHref((await sendJson<{ url?: string }>('POST', '/api/payment-links', body)).url)
   if (!address) throw new Error('Не вдалося створити посилання')
   return address
 }

@@ -1,5 +1,6 @@
 import type { MemberAction } from '@/core/access'
 import type { ShopRecord } from '@/core/shop'
+import { isHinted, isNamed } from '@/core/vocab/carriers'
 import type { OrderDetail, OrderRecord } from '@/orders/order'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
 
@@ -25,9 +26,9 @@ export function shippingOf({ marketplace, status, delivery_provider, delivery_se
   return {
     isRozetka: marketplace === 'rozetka',
     isRozetkaNew: marketplace === 'rozetka' && ['new', '1'].includes(String(status)),
-    isPromByRozetka: marketplace === 'prom' && /rozetka|розетк|делівері|delivery/i.test(provider),
+    isPromByRozetka: marketplace === 'prom' && isHinted('rozetka_delivery', provider),
     isEpicentrOwn: marketplace === 'epicentr' && /міст-епіцентр/i.test(provider),
-    isUkrposhta: /укрпошт|ukrposh/i.test(`${provider} ${delivery_service_name ?? ''}`),
+    isUkrposhta: isNamed('ukrposhta', `${provider} ${delivery_service_name ?? ''}`),
   }
 }
 

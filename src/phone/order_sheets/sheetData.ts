@@ -1,8 +1,9 @@
 import { useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import type { LabelGroup } from '@/orders/labelGroups'
 import type { CancelReason, OrderList, OrderRecord, StatusChange, StatusOption } from '@/orders/order'
 import type { PickLinkRecord, PickListRecord } from '@/orders/pickList'
-import { apiGetBlob, apiPatch, apiPost } from '../api'
+import { apiGetBlob } from '../api'
 import type { OrderRef } from '../format'
 import { refreshOrders } from '../orders_tab/ordersData'
 import { inQuery, orderAddress } from '../screen_kit/workData'
@@ -21,7 +22,7 @@ export interface StatusAnswer {
   status?: string | number
 }
 export async function saveStatus(id: number, change: StatusChange) {
-  const answer = await apiPatch<StatusAnswer>(`${orderAddress(id)}/status`, change)
+  const answer = await sendJson<StatusAnswer>('PATCH', `${orderAddress(id)}/status`, change)
   void refreshOrders()
   return answer
 }
@@ -34,9 +35,10 @@ export function useRunSize(listUrl: string, shopId: number | undefined): number 
 }
 
 export const makePickList = (orders: readonly OrderRef[]) =>
-  apiPost<PickListRecord>('/api/orders/pick-list', { orders })
-export const makePickLink = (orders: readonly OrderRef[]) => apiPost<PickLinkRecord>('/api/pick-links', { orders })
-export const postRevocation = (linkId: number) => apiPost(`/api/pick-links/${linkId}/revoke`)
+  sendJson<PickListRecord>('POST', '/api/orders/pick-list', { orders })
+export const makePickLink = (orders: readonly OrderRef[]) =>
+  sendJson<PickLinkRecord>('POST', '/api/pick-links', { orders })
+export const postRevocation = (linkId: number) => sendJson('POST', `/api/pick-links/${linkId}/revoke`)
 
 export function readLabels(group: LabelGroup): Promise<Blob> {
   if (group.print === 'np') return apiGetBlob(`/api/np/print-pdf?ttns=${group.ttns.map(inQuery).join(',')}`)

@@ -1,6 +1,7 @@
 import { patchReads, refreshKeys } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import type { OrderList, OrderRecord } from '@/orders/order'
-import { apiGet, apiPost } from '../api'
+import { apiGet } from '../api'
 import { isSameOrder, mobileOrderKey, type OrderRef } from '../format'
 import { PAGE_SIZE, usePagedList } from '../main/usePagedList'
 import { periodQuery } from '../period'
@@ -65,7 +66,7 @@ export const removeOrderRow = (order: OrderRef) =>
 
 /** Gives how many of them were not packed before. */
 export async function packOrders(orders: OrderRef[]): Promise<number> {
-  const { changed } = await apiPost<{ changed: number }>('/api/orders/pack-bulk', { orders, packed: true })
+  const { changed } = await sendJson<{ changed: number }>('POST', '/api/orders/pack-bulk', { orders, packed: true })
   await patchOrderRows(orders, { packed: true })
   return changed
 }

@@ -1,10 +1,11 @@
 import { type ManualOrderRequest, type OrderItemOption, stockOptions } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { refreshKeys, useRead } from '@/core/api/reads'
+import { sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { useDebounced } from '@/core/useDebounced'
 import type { SellableItem } from '@/stock/stock'
-import { apiGet, apiPost, apiUpload } from '../api'
+import { apiGet } from '../api'
 import { inQuery, refreshGoods, rereadAfter } from '../screen_kit/workData'
 
 const PRODUCTS = '/api/manual/products'
@@ -30,12 +31,12 @@ const refreshSales = () => Promise.all([refreshGoods(), refreshKeys('/api/orders
 export const rereadSales = () => rereadAfter(PRODUCTS, refreshSales)
 
 export async function postSale(sale: Sale) {
-  await apiPost('/api/manual/orders', sale)
+  await sendJson('POST', '/api/manual/orders', sale)
   void refreshSales()
 }
 
 export async function postProduct(product: object) {
-  await apiPost(PRODUCTS, product)
+  await sendJson('POST', PRODUCTS, product)
   void refreshSales()
 }
 
@@ -43,6 +44,6 @@ export async function postProduct(product: object) {
 export async function uploadPhotos(files: readonly File[]): Promise<string[]> {
   const addresses: string[] = []
   for (const file of files)
-    addresses.push((await apiUpload<{ url: string }>('/api/manual/upload-image', formWith(file))).url)
+    addresses.push((await sendForm<{ url: string }>('/api/manual/upload-image', formWith(file))).url)
   return addresses
 }

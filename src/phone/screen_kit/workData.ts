@@ -1,12 +1,13 @@
 import { errorText } from '@/core/api/failures'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { ofShop, sendJson } from '@/core/api/requests'
 import type { OrderDetail, OrderRecord } from '@/orders/order'
 import { type OrderSource, untilLongestAnswer } from '@/orders/paidRequest'
 import type { ScannedGoods } from '@/stock/intake'
 import type { MasterStockRecord } from '@/stock/stock'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
 import type { NpSenderSettings } from '@/waybills/npSender'
-import { apiDelete, apiGet, apiPost } from '../api'
+import { apiGet } from '../api'
 import { haptic } from '../native'
 import { refreshOrders } from '../orders_tab/ordersData'
 
@@ -32,7 +33,7 @@ export const PHONE_ORDERS: OrderSource = { reread: rereadOrder, refresh: refresh
 /** Asks a carrier. Orders are read anew also after a failure: the answer alone may be lost. */
 export async function sendWaybill<T>(address: string, body: object, shopId?: number) {
   try {
-    return await apiPost<Partial<T>>(address, body, { shopId, signal: untilLongestAnswer() })
+    return await sendJson<Partial<T>>('POST', address, body, { headers: ofShop(shopId), signal: untilLongestAnswer() })
   } finally {
     void refreshOrders()
   }
@@ -46,7 +47,7 @@ export async function confirmDeleteManualOrder({ id, shop_id }: Pick<OrderRecord
   haptic(true)
   if (!confirm(`Видалити замовлення №${id}? Списаний товар повернеться на склад.`)) return false
   try {
-    await apiDelete(`/api/manual/orders/${id}${shop_id ? `?shop_id=${shop_id}` : ''}`)
+    await sendJson('DELETE', `/api/manual/orders/${id}${shop_id ? `?shop_id=${shop_id}` : ''}`)
     void refreshKeys('/api/orders/list', '/api/orders/summary', '/api/master-stock')
     return true
   } catch (problem) {

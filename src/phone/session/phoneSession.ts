@@ -2,9 +2,10 @@ import { useSyncExternalStore } from 'react'
 import { forgetDrafts } from '@/conversations/drafts'
 import { beginActing, forgetSession, getToken, restoreOperatorSession } from '@/core/api/browserSession'
 import { authHeaders, type Face } from '@/core/api/face'
+import { sendJson } from '@/core/api/requests'
 import type { SignedIn } from '@/core/session'
 import { keepText, readText, removeKey } from '@/core/storage'
-import { apiGet, apiPost } from '../api'
+import { apiGet, phoneFailure, type ReadRules } from '../api'
 import { forgetDevice } from '../notifications/pushData'
 import { clearOfflineCache } from '../offlineCache'
 import { setOffline } from '../offlineState'
@@ -45,7 +46,8 @@ export function phoneLogout() {
 /** The shop is named request by request: the workspace's choice in the same browser plays no part. */
 export const PHONE_FACE: Face = {
   headers: authHeaders,
-  read: apiGet,
+  read: <T>(address: string, rules: ReadRules) => apiGet(address, rules) as Promise<T>,
+  failure: phoneFailure,
   onSessionRefused(token) {
     // A late refusal of the last session must not end the next one.
     if (token && token === getToken()) endSession()
@@ -55,7 +57,8 @@ export const PHONE_FACE: Face = {
 export const actedForEmail = () => readText('kordyx_impersonation_email')
 
 export async function enterImpersonation(userId: number) {
-  const { token, user_email } = await apiPost<{ token: string; user_email: string }>(
+  const { token, user_email } = await sendJson<{ token: string; user_email: string }>(
+    'POST',
     `/api/admin/users/${userId}/impersonate`,
   )
   beginActing(token, user_email)
@@ -73,4 +76,4 @@ function startAsOther() {
 }
 
 export const changePassword = (current: string, new_password: string) =>
-  apiPost('/api/auth/change-password', { current_password: current || null, new_password })
+  sendJson('POST', '/api/auth/change-password', { current_password: current || null, new_password })

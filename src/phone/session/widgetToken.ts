@@ -2,7 +2,7 @@ import { getToken } from '@/core/api/browserSession'
 import { sendJson } from '@/core/api/requests'
 import type { SessionUser } from '@/core/session'
 import { readText, removeKey, writeText } from '@/core/storage'
-import { apiPost } from '../api'
+
 import { callNative, IS_IOS_NATIVE, tellNative } from '../native'
 import { isRecentIosApp } from './nativeBuild'
 
@@ -16,7 +16,7 @@ export async function syncWidgetToken(user: Pick<SessionUser, 'id' | 'email' | '
     const who = user.email || String(user.id)
     const { hasToken } = await callNative('WidgetBridge', 'status')
     if (hasToken && readText('kx_widget_who') === who) return
-    const { token } = await apiPost<{ token: string }>('/api/widget/token')
+    const { token } = await sendJson<{ token: string }>('POST', '/api/widget/token')
     // Signed out meanwhile: the widget would go on showing the account.
     if (session !== getToken()) return revoke(token)
     await callNative('WidgetBridge', 'setToken', { token, baseUrl: location.origin })

@@ -1,7 +1,8 @@
 import { isUnanswered } from '@/core/api/failures'
 import { patchReads, refreshKeys, rereadKeys } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import type { StockListResponse } from '@/stock/stock'
-import { apiPost } from '../api'
+
 import { PAGE_SIZE, usePagedList } from '../main/usePagedList'
 import { searchQuery } from '../orders_tab/ordersQuery'
 import type { StockView } from './useStockView'
@@ -33,7 +34,7 @@ export async function adjustStock(sku: string, delta: number) {
   const note = `${delta > 0 ? '+' : ''}${delta} коригування (моб.)`
   await shiftQty(sku, delta)
   try {
-    await apiPost('/api/master-stock/delta', { sku, delta, source: 'manual_topup', note })
+    await sendJson('POST', '/api/master-stock/delta', { sku, delta, source: 'manual_topup', note })
   } catch (problem) {
     await shiftQty(sku, -delta)
     // The list may have been read anew meanwhile: then the step back was one too many.

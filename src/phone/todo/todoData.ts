@@ -1,6 +1,7 @@
 import { refreshKeys } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import type { ChecklistItemRecord, TaskPriority, TaskRecord } from '@/crm/task'
-import { apiDelete, apiPatch, apiPost } from '../api'
+
 import { inQuery } from '../screen_kit/workData'
 
 /** Gives the task as the server has it now. */
@@ -17,12 +18,13 @@ export interface TaskValues {
   priority: TaskPriority
   due_at: string | null
 }
-export const postTask = (values: TaskValues) => changing(apiPost('/api/tasks', values))
-export const patchTask = (id: number, values: TaskValues) => changing(apiPatch(taskAddress(id), values))
-export const removeTask = (id: number) => changing(apiDelete(taskAddress(id)))
+export const postTask = (values: TaskValues) => changing(sendJson('POST', '/api/tasks', values))
+export const patchTask = (id: number, values: TaskValues) => changing(sendJson('PATCH', taskAddress(id), values))
+export const removeTask = (id: number) => changing(sendJson('DELETE', taskAddress(id)))
 
-export const addItem = (id: number, text: string) => changing(apiPost(`${taskAddress(id)}/checklist/add`, { text }))
+export const addItem = (id: number, text: string) =>
+  changing(sendJson('POST', `${taskAddress(id)}/checklist/add`, { text }))
 export const tickItem = (id: number, item: ChecklistItemRecord) =>
-  changing(apiPost(`${taskAddress(id)}/checklist/toggle`, { item_id: item.id, done: !item.done }))
+  changing(sendJson('POST', `${taskAddress(id)}/checklist/toggle`, { item_id: item.id, done: !item.done }))
 export const removeItem = (id: number, item: ChecklistItemRecord) =>
-  changing(apiDelete(`${taskAddress(id)}/checklist/${inQuery(item.id)}`))
+  changing(sendJson('DELETE', `${taskAddress(id)}/checklist/${inQuery(item.id)}`))

@@ -1,7 +1,8 @@
 import { useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import type { NpCabinetAddress } from '@/waybills/npSender'
 import { makeOneWaybill } from '@/waybills/oneWaybill'
-import { apiPost } from '../api'
+
 import { inQuery, orderAddress, PHONE_ORDERS, sendWaybill } from '../screen_kit/workData'
 
 export const useCabinetAddresses = (senderRef: string | null | undefined, shopId: number) =>
@@ -16,7 +17,7 @@ export type ParsedRecipient = Partial<
   >
 >
 export const parseRecipient = (shop_id: number, text: string) =>
-  apiPost<ParsedRecipient>('/api/np/parse-recipient', { shop_id, text })
+  sendJson<ParsedRecipient>('POST', '/api/np/parse-recipient', { shop_id, text })
 
 /** Null: the order has its waybill already, and the user has been told. */
 export const issueWaybill = (orderId: number, body: object) =>

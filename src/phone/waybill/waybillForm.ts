@@ -1,7 +1,8 @@
 import { parseAmount } from '@/core/format'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { type NpDoorAddress, type OrderDetail, parcelRecipient } from '@/orders/order'
 import { parseWhole } from '@/stock/typed'
-import { isPaidInFull, isPaidOnDelivery, owedOnDelivery } from '@/waybills/cashOnDelivery'
+import { isPaidInFull, owedOnDelivery } from '@/waybills/cashOnDelivery'
 
 export const PAYERS = [
   ['Recipient', 'Отримувач'],
@@ -29,8 +30,7 @@ export interface WaybillFields {
 }
 
 /** Whether the carrier has something left to collect. */
-export const collectsMoney = (order: OrderDetail) =>
-  isPaidOnDelivery(order, /налож|наклад|cashondelivery|^cod$/) && !isPaidInFull(order)
+export const collectsMoney = (order: OrderDetail) => isCashOnDelivery(order.payment_option_name) && !isPaidInFull(order)
 
 export const startingFields = (order: OrderDetail): WaybillFields => ({
   ...parcelRecipient(order),

@@ -4,7 +4,7 @@ import { logout } from '@/core/api/browserSession'
 import { useRead } from '@/core/api/reads'
 import { countBadge } from '@/core/format'
 import { loadable } from '@/core/loading/loadable'
-import { ADMIN_BLOCK_DEFAULT_NOTE, type SessionUser } from '@/core/session'
+import { ADMIN_BLOCK_DEFAULT_NOTE } from '@/core/session'
 import { themeClass } from '@/core/theme'
 import { Button } from '@/ui_kit/Button'
 import { injectDesignCss } from '@/ui_kit/designCss'
@@ -16,7 +16,7 @@ const SupportChat = loadable(() => import('@/assistant/SupportChat'))
 export default function BlockedAccountScreen({ onClose }: { onClose?: () => void }) {
   // Outside the workspace nobody else has brought the styles that the chat needs.
   useInsertionEffect(injectDesignCss, [])
-  const { data: user } = useRead<SessionUser>('/api/auth/me', { refreshInterval: 30_000 })
+  const { data: user } = useRead('/api/auth/me', { refreshInterval: 30_000 })
   const [isChatOpen, setChatOpen] = useState(false)
   const { data: support } = useRead<{ unread: number }>(isChatOpen ? null : '/api/support/unread', {
     refreshInterval: 60_000,

@@ -1,6 +1,6 @@
 import { isRefusal } from '@/core/api/failures'
 import { sendJson } from '@/core/api/requests'
-import { type SessionUser, storedUser } from '@/core/session'
+import { type SellerKind, type SessionUser, storedUser } from '@/core/session'
 import { keepText, readText, removeKey, writeText } from '@/core/storage'
 import { dropAddressParameters } from '../address'
 import { identifyUser, track } from '../analytics'
@@ -28,7 +28,8 @@ const PENDING = ['pending_signup_name', 'pending_signup_phone', 'pending_signup_
 
 /** A sign-up with Google knows nothing of the answers given before it: they follow now. */
 function completeProfile(token: string) {
-  const [full_name, phone, signup_seller] = PENDING.map((key) => readText(key) || null)
+  const [full_name, phone, seller] = PENDING.map((key) => readText(key) || null)
+  const signup_seller = seller as SellerKind | null
   if (!full_name && !phone && !signup_seller) return
   const profile = { full_name, phone, signup_seller, only_if_empty: true }
   const forget = () => PENDING.forEach(removeKey)

@@ -73,7 +73,7 @@ export function SyncProvider({ marketplace, children }: { marketplace: Marketpla
 
 /** Alone here, so that an answer draws nothing but what shows it. */
 function SyncPoll() {
-  useRead<SyncState>(useIsSettled() ? SYNC_STATE_ADDRESS : null, {
+  useRead(useIsSettled() ? SYNC_STATE_ADDRESS : null, {
     refreshInterval: (latest) => (latest?.is_syncing ? 4_000 : 30_000),
   })
   return null

@@ -2,7 +2,7 @@ import { memo, type ReactNode, type RefObject, Suspense, useEffect, useLayoutEff
 import { useKnown } from '@/core/api/reads'
 import { type FirstSyncInfo, useKordyxEvent } from '@/core/events'
 import { loadable } from '@/core/loading/loadable'
-import { type SessionUser, storedUser } from '@/core/session'
+import { storedUser } from '@/core/session'
 import type { PageKey, ShellContext } from '@/core/shell'
 import { useShops } from '@/core/shop'
 import { PAGE, PlaceContext } from '@/core/unsaved'
@@ -29,7 +29,7 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
   useKordyxEvent('first-sync', (info) => setFirstSync(info ?? {}))
 
   const hasNoShop = useShops().shops?.length === 0
-  const account = useKnown<SessionUser>('/api/auth/me') ?? storedUser()
+  const account = useKnown('/api/auth/me') ?? storedUser()
   const isSellingLater = hasNoShop && account?.signup_seller === 'no'
   const isLedOn = useRef(false)
   useEffect(() => {

@@ -8,16 +8,8 @@ import type { ShopCardProps } from '../cards'
 import { useUnsaved } from '../cardTexts'
 import { ActionButton, useCardWrite } from '../cardWrite'
 import { MeestBranchPicker } from '../MeestBranchPicker'
-import {
-  type MeestBranchRecord,
-  type MeestChange,
-  type MeestCheck,
-  type MeestSettingsRecord,
-  meestBranch,
-  saveMeest,
-  testMeest,
-  useMeestSettings,
-} from '../shopsData'
+import type { MeestBranchRecord, MeestChange, MeestCheck, MeestSettingsRecord } from '../shopsContract'
+import { meestBranch, saveMeest, testMeest, useMeestSettings } from '../shopsData'
 
 export function MeestCard({ shop }: ShopCardProps) {
   const [isOpen, setOpen] = useState(false)

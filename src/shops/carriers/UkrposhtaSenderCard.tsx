@@ -4,7 +4,8 @@ import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { ActionButton, useCardWrite } from '../cardWrite'
-import { registerUkrposhtaSender, type UkrposhtaSenderRequest } from '../shopsData'
+import type { UkrposhtaSenderRequest } from '../shopsContract'
+import { registerUkrposhtaSender } from '../shopsData'
 
 type Sender = Omit<UkrposhtaSenderRequest, 'shop_id'>
 

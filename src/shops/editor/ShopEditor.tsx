@@ -55,7 +55,7 @@ const SAVED_MS = 650
 function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus = null }: Props) {
   const draft = useDraft()
   const write = useEditorWrite('editor')
-  const others = useKnown<{ shops: ShopRecord[] }>('/api/shops')?.shops
+  const others = useKnown('/api/shops')?.shops
   const [newShop] = useState(() => new NewShop())
   const [isFinished, setFinished] = useState(false)
   const [isNpOpen, setNpOpen] = useState(false)

@@ -8,7 +8,8 @@ import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { ActionButton, useCardWrite } from '../cardWrite'
 import { useDraft, useDraftText } from '../editor/draft'
-import { type MerchantRecord, verifyMonoAcquiring } from '../shopsData'
+import type { MerchantRecord } from '../shopsContract'
+import { verifyMonoAcquiring } from '../shopsData'
 
 const business = shownAddress(CABINETS.monobankBusiness)
 

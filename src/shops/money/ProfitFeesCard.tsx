@@ -6,7 +6,8 @@ import type { ShopRecord } from '@/core/shop'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg, type SegOption } from '@/ui_kit/GlassSeg'
 import { ConnectionCard } from '../ConnectionCard'
-import { type FeeSettings, saveFeeSettings, saveProfitMode, useProfitMode } from '../shopsData'
+import type { FeeSettings } from '../shopsContract'
+import { saveFeeSettings, saveProfitMode, useProfitMode } from '../shopsData'
 import { feeSummary, USUAL_FEES, withFee } from './fees'
 
 /** Saved at once, each with the whole of the moment's settings; the editor stays open. */

@@ -1,5 +1,5 @@
 import type { ShopRecord } from '@/core/shop'
-import type { FeeSettings } from '../shopsData'
+import type { FeeSettings } from '../shopsContract'
 
 /** What is counted for a shop that has told nothing. */
 export const USUAL_FEES = { cod_novapay_tariff: 'universal', cod_novapay_bank: 'other', prom_payout: 'card' } as const

@@ -11,7 +11,8 @@ import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { ActionButton, pressMainButton, useCardWrite } from '../cardWrite'
-import { checkHoroshop, connectHoroshop, disconnectHoroshop, type HoroshopAccess } from '../shopsData'
+import type { HoroshopAccess } from '../shopsContract'
+import { checkHoroshop, connectHoroshop, disconnectHoroshop } from '../shopsData'
 
 export function HoroshopCard({ shop, onChanged }: ShopCardProps) {
   const [isOpen, setOpen] = useState(false)

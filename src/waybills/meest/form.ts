@@ -1,6 +1,7 @@
 import { parseAmount, toHundredths } from '@/core/format'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { type OrderDetail, parcelRecipient } from '@/orders/order'
-import { isPaidInFull, isPaidOnDelivery, paidBefore, readCollectedSum } from '../cashOnDelivery'
+import { isPaidInFull, paidBefore, readCollectedSum } from '../cashOnDelivery'
 import { orderTotal } from '../recipient'
 import type { MeestWaybillRequest } from '../waybillData'
 
@@ -16,9 +17,8 @@ export interface MeestForm {
   isPaidByReceiver: boolean
 }
 
-const COLLECTED_WORDS = /налож|післяпл|при отриманн/
 export const isCollectedAtStart = (order: OrderDetail) =>
-  order.payment_kind === 'cod' || isPaidOnDelivery(order, COLLECTED_WORDS)
+  order.payment_kind === 'cod' || isCashOnDelivery(order.payment_option_name)
 
 /** The branch that the order came with. */
 export function ownBranch({ raw }: Pick<OrderDetail, 'raw'>): string {

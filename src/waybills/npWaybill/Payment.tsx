@@ -1,8 +1,8 @@
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import { SegField } from '@/ui_kit/SegField'
 import { paidBefore, restText } from '../cashOnDelivery'
 import { CollectedField } from '../form/CollectedField'
-import { isCollected } from './form'
 import type { FormPartProps } from './NpWaybillDialog'
 
 /** Who pays for the delivery, and what the carrier has to collect for the goods. */
@@ -45,7 +45,7 @@ export function Payment({ form, change, order }: FormPartProps & { order: OrderD
           value={collected}
           onChange={(text) => change({ collected: text })}
         />
-        {isCollected(order) && (
+        {isCashOnDelivery(order.payment_option_name) && (
           <p className="np-owed">
             {paidBefore(order) > 0
               ? restText(order)

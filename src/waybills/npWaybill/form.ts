@@ -1,8 +1,9 @@
 import { parseAmount } from '@/core/format'
 import { isValidEdrpou } from '@/core/taxCodes'
 import { defaultParcelDims, type ParcelDims } from '@/core/vocab/delivery'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { type OrderDetail, parcelRecipient } from '@/orders/order'
-import { isPaidOnDelivery, owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
+import { owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
 import type { NpSettlement } from '../npDirectoryData'
 import { isSenderReady, type NpSenderSettings } from '../npSender'
 import { isPhoneValid } from '../phone'
@@ -49,13 +50,10 @@ export interface NpForm {
   sender: string | null
 }
 
-const COLLECTED_WORDS = /налож|наклад|післяплат|pay_on_delivery|cash_on_delivery/
-export const isCollected = (order: OrderDetail) => isPaidOnDelivery(order, COLLECTED_WORDS)
-
 export function startForm(order: OrderDetail): NpForm {
   const door = order.np_address
   const { name, phone } = parcelRecipient(order)
-  const owed = isCollected(order) ? owedOnDelivery(order) : 0
+  const owed = isCashOnDelivery(order.payment_option_name) ? owedOnDelivery(order) : 0
   return {
     isDoor: Boolean(door),
     city: null,

@@ -20,12 +20,17 @@ type Props = CarrierPartProps & { carrier?: RozetkaCarrier }
 
 /** Orders that travel with Rozetka Delivery, or whose parcels Rozetka sends with somebody else. */
 export default function RozetkaDeliveryBlock(props: Props) {
-  const { order } = props
+  const { order, carrier } = props
   const number = knownNumber(order)
   if (number) return <KnownWaybill number={number} shopId={order.shop_id} />
   if (order.marketplace === 'prom') return <PromCabinet order={order} />
   if (order.marketplace !== 'rozetka') return null
-  return rozetkaDelivery(order).isNovaPoshta ? <NovaPoshtaByRozetka {...props} /> : <AskForWaybill {...props} />
+  // "Meest ПОШТА" holds a word of Nova Poshta's name.
+  return carrier !== 4 && rozetkaDelivery(order).isNovaPoshta ? (
+    <NovaPoshtaByRozetka {...props} />
+  ) : (
+    <AskForWaybill {...props} />
+  )
 }
 
 function KnownWaybill({ number, shopId }: { number: string; shopId: number | null }) {

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { type PaymentKind, paymentKind } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { Button } from '@/ui_kit/Button'
@@ -15,7 +16,7 @@ import { WaybillModal } from '../form/WaybillModal'
 import { isPending, type RzdProgress, showProgressOf, showRzdProblem } from '../rzdProgress'
 import type { WaybillFormProps } from '../WaybillForm'
 import { askRzdWaybill, type OrderParcelRecord, useOrderParcel, useRzdSettings } from '../waybillData'
-import { isSumClear, MEASURES, payment, rzdRequest, senderOf, startForm, usualMeasures } from './form'
+import { isSumClear, MEASURES, rzdRequest, senderOf, startForm, usualMeasures } from './form'
 import { AlwaysInsure, useInsurance } from './insurance'
 import { Done, Progress } from './Progress'
 import { RzdNumberField } from './RzdNumberField'
@@ -181,11 +182,15 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
 
 const MEASURE_LABELS = { weight: 'Вага (кг)', length: 'Довж (см)', width: 'Шир (см)', height: 'Висота (см)' }
 const paymentHint = (order: OrderDetail) =>
-  paidBefore(order) > 0 && !isPaidInFull(order) ? `${restText(order)}.` : PAYMENT_HINTS[payment(order)]
-const PAYMENT_HINTS = {
-  collected: 'Післяплата — накладений платіж виставлено на суму замовлення.',
-  transfer: 'Оплата на рахунок — відмітьте «оплачено», лише коли кошти вже надійшли.',
-  online: 'Оплата онлайн — товар оплачено, накладений платіж не потрібен.',
+  paidBefore(order) > 0 && !isPaidInFull(order)
+    ? `${restText(order)}.`
+    : PAYMENT_HINTS[paymentKind(order.payment_option_name)]
+const PAID_ONLINE = 'Оплата онлайн — товар оплачено, накладений платіж не потрібен.'
+const PAYMENT_HINTS: Readonly<Record<PaymentKind, string>> = {
+  cod: 'Післяплата — накладений платіж виставлено на суму замовлення.',
+  invoice: 'Оплата на рахунок — відмітьте «оплачено», лише коли кошти вже надійшли.',
+  online: PAID_ONLINE,
+  '': PAID_ONLINE,
 }
 
 /** The first answer fills the form; later ones must not change what somebody has checked already. */

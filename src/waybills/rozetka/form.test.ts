@@ -1,15 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { OrderDetail } from '@/orders/order'
-import {
-  isSumClear,
-  knownNumber,
-  payment,
-  type RzdForm,
-  rozetkaDelivery,
-  rzdRequest,
-  startForm,
-  usualMeasures,
-} from './form'
+import { isSumClear, knownNumber, type RzdForm, rozetkaDelivery, rzdRequest, startForm, usualMeasures } from './form'
 
 const ORDER = {
   id: 7,
@@ -31,14 +22,6 @@ test.each([
   [{}, true, '0'],
 ] as const)('an order with %j starts paid: %s, to collect: %s', (change, isPaid, collected) => {
   expect(startForm(order(change as Partial<OrderDetail>))).toMatchObject({ isPaid, collected, declared: '1235' })
-})
-
-test.each([
-  ['Післяплата', 'collected'],
-  ['Безготівковий розрахунок', 'transfer'],
-  ['Google Pay', 'online'],
-])('«%s» is paid as %s', (payment_option_name, kind) => {
-  expect(payment({ payment_option_name })).toBe(kind)
 })
 
 test.each([

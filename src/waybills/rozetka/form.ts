@@ -1,7 +1,9 @@
 import { decimalComma, parseAmount } from '@/core/format'
+import { isHinted } from '@/core/vocab/carriers'
+import { paymentKind } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import type { RozetkaCarrier } from '../carrierParts'
-import { isPaidInFull, isPaidOnDelivery, owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
+import { isPaidInFull, owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
 import { orderTotal } from '../recipient'
 import type { OrderParcelRecord, RzdSender, RzdSettings, RzdWaybillRequest } from '../waybillData'
 
@@ -25,29 +27,19 @@ export function knownNumber({ raw }: Pick<RozetkaOrder, 'raw'>): string {
 
 /** How the buyer's choice of delivery is called, and whose it is. */
 export function rozetkaDelivery({ delivery_option_name, delivery_provider, raw }: RozetkaOrder) {
-  const text = (
-    delivery_option_name ||
-    raw?.delivery_service?.name ||
-    raw?.delivery_service_name ||
-    delivery_provider ||
-    ''
-  ).toLowerCase()
+  const text =
+    delivery_option_name || raw?.delivery_service?.name || raw?.delivery_service_name || delivery_provider || ''
   return {
     name: delivery_option_name || raw?.delivery_service?.name || '',
     isKnown: text !== '',
-    isNovaPoshta: /нова|nova|пошт/.test(text),
-    isRozetka: /rozetka|делівері|delivery/.test(text),
+    isNovaPoshta: isHinted('nova_poshta', text),
+    isRozetka: isHinted('rozetka_delivery', text),
   }
 }
 
-const COLLECTED_WORDS = /налож|післяплат|cash|cod|отриман/
-const TRANSFER_WORDS = /рахунок|переказ|iban|безготівк/
-export function payment(order: Pick<RozetkaOrder, 'payment_option_name'>): 'collected' | 'transfer' | 'online' {
-  if (isPaidOnDelivery(order, COLLECTED_WORDS)) return 'collected'
-  return TRANSFER_WORDS.test((order.payment_option_name ?? '').toLowerCase()) ? 'transfer' : 'online'
-}
 function isPaidAtStart(order: RozetkaOrder): boolean {
-  return isPaidInFull(order) || (order.payment_status !== 'unpaid' && payment(order) === 'online')
+  const isOwed = ['cod', 'invoice'].includes(paymentKind(order.payment_option_name))
+  return isPaidInFull(order) || (order.payment_status !== 'unpaid' && !isOwed)
 }
 const total = (order: RozetkaOrder) => Math.round(orderTotal(order) ?? 0)
 

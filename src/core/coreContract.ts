@@ -1,0 +1,47 @@
+import { declareGaps } from './api/contract'
+import type { SetupHint } from './hints'
+import type { SellerKind, SessionUser, SignedIn, UiPrefs } from './session'
+import type { ShopRecord } from './shop'
+import type { SyncState } from './sync'
+
+/** A second factor may stand between the password and the session. */
+export type LoginAnswer =
+  (SignedIn & { need_2fa?: false }) | { need_2fa: true; challenge_token: string; token?: undefined }
+
+declare module './api/contract' {
+  interface Contract {
+    'GET /api/auth/me': { answer: SessionUser }
+    'POST /api/auth/login': { body: { email: string; password: string }; answer: LoginAnswer }
+    /** Without `challenge_token` it switches the second factor on for who is signed in, and no new session begins. */
+    'POST /api/auth/2fa/verify': {
+      body: { challenge_token?: string; code: string }
+      answer: SignedIn | { token?: undefined; user: SessionUser }
+    }
+    'POST /api/auth/forgot-password': { body: { email: string } }
+    'POST /api/auth/change-password': { body: { current_password: string | null; new_password: string } }
+    'POST /api/auth/update-profile': {
+      body: {
+        full_name?: string | null
+        phone?: string | null
+        signup_seller?: SellerKind | null
+        /** Keeps what the profile has already. */
+        only_if_empty?: boolean
+      }
+    }
+
+    'GET /api/shops': { answer: { shops: ShopRecord[] } }
+    'GET /api/sync/state': { answer: SyncState }
+    'GET /api/me/ui-prefs': { answer: UiPrefs }
+    'GET /api/me/setup-status': { answer: { hints: SetupHint[] } }
+    /** Hryvnias for a dollar; 0 while it is not known. */
+    'GET /api/nbu-rate': { answer: { rate: number } }
+  }
+}
+
+declareGaps({
+  'GET /api/auth/me': { full_name: null, phone: null, avatar_url: null, signup_seller: null },
+  'GET /api/shops': { shops: [{ name: '', currency: '', fop_parent_id: null, fiscal_provider: null }] },
+  'GET /api/sync/state': { running: [] },
+  'GET /api/me/setup-status': { hints: [] },
+  'GET /api/nbu-rate': { rate: 0 },
+})

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { PAYMENT_OPTIONS, POS_PAYMENT_LABELS, paymentKind, paymentLabel, paymentName } from './payments'
+
+test.each([
+  ['pay_on_delivery', 'cod'],
+  ['cashondelivery', 'cod'],
+  ['Накладений платіж', 'cod'],
+  ['Наложений платіж', 'cod'],
+  ['Післяплата', 'cod'],
+  ['Оплата при отриманні', 'cod'],
+  ['Оплата під час отримання товару', 'cod'],
+  ['cash_on_delivery', 'cod'],
+  [PAYMENT_OPTIONS.part, 'cod'],
+  ['monobank', 'online'],
+  ['Пром-оплата', 'online'],
+  ['Google Pay', 'online'],
+  [POS_PAYMENT_LABELS.card, 'online'],
+  ['banktransfer', 'invoice'],
+  ['Оплата на рахунок', 'invoice'],
+  ['Безготівковий розрахунок', 'invoice'],
+  [POS_PAYMENT_LABELS.cash, ''],
+  ['free', ''],
+  ['', ''],
+  [undefined, ''],
+])('"%s" is paid as "%s"', (method, kind) => expect(paymentKind(method)).toBe(kind))
+
+test('what is collected on delivery has no other name, whoever sends it', () => {
+  expect(['Накладений платіж (Prom)', 'cod', 'Пром-оплата'].map(paymentName)).toEqual([undefined, undefined, 'prom'])
+})
+
+test.each([
+  ['cod', 'Накладений платіж'],
+  ['bitcoin', 'bitcoin'],
+  ['', ''],
+  ['toString', 'toString'],
+])('the payment %s is shown as "%s"', (method, label) => expect(paymentLabel(method)).toBe(label))
