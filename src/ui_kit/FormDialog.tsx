@@ -59,7 +59,14 @@ export function FormDialog({
   return (
     <Dialog {...dialog} isBusy={isBusy && !isLeavable}>
       {(close) => (
-        <form ref={form} className="kx-dialog-form" noValidate onSubmit={(event) => handleSubmit(event, close)}>
+        // What was sent is on its way, and its outcome is told elsewhere.
+        <form
+          ref={form}
+          data-kept={isBusy && isLeavable}
+          className="kx-dialog-form"
+          noValidate
+          onSubmit={(event) => handleSubmit(event, close)}
+        >
           <div className="lg-body">
             {children}
             <ErrorNote error={error} />
