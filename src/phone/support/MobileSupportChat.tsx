@@ -1,5 +1,4 @@
 import { Headset, Paperclip, Sparkles } from 'lucide-react'
-import { useState } from 'react'
 import { SupportAttachment } from '@/assistant/SupportAttachment'
 import {
   isBotReply,
