@@ -1,4 +1,4 @@
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { canSeePage } from '@/core/rights'
 import type { ShellContext } from '@/core/shell'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
@@ -66,7 +66,7 @@ const ORDER_NEWS: NewsRules<RecentNewOrder> = {
 
 function orderAlert({ order_id, marketplace, shop_name, client, amount }: RecentNewOrder) {
   const title = `#${order_id} · ${client}`
-  const text = amount === null ? null : `${formatNumber(amount, 0)} грн`
+  const text = amount === null ? null : formatUah(amount, { unit: 'грн', digits: 'whole' })
   const source = `Нове замовлення · ${channelLabel(marketplace)}`
   return {
     card: { color: channelColor(marketplace), source, shop: shop_name, title, text },

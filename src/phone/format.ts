@@ -1,5 +1,5 @@
 import type { Currency } from '@/core/currency'
-import { formatNumber, pluralForm } from '@/core/format'
+import { formatNumber, formatUah, pluralForm } from '@/core/format'
 import { clockOf, isoToDmy, localDay, localToday, parseServerDate } from '@/core/time'
 
 type Figure = number | string | null | undefined
@@ -11,7 +11,7 @@ export const mobileMoneyCurrency: { code: Currency; rate: number } = { code: 'UA
 export function mobileFormatMoney(amount: Figure): string {
   const { code, rate } = mobileMoneyCurrency
   const sum = numberOf(amount)
-  return code === 'USD' && rate > 0 ? `${formatNumber(sum / rate, 0)} $` : `${formatNumber(sum, 0)} ₴`
+  return code === 'USD' && rate > 0 ? `${formatNumber(sum / rate, 0)} $` : formatUah(sum, { digits: 'whole' })
 }
 
 export const formatSignedMoney = (amount: Figure) =>

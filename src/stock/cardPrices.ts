@@ -1,3 +1,4 @@
+import { formatUah } from '@/core/format'
 import { CABINETS } from '@/core/outside'
 import type { CardDiscount, CardKey, MarketplaceCardRecord } from './stock'
 
@@ -30,7 +31,9 @@ export function promBasePrice(
 
 export function discountLabel(discount: CardDiscount | null): string | null {
   if (!discount) return null
-  return discount.type === 'percent' ? `−${discount.value}%` : `−${Math.round(discount.value)} грн`
+  return discount.type === 'percent'
+    ? `−${discount.value}%`
+    : formatUah(-discount.value, { unit: 'грн', digits: 'whole' })
 }
 
 /** The card's page in the seller's cabinet, where its marketplace has one. */

@@ -1,5 +1,5 @@
 import { signed } from '@/core/figures'
-import { formatNumber, normKey } from '@/core/format'
+import { formatNumber, formatUah, normKey } from '@/core/format'
 import { queryOf } from '@/core/query'
 import {
   DISCOUNT_ENDING_DAYS,
@@ -119,7 +119,10 @@ export function priceRange(cards: readonly MarketplaceCardRecord[]): string {
   const prices = cards.flatMap(({ price }) => (typeof price === 'number' ? Math.round(price) : []))
   if (prices.length === 0) return 'Ціна'
   const ends = new Set([Math.min(...prices), Math.max(...prices)])
-  return `${[...ends].map((price) => formatNumber(price)).join('–')} грн`
+  return [...ends]
+    .map((price) => formatNumber(price))
+    .join('–')
+    .concat('\u202fгрн')
 }
 
 /** Prom's cards of the rows in stock whose discount is over or about to be. */
@@ -143,6 +146,7 @@ export const outcomeOf = (text: string, { errors = [] }: Pick<StockWriteResult, 
 export function batchOutcome(result: StockWriteResult): Outcome {
   const { delta, new_qty, cost_price } = result
   const sku = shownSku(result.sku)
-  if (!delta && cost_price) return outcomeOf(`${sku}: собівартість ${cost_price} грн`, result)
+  if (!delta && cost_price)
+    return outcomeOf(`${sku}: собівартість ${formatUah(cost_price, { unit: 'грн', digits: 'exact' })}`, result)
   return outcomeOf(`${sku}: партія ${signed(delta ?? 0)} → ${new_qty} шт`, result)
 }

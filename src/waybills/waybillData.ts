@@ -5,6 +5,7 @@ import { CARRIERS, type CarrierKey } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress, rereadOrder, resyncOrder } from '@/orders/orderData'
 import { untilLongestAnswer } from '@/orders/paidRequest'
+import type { SeenOrder } from '@/orders/seenOrder'
 import type { RozetkaCarrier } from './carrierParts'
 import type { NpCabinetAddress, NpSenderSettings } from './npSender'
 import type { NpWaybillRequest } from './npWaybill/form'
@@ -18,7 +19,7 @@ const refreshWaybills = () => refreshKeys('/api/orders', '/api/master-stock', '/
 
 /** The workspace's way to its orders, for the guard against a second waybill. */
 export const WAYBILL_SOURCE = { reread: rereadOrder, refresh: refreshWaybills, resync: resyncOrder }
-export const makeWaybill = <T>(orderId: number, make: () => Promise<T>) => makeOneWaybill(WAYBILL_SOURCE, orderId, make)
+export const makeWaybill = <T>(seen: SeenOrder, make: () => Promise<T>) => makeOneWaybill(WAYBILL_SOURCE, seen, make)
 
 /** Also after a failure: the answer alone may be lost, or somebody else was faster. */
 async function changeWaybill<T>(method: WriteMethod, address: string, body?: unknown, show?: () => unknown) {

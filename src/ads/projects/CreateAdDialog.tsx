@@ -36,7 +36,7 @@ export function CreateAdDialog({
         type="button"
         disabled={isBusy || isProhibited || !isInStock}
         title={isProhibited ? moderation.reason || moderation.category : undefined}
-        onClick={() => write(async () => onCreated(await createAdProject(candidate)), { key })}
+        onClick={() => write(() => createAdProject(candidate), { key, onDone: onCreated })}
       >
         <Thumb url={candidate.image} size={48} />
         <span className="ad-about">

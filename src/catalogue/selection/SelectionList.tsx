@@ -1,5 +1,5 @@
 import { Check, PackageSearch } from 'lucide-react'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loading } from '@/ui_kit/Loaded'
@@ -39,7 +39,7 @@ export function SelectionList({ pages, isFiltered, isOn, onToggle }: Props) {
             <b className="kx-two-lines">{row.name || 'Без назви'}</b>
             <small>{placeOf(row)}</small>
           </span>
-          <span className="kx-tnum">{row.price === null ? '—' : `${formatNumber(row.price, 0)} ₴`}</span>
+          <span className="kx-tnum">{row.price === null ? '—' : formatUah(row.price, { digits: 'whole' })}</span>
         </button>
       ))}
       {isLoading && <Loading />}

@@ -1,6 +1,7 @@
 import { KeyRound, Smartphone } from 'lucide-react'
+import { formatUah } from '@/core/format'
 import type { AdminUserProfitRecord, AdminUserRecord } from '../adminUser'
-import { fmtClock, fmtCount, fmtDayMonth, fmtDaysAgo, fmtShortDate, fmtUsd } from '../format'
+import { fmtClock, fmtDayMonth, fmtDaysAgo, fmtShortDate, fmtUsd } from '../format'
 import { aiCostTone, labelOf } from '../labels'
 import { NOTE_NOT_SAVED, useNoteField } from '../useNoteField'
 import { saveUserNote } from './accountData'
@@ -76,8 +77,7 @@ function ProfitLine({ profit, margin_pct, coverage_pct }: AdminUserProfitRecord)
       data-ink={profit < 0 ? 'negative' : 'positive'}
       title={isPartial ? `${title}; собівартість заповнена для ${coverage_pct}% виручки` : title}
     >
-      {profit < 0 && '−'}
-      {fmtCount(Math.abs(profit))} ₴ · {margin_pct}%
+      {formatUah(profit, { digits: 'whole' })} · {margin_pct}%
       {isPartial && <span className="adm-dim adm-coverage"> · собів. {coverage_pct}%</span>}
     </span>
   )
@@ -86,7 +86,7 @@ function ProfitLine({ profit, margin_pct, coverage_pct }: AdminUserProfitRecord)
 export const RevenueCell = ({ user, profit }: OfUser & { profit: AdminUserProfitRecord | undefined }) =>
   user.revenue_30d > 0 ? (
     <div className="adm-stack">
-      <b>{fmtCount(user.revenue_30d)} ₴</b>
+      <b>{formatUah(user.revenue_30d, { digits: 'whole' })}</b>
       <span className="adm-dim">{user.orders_30d} замовл.</span>
       {profit && <ProfitLine {...profit} />}
     </div>

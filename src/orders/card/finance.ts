@@ -1,4 +1,4 @@
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { isFieldHidden } from '@/core/rights'
 import type { OrderEconomicsRecord } from '../order'
 
@@ -27,7 +27,7 @@ interface MoneyRows {
   profit?: MoneyRow
 }
 
-const sum = (amount: number) => `${formatNumber(Math.abs(amount))} грн`
+const sum = (amount: number) => formatUah(Math.abs(amount), { unit: 'грн' })
 const charge = (amount: number) => `−${sum(amount)}`
 
 /** The server's figures, row by row, without those that are closed to this person. Nothing is computed here. */
@@ -106,7 +106,9 @@ export function orderFinanceSummary(econ: OrderEconomicsRecord | null | undefine
     econ.deductions.some(({ is_estimate, source }) => is_estimate || source === 'unknown')
   const mark = isEstimate ? '≈ ' : ''
   if (isFieldHidden('profit'))
-    return typeof econ.commission === 'number' ? `${mark}Комісія ${formatNumber(econ.commission)} грн` : undefined
+    return typeof econ.commission === 'number'
+      ? `${mark}Комісія ${formatUah(econ.commission, { unit: 'грн' })}`
+      : undefined
   if (econ.outcome === 'canceled') return 'скасовано'
   const { value, more = '' } = profitRow(econ.profit, econ.margin_pct)
   return typeof econ.profit === 'number' ? `${mark}Прибуток ${value}${more}` : value

@@ -4,7 +4,9 @@ import { safeHref } from '@/core/safeLink'
 import type { ShopRecord } from '@/core/shop'
 import { CARRIERS } from '@/core/vocab/carriers'
 import { type OrderDetail, type OrderRecord, parcelRecipient, type ViberTemplateRecord } from '@/orders/order'
-import { bankLinkOf, orderPurpose, receiverOf } from '@/payments/paymentLink'
+import { checkMoney } from '@/orders/seenOrder'
+import { bankLinkOf, orderPurpose } from '@/payments/paymentLink'
+import { currentReceiver } from '@/payments/paymentLinkData'
 import { rzdWaybills } from '@/waybills/rzdProgress'
 import { apiGet, apiGetBlob } from '../api'
 import { refreshOrders } from '../orders_tab/ordersData'
@@ -65,15 +67,18 @@ export function readLabel(order: CardOrder, made: AutoWaybillResult | null): Pro
   return apiGetBlob(`/api/np/print-pdf?ttns=${inQuery(ttn)}`)
 }
 
-export const postRequisites = (id: number) =>
-  sendJson<{ via?: string; phone?: string }>('POST', `${orderAddress(id)}/send-requisites`, {})
+export async function postRequisites(order: OrderRecord) {
+  await checkMoney(order, rereadOrder)
+  return sendJson<{ via?: string; phone?: string }>('POST', `${orderAddress(order.id)}/send-requisites`, {})
+}
 export const readRequisites = (id: number) =>
   apiGet<{ text?: string; phone?: string }>(`${orderAddress(id)}/requisites-text`, { isFresh: true })
 
 /** The address of the page on which the buyer pays. */
 export async function makePaymentLink(order: OrderRecord, shop: ShopRecord): Promise<string> {
+  await checkMoney(order, rereadOrder)
   const transfer = {
-    ...receiverOf(shop),
+    ...(await currentReceiver(shop)),
     amount: Number(order.amount_total).toFixed(2),
     purpose: orderPurpose(order.id),
   }

@@ -1,4 +1,5 @@
 import type { MemberAction } from '@/core/access'
+import { formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { isHinted, isNamed } from '@/core/vocab/carriers'
 import type { OrderDetail, OrderRecord } from '@/orders/order'
@@ -94,7 +95,11 @@ export function normalizeBuyerPhone(phone: string | null | undefined): string | 
 export function waybillSubline(made: AutoWaybillResult): string {
   if (made.rozetka_delivery) return made.note || 'ROZETKA Delivery'
   if (made.ukrposhta) return 'Укрпошта · доставка на адресу отримувача'
-  return [made.city, made.warehouse, made.cod ? `післяплата ${made.cod_amount} ₴` : 'без післяплати']
+  return [
+    made.city,
+    made.warehouse,
+    made.cod ? `післяплата ${formatUah(made.cod_amount, { digits: 'exact' })}` : 'без післяплати',
+  ]
     .filter(Boolean)
     .join(' · ')
 }

@@ -52,7 +52,7 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
   }
   function issueFiscalReceipt() {
     haptic(true)
-    void requestReceipt(PHONE_ORDERS, o.id, 'issue', {}, receipt.receipts)
+    void requestReceipt(PHONE_ORDERS, known, 'issue', {}, receipt.receipts)
   }
   async function returnOrderToStock() {
     haptic(true)

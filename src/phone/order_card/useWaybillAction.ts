@@ -40,8 +40,8 @@ export function useWaybillAction(order: CardOrder, onMade: OnMade) {
   async function make() {
     setAnswer(null)
     if (isRozetka && !isUkrposhta && carrierChoice(order) === 'rozetka_delivery')
-      return createRzdWaybill(id, () => acceptAndSend(id))
-    const made = await makeOneWaybill(PHONE_ORDERS, id, ask)
+      return createRzdWaybill(order, () => acceptAndSend(id))
+    const made = await makeOneWaybill(PHONE_ORDERS, order, ask)
     setAnswer(made)
     const now = await rereadOrder(id).catch(() => null)
     const ttn = made?.ttn || now?.ttn

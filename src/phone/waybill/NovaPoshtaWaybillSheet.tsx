@@ -9,6 +9,7 @@ import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { paidBefore, readCollectedSum, restText } from '@/waybills/cashOnDelivery'
 import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '@/waybills/npSender'
+import { useDropsDraft, useOrderForm } from '@/waybills/orderForm'
 import { isPhoneValid } from '@/waybills/phone'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton, Waiting } from '../controls'
@@ -19,7 +20,7 @@ import { rereadOrder, useSenderSettings } from '../screen_kit/workData'
 import { issueWaybill, useCabinetAddresses } from './formData'
 import { QuickFill } from './QuickFill'
 import { RecipientFields } from './RecipientFields'
-import { collectsMoney, destinationOf, PAYERS, parcelOf, startingFields, type WaybillFields } from './waybillForm'
+import { collectsMoney, destinationOf, PAYERS, parcelOf, startingFields } from './waybillForm'
 
 const NOTHING_TO_COLLECT =
   'Це накладений платіж, а сума післяплати 0 — Нова Пошта НЕ збере гроші з клієнта. Заповни суму або зніми накладений платіж вручну.'
@@ -74,10 +75,10 @@ interface FormProps extends Omit<Props, 'o'> {
   onTyped: () => void
 }
 
-function WaybillForm({ order, writing, onTyped, onClose, onCreated }: FormProps) {
+function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: FormProps) {
+  const { order, form: fields, change, following } = useOrderForm(latest, startingFields)
+  useDropsDraft(order.id)
   const shopId = fulfillingShopId(order)
-  const [fields, setFields] = useState(() => startingFields(order))
-  const change = (changed: Partial<WaybillFields>) => setFields((known) => ({ ...known, ...changed }))
   const place = useNpPlace(shopId)
   const { data: settings, error: settingsFailure, mutate: retrySettings } = useSenderSettings(shopId)
   const points = npSenderPoints(settings)
@@ -92,7 +93,7 @@ function WaybillForm({ order, writing, onTyped, onClose, onCreated }: FormProps)
   const collected = readCollectedSum(fields.collected) ?? 0
 
   async function issue() {
-    const made = await issueWaybill(order.id, {
+    const made = await issueWaybill(order, {
       sender_ref: settings?.sender_ref,
       sender_city_ref: senderCityRef(point, points, extras, settings),
       sender_address_ref: point,
@@ -113,7 +114,8 @@ function WaybillForm({ order, writing, onTyped, onClose, onCreated }: FormProps)
     if (made?.ttn) onCreated?.(made.ttn)
     onClose()
   }
-  const handleIssue = () => (collectsMoney(order) && collected <= 0 ? setError(NOTHING_TO_COLLECT) : write(issue))
+  const handleIssue = () =>
+    collectsMoney(order) && collected <= 0 ? setError(NOTHING_TO_COLLECT) : write(() => following(issue))
 
   return (
     <div className="pw-stack" onChange={onTyped}>

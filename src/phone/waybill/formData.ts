@@ -1,8 +1,8 @@
 import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import type { SeenOrder } from '@/orders/seenOrder'
 import type { NpCabinetAddress } from '@/waybills/npSender'
 import { makeOneWaybill } from '@/waybills/oneWaybill'
-
 import { inQuery, orderAddress, PHONE_ORDERS, sendWaybill } from '../screen_kit/workData'
 
 export const useCabinetAddresses = (senderRef: string | null | undefined, shopId: number) =>
@@ -20,7 +20,7 @@ export const parseRecipient = (shop_id: number, text: string) =>
   sendJson<ParsedRecipient>('POST', '/api/np/parse-recipient', { shop_id, text })
 
 /** Null: the order has its waybill already, and the user has been told. */
-export const issueWaybill = (orderId: number, body: object) =>
-  makeOneWaybill(PHONE_ORDERS, orderId, () =>
-    sendWaybill<{ ttn: string; warning: string }>(`${orderAddress(orderId)}/np-ttn`, body),
+export const issueWaybill = (seen: SeenOrder, body: object) =>
+  makeOneWaybill(PHONE_ORDERS, seen, () =>
+    sendWaybill<{ ttn: string; warning: string }>(`${orderAddress(seen.id)}/np-ttn`, body),
   )

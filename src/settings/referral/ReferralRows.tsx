@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useWrite, type WriteCall } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { useUnsaved } from '@/core/unsaved'
 import { useBriefState } from '@/core/useBriefState'
 import { Button } from '@/ui_kit/Button'
@@ -91,7 +91,7 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
       </SettingsRow>
       <SettingsRow
         label="Виплата"
-        sub={`Доступно до виплати: ${formatNumber(withdrawable, 0)} ₴ · мінімум ${REFERRAL_MIN_PAYOUT} ₴`}
+        sub={`Доступно до виплати: ${formatUah(withdrawable, { digits: 'whole' })} · мінімум ${formatUah(REFERRAL_MIN_PAYOUT)}`}
         last
       >
         <LineInput

@@ -81,7 +81,7 @@ function NovaPoshtaByRozetka({ order }: Props) {
   const { isMaking, problem, attempt } = useWaybillAttempt(order)
   const handleCreate = () =>
     attempt(async () => {
-      const made = await makeWaybill(order.id, () => makeWaybillByRozetka(order.id).then((answer) => answer ?? {}))
+      const made = await makeWaybill(order, () => makeWaybillByRozetka(order.id).then((answer) => answer ?? {}))
       if (made?.rozetka_push_warning) window.alert(made.rozetka_push_warning)
     })
   return (

@@ -1,7 +1,7 @@
 import { Box, Store } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { safePictureSrc } from '@/core/safeLink'
 import { parseServerDate } from '@/core/time'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
@@ -45,7 +45,7 @@ export function TodayWaybillRow({ waybill, isSelected, onToggle }: RowProps & { 
         </p>
         <b title={name}>{name}</b>
         <p>
-          {client_name} · {formatNumber(price, 0)} грн
+          {client_name} · {formatUah(price, { unit: 'грн', digits: 'whole' })}
         </p>
       </div>
       <div className="today-ttn">
@@ -104,7 +104,7 @@ export function NpDraftRow({ draft, isSelected, onToggle }: RowProps & { draft: 
           </p>
         </div>
       </div>
-      {Boolean(cost) && <span className="today-cost">{formatNumber(cost, 0)} грн</span>}
+      {Boolean(cost) && <span className="today-cost">{formatUah(cost, { unit: 'грн', digits: 'whole' })}</span>}
       <Button className="today-delete" isBusy={isDeleting} busyLabel="…" onClick={handleDelete}>
         Видалити
       </Button>
