@@ -2,7 +2,6 @@ import type { PresetKey, PresetSettings } from '@/automations/records'
 import {
   type AutomationRuleRecord,
   DEFAULT_PAY_TEXT,
-  keysOf,
   RULE_DELAYS,
   type RuleConditions,
   type RuleEvent,
@@ -10,6 +9,7 @@ import {
   WORK_HOURS,
 } from '@/automations/rule'
 import { acceptMinutes, isRoutineOn, type RoutineKey } from '@/automations/shopRoutines'
+import { keysOf } from '@/core/collections'
 import { carrierOf } from '@/core/vocab/carriers'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
