@@ -1,7 +1,7 @@
-import type { ReplyKind, RuleConditions } from '@/automations/rule'
+import { type ReplyKind, RULE_CARRIERS, type RuleConditions } from '@/automations/rule'
 import { parseAmount } from '@/core/format'
+import { carrierOf } from '@/core/vocab/carriers'
 import { paymentKind } from '@/core/vocab/payments'
-import { deliveryKind } from '@/orders/order'
 import type { OrderFacts } from '../orders/orderFacts'
 
 /** Rozetka's ratings: 1 is high, 3 low. */
@@ -13,7 +13,7 @@ const isAmong = <T>(chosen: readonly T[] | null | undefined, one: T) => !chosen?
 export function failedCondition(conditions: RuleConditions, order: OrderFacts): string | null {
   const { marketplaces, shop_ids, min_sum, max_sum, payment, buyer, rating, no_rating, carriers, no_ttn } = conditions
   const paid = paymentKind(order.payment_option_name)
-  const carrier = deliveryKind(order)
+  const carrier = RULE_CARRIERS[carrierOf(order)]
   const isRozetka = order.marketplace === 'rozetka'
   const rated = isRozetka ? order.buyer_rating : null
   const failures: [unknown, string][] = [
@@ -26,7 +26,7 @@ export function failedCondition(conditions: RuleConditions, order: OrderFacts): 
     [buyer && !RATINGS[buyer].includes(rated ?? 0), 'у покупця немає такого рейтингу на Розетці'],
     [rating && rated && !RATINGS[rating].includes(rated), 'рейтинг покупця занизький'],
     [no_rating === 'skip' && isRozetka && !rated, 'у покупця немає рейтингу'],
-    [!isAmong<string>(carriers, carrier === 'nova_poshta' ? 'np' : carrier), 'інший перевізник'],
+    [!isAmong<string | null>(carriers, carrier), 'інший перевізник'],
     [no_ttn && order.ttn, 'ТТН уже створено'],
   ]
   return failures.find(([isFailed]) => isFailed)?.[1] ?? null

@@ -1,8 +1,9 @@
 import { fillVariables } from '@/automations/rule'
 import { parseAmount } from '@/core/format'
-import { orderPhase } from '@/core/vocab/orderPhases'
+import { carrierOf } from '@/core/vocab/carriers'
+import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
-import { deliveryKind, isAwaitingPayment, isReceiptedByProm } from '@/orders/order'
+import { isAwaitingPayment, isReceiptedByProm } from '@/orders/order'
 import { refuse } from '../core/refusal'
 import { changeStatus, editOrder } from '../orders/orderFacts'
 import { setOrderStatus } from '../orders/statusChange'
@@ -11,11 +12,11 @@ import { makeQuickWaybill } from '../waybills/npWaybill'
 import { quickRozetkaWaybill } from '../waybills/rozetkaWaybill'
 import { type Acting, done, type Outcome, skipped, waiting } from './outcome'
 
-const ACCEPTED: Record<string, string> = { prom: 'received', rozetka: '26', epicentr: 'confirmed' }
-
 export function takeOrder({ store, order, at }: Acting): Outcome {
   if (orderPhase(order) !== 'new') return skipped('Замовлення вже прийнято')
-  setOrderStatus(store, order, { status: ACCEPTED[order.marketplace] ?? 'received' }, at)
+  const { marketplace } = order
+  const accepted = nextStatuses(order).find((status) => orderPhase({ marketplace, status }) === 'working')
+  setOrderStatus(store, order, { status: accepted ?? 'received' }, at)
   return done('Замовлення прийнято')
 }
 
@@ -57,7 +58,7 @@ export function giveReceipt({ store, order, at }: Acting): Outcome {
 }
 
 export function makeWaybill({ store, order, action, at }: Acting): Outcome {
-  const carrier = deliveryKind(order)
+  const carrier = carrierOf(order)
   const isRzd = carrier === 'rozetka_delivery' && order.marketplace === 'rozetka'
   if (order.ttn || store.rzdRequest.get(order.id)) return skipped('ТТН уже створено')
   if (orderPhase(order) === 'done') return skipped('Замовлення вже виконано')

@@ -1,7 +1,8 @@
 import { fullName } from '@/core/format'
+import { carrierOf } from '@/core/vocab/carriers'
 import { ORDER_STATUS_LABELS, orderStatusLabel } from '@/core/vocab/orderStatuses'
 import { isCashOnDelivery, paymentLabel } from '@/core/vocab/payments'
-import { deliveryKind, type OrderDetail } from '@/orders/order'
+import type { OrderDetail } from '@/orders/order'
 import type { AccountFacts } from '../core/accounts'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
@@ -16,14 +17,14 @@ export const changeTime = ({ date_modified, loaded_at = '' }: OrderFacts): strin
   date_modified > loaded_at ? date_modified : loaded_at
 
 function deliveryOf(shown: OrderDetail): IntegratorOrder['delivery'] {
-  const kind = deliveryKind(shown)
+  const carrier = carrierOf(shown)
   const { category, label } = shown.delivery_status ?? {}
   const known = (['created', 'in_transit', 'arrived', 'delivered', 'refused', 'returned'] as const).find(
     (one) => one === category,
   )
   return {
     method: shown.delivery_service_name || shown.delivery_option_name || null,
-    carrier: kind === 'other' ? null : kind,
+    carrier: carrier === 'other' || carrier === 'meest' ? null : carrier,
     address: shown.delivery_address || null,
     ttn: shown.ttn || null,
     status: known ?? (shown.ttn ? 'unknown' : null),
@@ -34,7 +35,7 @@ function deliveryOf(shown: OrderDetail): IntegratorOrder['delivery'] {
 
 function paymentOf({ payment_option_name, payment_status }: OrderDetail): IntegratorOrder['payment'] {
   const method = paymentLabel(payment_option_name) || null
-  const isOpen = payment_status === 'unpaid' && !isCashOnDelivery(method)
+  const isOpen = payment_status === 'unpaid' && !isCashOnDelivery(payment_option_name)
   const status = payment_status === 'paid' ? 'paid' : isOpen ? 'unpaid' : null
   return { method, status, paid: status && status === 'paid' }
 }

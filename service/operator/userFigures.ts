@@ -1,3 +1,4 @@
+import { CHANNEL_KEYS, isMarketplace } from '@/core/vocab/channels'
 import type { AdminUserRecord } from '@/operator/adminUser'
 import type { AiUseFacts } from '../core/ai'
 import { DAY, kyivDay, timeBefore } from '../core/days'
@@ -36,20 +37,21 @@ export function sourceOf({ utm_source, utm_campaign, utm_content, ref_code, is_s
   return marks || (ref_code ? `реферал ${ref_code}` : is_sub ? '' : 'напряму')
 }
 
-const MARKETS = ['prom', 'rozetka', 'epicentr', 'kasta'] as const
 const deadTokensOf = (store: Store) =>
   store.shop.all().flatMap((shop) =>
-    MARKETS.filter((mkt) => playsIn('refused', secretOf(shop, `${mkt}_api_token`))).map((mkt) => {
-      const orders = store.order.where('shop_id', shop.id).filter(({ marketplace }) => marketplace === mkt)
-      return {
-        mkt,
-        shop: shop.name,
-        since: orders
-          .map(({ date_created }) => date_created)
-          .sort()
-          .at(-1),
-      }
-    }),
+    CHANNEL_KEYS.filter(isMarketplace)
+      .filter((mkt) => playsIn('refused', secretOf(shop, `${mkt}_api_token`)))
+      .map((mkt) => {
+        const orders = store.order.where('shop_id', shop.id).filter(({ marketplace }) => marketplace === mkt)
+        return {
+          mkt,
+          shop: shop.name,
+          since: orders
+            .map(({ date_created }) => date_created)
+            .sort()
+            .at(-1),
+        }
+      }),
   )
 
 function businessOf(call: RouteCall, account: Account) {

@@ -1,14 +1,15 @@
 import { fullName } from '@/core/format'
+import { carrierOf } from '@/core/vocab/carriers'
 import type { ReturnState } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
 import {
   type CustomerReturnRecord,
-  deliveryKind,
   type FiscalReceiptRecord,
   type FopRoutingRule,
   type NpDoorAddress,
   type RawOrder,
+  RULE_DELIVERIES,
 } from '@/orders/order'
 import { type Events, emit } from '../core/events'
 import type { Store } from '../core/facts'
@@ -508,7 +509,7 @@ export function ruledShop(store: Store, order: OrderFacts): number | null {
     (one) =>
       store.shop.get(one.shop_id) &&
       (!one.marketplace || one.marketplace === order.marketplace) &&
-      (!one.delivery || one.delivery === deliveryKind(order)) &&
+      (!one.delivery || one.delivery === RULE_DELIVERIES[carrierOf(order)]) &&
       (!one.payment || one.payment === paymentKind(order.payment_option_name)) &&
       (!one.category.trim() ||
         order.lines.some((line) =>

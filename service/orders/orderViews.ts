@@ -81,6 +81,7 @@ export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user'
     first_item_name: order.lines[0]?.name ?? '',
     preview_images: order.lines.map((line) => line.image_url).filter(Boolean),
     date_created: order.date_created,
+    date_modified: order.date_modified,
   }
 }
 

@@ -1,4 +1,5 @@
 import { maySeeCosts, mayUseShop } from '@/core/access'
+import { typeLabel } from '@/core/vocab/carriers'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { canPrintLabel, fulfillingShopId, isRozetkaWaybill } from '@/orders/order'
@@ -22,13 +23,6 @@ import { askedOrders, ORDER_REFS } from './orderIndex'
 import { shownNumber } from './orderNumbers'
 import { addPickLink, type PickLinkFacts } from './pickLinkFacts'
 
-const CARRIERS: Record<string, string> = {
-  nova_poshta: 'Нова Пошта',
-  rozetka_delivery: 'ROZETKA Delivery',
-  ukr_poshta: 'Укрпошта',
-  meest: 'Meest',
-  justin: 'Justin',
-}
 const keyOf = (order: OrderFacts) => `${order.marketplace}-${order.id}`
 
 function printKind(order: OrderFacts): PickOrderRecord['print'] {
@@ -55,7 +49,7 @@ function pickOrder(store: Store, order: OrderFacts, withCosts: boolean): PickOrd
     local_no: shownNumber(store, order),
     shop_id: fulfillingShopId(order),
     ttn: order.ttn,
-    carrier: order.ttn ? (CARRIERS[order.ttn_delivery_type] ?? order.delivery_provider) : '',
+    carrier: order.ttn ? (typeLabel(order.ttn_delivery_type) ?? order.delivery_provider) : '',
     print: printKind(order),
     ...(order.raw.ukrposhta_state?.uuid ? { up_uuid: order.raw.ukrposhta_state.uuid } : {}),
     mkt_label: orderChannelLabel(order.marketplace),

@@ -1,7 +1,8 @@
+import { carrierOf } from '@/core/vocab/carriers'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
 import type { ViberTemplateRecord } from '@/orders/order'
-import { type ChatTemplateRecord, VIBER_FILTERS, type ViberFilters } from '@/settings/chatTemplate'
+import { type ChatTemplateRecord, VIBER_CARRIERS, VIBER_FILTERS, type ViberFilters } from '@/settings/chatTemplate'
 import { shownSum } from '../core/money'
 import { type LinkPlace, payLink, productLink, reviewLink } from './buyerLinks'
 import type { OrderFacts } from './orderFacts'
@@ -15,13 +16,9 @@ declare module '../core/facts' {
   }
 }
 
-function carrierKey({ delivery_provider }: OrderFacts): string {
-  const name = delivery_provider.toLowerCase()
-  if (/укрпошт|ukrposh/.test(name)) return 'ukrposhta'
-  if (/meest|міст/.test(name)) return 'meest'
-  if (/rozetka|розетк/.test(name)) return 'rozetka'
-  if (/нова|nova/.test(name)) return 'nova_poshta'
-  return /самовив/.test(name) ? 'pickup' : 'other'
+function carrierKey(order: OrderFacts): string {
+  const carrier = carrierOf(order)
+  return carrier === 'other' && /самовив/i.test(order.delivery_provider) ? 'pickup' : VIBER_CARRIERS[carrier]
 }
 function statusKey(order: OrderFacts): string {
   const phase = orderPhase(order)

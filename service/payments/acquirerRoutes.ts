@@ -1,4 +1,4 @@
-import { escapeHtml, formatUahCents } from '@/core/format'
+import { escapeHtml, formatUah } from '@/core/format'
 import type { InvoiceStatus } from '@/payments/invoice'
 import { redirect } from '../core/answers'
 import type { Store } from '../core/facts'
@@ -33,7 +33,7 @@ function invoicePage(store: Store, invoice: InvoiceFacts, status: InvoiceStatus,
     title,
     `<p class="quiet">Ця сторінка стоїть на місці сторінки ${provider === 'b2b' ? 'банку' : ACQUIRERS[provider]}: справжні гроші тут не ходять.</p>
 <article><header><b>${escapeHtml(shop?.legal_name ?? shop?.name)}</b><span class="to" style="flex:none">${escapeHtml(number)}</span></header>
-<h1>${formatUahCents(amount)}</h1><p class="to">${escapeHtml(description)}</p></article>
+<h1>${formatUah(amount, { digits: 'cents' })}</h1><p class="to">${escapeHtml(description)}</p></article>
 ${outcome ? `<p>${outcome}</p>` : (isDeclined ? DECLINED : '') + CHOICES}
 ${back_to ? `<p><a class="go" href="${escapeHtml(back_to)}">Повернутися до магазину</a></p>` : ''}`,
   )

@@ -1,4 +1,4 @@
-import { formatUahCents, normalizePhoneUa } from '@/core/format'
+import { formatUah, normalizePhoneUa } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
@@ -28,7 +28,7 @@ function requisitesText({ store, origin, at }: Call, order: OrderFacts): string 
   if (!shop || !shopRecord(shop).has_requisites) return refuse(409, 'Спершу заповніть реквізити ФОПа')
   const transfer = orderTransfer(shop, order)
   return [
-    `Замовлення №${order.order_id}, до сплати ${formatUahCents(dueOf(order))}.`,
+    `Замовлення №${order.order_id}, до сплати ${formatUah(dueOf(order), { digits: 'cents' })}.`,
     `Відкрийте посилання й оберіть свій банк: ${payLinkUrl(origin, orderPayLink(store, order, transfer, at))}`,
     '',
     'Або за реквізитами:',
@@ -65,7 +65,7 @@ export default [
     const shop = shopOf(store, order.shop_id)
     const provider = (shop && acquirerOf(shop)) ?? refuse(409, 'У цього ФОПа не підключено еквайринг')
     const payment_url = orderPaymentUrl(store, order, { origin, at, provider })
-    const text = `Замовлення №${order.order_id}, до сплати ${formatUahCents(dueOf(order))}. Оплатити карткою: ${payment_url}`
+    const text = `Замовлення №${order.order_id}, до сплати ${formatUah(dueOf(order), { digits: 'cents' })}. Оплатити карткою: ${payment_url}`
     // The link is good also where it could not be delivered.
     const sent = attempt(() => reachBuyer(store, order, text, at))
     const via = sent.done?.via ?? null

@@ -1,15 +1,9 @@
+import { CARRIERS, typeLabel } from '@/core/vocab/carriers'
 import { field } from '../core/fields'
 import { refuse, route } from '../core/route'
 import { attachWaybill, removeWaybill } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { parcelOf } from './parcel'
-
-const CARRIERS: Readonly<Record<string, string>> = {
-  nova_poshta: 'Нова Пошта',
-  ukr_poshta: 'Укрпошта',
-  justin: 'Justin',
-  meest: 'Meest ПОШТА',
-}
 
 export default [
   route('GET /api/orders/:id/parcel', { right: ['orders', 'ttn'] }, (call) => parcelOf(call.store, askedOrder(call))),
@@ -24,8 +18,7 @@ export default [
       if (!/^[\w-]{5,40}$/.test(ttn)) refuse(422, 'Номер ТТН має лише літери, цифри й дефіс, від 5 знаків')
       const owner = call.store.order.where('ttn', ttn).find((one) => one.id !== order.id)
       if (owner) refuse(409, `ТТН ${ttn} вже має замовлення #${owner.order_id}`)
-      const provider =
-        order.marketplace === 'prom' && Object.hasOwn(CARRIERS, delivery_type) ? CARRIERS[delivery_type] : undefined
+      const provider = order.marketplace === 'prom' ? typeLabel(delivery_type) : undefined
       attachWaybill(call.store, order, { ttn, delivery_type, provider }, call.at)
     },
   ),
@@ -34,7 +27,7 @@ export default [
     const order = askedOrder(call)
     if (!order.ttn) return { ok: true } // somebody was faster
     const isHandedOver = order.parcel !== null && order.parcel.category !== 'created'
-    const isNp = order.ttn_delivery_type === 'nova_poshta'
+    const isNp = order.ttn_delivery_type === CARRIERS.nova_poshta.type
     if (!isHandedOver) for (const kept of [store.npWaybill, store.carrierWaybill]) kept.remove(order.ttn)
     removeWaybill(store, order, call.at)
     return isNp && isHandedOver ? { ok: true, np_note: 'відправлення вже передано Новій Пошті' } : { ok: true }

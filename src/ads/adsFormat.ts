@@ -1,12 +1,12 @@
 import { formatFixed } from '@/core/figures'
-import { parseAmount, pluralForm } from '@/core/format'
+import { formatUah, parseAmount, pluralForm } from '@/core/format'
 import { localToday, parseServerDate } from '@/core/time'
 
 type Figure = number | null | undefined
 
 export const adsFormatNumber = (value: Figure, digits = 0) => formatFixed(value || 0, digits).replace('-', '−')
 export const adsFormatSigned = (value: Figure) => adsFormatNumber(Math.round(value ?? 0))
-export const adsFormatUah = (value: Figure) => (value == null ? '—' : `${adsFormatSigned(value)} ₴`)
+export const adsFormatUah = (value: Figure) => formatUah(value, { digits: 'whole' })
 export const adsFormatUsd = (value: Figure) =>
   value == null ? '—' : adsFormatNumber(value, 2).replace(/^−?/, (sign) => `${sign}$`)
 export const adsFormatMoney = (value: Figure, currency: string) =>

@@ -1,3 +1,4 @@
+import { formatUah } from '@/core/format'
 import { SITE_ORIGIN } from '@/core/ownPages'
 import {
   type AutomationRuleRecord,
@@ -51,11 +52,13 @@ export const describeRatingFilter = ({ rating, no_rating, carriers }: RatingFilt
     phrases(...(carriers ?? []).map((key) => CARRIERS[key])).join(' / '),
   )
 
+const uah = (sum: number | string) => formatUah(sum, { unit: 'грн', digits: 'plain' })
+
 const describeConditions = (conditions: RuleConditions) =>
   phrases(
     ...(conditions.marketplaces ?? []).map((key) => RULE_MARKETPLACE_LABELS[key]),
-    conditions.min_sum && `від ${conditions.min_sum} грн`,
-    conditions.max_sum && `до ${conditions.max_sum} грн`,
+    conditions.min_sum && `від ${uah(conditions.min_sum)}`,
+    conditions.max_sum && `до ${uah(conditions.max_sum)}`,
     conditions.payment && PAYMENT_CONDITIONS[conditions.payment]?.toLowerCase(),
     conditions.buyer === 'low' && 'покупець з низьким викупом',
     conditions.buyer === 'mid_low' && 'покупець із середнім чи низьким викупом',
@@ -73,7 +76,7 @@ export function describeRule(rule: AutomationRuleRecord): string {
 }
 
 function describePayer({ payer, payer_from }: WaybillOptions) {
-  if (payer === 'sender_from') return `від ${payer_from || '…'} грн доставку оплачуєте ви, менше — покупець`
+  if (payer === 'sender_from') return `від ${uah(payer_from || '…')} доставку оплачуєте ви, менше — покупець`
   return payer === 'sender' ? 'доставку оплачуєте ви' : 'доставку оплачує покупець'
 }
 
@@ -83,7 +86,7 @@ export function describeWaybillOptions(options: WaybillOptions = {}): string {
     describePayer(options),
     weight_mode === 'fixed' ? `${weight || '…'} кг` : 'вага з налаштувань ФОПа',
     Number(places) > 1 && `місць: ${places}`,
-    declared === 'fixed' ? `оголошена вартість ${declared_value || '…'} грн` : 'оголошена вартість — сума замовлення',
+    declared === 'fixed' ? `оголошена вартість ${uah(declared_value || '…')}` : 'оголошена вартість — сума замовлення',
     description.trim() && `опис «${description.trim()}»`,
   ).join(' · ')
 }

@@ -2,6 +2,7 @@ import { ShoppingBag } from 'lucide-react'
 import { useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
+import { formatUah } from '@/core/format'
 import { tapFeedback } from '@/core/sound'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { FieldRow, TextField } from '@/ui_kit/Field'
@@ -91,7 +92,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       actions={
         lines.length > 0 && (
           <p className="mo-total">
-            Разом: <b>{total} ₴</b> · {orderPieces(lines)} шт
+            Разом: <b>{formatUah(total, { digits: 'exact' })}</b> · {orderPieces(lines)} шт
           </p>
         )
       }

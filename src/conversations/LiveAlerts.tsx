@@ -1,11 +1,12 @@
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { canSeePage } from '@/core/rights'
 import type { ShellContext } from '@/core/shell'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
 import { chatChannelStyle } from '@/core/vocab/chatChannels'
+import type { RecentNewOrder } from '@/orders/order'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { AlertStack, useAlertCards } from './alerts/AlertStack'
-import { type RecentNewOrder, useRecentOrders, useRecentUnread } from './alerts/alertsData'
+import { useRecentOrders, useRecentUnread } from './alerts/alertsData'
 import { askForNotifications, notify } from './alerts/notifications'
 import { type NewsRules, useNews } from './alerts/useNews'
 import { brToNewline, type RecentUnreadThread } from './chat'
@@ -66,7 +67,7 @@ const ORDER_NEWS: NewsRules<RecentNewOrder> = {
 
 function orderAlert({ order_id, marketplace, shop_name, client, amount }: RecentNewOrder) {
   const title = `#${order_id} · ${client}`
-  const text = amount === null ? null : `${formatNumber(amount, 0)} грн`
+  const text = amount === null ? null : formatUah(amount, { unit: 'грн', digits: 'whole' })
   const source = `Нове замовлення · ${channelLabel(marketplace)}`
   return {
     card: { color: channelColor(marketplace), source, shop: shop_name, title, text },

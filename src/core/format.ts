@@ -35,8 +35,26 @@ export function formatSum(value: unknown): string {
   return kopecks ? numberFormat(2, 2).format(Number(value)) : formatNumber(value, 0)
 }
 
-export function formatUahCents(value: number | null | undefined): string {
-  return value === null || value === undefined ? '—' : `${numberFormat(2, 2).format(value)} ₴`
+interface UahForm {
+  unit?: '₴' | 'грн'
+  /**
+   * By default as the account prefers. `exact` has kopecks where there are any, `cents` always; `plain` leaves the figure
+   * as it came: "1200.5".
+   */
+  digits?: 'whole' | 'exact' | 'cents' | 'plain'
+}
+const DIGITS = {
+  whole: (sum: unknown) => formatNumber(sum, 0),
+  exact: formatSum,
+  cents: (sum: unknown) => numberFormat(2, 2).format(Number(sum)),
+  plain: String,
+}
+
+/** "1 200 ₴", "−50,50 ₴", a dash for what isn't known. The space is narrow and holds sum and unit together. */
+export function formatUah(sum: unknown, { unit = '₴', digits }: UahForm = {}): string {
+  if (sum === null || sum === undefined || sum === '') return '—'
+  const figure = digits ? DIGITS[digits](sum) : formatNumber(sum)
+  return `${figure.replace('-', '−')}\u202f${unit}`
 }
 
 interface NumberedOrder {

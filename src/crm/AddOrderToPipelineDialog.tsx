@@ -48,9 +48,11 @@ export default function AddOrderToPipelineDialog({ order, orderPk, onClose, onAd
       order_id: number,
       order_marketplace: order.marketplace,
     }
-    if (!(await write(() => createDeal(deal)))) return
-    showToast({ ok: true, title: 'Угоду додано', text: `${pipeline.name} · ${stage.name}` })
-    onAdded()
+    const add = async () => {
+      await createDeal(deal)
+      showToast({ ok: true, title: 'Угоду додано', text: `${pipeline.name} · ${stage.name}` })
+    }
+    if (await write(add)) onAdded()
   }
 
   return (

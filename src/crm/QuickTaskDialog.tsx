@@ -29,9 +29,11 @@ export default function QuickTaskDialog({ customer, orderHint, onClose, onSaved 
   async function save() {
     if (!title) return setError('Опиши задачу')
     const task = { title, due_at: dueFromField(due), ...taskLinkOf(customer, orderId) }
-    if (!(await write(() => createTask(task)))) return
-    showToast({ ok: true, title: 'Задачу додано', text: title })
-    onSaved()
+    const add = async () => {
+      await createTask(task)
+      showToast({ ok: true, title: 'Задачу додано', text: title })
+    }
+    if (await write(add)) onSaved()
   }
 
   return (

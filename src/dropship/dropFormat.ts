@@ -1,4 +1,4 @@
-import { formatSum } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 
 /** "1 250" or "1 250,50"; nothing for what is no number. */
@@ -23,4 +23,4 @@ export const sumCharacters = (typed: string) => typed.replace(/[^\d.,]/g, '')
 export const signTone = (sum: number) => (sum < 0 ? 'negative' : sum > 0 ? 'positive' : undefined)
 
 /** A sum on the seller's side: kopecks only where there are any. */
-export const formatUahText = (sum: number | null | undefined) => `${formatSum(sum ?? 0)} грн`
+export const formatUahText = (sum: number | null | undefined) => formatUah(sum ?? 0, { unit: 'грн', digits: 'exact' })

@@ -1,6 +1,6 @@
 import { Repeat } from 'lucide-react'
 import type { CSSProperties } from 'react'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { anyFieldHidden } from '@/core/rights'
 import { safePictureSrc } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
@@ -55,7 +55,7 @@ export function RepeatBuyerBadge({ buyer }: { buyer?: OrderDetail['buyer_repeat'
         Новий покупець
       </span>
     )
-  const spent = !anyFieldHidden() && Number(buyer.spent) > 0 ? ` · ${formatNumber(buyer.spent)} ₴` : ''
+  const spent = !anyFieldHidden() && Number(buyer.spent) > 0 ? ` · ${formatUah(buyer.spent)}` : ''
   return (
     <span className="oc-repeat" title={title}>
       <Repeat size={13} aria-hidden="true" />

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react'
+import { carrierMark, carrierOf } from '@/core/vocab/carriers'
 import { channelColor, listChannel, orderChannelLabel } from '@/core/vocab/channels'
 import { deliveryLabel } from '@/core/vocab/delivery'
 import { orderStatusLabel, type StatusCode } from '@/core/vocab/orderStatuses'
@@ -35,22 +36,18 @@ export function MarketplaceLabel({ marketplace }: { marketplace: string }) {
   )
 }
 
-type Carrier = 'rozetka' | 'np' | 'other'
-function carrierOf(ttn: string, provider: string | null | undefined): Carrier {
-  const name = (provider ?? '').toLowerCase()
-  const digits = ttn.replace(/\D/g, '').length
-  if (/rozetka|розетк/.test(name) || /^(RMP|PRM)/.test(ttn) || digits === 12) return 'rozetka'
-  return digits === 14 || /nova|пошт/.test(name) ? 'np' : 'other'
+interface TtnProps {
+  ttn?: string | null
+  deliveryProvider?: string | null
+  deliveryType?: string | null
 }
-const CARRIER_LETTERS: Record<Carrier, string> = { rozetka: 'R', np: 'H', other: '' }
-
-export function TtnChip({ ttn, deliveryProvider }: { ttn?: string | null; deliveryProvider?: string | null }) {
+export function TtnChip({ ttn, deliveryProvider, deliveryType }: TtnProps) {
   if (!ttn) return null
-  const carrier = carrierOf(ttn, deliveryProvider)
+  const carrier = carrierOf({ ttn, delivery_provider: deliveryProvider, ttn_delivery_type: deliveryType })
   return (
     <span className="ttn-chip">
       <span className="oc-carrier" data-carrier={carrier} aria-hidden="true">
-        {CARRIER_LETTERS[carrier]}
+        {carrierMark(carrier)}
       </span>
       {ttn}
     </span>

@@ -3,6 +3,7 @@ import type { StorageKey } from '@/core/storage'
 import { wait } from '@/core/time'
 import { keptByOrder } from './keptByOrder'
 import type { OrderDetail } from './order'
+import { checkSeen, type SeenOrder } from './seenOrder'
 
 /** A gateway gives up after a minute; a connection that broke in silence never would. */
 export const untilLongestAnswer = () => AbortSignal.timeout(90_000)
@@ -22,6 +23,9 @@ export interface OrderSource {
 }
 
 interface PaidRequest<T> extends Pick<OrderSource, 'reread'> {
+  /** What the user has decided by, and the facts of it that count. When they differ by now, nothing is sent. */
+  seen: SeenOrder
+  facts: Parameters<typeof checkSeen>[0]
   /** Whether the order leaves nothing to ask for. After a lost answer `asked` is the order as it was before. */
   isDone: (now: OrderDetail, asked?: OrderDetail) => boolean
   /** An earlier request may still bring what is asked for. It is waited for, unless this throws. */
@@ -66,9 +70,11 @@ export function paidRequests(key: StorageKey) {
     }
   }
 
-  async function ask<T>(orderId: number, request: PaidRequest<T>): Promise<T | null> {
+  async function ask<T>(request: PaidRequest<T>): Promise<T | null> {
+    const orderId = request.seen.id
     const order = await orderToAsk(orderId, request)
     if (!order) return null
+    await checkSeen(request.facts, request.seen, order)
     unsettled.set(orderId, { since: Date.now() })
     let isSettled = true
     try {
@@ -86,6 +92,6 @@ export function paidRequests(key: StorageKey) {
   }
 
   // What one tab stores, another may read too late. Browsers know locks only on a secure page.
-  return async <T>(orderId: number, request: PaidRequest<T>): Promise<T | null> =>
-    navigator.locks ? navigator.locks.request(`${key}:${orderId}`, () => ask(orderId, request)) : ask(orderId, request)
+  return async <T>(request: PaidRequest<T>): Promise<T | null> =>
+    navigator.locks ? navigator.locks.request(`${key}:${request.seen.id}`, () => ask(request)) : ask(request)
 }

@@ -1,6 +1,6 @@
 import { Fragment, type ReactNode } from 'react'
 import { sendEvent } from '@/core/events'
-import { formatSum } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
 import { useShops } from '@/core/shop'
@@ -81,7 +81,7 @@ function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
             <p>
               <Facts
                 parts={[
-                  `Чек передоплати ${prepay.amount ? `${formatSum(prepay.amount)} грн` : ''}`,
+                  `Чек передоплати ${prepay.amount ? formatUah(prepay.amount, { unit: 'грн', digits: 'exact' }) : ''}`,
                   prepay.fiscal_code,
                   taxLink(prepay.tax_url),
                 ]}

@@ -1,6 +1,6 @@
 import { ReceiptText } from 'lucide-react'
 import { useState } from 'react'
-import { formatNumber, formatSum } from '@/core/format'
+import { formatUah } from '@/core/format'
 import type { EventDialogProps } from '@/core/shell'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/paymentForms'
@@ -29,7 +29,7 @@ const NOTES = {
     'У чеку будуть усі товари замовлення, оплачено — лише сума передоплати. Решту закриє «Чек післяплати» (вручну або авточек, коли покупець забере посилку). Чек записується в ДПС.',
 }
 const restNote = ({ prepay }: Receipts) =>
-  `Передоплату ${prepay?.amount ? `${formatSum(prepay.amount)} грн ` : ''}вже закрито чеком — цей чек буде на залишок суми.`
+  `Передоплату ${prepay?.amount ? `${formatUah(prepay.amount, { unit: 'грн', digits: 'exact' })} ` : ''}вже закрито чеком — цей чек буде на залишок суми.`
 
 /** The question before a receipt is issued, corrected or taken back. */
 export default function ReceiptDialog({ detail: { orderId, mode }, onClose }: EventDialogProps<'receipt-form'>) {
@@ -47,20 +47,21 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
   /** The order may get a receipt from elsewhere meanwhile: then this question is out of date. */
   const [decidedBy] = useState(receipts)
   const [form, setForm] = useState('')
-  const [amount, setAmount] = useState(order.prepaid > 0 ? String(order.prepaid) : '')
+  const [typed, setTyped] = useState<string>()
+  const amount = typed ?? (order.prepaid > 0 ? String(order.prepaid) : '')
   const isRest = mode === 'issue' && isPrepayOpen(decidedBy)
   const title = mode === 'issue' ? (isRest ? 'Чек післяплати' : 'Видати фіскальний чек') : TITLES[mode]
   const note = mode === 'issue' ? isRest && restNote(decidedBy) : NOTES[mode]
 
   function submit() {
     const body = receiptBody(mode, form, amount)
-    return body ? askForReceipt(order.id, mode, body, decidedBy) : showProblem(order.id, 'Вкажіть суму передоплати')
+    return body ? askForReceipt(order, mode, body, decidedBy) : showProblem(order.id, 'Вкажіть суму передоплати')
   }
   return (
     <FormDialog
       icon={ReceiptText}
       title={title}
-      subtitle={`#${order.id} · ${formatNumber(order.amount_total || 0, 0)} грн`}
+      subtitle={`#${order.id} · ${formatUah(order.amount_total || 0, { unit: 'грн', digits: 'whole' })}`}
       maxWidth={400}
       submitLabel={BUTTONS[mode]}
       busyLabel="Створюю…"
@@ -77,7 +78,7 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
           placeholder="100"
           autoFocus={!NO_AUTO_KEYBOARD}
           value={amount}
-          onChange={setAmount}
+          onChange={setTyped}
         />
       )}
       {mode !== 'return' && (

@@ -1,4 +1,5 @@
-import { formatSum, parseAmount } from '@/core/format'
+import { formatUah, parseAmount } from '@/core/format'
+import type { Fact } from '@/core/seen'
 import type { ShopRecord } from '@/core/shop'
 import { isValidIban, plainIban } from '@/core/taxCodes'
 import { buildNbuQrLink } from './nbuQr'
@@ -8,6 +9,11 @@ export interface Receiver {
   receiver_iban: string
   receiver_code: string
 }
+export const RECEIVER_FACTS: readonly Fact<Receiver>[] = [
+  ['Отримувач', ({ receiver_name }) => receiver_name],
+  ['IBAN', ({ receiver_iban }) => receiver_iban],
+  ['Код отримувача', ({ receiver_code }) => receiver_code],
+]
 export interface Transfer extends Receiver {
   /** Hryvnias with a point; empty when the payer types it. */
   amount: string
@@ -96,4 +102,4 @@ export function linkAmount(typed: string): string | null {
   return isBankAmount(amount) && Number(amount) === sum ? amount : null
 }
 
-export const shownAmount = (amount: string): string => `${formatSum(amount)} ₴`
+export const shownAmount = (amount: string): string => formatUah(amount, { digits: 'exact' })

@@ -1,7 +1,16 @@
-import { refreshKeys, useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { readOnce, sendJson } from '@/core/api/requests'
 import { safeHref } from '@/core/safeLink'
-import type { IbanTemplateRecord, NewPaymentLink, PaymentLinkRecord } from './paymentLink'
+import { ChangedMeanwhile, differences } from '@/core/seen'
+import type { ShopRecord } from '@/core/shop'
+import {
+  type IbanTemplateRecord,
+  type NewPaymentLink,
+  type PaymentLinkRecord,
+  RECEIVER_FACTS,
+  type Receiver,
+  receiverOf,
+} from './paymentLink'
 
 export const NO_LINK_TEXT = 'Не вдалося створити посилання'
 
@@ -11,6 +20,18 @@ export async function createPaymentLink(link: NewPaymentLink): Promise<string> {
   const address = safeHref(answer?.url)
   if (!address) throw new Error(NO_LINK_TEXT)
   return address
+}
+
+/** Whom a shop's buyers pay. A ФОП may have a new account since the screen was read: then nobody is sent to the old one. */
+export async function currentReceiver(seen: ShopRecord): Promise<Receiver> {
+  const answer = await readOnce<{ shops: ShopRecord[] }>('/api/shops')
+  const shop = answer.shops.find(({ id }) => id === seen.id)
+  if (!shop) throw new Error('Цього ФОПа вже немає')
+  const now = receiverOf(shop)
+  const found = differences(RECEIVER_FACTS, receiverOf(seen), now)
+  if (found.length === 0) return now
+  await setRead('/api/shops', answer)
+  throw new ChangedMeanwhile(found, now)
 }
 
 /** Read once: the page must not change under a buyer who comes back from the bank's app. */

@@ -6,8 +6,8 @@ import { issueSaleReceipt, onceByHand, requestReceipt } from './receiptRequests'
 import { runReceiptsOf } from './receiptRun'
 import type { ReceiptBody, ReceiptMode, Receipts } from './receipts'
 
-export const askForReceipt = (orderId: number, mode: ReceiptMode, body: ReceiptBody, decidedBy: Receipts) =>
-  requestReceipt({ reread: rereadOrder, refresh: refreshOrderList }, orderId, mode, body, decidedBy)
+export const askForReceipt = (seen: OrderDetail, mode: ReceiptMode, body: ReceiptBody, decidedBy: Receipts) =>
+  requestReceipt({ reread: rereadOrder, refresh: refreshOrderList }, seen, mode, body, decidedBy)
 
 export const runReceipts = (listUrl: string) =>
   runReceiptsOf({ reread: rereadOrder, refresh: () => refreshKeys('/api/orders') }, listUrl)

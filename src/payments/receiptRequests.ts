@@ -5,6 +5,7 @@ import { showToast, whileBusy } from '@/core/events'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
 import { type OrderSource, paidRequests, untilLongestAnswer } from '@/orders/paidRequest'
+import { MONEY_FACTS, type SeenOrder } from '@/orders/seenOrder'
 import {
   afterReceipt,
   isReceiptThere,
@@ -105,10 +106,13 @@ interface Asked {
   onWait: () => void
 }
 /** The only way to a register: every receipt is real money with the tax service. False: the order was left alone. */
-async function ask({ reread }: OrderSource, orderId: number, asking: Asked): Promise<boolean> {
+async function ask({ reread }: OrderSource, seen: SeenOrder, asking: Asked): Promise<boolean> {
   const { mode, body, shopId, isTaken, onWait } = asking
+  const orderId = seen.id
   let isAsked = false
-  await askRegister(orderId, {
+  await askRegister({
+    seen,
+    facts: MONEY_FACTS,
     reread,
     isDone(order, asked) {
       const now = receiptsOf(order)
@@ -145,17 +149,18 @@ const tellWait = () =>
     ms: 12_000,
   })
 
-/** `decidedBy` are the receipts as they were when the user chose what to ask for. */
+/** `seen` and `decidedBy` are the order and its receipts as they were when the user chose what to ask for. */
 export const requestReceipt = (
   source: OrderSource,
-  orderId: number,
+  seen: SeenOrder,
   mode: ReceiptMode,
   body: ReceiptBody,
   decidedBy: Receipts,
-) =>
-  onceByHand(orderId, mode, async () => {
+) => {
+  const orderId = seen.id
+  return onceByHand(orderId, mode, async () => {
     const isTaken = (now: Receipts) => !isSameState(now, decidedBy)
-    if (!(await ask(source, orderId, { mode, body, isTaken, onWait: tellWait }))) {
+    if (!(await ask(source, seen, { mode, body, isTaken, onWait: tellWait }))) {
       remember(orderId, { before: undefined, after: undefined })
       throw new ReceiptsChanged()
     }
@@ -165,6 +170,7 @@ export const requestReceipt = (
     const text = unattached ? unattachedText(unattached) : `Замовлення #${orderId}`
     showToast({ ok: !unattached, title: DONE[mode], text })
   })
+}
 
 const tellBusy = () => {
   throw new Error('Чек цього замовлення саме видається')
@@ -180,7 +186,7 @@ export async function issueSaleReceipt(
 ) {
   const isTaken = ({ sale, returned, isExternal }: Receipts) => Boolean(sale || returned || isExternal)
   const isAsked = await once(orderId, 'issue', async () => {
-    await ask(source, orderId, { mode: 'issue', body, shopId, isTaken, onWait: tellBusy })
+    await ask(source, { id: orderId }, { mode: 'issue', body, shopId, isTaken, onWait: tellBusy })
   })
   if (!isAsked) tellBusy()
   return known.get(orderId)?.after?.sale

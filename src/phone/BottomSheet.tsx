@@ -5,6 +5,7 @@ import { addDialog, levelAbove } from '@/ui_kit/layers'
 import { FADE, leave, move, type Spring, springTiming } from '@/ui_kit/movement'
 import { dragToClose } from '@/ui_kit/sheetDrag'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import { useResting } from '@/ui_kit/useResting'
 import { haptic } from './native'
 import { LEAVING_MS, useIsLeaving } from './Presence'
 import { useKeyboardHeight } from './useKeyboardHeight'
@@ -54,6 +55,7 @@ export function BottomSheet(props: BottomSheetProps) {
   const close = useRef(leaveSheet)
   close.current = leaveSheet
   const keyboard = useKeyboardHeight()
+  useResting(sheet, Boolean(props.isBusy) && !isLeaving, '.ph-sheet-body')
 
   useLayoutEffect(() => {
     if (!layer.current || !backdrop.current || !sheet.current || !strip.current) return

@@ -1,11 +1,10 @@
-import { formatNumber, formatUahCents } from '@/core/format'
+import { formatNumber, formatUah } from '@/core/format'
 import { isoToDmy } from '@/core/time'
 import { DOCUMENT_KINDS, type DocumentKind, documentKind, type ProductionDocumentRecord } from './documents'
 
+/** Printed with plain spaces. */
 const formatUahDoc = (amount: number | null | undefined) =>
-  formatUahCents(Number(amount) || 0)
-    .replace('₴', 'грн')
-    .replace(/[\u00a0\u202f]/g, ' ')
+  formatUah(Number(amount) || 0, { unit: 'грн', digits: 'cents' }).replace(/\s/g, ' ')
 
 interface KindTexts {
   seller: string

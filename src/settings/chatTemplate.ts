@@ -1,3 +1,4 @@
+import type { CarrierKey } from '@/core/vocab/carriers'
 /** For which orders a Viber template is meant. An empty list asks nothing. */
 export interface ViberFilters {
   viber_statuses: string[]
@@ -44,6 +45,23 @@ export const VIBER_TEMPLATE_VARIABLES = {
   pay_link: 'Посилання на оплату',
 }
 
+/** The carriers under the names that the templates' filters keep. */
+export const VIBER_CARRIERS = {
+  nova_poshta: 'nova_poshta',
+  rozetka_delivery: 'rozetka',
+  ukrposhta: 'ukrposhta',
+  meest: 'meest',
+  other: 'other',
+} as const satisfies Record<CarrierKey | 'other', string>
+const CARRIER_LABELS: Record<(typeof VIBER_CARRIERS)[CarrierKey] | 'pickup' | 'other', string> = {
+  nova_poshta: 'Нова пошта',
+  rozetka: 'Розетка (точка видачі)',
+  ukrposhta: 'Укрпошта',
+  meest: 'Meest',
+  pickup: 'Самовивіз',
+  other: 'Інша',
+}
+
 export const VIBER_FILTERS: readonly { name: keyof ViberFilters; caption: string; values: Record<string, string> }[] = [
   {
     name: 'viber_statuses',
@@ -58,14 +76,7 @@ export const VIBER_FILTERS: readonly { name: keyof ViberFilters; caption: string
   {
     name: 'viber_carriers',
     caption: 'Доставка',
-    values: {
-      nova_poshta: 'Нова пошта',
-      rozetka: 'Розетка (точка видачі)',
-      ukrposhta: 'Укрпошта',
-      meest: 'Meest',
-      pickup: 'Самовивіз',
-      other: 'Інша',
-    },
+    values: CARRIER_LABELS,
   },
 ]
 

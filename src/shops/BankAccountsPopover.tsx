@@ -1,7 +1,7 @@
 import { Landmark } from 'lucide-react'
 import { useState } from 'react'
 import { useKordyxEvent } from '@/core/events'
-import { formatUahCents } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import BankIncomingDialog from './BankIncomingDialog'
 import { BankWaiting, BankWindow, Sum } from './bank/BankWindow'
@@ -37,7 +37,7 @@ export default function BankAccountsPopover({ onClose }: { onClose: () => void }
         total !== undefined && (
           <p className="bank-total">
             <span className="lg-label">Загалом</span>
-            <Sum value={total}>{formatUahCents(total)}</Sum>
+            <Sum value={total}>{formatUah(total, { digits: 'cents' })}</Sum>
           </p>
         )
       }
@@ -95,7 +95,7 @@ function Account({ account, unseen, onOpen }: AccountProps) {
         <span className="bank-pending">завантаження…</span>
       </p>
     )
-  const sum = <Sum value={balance}>{formatUahCents(balance)}</Sum>
+  const sum = <Sum value={balance}>{formatUah(balance, { digits: 'cents' })}</Sum>
   if (!isBank(provider))
     return (
       <p className="bank-account">

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { ApiError } from '@/core/api/failures'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { BankWaiting, BankWindow, Sum } from './bank/BankWindow'
 import { markIncomingPaid, markIncomingsSeen, useBalances, useIncomings } from './bank/bankData'
@@ -43,7 +43,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
       side={
         typeof balance === 'number' && (
           <p className="bank-total">
-            Баланс: <Sum value={balance}>{formatNumber(balance, 0)} ₴</Sum>
+            Баланс: <Sum value={balance}>{formatUah(balance, { digits: 'whole' })}</Sum>
           </p>
         )
       }

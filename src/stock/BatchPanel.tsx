@@ -2,7 +2,7 @@ import { Layers } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { formatFixed } from '@/core/figures'
-import { dotted, parseAmount } from '@/core/format'
+import { dotted, formatUah, parseAmount } from '@/core/format'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
@@ -60,7 +60,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
       subtitle={dotted(
         articleText(sku),
         `${inStock} шт зараз`,
-        average !== null && `середня собів. ${formatFixed(average, 2)} ₴`,
+        average !== null && `середня собів. ${formatUah(average, { digits: 'cents' })}`,
       )}
       maxWidth={560}
       isBusy={isBusy}
@@ -105,7 +105,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
             {currency === 'USD' && (
               <p className="kx-hint">
                 × курс НБУ {rate ? formatFixed(rate, 4) : '…'} ₴/${' '}
-                {rate && cost !== null && <b>= {formatFixed(cost * rate, 2)} ₴/шт</b>}
+                {rate && cost !== null && <b>= {formatUah(cost * rate, { digits: 'cents' })}/шт</b>}
               </p>
             )}
             <p className="kx-hint">+N — нова партія (FIFO) · від'ємні значення краще через ручне списання нижче</p>

@@ -8,6 +8,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { RadioCard } from '@/ui_kit/RadioCard'
 import { saveStockMode } from './stockModeData'
 import './StockModeDialog.css'
 
@@ -82,13 +83,9 @@ function ModeForm({ onClose, onDone, saveLabel }: FormProps) {
     >
       <div className="lg-body stock-mode">
         {MODES.map(({ key, title, text }) => (
-          <label key={key} className="stock-mode-option">
-            <input type="radio" name={name} checked={mode === key} onChange={() => setMode(key)} />
-            <span>
-              <b>{title}</b>
-              {text}
-            </span>
-          </label>
+          <RadioCard key={key} name={name} title={title} checked={mode === key} onChoose={() => setMode(key)}>
+            {text}
+          </RadioCard>
         ))}
         {mode === 'shared' && (
           <div className="stock-mode-conditions">

@@ -1,4 +1,4 @@
-import { formatSum, parseAmount } from '@/core/format'
+import { formatUah, parseAmount } from '@/core/format'
 import { parseWhole } from './typed'
 
 /** The records and rules of the goods accounting. A sum that this person may not see is null. */
@@ -98,7 +98,8 @@ export const ACCOUNTING_TABS = [
 ] as const
 export type AccountingTab = (typeof ACCOUNTING_TABS)[number][0]
 
-export const bookMoney = (sum: Sum | undefined) => (sum === null ? '—' : `${formatSum(sum ?? 0)} грн`)
+export const bookMoney = (sum: Sum | undefined) =>
+  sum === null ? '—' : formatUah(sum ?? 0, { unit: 'грн', digits: 'exact' })
 /** Whether it is a debt or an overpayment is said in words beside it. */
 export const debtMoney = (debt: Sum) => bookMoney(debt && Math.abs(debt))
 

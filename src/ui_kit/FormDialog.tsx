@@ -2,6 +2,7 @@ import { type FormEvent, type ReactNode, useRef, useState } from 'react'
 import { Button } from './Button'
 import { Dialog, DialogFooter, type DialogProps } from './Dialog'
 import { ErrorNote } from './ErrorNote'
+import { useResting } from './useResting'
 
 export interface FormDialogProps extends Omit<DialogProps, 'children'> {
   /** The button, or Enter in a field. Answering true closes the dialog. */
@@ -39,6 +40,7 @@ export function FormDialog({
   const form = useRef<HTMLFormElement>(null)
   const [isSubmitting, setSubmitting] = useState(false)
   const isBusy = dialog.isBusy || isSubmitting
+  useResting(form, isBusy && isLeavable)
 
   async function handleSubmit(event: FormEvent, close: () => void) {
     // React passes a submit on through portals: a form opened from another one must not send that one too.

@@ -7,6 +7,7 @@ import { isGlassFast, isGlassSlow } from './plainGlass'
 import { dragToClose } from './sheetDrag'
 import { useModalHistory } from './useModalHistory'
 import { usePressBeside } from './usePressBeside'
+import { useResting } from './useResting'
 
 export interface LiquidGlassModalProps {
   open: boolean
@@ -98,6 +99,7 @@ function Dialog({
   const leaveDialog = () => frame.leaveBy(latest.current.onClose)
 
   useModalHistory(open && fullscreen, leaveDialog)
+  useResting(inner, open && isBusy)
   const beside = usePressBeside(leaveDialog)
 
   useLayoutEffect(() => {

@@ -61,7 +61,11 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
           ТТН: {!currentTtn && <span className="wb-none">не виписано</span>}
           {currentTtn &&
             (isFull ? (
-              <TtnChip ttn={currentTtn} deliveryProvider={order.delivery_provider} />
+              <TtnChip
+                ttn={currentTtn}
+                deliveryProvider={order.delivery_provider}
+                deliveryType={order.ttn_delivery_type}
+              />
             ) : (
               <span className="kx-mono">{currentTtn}</span>
             ))}

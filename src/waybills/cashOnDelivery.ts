@@ -1,4 +1,4 @@
-import { parseAmount } from '@/core/format'
+import { formatUah, parseAmount } from '@/core/format'
 
 interface PaidOrder {
   payment_status?: string | null
@@ -15,7 +15,7 @@ export const isPaidInFull = (order: PaidOrder): boolean =>
 export const owedOnDelivery = (order: PaidOrder): number =>
   Math.max(0, Math.round(order.amount_total ?? 0) - Math.round(paidBefore(order)))
 export const restText = (order: PaidOrder): string =>
-  `Покупець уже сплатив ${paidBefore(order)} грн — післяплата лише на залишок`
+  `Покупець уже сплатив ${formatUah(paidBefore(order), { unit: 'грн', digits: 'exact' })} — післяплата лише на залишок`
 
 /** A typed sum in whole hryvnias; 0 for an empty field, null for a text that is no sum. */
 export function readCollectedSum(text: string): number | null {

@@ -1,7 +1,9 @@
 import { showToast, whileBusy } from '@/core/events'
+import { ChangedMeanwhile } from '@/core/seen'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
 import { type OrderSource, paidRequests } from '@/orders/paidRequest'
+import { PARCEL_FACTS, type SeenOrder } from '@/orders/seenOrder'
 
 /** Orders for which a carrier is being asked right now. */
 const asked = byOrder<true>()
@@ -12,14 +14,16 @@ export const useIsMakingWaybill = (orderId: number) => asked.use(orderId) === tr
 const askCarrier = paidRequests('kx_waybills_asked')
 
 /**
- * The only way to ask a carrier for a waybill: an order never gets two, whoever presses how often. Null: it has its
- * waybill already, and the user has been told.
+ * The only way to ask a carrier for a waybill: an order never gets two, whoever presses how often, and none by what is
+ * no longer true (`ChangedMeanwhile`). `seen` is the order as the user sees it. Null: it has its waybill already, and the
+ * user has been told.
  */
 export async function makeOneWaybill<T>(
   { reread, refresh }: OrderSource,
-  orderId: number,
+  seen: SeenOrder,
   make: () => Promise<T>,
 ): Promise<T | null> {
+  const orderId = seen.id
   if (isMakingWaybill(orderId)) throw new Error('ТТН цього замовлення вже створюється. Зачекайте, будь ласка.')
   function isDone(now: OrderDetail, before?: OrderDetail) {
     if (!now.ttn) return false
@@ -29,7 +33,10 @@ export async function makeOneWaybill<T>(
   }
   asked.set(orderId, true)
   try {
-    return await whileBusy(askCarrier(orderId, { reread, isDone, onWait: tellWait, send: make }))
+    return await whileBusy(askCarrier({ seen, facts: PARCEL_FACTS, reread, isDone, onWait: tellWait, send: make }))
+  } catch (problem) {
+    if (problem instanceof ChangedMeanwhile) refresh()
+    throw problem
   } finally {
     asked.set(orderId, undefined)
   }

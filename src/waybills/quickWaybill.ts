@@ -1,7 +1,9 @@
 import { showToast } from '@/core/events'
 import type { OrderRecord } from '@/orders/order'
+import type { SeenOrder } from '@/orders/seenOrder'
 import { sendingProblem } from './form/sendingProblem'
-import { makeNpWaybill, makeWaybill, type QuickChoice, type QuickWaybill } from './waybillData'
+import { makeNpWaybill, makeWaybill } from './waybillData'
+import type { QuickChoice, QuickWaybill } from './waybillsContract'
 
 /** So long stays the notice that the marketplace does not know the number yet. */
 const NOTICE_MS = 45_000
@@ -14,11 +16,11 @@ export const notPushedText = ({ push_error }: QuickWaybill) =>
  * Fails with words for the seller.
  */
 export async function makeQuickWaybill(
-  order: Pick<OrderRecord, 'id' | 'marketplace'>,
+  order: SeenOrder & Pick<OrderRecord, 'marketplace'>,
   choice: QuickChoice = {},
 ): Promise<QuickWaybill | null> {
   try {
-    const made = await makeWaybill(order.id, () => makeNpWaybill(order, choice))
+    const made = await makeWaybill(order, () => makeNpWaybill(order, choice))
     // What the panel says goes with it, as soon as the order is read again.
     if (made?.push_error && !made.pushed_to_marketplace)
       showToast({ ok: false, title: `ТТН ${made.ttn ?? ''}`, text: notPushedText(made), ms: NOTICE_MS })

@@ -1,9 +1,11 @@
 import { ApiError, errorText, isUnanswered, isUnclear } from '@/core/api/failures'
 import { showToast, whileBusy } from '@/core/events'
+import { ChangedMeanwhile } from '@/core/seen'
 import { wait } from '@/core/time'
 import { byOrder } from '@/orders/byOrder'
 import { keptByOrder } from '@/orders/keptByOrder'
 import type { OrderSource } from '@/orders/paidRequest'
+import type { SeenOrder } from '@/orders/seenOrder'
 import { wordsOf } from './form/sendingProblem'
 import { makeOneWaybill } from './oneWaybill'
 
@@ -73,8 +75,11 @@ export function rzdWaybills(source: RzdSource) {
   for (const [id, pending] of Object.entries(unnumbered.all())) followUp(source, Number(id), pending)
   return {
     useRzdProgress: progress.use,
-    /** False: the order had its waybill already, and the user has been told. Failures are part of the progress. */
-    createRzdWaybill: (orderId: number, ask: () => Promise<RzdWaybillAnswer>) => create(source, orderId, ask),
+    /**
+     * False: the order had its waybill already, and the user has been told. Failures are part of the progress; only
+     * `ChangedMeanwhile` is thrown, since the form has to follow it.
+     */
+    createRzdWaybill: (seen: SeenOrder, ask: () => Promise<RzdWaybillAnswer>) => create(source, seen, ask),
   }
 }
 
@@ -90,7 +95,8 @@ export function showProgressOf(orderId: number) {
   }
 }
 
-async function create(source: RzdSource, orderId: number, ask: () => Promise<RzdWaybillAnswer>): Promise<boolean> {
+async function create(source: RzdSource, seen: SeenOrder, ask: () => Promise<RzdWaybillAnswer>): Promise<boolean> {
+  const orderId = seen.id
   if (isPending(progress.get(orderId))) return true
   const asked = unnumbered.get(orderId)
   if (asked) {
@@ -100,7 +106,7 @@ async function create(source: RzdSource, orderId: number, ask: () => Promise<Rzd
   progress.set(orderId, { phase: 'submitting' })
   let isSent = false
   try {
-    const made = await makeOneWaybill(source, orderId, () => {
+    const made = await makeOneWaybill(source, seen, () => {
       isSent = true
       unnumbered.set(orderId, { since: Date.now(), isAccepted: false })
       return ask()
@@ -114,6 +120,10 @@ async function create(source: RzdSource, orderId: number, ask: () => Promise<Rzd
     if (ttn) finish(source, orderId, ttn, made.note)
     else void whileBusy(waitForNumber(source, orderId, made.note))
   } catch (problem) {
+    if (problem instanceof ChangedMeanwhile) {
+      progress.set(orderId, undefined)
+      throw problem
+    }
     fail(source, orderId, problemText(problem), isSent && (isUnanswered(problem) || isUnclear(problem)))
   }
   return true

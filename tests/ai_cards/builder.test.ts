@@ -87,7 +87,7 @@ test('nothing is published while the typed price is not saved, and then that pri
   await clock.passInService(10_000)
   await page.reload()
   await openTab(page, /^Викласти ще 1/)
-  await expect(row).toContainText(/Опубліковано.*1\s200,50 ₴/)
+  await expect(row).toContainText(/Опубліковано.*1\s200,50\s₴/)
 })
 
 test('a price file is stocked once, also when its batch starts at the second try', async ({ page, clock }) => {
@@ -101,7 +101,7 @@ test('a price file is stocked once, also when its batch starts at the second try
   await page.getByRole('dialog').locator('input[type=file]').setInputFiles('docs/samples/supplier-prices.csv')
   await expect(page.getByRole('row', { name: /OPT-101/ })).toContainText(/1\s569/)
   await button(page, 'Спершу одна пробна картка').click()
-  await expect(page.getByText(/ціна 1\s569 ₴/)).toBeVisible()
+  await expect(page.getByText(/ціна 1\s569\s₴/)).toBeVisible()
   await page.route('**/api/listing/batch', (route) => route.fulfill({ status: 500, json: { detail: 'Збій' } }), {
     times: 1,
   })

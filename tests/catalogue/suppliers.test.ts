@@ -14,7 +14,7 @@ test('a feed is added, an offer linked and followed, and three are published to 
   await page.getByLabel('Посилання на прайс').fill('https://opt.example.com/price.xml')
   await press('Перевірити')
   await page.getByLabel('Націнка, %').fill('14')
-  await expect(page.getByText(/у вас 1\s140 ₴/)).toBeVisible()
+  await expect(page.getByText(/у вас 1\s140\s₴/)).toBeVisible()
   await press('Додати')
   await expect(page.getByText('Завантажуємо прайс…')).toBeVisible()
   await clock.pass(page, 5_000)

@@ -201,7 +201,7 @@ test('a new order is told once: by a card, and in a hidden tab by a notification
 
   await clock.pass(page, 31_000)
   const card = page.locator('[data-kind="orders"] .alert-card')
-  await expect(card).toHaveText([/Катерина.*549 грн/])
+  await expect(card).toHaveText([/Катерина.*549\sгрн/])
   await card.getByRole('button').first().click()
   await expect(page).toHaveURL(/#orders/)
   await clock.pass(page, 31_000)

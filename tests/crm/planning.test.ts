@@ -44,7 +44,7 @@ test('a deal is made with a grouped sum and dragged to another stage', async ({ 
   await expect(page.getByRole('dialog')).toHaveCount(0)
   const empty = page.getByRole('region', { name: 'Комплектуємо' })
   await page.getByRole('button', { name: /^Пекарня/ }).dragTo(empty)
-  await expect(empty).toContainText(/1 · 15\s000 ₴/)
+  await expect(empty).toContainText(/1 · 15\s000\s₴/)
 })
 
 test('on a phone a deal moves from its dialog, and a stage with cards asks where they go', async ({ page }) => {

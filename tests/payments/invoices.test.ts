@@ -32,7 +32,7 @@ test("a card invoice whose answer got lost exists once, and is paid on the acqui
   await press(page, 'Оновити статус')
   await expect(dialog(page).getByRole('button', { name: 'Видалити' })).toBeHidden()
   await page.keyboard.press('Escape')
-  await expect(rows(page, 'Плед timeout')).toHaveText([/Оплачено.*1\s199,50 ₴/])
+  await expect(rows(page, 'Плед timeout')).toHaveText([/Оплачено.*1\s199,50\s₴/])
 })
 
 test('a firm is found in the registry, gets its PDF and pays', async ({ page }) => {
@@ -47,14 +47,14 @@ test('a firm is found in the registry, gets its PDF and pays', async ({ page }) 
   await page.getByLabel('Кількість').fill('1,5')
   await page.getByLabel('Ціна').fill('1 000')
   await page.getByLabel('Знижка, грн').fill('300')
-  await expect(dialog(page)).toContainText(/Разом 1\s200,00 грн/)
+  await expect(dialog(page)).toContainText(/Разом 1\s200,00\sгрн/)
   const download = page.waitForEvent('download')
   await press(page, 'Завантажити PDF')
   expect((await download).suggestedFilename()).toBe('rakhunok-2026-12-15.pdf')
 
   await rows(page, 'Готель Затишок').click()
   await press(page, 'Оплату отримано')
-  await expect(rows(page, 'Готель Затишок')).toHaveText([/Оплачено.*1\s200 ₴/])
+  await expect(rows(page, 'Готель Затишок')).toHaveText([/Оплачено.*1\s200\s₴/])
 })
 
 test('other requisites are kept as a template', async ({ page }) => {

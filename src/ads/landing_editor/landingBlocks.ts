@@ -1,3 +1,4 @@
+import { formatUah } from '@/core/format'
 import type { ModerationIssue } from '../adProject'
 import type { LandingSection, LandingState, LandingTemplateSchema } from '../landingConfig'
 
@@ -31,7 +32,7 @@ export function issuePlace(
 export function heroHint({ price, old_price }: LandingState['product']): string {
   const before =
     old_price && old_price > (price ?? 0)
-      ? `Стара ціна ${Math.round(old_price)} ₴ — реальна, з маркетплейсу, тому показується закресленою.`
+      ? `Стара ціна ${formatUah(old_price, { digits: 'whole' })} — реальна, з маркетплейсу, тому показується закресленою.`
       : 'Реальної старої ціни немає — закреслена ціна не показується.'
-  return `Ціна береться з товару: ${Math.round(price ?? 0)} ₴. ${before} Таймери, «залишилось N шт» і вигадані знижки не додаємо — це заборонено правилами реклами.`
+  return `Ціна береться з товару: ${formatUah(price ?? 0, { digits: 'whole' })}. ${before} Таймери, «залишилось N шт» і вигадані знижки не додаємо — це заборонено правилами реклами.`
 }

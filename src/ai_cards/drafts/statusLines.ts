@@ -1,4 +1,4 @@
-import { formatSum, toHundredths } from '@/core/format'
+import { formatUah, toHundredths } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { isoToDmy, parseServerDate } from '@/core/time'
 import { isOnProm, isSentToRozetka, type ListingDraftRecord, type RozetkaPublication } from '../listingDraft'
@@ -26,7 +26,7 @@ export interface PlatformStatusLine extends State {
   alt?: string
 }
 
-const money = (sum: number) => `${formatSum(sum)} ₴`
+const money = (sum: number) => formatUah(sum, { digits: 'exact' })
 const isReduced = (price: number, old: number) => price > 0 && old > price
 const warning = (text: string): Remark => ({ text, isWarning: true })
 

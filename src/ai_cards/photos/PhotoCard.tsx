@@ -1,6 +1,6 @@
 import { CircleAlert, Image, Link, Upload } from 'lucide-react'
 import { useState } from 'react'
-import { Button } from '@/ui_kit/Button'
+import { Button, buttonClass } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { FileButton } from '@/ui_kit/FileButton'
 import { Note } from '@/ui_kit/Note'
@@ -20,7 +20,7 @@ export function PhotoCard({ builder, state, marketplace }: BuilderProps & { mark
   const { images, busy } = state
   const card = { builder, state }
   const count = images.length
-  const upload = { className: 'kx-btn', accept: 'image/*', onFile: (file: File) => addPhotoFile(builder, file) }
+  const upload = { className: buttonClass({}), accept: 'image/*', onFile: (file: File) => addPhotoFile(builder, file) }
   return (
     <Panel
       title={

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { keysOf } from '@/core/collections'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
@@ -16,7 +17,7 @@ import { WaybillOptionsBlock } from '../options/WaybillOptionsBlock'
 import { ChatBubblePreview, OptionRow } from '../parts/pieces'
 import { VariableTextArea } from '../parts/VariableTextArea'
 import type { PresetKey, PresetSettings } from '../records'
-import { keysOf, RULE_DELAYS } from '../rule'
+import { RULE_DELAYS } from '../rule'
 
 export const WaybillSummary = ({ preset: { filters, ttn } }: { preset: PresetSettings }) => (
   <>

@@ -37,7 +37,7 @@ export function AddFeedDialog({ onAdded, onClose }: { onAdded: (id: number) => v
       isDirty={name !== '' || rules !== DEFAULT_PRICING_RULES}
       canSubmit={preview !== null && !isBusy}
       error={error}
-      onSubmit={() => write(async () => onAdded(await addFeed({ ...rules, url, name: name.trim() || null })))}
+      onSubmit={() => write(() => addFeed({ ...rules, url, name: name.trim() || null }), { onDone: onAdded })}
       onClose={onClose}
     >
       <Field

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { formatSum, parseAmount } from '@/core/format'
+import { formatUah, parseAmount } from '@/core/format'
 import { FieldRow } from '@/ui_kit/Field'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { AmountField } from '@/ui_kit/NumberFields'
@@ -20,7 +20,7 @@ const ROUNDINGS = [
 const exampleLine = (rules: PricingRules) =>
   rules.price_mode === 'rrp'
     ? 'Ціна = рекомендована роздрібна ціна постачальника (РРЦ).'
-    : `Приклад: постачальник 1 000 ₴ → у вас ${formatSum(markedUpPrice(1000, rules))} ₴`
+    : `Приклад: постачальник 1 000 ₴ → у вас ${formatUah(markedUpPrice(1000, rules), { digits: 'exact' })}`
 
 interface Props<Rules> {
   rules: Rules

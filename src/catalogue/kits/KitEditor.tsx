@@ -41,7 +41,7 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
     const components = kitComponents(rows)
     const problem = kitProblem(sku, components)
     if (problem) setError(problem)
-    else void write(async () => onSaved(await saveKit({ sku: sku.trim(), components }, !kit)))
+    else void write(() => saveKit({ sku: sku.trim(), components }, !kit), { onDone: onSaved })
   }
 
   const title = kit ? `Комплект ${kit.sku.toUpperCase()}` : 'Новий комплект'

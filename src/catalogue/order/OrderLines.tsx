@@ -1,4 +1,5 @@
 import { X } from 'lucide-react'
+import { formatUah } from '@/core/format'
 import { IconButton } from '@/ui_kit/IconButton'
 import { type ManualOrderLine, priceMark } from '../manualOrder'
 
@@ -20,7 +21,7 @@ export function OrderLines({ lines, onChange }: Props) {
               {line.label}
             </span>
             <b>
-              {line.qty} × {line.price} ₴
+              {line.qty} × {formatUah(line.price, { digits: 'exact' })}
             </b>
             {mark && <small data-lower={mark.isLower || undefined}>{mark.text}</small>}
             <IconButton

@@ -1,3 +1,4 @@
+import { formatUah } from '@/core/format'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { SegField } from '@/ui_kit/SegField'
 import { type PaymentChoice, partPrepaid } from '../manualOrder'
@@ -38,7 +39,7 @@ export function PaymentFields({ payment, total, onChange }: Props) {
           <p className="kx-hint">
             {prepaid === null
               ? 'Решту покупець оплатить на пошті'
-              : `Наложка в ТТН (контроль оплати): ${Math.round(total - prepaid)} ₴`}
+              : `Наложка в ТТН (контроль оплати): ${formatUah(total - prepaid, { digits: 'whole' })}`}
           </p>
         </div>
       )}

@@ -1,5 +1,5 @@
 import { Package } from 'lucide-react'
-import { formatSum } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { safePictureSrc } from '@/core/safeLink'
 import { Pill } from '@/ui_kit/Pill'
 import { type ManualProductRecord, productName } from '../manualProduct'
@@ -21,7 +21,7 @@ export const ProductGrid = ({ products, onOpen }: Props) => (
             </span>
             <span className="kx-two-lines own-card-name">{productName(product)}</span>
             <span className="own-card-figures">
-              <b>{product.price === null ? '—' : `${formatSum(product.price)} ₴`}</b>
+              <b>{product.price === null ? '—' : formatUah(product.price, { digits: 'exact' })}</b>
               <Pill tone={product.qty > 0 ? 'positive' : 'negative'}>{product.qty} шт</Pill>
             </span>
           </button>

@@ -1,11 +1,11 @@
 import { Check, PackageSearch } from 'lucide-react'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
+import { goodsPlace } from '@/core/vocab/goodsPlaces'
 import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loading } from '@/ui_kit/Loaded'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { TrackedProductItem } from '../trackedProducts'
-import { marketplaceLabel } from './marketplaceLabels'
 import type { SelectionPages } from './useSelectionPages'
 
 interface Props {
@@ -18,7 +18,7 @@ interface Props {
 export function SelectionList({ pages, isFiltered, isOn, onToggle }: Props) {
   const { items, total, shops, isLoading, error, loadMore } = pages
   const placeOf = ({ marketplace, shop_name, sku }: TrackedProductItem) =>
-    [marketplaceLabel(marketplace), shops.length > 1 && shop_name, sku ? `арт. ${sku}` : 'без артикулу']
+    [goodsPlace(marketplace), shops.length > 1 && shop_name, sku ? `арт. ${sku}` : 'без артикулу']
       .filter(Boolean)
       .join(' · ')
 
@@ -39,7 +39,7 @@ export function SelectionList({ pages, isFiltered, isOn, onToggle }: Props) {
             <b className="kx-two-lines">{row.name || 'Без назви'}</b>
             <small>{placeOf(row)}</small>
           </span>
-          <span className="kx-tnum">{row.price === null ? '—' : `${formatNumber(row.price, 0)} ₴`}</span>
+          <span className="kx-tnum">{row.price === null ? '—' : formatUah(row.price, { digits: 'whole' })}</span>
         </button>
       ))}
       {isLoading && <Loading />}

@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react'
 import { isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { formatUah } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { Button } from '@/ui_kit/Button'
 import type { StorefrontItem } from '../storefront'
@@ -69,7 +70,7 @@ export function Checkout({ slug, cart, items, onAccepted, onRefused }: Props) {
       <BuyerField label="Місто, відділення Нової Пошти" value={address} onChange={setAddress} />
       {note}
       <Button type="submit" size="lg" kind="primary" isBusy={isBusy} busyLabel="Відправка…">
-        {`Замовити · ${total} ₴`}
+        {`Замовити · ${formatUah(total, { digits: 'plain' })}`}
       </Button>
       <CheckoutShortcut total={total} />
     </form>

@@ -1,5 +1,6 @@
 import { ShoppingCart } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
+import { formatUah } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 
 /** Leads to the form that it stands in, while that is out of sight: on a phone it lies many screens below the goods. */
@@ -25,7 +26,7 @@ export function CheckoutShortcut({ total }: { total: number }) {
       hidden={isFormInSight}
       onClick={({ currentTarget }) => currentTarget.form?.querySelector('input')?.focus()}
     >
-      До оформлення · {total} ₴
+      До оформлення · {formatUah(total, { digits: 'plain' })}
     </Button>
   )
 }

@@ -1,5 +1,6 @@
 import { Check, LoaderCircle, ShoppingCart } from 'lucide-react'
 import { useState } from 'react'
+import { formatUah } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import type { StorefrontItem } from '../storefront'
 import { ProductGallery } from './ProductGallery'
@@ -44,7 +45,7 @@ export function StorefrontProductCard({ product, cartQty, onAdd, onDec, onInc }:
       <ProductGallery product={product} isSoldOut={isSoldOut} />
       <div className="sf-card-body">
         <h2 title={name}>{name}</h2>
-        {typeof price === 'number' && <p className="sf-price">{price} ₴</p>}
+        {typeof price === 'number' && <p className="sf-price">{formatUah(price, { digits: 'plain' })}</p>}
         {hasSizes && (
           <fieldset className="sf-sizes">
             <legend>РОЗМІР</legend>

@@ -1,6 +1,6 @@
 import { ChartColumn } from 'lucide-react'
 import { useState } from 'react'
-import { formatNumber } from '@/core/format'
+import { formatNumber, formatUah } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
 import { formatCallDuration } from '@/core/vocab/calls'
 import { type Column, DataTable } from '@/ui_kit/DataTable'
@@ -90,7 +90,7 @@ function tilesOf(figures: CallsAnalyticsRecord, onUnreturned: () => void): KpiCa
     },
     {
       label: 'Виручка з дзвінків',
-      value: conversion.revenue === null ? '—' : `${whole(conversion.revenue)} ₴`,
+      value: conversion.revenue === null ? '—' : formatUah(conversion.revenue, { digits: 'whole' }),
       sub: `${whole(conversion.orders)} замовл. протягом 48 год`,
     },
   ]

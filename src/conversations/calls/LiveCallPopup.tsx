@@ -1,6 +1,6 @@
 import { X } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { canSeePage } from '@/core/rights'
 import { useHasTelephony } from '@/core/shop'
 import { parseServerDate } from '@/core/time'
@@ -11,7 +11,7 @@ import { refreshCalls, useLiveCalls } from '../callsData'
 import { type CallDialogs, useCallDialogs } from './callDialogs'
 import './callCard.css'
 
-const hryvnias = (sum: number) => `${formatNumber(sum, 0)} грн`
+const hryvnias = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'whole' })
 const stateOf = ({ status, direction }: LiveCallRecord) =>
   status === 'answered' ? 'Розмова' : direction === 'out' ? 'Вихідний дзвінок' : 'Вхідний дзвінок'
 

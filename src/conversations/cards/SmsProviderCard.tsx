@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { formatSum } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { SMSFLY_SITE, TURBOSMS_SITE } from '@/core/outside'
 import { ConnectionCard } from '@/shops/ConnectionCard'
 import type { ShopCardProps } from '@/shops/cards'
@@ -74,7 +74,7 @@ export function SmsProviderCard({ shop, onChanged }: ShopCardProps) {
         maxLength={LONGEST_SMS_SENDER}
         placeholder={COMMON_SMS_SENDER}
       />
-      {balance !== null && <Note tone="positive">Баланс: {formatSum(balance)} ₴</Note>}
+      {balance !== null && <Note tone="positive">Баланс: {formatUah(balance, { digits: 'exact' })}</Note>}
       <ConnectRow
         write={write}
         label={shop.has_sms ? 'Перепідключити' : 'Підключити'}

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react'
 import { showToast } from '../events'
 import { useBriefState } from '../useBriefState'
+import { useIsGone } from '../useIsGone'
 import { errorText, isUnanswered, isUnclear, type Otherwise } from './failures'
 
 const MAY_HAVE_COUNTED = 'Відповідь сервера не дійшла, але дія могла виконатися.'
@@ -8,6 +9,7 @@ const REREADING_TEXT = `${MAY_HAVE_COUNTED} Оновлюємо дані…`
 const REREAD_TEXT = `${MAY_HAVE_COUNTED} Дані оновлено: перевірте їх, перш ніж повторювати.`
 const UNKNOWN_TEXT = 'Невідомо, чи дію виконано: відповідь не дійшла, і оновити дані не вдалося. Перевірте інтернет.'
 const ASK_AGAIN = 'Невідомо, чи попередня спроба спрацювала. Якщо так, дія виконається вдруге. Надіслати ще раз?'
+const NOT_DONE = 'Дію не виконано'
 
 interface WriteRules {
   otherwise?: Otherwise
@@ -37,6 +39,11 @@ export interface WriteCall extends WriteRules {
   key?: string | number
 }
 
+interface Hearer<T> {
+  /** Takes the answer while whoever asked is still there. */
+  onDone?: (answer: T) => unknown
+}
+
 type Key = NonNullable<WriteCall['key']>
 
 interface Failed {
@@ -52,6 +59,7 @@ export function useWrite({ staysBusy = false, doneMs, ...rules }: WriteOptions =
   // State comes too late for a second press before the next drawing.
   const started = useRef(new Set<Key>())
   const ofUnknownOutcome = useRef(new Set<Key>())
+  const isGone = useIsGone()
 
   function mark(key: Key, isRunning: boolean) {
     if (isRunning) started.current.add(key)
@@ -74,27 +82,34 @@ export function useWrite({ staysBusy = false, doneMs, ...rules }: WriteOptions =
     }
   }
 
-  /** True when it succeeded; false also when the same action runs already. It never throws. */
-  async function write(work: () => unknown, call: WriteCall = {}): Promise<boolean> {
+  /**
+   * True when it succeeded and the form or button that asked is still there: what follows would else close or change
+   * what was opened meanwhile. What must follow all the same belongs into `work`. False also when the same action runs
+   * already. It never throws.
+   */
+  async function write<T>(work: () => T | Promise<T>, call: WriteCall & Hearer<T> = {}): Promise<boolean> {
     const { key = 'write', otherwise = rules.otherwise, notice = rules.notice, reread = rules.reread } = call
     if (started.current.has(key)) return false
     if (ofUnknownOutcome.current.has(key) && !confirm(ASK_AGAIN)) return false
     mark(key, true)
     setFailed(null)
     setDone(null)
+    let answer: T
     try {
-      await work()
+      answer = await work()
     } catch (problem) {
       const isLost = reread && (isUnanswered(problem) || isUnclear(problem))
       const text = isLost ? await lookAfterLostAnswer(key, reread) : errorText(problem, otherwise)
       setFailed({ text, failure: problem instanceof Error && !isLost ? problem : new Error(text) })
-      if (notice) showToast({ ok: false, title: notice, text })
+      if (notice || isGone.current) showToast({ ok: false, title: notice ?? NOT_DONE, text })
       mark(key, false)
       return false
     }
     ofUnknownOutcome.current.delete(key)
     if (doneMs) setDone(key)
     if (!staysBusy) mark(key, false)
+    if (isGone.current) return false
+    call.onDone?.(answer)
     return true
   }
 

@@ -1,13 +1,15 @@
 import type { PillTone } from './orderStatuses'
 
-const lower = (text: string | null | undefined) => (text ?? '').toLowerCase()
-
 interface DeliveryLabel {
   readonly label: string
   readonly colour: string
   readonly background: string
 }
 export type DeliveryCategory = 'created' | 'in_transit' | 'arrived' | 'delivered' | 'refused' | 'returned'
+
+/** The buyer has not taken the parcel: it is on its way back to the seller, or has come back. */
+export const isSentBack = (category: string | null | undefined): boolean =>
+  category === 'refused' || category === 'returned'
 
 export const DELIVERY_STATUS_LABELS: Readonly<Record<DeliveryCategory | 'unknown', DeliveryLabel>> = {
   created: { label: 'Створено', colour: '#8b8b93', background: 'rgba(139,139,147,0.14)' },
@@ -90,28 +92,4 @@ export function defaultParcelDims(
   const dims = [settings?.default_length, settings?.default_width, settings?.default_height].map(Number)
   const [length = 0, width = 0, height = 0] = dims
   return dims.every((side) => side > 0) ? [length, width, height] : [10, 10, 10]
-}
-
-/** "Укрпошта" passes as well, since it contains "пошт". */
-export function isNovaPoshtaTtn(ttn: string | null | undefined, provider?: string | null): boolean {
-  if (!ttn) return false
-  return /nova|пошт/.test(lower(provider)) || /^20\d{12}$/.test(ttn.replace(/\D/g, ''))
-}
-export function isRozetkaDeliveryTtn(
-  ttn: string | null | undefined,
-  provider?: string | null,
-  deliveryType?: string | null,
-): boolean {
-  if (!ttn) return false
-  if (/^(PRM|RMP|UNK)-?\d/i.test(ttn)) return true
-  return deliveryType ? /rozetka/i.test(deliveryType) : /rozetka|розетк/.test(lower(provider))
-}
-/** Whether the service prints this waybill's label itself; the excluded numbers print only in Prom's cabinet. */
-export function isTrackableTtn(
-  ttn: string | null | undefined,
-  provider?: string | null,
-  marketplace?: string | null,
-): boolean {
-  if (!ttn || /^(PRM|UNK)-?\d/i.test(ttn) || (marketplace === 'prom' && /^RMP-?\d/i.test(ttn))) return false
-  return isNovaPoshtaTtn(ttn, provider) || isRozetkaDeliveryTtn(ttn, provider)
 }

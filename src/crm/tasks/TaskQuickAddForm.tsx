@@ -42,11 +42,13 @@ export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
     event.preventDefault()
     if (!title) return
     const task = { title, due_at: dueFromField(draft.due), priority: draft.priority }
-    if (!(await write(() => alerting('Не вдалось зберегти', createTask(task))))) return
+    const add = async () => {
+      await alerting('Не вдалось зберегти', createTask(task))
+      if (!task.due_at)
+        showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише у списку «Активні».' })
+    }
     // The next task may have been begun meanwhile.
-    setDraft((known) => (known.title === draft.title ? BLANK : known))
-    if (!task.due_at)
-      showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише у списку «Активні».' })
+    if (await write(add)) setDraft((known) => (known.title === draft.title ? BLANK : known))
   }
 
   return (

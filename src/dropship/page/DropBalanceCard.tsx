@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { parseAmount, toHundredths } from '@/core/format'
+import { formatUah, parseAmount, toHundredths } from '@/core/format'
 import { dayAndMonth, formatDropMoney, signTone } from '../dropFormat'
 import { type DropperLedgerEntry, PLAIN_FAILURE, requestedSum } from '../dropper'
 import { requestDropPayout, rereadDropRecords, statementAddress, useDropBalance } from './dropData'
@@ -63,7 +63,7 @@ function PayoutRequest({ token, available, requested }: { token: string; availab
           <fieldset className="dp-pair" disabled={isBusy}>
             <DropInput
               inputMode="decimal"
-              placeholder={`Сума, до ${formatDropMoney(available)} грн`}
+              placeholder={`Сума, до ${formatUah(available, { unit: 'грн', digits: 'exact' })}`}
               value={typed}
               onChange={setTyped}
             />
@@ -75,7 +75,9 @@ function PayoutRequest({ token, available, requested }: { token: string; availab
         </form>
       )}
       {requested > 0 && (
-        <p data-tone="warning">Запит на виплату {formatDropMoney(requested)} грн — чекає постачальника</p>
+        <p data-tone="warning">
+          Запит на виплату {formatUah(requested, { unit: 'грн', digits: 'exact' })} — чекає постачальника
+        </p>
       )}
       {isSent && (
         <p className="dp-muted" role="status">

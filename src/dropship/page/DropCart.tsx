@@ -1,5 +1,5 @@
 import type { FormEvent } from 'react'
-import { formatDropMoney } from '../dropFormat'
+import { formatUah } from '@/core/format'
 import { type Cart, cartLines, cartSum, earningOf, withQty } from './orderDraft'
 import { DropInput, Money, type OnPage, Problem } from './pieces'
 import { OrderResult, RecipientFields } from './RecipientFields'
@@ -75,7 +75,9 @@ export function DropCart({ token, page, cart, setCart }: Props) {
           form={form}
           priceLabel="Ціна для покупця за все — накладений платіж, грн"
         />
-        {earning !== null && earning < 0 && <p data-tone="negative">Менше за вашу ціну ({formatDropMoney(sum)} грн)</p>}
+        {earning !== null && earning < 0 && (
+          <p data-tone="negative">Менше за вашу ціну ({formatUah(sum, { unit: 'грн', digits: 'exact' })})</p>
+        )}
         {earning !== null && earning >= 0 && (
           <p>
             Ваш заробіток: <Money sum={earning} />

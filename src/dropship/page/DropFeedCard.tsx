@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { parseAmount } from '@/core/format'
+import { formatUah, parseAmount } from '@/core/format'
 import { readText, writeText } from '@/core/storage'
 import { useCopied } from '@/ui_kit/useCopied'
 import { sumCharacters } from '../dropFormat'
@@ -39,7 +39,10 @@ export function DropFeedCard({ token }: { token: string }) {
             <Setting label="Націнка, %" value={typedMarkup} onChange={setTypedMarkup} />
             <Setting label="Плюс, грн" value={typedPlus} onChange={setTypedPlus} />
           </div>
-          <p>Наприклад, товар за 300 грн буде за {feedPrice(300, markup, plus)} грн</p>
+          <p>
+            Наприклад, товар за 300 грн буде за{' '}
+            {formatUah(feedPrice(300, markup, plus), { unit: 'грн', digits: 'exact' })}
+          </p>
           <div className="dp-line">
             <input
               className="dp-input dp-mono"

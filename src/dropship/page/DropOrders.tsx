@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { formatUah } from '@/core/format'
 import { CABINETS, shownAddress } from '@/core/outside'
 import { Thumb } from '@/ui_kit/Thumb'
-import { formatDropMoney } from '../dropFormat'
 import { type DropperOrderRecord, deliveryTone, mayDropperDelete, PLAIN_FAILURE } from '../dropper'
 import { DropPaymentBox } from './DropPaymentBox'
 import { deleteDropperOrder, useDropOrders } from './dropData'
@@ -31,8 +31,9 @@ export function DropOrders({ token, page }: OnPage) {
 }
 
 function moneyText({ ship_mode, margin, amount_due }: DropperOrderRecord): string {
-  if (ship_mode === 'seller' && margin !== null) return ` · заробіток ${formatDropMoney(margin)} грн`
-  return amount_due === null ? '' : ` · продавцю ${formatDropMoney(amount_due)} грн`
+  if (ship_mode === 'seller' && margin !== null)
+    return ` · заробіток ${formatUah(margin, { unit: 'грн', digits: 'exact' })}`
+  return amount_due === null ? '' : ` · продавцю ${formatUah(amount_due, { unit: 'грн', digits: 'exact' })}`
 }
 
 const deleteQuestion = ({ status, ttn_number }: DropperOrderRecord) =>
@@ -57,7 +58,9 @@ function OrderCard({ token, page, ...status }: OnPage & StatusProps) {
         <div>
           <h3>{order.item_name}</h3>
           <p className="dp-muted">
-            №{order.id} · {order.recipient_name} · × {order.qty} · {order.cod_amount} грн{moneyText(order)}
+            №{order.id} · {order.recipient_name} · × {order.qty} ·{' '}
+            {formatUah(order.cod_amount, { unit: 'грн', digits: 'plain' })}
+            {moneyText(order)}
           </p>
           {order.np_status_text && (
             <p className="dp-muted" data-tone={deliveryTone(order)}>
@@ -89,7 +92,7 @@ function OrderCard({ token, page, ...status }: OnPage & StatusProps) {
       </header>
       <Problem>{error}</Problem>
       {isOpen && order.status === 'awaiting_payment' && !order.paid_reported_at && (
-        <DropPaymentBox token={token} page={page} order={order} onPaid={() => onOpen(null)} />
+        <DropPaymentBox token={token} order={order} onPaid={() => onOpen(null)} />
       )}
     </article>
   )

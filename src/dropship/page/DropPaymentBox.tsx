@@ -1,17 +1,28 @@
+import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { formatUah } from '@/core/format'
+import { isSameValue } from '@/core/merged'
 import { plainIban } from '@/core/taxCodes'
 import { BANK_TEXT_LENGTH, bankLinkOf, orderPurpose } from '@/payments/paymentLink'
-import { formatDropMoney, groupBy4 } from '../dropFormat'
+import { groupBy4 } from '../dropFormat'
 import { type DropperOrderRecord, PLAIN_FAILURE } from '../dropper'
-import { reportDropPayment } from './dropData'
-import { DropCopyRow, type OnPage, PaymentSentPill, Problem } from './pieces'
+import { reportDropPayment, useDropPayee } from './dropData'
+import { DropCopyRow, type OnPage, PaymentSentPill, Problem, Unread } from './pieces'
 
-interface Props extends OnPage {
+interface Props extends Pick<OnPage, 'token'> {
   order: DropperOrderRecord
   onPaid: (order: DropperOrderRecord) => void
 }
 
-export function DropPaymentBox({ token, page, order, onPaid }: Props) {
+export function DropPaymentBox(props: Props) {
+  const [opening] = useState(Date.now)
+  const { data, error, mutate } = useDropPayee(props.token, opening)
+  if (data) return <Payment {...props} page={data} />
+  if (error) return <Unread text="Не вдалося завантажити реквізити" onRetry={mutate} />
+  return <p className="dp-muted">Завантаження…</p>
+}
+
+function Payment({ token, page, order, onPaid }: Props & Pick<OnPage, 'page'>) {
   const { write, isBusy, error } = useWrite({ otherwise: PLAIN_FAILURE })
   const isDeposit = order.ship_mode === 'seller'
   const purpose = isDeposit ? `Застава за замовлення №${order.id}` : orderPurpose(order.id)
@@ -25,6 +36,8 @@ export function DropPaymentBox({ token, page, order, onPaid }: Props) {
     receiver_iban: iban,
     receiver_code: code,
   }
+  const [first] = useState({ ...receiver, card })
+  const isReplaced = !isSameValue(first, { ...receiver, card })
   const bankLink = iban && code && recipient ? bankLinkOf({ ...receiver, amount, purpose }) : null
 
   return (
@@ -36,7 +49,8 @@ export function DropPaymentBox({ token, page, order, onPaid }: Props) {
           : 'Переказ на IBAN або картку.'}
         {' ТТН створиться після того, як продавець побачить гроші.'}
       </p>
-      <DropCopyRow label="Сума" value={amount} display={`${formatDropMoney(amount)} грн`} />
+      {isReplaced && <Problem>Постачальник щойно змінив реквізити. Платіть лише за тими, що показані тут.</Problem>}
+      <DropCopyRow label="Сума" value={amount} display={formatUah(amount, { unit: 'грн', digits: 'exact' })} />
       {bankLink && (
         <a className="dp-btn dp-btn-primary" href={bankLink} target="_blank" rel="noopener noreferrer">
           Оплатити в банку

@@ -1,6 +1,5 @@
 import { type FormEvent, useState } from 'react'
-import { toHundredths } from '@/core/format'
-import { formatDropMoney } from '../dropFormat'
+import { formatUah, toHundredths } from '@/core/format'
 import type { DropCatalogItem } from '../dropper'
 import { DropPaymentBox } from './DropPaymentBox'
 import { earningOf } from './orderDraft'
@@ -79,7 +78,6 @@ export function ItemOrderForm({ token, page, item }: OnPage & { item: DropCatalo
       {form.result?.status === 'awaiting_payment' && (
         <DropPaymentBox
           token={token}
-          page={page}
           order={form.result}
           onPaid={(paid) => form.setResult((shown) => (shown?.id === paid.id ? { ...shown, ...paid } : shown))}
         />
@@ -96,7 +94,10 @@ function Earning({ ownSum, earning }: { ownSum: number | null; earning: number |
         заберуть.
       </p>
     )
-  if (earning < 0) return <p data-tone="negative">Ціна для покупця менша за вашу ({formatDropMoney(ownSum)} грн)</p>
+  if (earning < 0)
+    return (
+      <p data-tone="negative">Ціна для покупця менша за вашу ({formatUah(ownSum, { unit: 'грн', digits: 'exact' })})</p>
+    )
   return (
     <p>
       Ваш заробіток: <Money sum={earning} /> — нарахується, коли посилку заберуть

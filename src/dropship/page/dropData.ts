@@ -18,6 +18,9 @@ async function dropFetchJson<Answer>(token: string, method: WriteMethod, path: s
 export const rereadDropRecords = (token: string) => rereadKeys(...changing(token))
 
 export const useDropPage = (token: string) => useRead<DropPageData>(base(token), { revalidateOnFocus: false })
+/** Whom the dropper pays; each `opening` of a payment box asks anew, since the seller may have another account by now. */
+export const useDropPayee = (token: string, opening: number) =>
+  useRead<DropPageData>(`${base(token)}#payee-${opening}`, { refreshInterval: 15_000 })
 export const reloadDropPage = (token: string) => refreshKeys(base(token))
 export const useDropOrders = (token: string) => useRead<{ orders?: DropperOrderRecord[] }>(`${base(token)}/orders`)
 export const useDropBalance = (token: string) => useRead<DropperBalanceRecord>(`${base(token)}/balance`)

@@ -1,6 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react'
+import { formatUah } from '@/core/format'
 import { useCopied } from '@/ui_kit/useCopied'
-import { formatDropMoney } from '../dropFormat'
 import type { DropPageData } from '../dropper'
 
 /** What most parts of the page are given. */
@@ -9,7 +9,9 @@ export interface OnPage {
   page: DropPageData
 }
 
-export const Money = ({ sum }: { sum: number }) => <b className="dp-mono">{formatDropMoney(sum)} грн</b>
+export const Money = ({ sum }: { sum: number }) => (
+  <b className="dp-mono">{formatUah(sum, { unit: 'грн', digits: 'exact' })}</b>
+)
 
 interface InputProps extends Omit<ComponentProps<'input'>, 'onChange'> {
   onChange: (text: string) => void

@@ -2,6 +2,7 @@ import { Check, Printer, Trash2 } from 'lucide-react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { closeWindowQuietly } from '@/core/files'
+import { formatUah } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { clockOf, parseServerDate } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
@@ -43,9 +44,11 @@ function statusText({ status, ttn_number, error_text, paid_reported_at }: Droppe
   return `Дропер повідомив про оплату · ${dayAndMonth(paid_reported_at)}, ${clockOf(reported)}`
 }
 
+const uah = (sum: number | null) => formatUah(sum, { unit: 'грн', digits: 'plain' })
+
 function moneyText({ ship_mode, margin, prepay_amount, amount_due }: DropperOrderRecord): string {
-  if (ship_mode !== 'seller') return amount_due === null ? '' : `Дропер платить вам: ${amount_due} грн`
-  return `Дропер заробляє: ${margin} грн${prepay_amount ? ` · застава ${prepay_amount} грн` : ''}`
+  if (ship_mode !== 'seller') return amount_due === null ? '' : `Дропер платить вам: ${uah(amount_due)}`
+  return `Дропер заробляє: ${uah(margin)}${prepay_amount ? ` · застава ${uah(prepay_amount)}` : ''}`
 }
 
 async function printWaybill({ id, ttn_number }: DropperOrderRecord) {
@@ -84,7 +87,7 @@ export function DropperOrderRow({ order, isChosen, isConfirming, onChoose, onCon
           </b>
         </p>
         <span className="drop-toned">
-          №{order.id} · {order.recipient_name} · наложка {order.cod_amount} грн
+          №{order.id} · {order.recipient_name} · наложка {uah(order.cod_amount)}
         </span>
         <span>{moneyText(order)}</span>
       </div>

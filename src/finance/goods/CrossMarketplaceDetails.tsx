@@ -1,4 +1,4 @@
-import { decimalComma, formatNumber } from '@/core/format'
+import { decimalComma, formatNumber, formatUah } from '@/core/format'
 import { ProgressBar } from '@/ui_kit/charts/ProgressBar'
 import type { CrossMarketplaceOverview } from '../feeds'
 import { marketplaceColor } from '../marketplaces'
@@ -54,7 +54,7 @@ function SalesSplit({ sales, days }: { sales: NonNullable<CrossMarketplaceOvervi
             {SIDES[side].name}
             <ProgressBar pct={(sales[`${side}_qty`] / pieces) * 100} color={marketplaceColor(side)} />
             <span className="ov-muted">{formatNumber(sales[`${side}_qty`])} шт</span>
-            {revenue !== undefined && <b className="ov-num">{formatNumber(revenue)} ₴</b>}
+            {revenue !== undefined && <b className="ov-num">{formatUah(revenue)}</b>}
           </div>
         )
       })}

@@ -1,4 +1,4 @@
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import type { CrossMarketplaceOverview, PriceGap } from '../feeds'
 import { marketplaceColor } from '../marketplaces'
 import { priceGapText, SIDES, type Side } from './overlap'
@@ -54,8 +54,8 @@ function GapList(props: { kind: 'dearer' | 'cheaper'; title: string; items: read
             </div>
             {item.notes?.length > 0 && <div className="ov-note">{item.notes.join(' · ')}</div>}
           </th>
-          <td>{formatNumber(item.prom_price, 0)} ₴</td>
-          <td>{formatNumber(item.rozetka_price, 0)} ₴</td>
+          <td>{formatUah(item.prom_price, { digits: 'whole' })}</td>
+          <td>{formatUah(item.rozetka_price, { digits: 'whole' })}</td>
           <td>{priceGapText(item, here)}%</td>
         </tr>
       ))}

@@ -1,20 +1,20 @@
 import { KeyRound, Smartphone } from 'lucide-react'
+import { formatUah } from '@/core/format'
+import { channelLabel } from '@/core/vocab/channels'
 import type { AdminUserProfitRecord, AdminUserRecord } from '../adminUser'
-import { fmtClock, fmtCount, fmtDayMonth, fmtDaysAgo, fmtShortDate, fmtUsd } from '../format'
-import { aiCostTone, labelOf } from '../labels'
+import { fmtClock, fmtDayMonth, fmtDaysAgo, fmtShortDate, fmtUsd } from '../format'
+import { aiCostTone } from '../labels'
 import { NOTE_NOT_SAVED, useNoteField } from '../useNoteField'
 import { saveUserNote } from './accountData'
 
 type OfUser = { user: AdminUserRecord }
 
-const MARKETS = { prom: 'Prom', rozetka: 'Розетка', epicentr: 'Епіцентр', kasta: 'Kasta' }
-
 export function DeadKeyBadge({ user: { dead_tokens } }: OfUser) {
   if (!dead_tokens?.length) return null
-  const markets = new Set(dead_tokens.map(({ mkt }) => labelOf(MARKETS, mkt)))
+  const markets = new Set(dead_tokens.map(({ mkt }) => channelLabel(mkt)))
   const lines = dead_tokens.map(
     ({ mkt, shop, since }) =>
-      `${labelOf(MARKETS, mkt)} · ${shop} · з ${since ? `${fmtDayMonth(since)}, ${fmtClock(since)}` : '?'}`,
+      `${channelLabel(mkt)} · ${shop} · з ${since ? `${fmtDayMonth(since)}, ${fmtClock(since)}` : '?'}`,
   )
   return (
     <span
@@ -76,8 +76,7 @@ function ProfitLine({ profit, margin_pct, coverage_pct }: AdminUserProfitRecord)
       data-ink={profit < 0 ? 'negative' : 'positive'}
       title={isPartial ? `${title}; собівартість заповнена для ${coverage_pct}% виручки` : title}
     >
-      {profit < 0 && '−'}
-      {fmtCount(Math.abs(profit))} ₴ · {margin_pct}%
+      {formatUah(profit, { digits: 'whole' })} · {margin_pct}%
       {isPartial && <span className="adm-dim adm-coverage"> · собів. {coverage_pct}%</span>}
     </span>
   )
@@ -86,7 +85,7 @@ function ProfitLine({ profit, margin_pct, coverage_pct }: AdminUserProfitRecord)
 export const RevenueCell = ({ user, profit }: OfUser & { profit: AdminUserProfitRecord | undefined }) =>
   user.revenue_30d > 0 ? (
     <div className="adm-stack">
-      <b>{fmtCount(user.revenue_30d)} ₴</b>
+      <b>{formatUah(user.revenue_30d, { digits: 'whole' })}</b>
       <span className="adm-dim">{user.orders_30d} замовл.</span>
       {profit && <ProfitLine {...profit} />}
     </div>

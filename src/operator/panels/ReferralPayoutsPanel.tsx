@@ -1,5 +1,6 @@
 import { Check, HandCoins } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
+import { formatUah } from '@/core/format'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Button } from '../consoleParts'
 import { decidePayout, usePayouts } from './panelData'
@@ -24,7 +25,7 @@ export function ReferralPayoutsPanel() {
               <li key={id} className="adm-row adm-wrap">
                 <div className="adm-stack adm-grow">
                   <b>
-                    {email} · {Math.round(amount_uah ?? 0)} ₴
+                    {email} · {formatUah(amount_uah ?? 0, { digits: 'whole' })}
                   </b>
                   <span className="adm-dim">
                     {method} · картка <span className="adm-mono">{card || '—'}</span>

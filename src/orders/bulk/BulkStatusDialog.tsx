@@ -32,7 +32,7 @@ export default function BulkStatusDialog({ open, ...form }: FormProps & { open: 
 
 const MOST_COMMENT = 250
 /** "Новий статус для …" */
-const FOR_CHANNEL: Readonly<Record<string, string>> = {
+const FOR_CHANNEL: Readonly<Partial<Record<string, string>>> = {
   prom: 'Prom',
   rozetka: 'Розетки',
   epicentr: 'Епіцентру',

@@ -1,4 +1,5 @@
 import { orderNoLabel } from '@/core/format'
+import { isHinted, isNamed, isNamedByOther } from '@/core/vocab/carriers'
 import { type BulkStatusResult, canPrintLabel, isRozetkaWaybill, type KnownOrderRef, type OrderRecord } from '../order'
 
 /** Whether Nova Poshta's waybill can be made for the order without asking anything. */
@@ -11,8 +12,8 @@ export function isBulkNpEligible(
   const isRozetka = order.marketplace === 'rozetka'
   if (order.ttn || order.is_canceled || !(isRozetka || order.marketplace === 'prom')) return false
   const delivery = order.delivery_service_name || order.delivery_provider || ''
-  if (/укрпо[шч]т|ukrpo[sc]h|meest|міст|rozetka|розетк/i.test(delivery)) return false
-  const isNovaPoshta = /nova|нова|поштомат|np\b/i.test(delivery)
+  if (isHinted('meest', delivery) || isNamedByOther('nova_poshta', delivery)) return false
+  const isNovaPoshta = isNamed('nova_poshta', delivery)
   // Rozetka's 1 is its own delivery.
   return isRozetka ? (isNovaPoshta || !delivery) && Number(order.delivery_service_id) !== 1 : isNovaPoshta
 }

@@ -49,9 +49,11 @@ export function CardHead({ orderPk, known, deletion, onClose }: Props) {
 
 function ResyncButton({ orderPk, source }: { orderPk: number; source: string }) {
   const { isBusy, write } = useWrite({ notice: 'Не вдалося оновити', otherwise: 'помилка' })
-  async function handleResync() {
-    if (await write(() => resyncOrder(orderPk))) showToast({ ok: true, title: 'Замовлення оновлено з маркетплейсу' })
-  }
+  const handleResync = () =>
+    write(async () => {
+      await resyncOrder(orderPk)
+      showToast({ ok: true, title: 'Замовлення оновлено з маркетплейсу' })
+    })
   return (
     <Button
       kind="ghost"

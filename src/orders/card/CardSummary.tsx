@@ -15,7 +15,7 @@ export function CardSummary({ card, onPrintTtn }: { card: Card; onPrintTtn: Prin
     <div className="kx-op-summary ocard-summary">
       <div className="ocard-sum">
         <b>
-          {formatNumber(order.amount_total)} <small>грн</small>
+          {formatNumber(order.amount_total)}&#8239;<small>грн</small>
         </b>
         <OrderStatusPill status={order.status} name={order.status_label_uk} mp={order.marketplace} />
         <WaybillPrintedMark at={order.waybill_printed_at} />
@@ -62,7 +62,7 @@ function OrderWaybillLine({ data, printable, onPrintTtn }: WaybillProps) {
   return (
     <div className="kx-op-ttnline">
       <span className="ocard-ttn">
-        <TtnChip ttn={ttn} deliveryProvider={data.delivery_provider} />
+        <TtnChip ttn={ttn} deliveryProvider={data.delivery_provider} deliveryType={data.ttn_delivery_type} />
         <CopyWaybillButton ttn={ttn} iconOnly />
         {printable && (
           <button

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { formatNumber } from '@/core/format'
+import { formatNumber, formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
@@ -91,7 +91,7 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
       {items.length > 1 && (
         <div className="oitems-total">
           <span>Разом</span>
-          <b>{formatNumber(order.amount_total)} грн</b>
+          <b>{formatUah(order.amount_total, { unit: 'грн' })}</b>
         </div>
       )}
       {linked && (
@@ -111,7 +111,7 @@ function ItemFacts({ item }: { item: OrderLineRecord }) {
   const { price, sku, stock_qty, unlinked } = item
   return (
     <small>
-      {formatNumber(price)} грн/шт
+      {formatUah(price, { unit: 'грн' })}/шт
       {sku && (
         <>
           {' · '}

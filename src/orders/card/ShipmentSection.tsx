@@ -1,4 +1,4 @@
-import { dotted, formatNumber } from '@/core/format'
+import { dotted, formatUah } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { orderTtnBlock } from '../cardParts'
 import { recipientName } from '../order'
@@ -8,7 +8,7 @@ import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSecti
 export function ShipmentSection({ card, frame }: { card: Card; frame: SectionFrame }) {
   const { order, step } = card
   const recipient = recipientName(order)
-  const cost = order.delivery_cost ? `${formatNumber(order.delivery_cost)} грн` : ''
+  const cost = order.delivery_cost ? formatUah(order.delivery_cost, { unit: 'грн' }) : ''
   return (
     <OrderCardSection {...frame} title="Відправлення" summary={shipmentSummary(order)}>
       {step === 'waybill' ? (

@@ -1,11 +1,10 @@
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { isFieldHidden } from '@/core/rights'
+import { isOwnSale } from '@/core/vocab/channels'
 import type { OrderEconomicsRecord } from '../order'
 
 /** With both closed to this person, orders have no finance section at all. */
 export const profitHidden = (): boolean => isFieldHidden('profit') && isFieldHidden('commission')
-
-const OWN_SALES = ['woocommerce', 'magento', 'horoshop', 'opencart', 'manual', 'pos']
 
 interface Mark {
   text: 'оцінка' | 'невідомо'
@@ -27,7 +26,7 @@ interface MoneyRows {
   profit?: MoneyRow
 }
 
-const sum = (amount: number) => `${formatNumber(Math.abs(amount))} грн`
+const sum = (amount: number) => formatUah(Math.abs(amount), { unit: 'грн' })
 const charge = (amount: number) => `−${sum(amount)}`
 
 /** The server's figures, row by row, without those that are closed to this person. Nothing is computed here. */
@@ -48,7 +47,7 @@ export function moneyRows(econ: OrderEconomicsRecord, marketplace: string): Mone
               title: 'Майданчик не віддав точне число — оцінка за вашими продажами в тій самій категорії',
             }
           : undefined,
-      value: isUnknown ? (OWN_SALES.includes(marketplace) ? 'немає' : 'невідома') : charge(commission),
+      value: isUnknown ? (isOwnSale(marketplace) ? 'немає' : 'невідома') : charge(commission),
       look: isUnknown ? 'muted' : undefined,
     })
   }
@@ -106,7 +105,9 @@ export function orderFinanceSummary(econ: OrderEconomicsRecord | null | undefine
     econ.deductions.some(({ is_estimate, source }) => is_estimate || source === 'unknown')
   const mark = isEstimate ? '≈ ' : ''
   if (isFieldHidden('profit'))
-    return typeof econ.commission === 'number' ? `${mark}Комісія ${formatNumber(econ.commission)} грн` : undefined
+    return typeof econ.commission === 'number'
+      ? `${mark}Комісія ${formatUah(econ.commission, { unit: 'грн' })}`
+      : undefined
   if (econ.outcome === 'canceled') return 'скасовано'
   const { value, more = '' } = profitRow(econ.profit, econ.margin_pct)
   return typeof econ.profit === 'number' ? `${mark}Прибуток ${value}${more}` : value

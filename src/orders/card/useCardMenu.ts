@@ -59,7 +59,10 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
   }
   async function handleReview() {
     if (isAsking || !window.confirm(ASK_FOR_REVIEW)) return
-    if (await write(() => askForReview(order.id))) showToast({ ok: true, title: 'Запит на відгук надіслано' })
+    await write(async () => {
+      await askForReview(order.id)
+      showToast({ ok: true, title: 'Запит на відгук надіслано' })
+    })
   }
 
   const groups: MenuEntry[][] = [

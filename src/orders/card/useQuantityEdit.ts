@@ -21,9 +21,11 @@ export function useQuantityEdit({ id, marketplace, items }: OrderDetail) {
     if (!editing) return
     const changes = changedQuantities(editing.start, editing.now)
     if (changes.length === 0) return end()
-    if (!(await write(() => saveRozetkaQuantities(id, changes)))) return
-    end()
-    showToast({ ok: true, title: 'Кількість змінено на Розетці' })
+    const send = async () => {
+      await saveRozetkaQuantities(id, changes)
+      showToast({ ok: true, title: 'Кількість змінено на Розетці' })
+    }
+    if (await write(send)) end()
   }
   return {
     /** By the lines' `purchase_id`; none while nobody edits. */

@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useShops } from '@/core/shop'
+import { isNamed } from '@/core/vocab/carriers'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { fulfillingShopId, type OrderDetail } from '../order'
@@ -24,7 +25,7 @@ export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
   if (!order.id || shops.length < 2) return null
   const isLocked = Boolean(order.ttn || order.fiscal?.fiscal_code || order.fiscal?.receipt_id)
   const chosenId = fulfillingShopId(order)
-  const isByRozetka = order.marketplace === 'rozetka' && /rozetka|розетк/i.test(order.delivery_provider ?? '')
+  const isByRozetka = order.marketplace === 'rozetka' && isNamed('rozetka_delivery', order.delivery_provider ?? '')
 
   return (
     <div className="ofop">

@@ -91,7 +91,7 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
         <BuyerRatingPill rating={order.buyer_rating} />
         <BlackBoxPill blackbox={order.blackbox} />
         <BuyoutPill history={order.buyer_history} />
-        <TtnChip ttn={order.ttn} deliveryProvider={order.delivery_provider} />
+        <TtnChip ttn={order.ttn} deliveryProvider={order.delivery_provider} deliveryType={order.ttn_delivery_type} />
         {order.delivery_status?.category !== 'created' && <DeliveryStateBadge state={order.delivery_status} />}
         <ReceiptMark order={order} isShort />
         {canPrintLabel(order) && <PrintChoice order={order} desk={desk} />}

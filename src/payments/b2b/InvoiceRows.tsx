@@ -1,6 +1,6 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
-import { formatSum } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -80,7 +80,7 @@ function B2bProductSearch(props: SearchProps) {
             {name}
             {sku && <small>арт. {sku}</small>}
           </span>
-          {price ? <b>{formatSum(price)} грн</b> : null}
+          {price ? <b>{formatUah(price, { unit: 'грн', digits: 'exact' })}</b> : null}
         </>
       )}
     </SuggestingInput>

@@ -1,4 +1,4 @@
-import { parseAmount } from '@/core/format'
+import { formatUah, parseAmount } from '@/core/format'
 import type { B2bInvoiceContent, B2bInvoiceDraft, B2bItem, B2bPayer, B2bProduct, SavedPayer } from '../invoice'
 
 export interface TypedRow {
@@ -80,5 +80,4 @@ export function payersLike(payers: readonly SavedPayer[], typed: string): SavedP
     .slice(0, MOST_PAYERS)
 }
 
-export const b2bMoney = (sum: number) =>
-  `${sum.toLocaleString('uk-UA', { minimumFractionDigits: 2, maximumFractionDigits: 2 })} грн`
+export const b2bMoney = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'cents' })

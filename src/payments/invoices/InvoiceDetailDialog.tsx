@@ -48,7 +48,7 @@ function InvoiceDetail({ invoice, onClose }: { invoice: InvoiceRecord; onClose: 
   async function remove() {
     if (window.confirm(`Видалити рахунок ${number}?`) && (await write(() => deleteInvoice(id)))) onClose()
   }
-  const action = { type: 'button', className: 'lg-btn', disabled: isBusy } as const
+  const action = { size: 'lg', disabled: isBusy } as const
   return (
     <>
       <div className="lg-body">
@@ -73,25 +73,25 @@ function InvoiceDetail({ invoice, onClose }: { invoice: InvoiceRecord; onClose: 
       <DialogFooter>
         <div className="kx-dialog-aside inv-actions">
           {isB2b(invoice) ? (
-            <button {...action} onClick={() => write(savePdf, { key: 'pdf' })}>
+            <Button {...action} onClick={() => write(savePdf, { key: 'pdf' })}>
               <Download size={15} />
               PDF
-            </button>
+            </Button>
           ) : (
-            <button {...action} onClick={() => change('refresh-status')}>
+            <Button {...action} onClick={() => change('refresh-status')}>
               <RefreshCw size={15} className={isRunning('refresh-status') ? 'kx-spin' : undefined} />
               Оновити статус
-            </button>
+            </Button>
           )}
           {isB2b(invoice) && isOpen && (
-            <button {...action} onClick={() => change('mark-paid')}>
+            <Button {...action} onClick={() => change('mark-paid')}>
               Оплату отримано
-            </button>
+            </Button>
           )}
           {isOpen && (
-            <button {...action} onClick={cancel}>
+            <Button {...action} onClick={cancel}>
               Скасувати
-            </button>
+            </Button>
           )}
           {invoice.status !== 'paid' && <DeleteButton disabled={isBusy} onClick={remove} />}
         </div>

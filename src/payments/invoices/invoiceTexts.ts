@@ -1,7 +1,7 @@
-import { formatSum } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 
-export const invoiceSum = (sum: number | null | undefined) => `${formatSum(sum ?? 0)} ₴`
+export const invoiceSum = (sum: number | null | undefined) => formatUah(sum ?? 0, { digits: 'exact' })
 
 const DAY = { day: '2-digit', month: '2-digit', year: 'numeric' } as const
 

@@ -1,6 +1,6 @@
 import { Landmark } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { formatNumber, toHundredths } from '@/core/format'
+import { formatUah, toHundredths } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import type { OrderRecord } from '@/orders/order'
 import { CopyButton } from '@/ui_kit/CopyButton'
@@ -30,7 +30,7 @@ export default function IbanQrDialog({ shop, order, onClose }: Props) {
     order_id: order.id,
     order_marketplace: order.marketplace,
   })
-  const shownSum = `${formatNumber(sum, 0)} ₴`
+  const shownSum = formatUah(sum, { digits: 'whole' })
   return (
     <Dialog
       icon={Landmark}

@@ -2,7 +2,13 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { useShops } from '@/core/shop'
 import { linkAmount, receiverOf, receiverProblem, typedReceiver, USUAL_PURPOSE } from '../paymentLink'
-import { createPaymentLink, deleteIbanTemplate, saveIbanTemplate, useIbanTemplates } from '../paymentLinkData'
+import {
+  createPaymentLink,
+  currentReceiver,
+  deleteIbanTemplate,
+  saveIbanTemplate,
+  useIbanTemplates,
+} from '../paymentLinkData'
 import { OTHER_RECEIVER, templateChoice } from './ReceiverChoice'
 
 export interface MadeLink {
@@ -41,6 +47,7 @@ export function useLinkForm() {
       return setError('Сума — число більше нуля, або залиште порожньою')
     const purpose = fields.purpose.trim()
     await write(async () => {
+      if (shop) await currentReceiver(shop)
       const { receiver_name: name, receiver_iban: iban, receiver_code: code } = receiver
       const url = await createPaymentLink({ shop_id: shop?.id ?? null, ...receiver, amount, purpose })
       setMade({ url, name, amount })

@@ -1,7 +1,8 @@
 import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import type { OrderRecord } from '@/orders/order'
-import { orderAddress } from '@/orders/orderData'
+import { orderAddress, rereadOrder } from '@/orders/orderData'
+import { checkMoney } from '@/orders/seenOrder'
 
 /** Done once the order has been read again: until then the button would offer the same change. */
 export async function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) {
@@ -25,9 +26,14 @@ export interface CardLinkAnswer {
   via: string | null
   payment_url: string
 }
-export const sendCardLink = (orderId: number) => sendToBuyer<CardLinkAnswer>(orderId, 'payment-link')
-export const sendRequisites = (orderId: number) =>
-  sendToBuyer<{ via: string; phone: string }>(orderId, 'send-requisites')
+/** The buyer is asked for no other sum than the seller sees. */
+async function askForMoney<T>(order: OrderRecord, how: string) {
+  await checkMoney(order, rereadOrder)
+  return sendToBuyer<T>(order.id, how)
+}
+export const sendCardLink = (order: OrderRecord) => askForMoney<CardLinkAnswer>(order, 'payment-link')
+export const sendRequisites = (order: OrderRecord) =>
+  askForMoney<{ via: string; phone: string }>(order, 'send-requisites')
 export const sendSms = (orderId: number, text: string) => sendToBuyer<{ phone: string }>(orderId, 'send-sms', { text })
 
 export const readRequisitesText = async (orderId: number) =>

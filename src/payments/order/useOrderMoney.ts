@@ -32,12 +32,12 @@ export function useOrderMoney(order: OrderDetail) {
   function askByCard() {
     clearMessage()
     setLink(null)
-    void cardLink.write(async () => setLink(await sendCardLink(order.id)))
+    void cardLink.write(async () => setLink(await sendCardLink(order)))
   }
   function askInChat() {
     clearMessage()
     const send = async () => {
-      const { via, phone } = await sendRequisites(order.id)
+      const { via, phone } = await sendRequisites(order)
       setNotice({
         text: via === 'sms' ? `Реквізити надіслано SMS на ${phone}` : 'Реквізити надіслано в чат',
         ms: 3_500,

@@ -1,5 +1,5 @@
 import { Minus, Plus, X } from 'lucide-react'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { IconButton } from '@/ui_kit/IconButton'
 import { hasPrice, isShort, type PosCartLine, priceOf, typedPrice } from './cart'
 
@@ -43,7 +43,7 @@ export function CartLine({ line, onChange, onRemove }: Props) {
           value={price}
           onChange={({ target }) => onChange({ price: typedPrice(target.value) })}
         />
-        ₴<b>{formatNumber(priceOf(line) * qty, 0)} ₴</b>
+        ₴<b>{formatUah(priceOf(line) * qty, { digits: 'whole' })}</b>
       </div>
     </li>
   )

@@ -1,5 +1,5 @@
 import { PackageSearch } from 'lucide-react'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { useSellable } from '@/stock/sellableData'
 import type { SellableItem } from '@/stock/stock'
 import { EmptyState } from '@/ui_kit/EmptyState'
@@ -45,7 +45,7 @@ function GoodsTile({ item: { name, image, price, qty }, onClick }: { item: Sella
       <Thumb url={image} size="100%" />
       <span className="pos-tile-name">{name}</span>
       <span className="pos-tile-facts">
-        <b>{price ? `${formatNumber(price, 0)} ₴` : '—'}</b>
+        <b>{price ? formatUah(price, { digits: 'whole' }) : '—'}</b>
         <small data-out={!isThere || undefined}>{isThere ? `${qty} шт` : 'нема'}</small>
       </span>
     </button>

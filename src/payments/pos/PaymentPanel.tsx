@@ -1,6 +1,6 @@
 import { Banknote, CreditCard, QrCode as QrIcon } from 'lucide-react'
 import { sendEvent } from '@/core/events'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { POS_PAYMENT_METHODS } from '@/core/vocab/paymentForms'
 import { Button } from '@/ui_kit/Button'
 import { TextField } from '@/ui_kit/Field'
@@ -44,7 +44,7 @@ const CashPayment = ({ counter: { fields, type, totals, change } }: { counter: C
     {change !== null && (
       <p className="pos-figure" data-short={change < 0 || undefined}>
         Решта
-        <b>{change < 0 ? `не вистачає ${formatNumber(-change)} ₴` : `${formatNumber(change)} ₴`}</b>
+        <b>{change < 0 ? `не вистачає ${formatUah(-change)}` : formatUah(change)}</b>
       </p>
     )}
   </>
@@ -68,8 +68,7 @@ function TransferPayment({ transfer, total }: { transfer: TransferLink; total: n
         {bank_link && <QrCode text={bank_link} label="QR для оплати" size={144} />}
         <div>
           <p>
-            Покупець сканує QR у застосунку свого банку — сума <b>{formatNumber(total)} ₴</b> і реквізити підставляться
-            самі.
+            Покупець сканує QR у застосунку свого банку — сума <b>{formatUah(total)}</b> і реквізити підставляться самі.
           </p>
           <p className="kx-hint">
             {name} · {iban.slice(0, 6)}…{iban.slice(-4)}

@@ -1,5 +1,5 @@
 import { ShoppingBasket } from 'lucide-react'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
@@ -82,8 +82,10 @@ function Checkout({ counter, transfer }: { counter: Counter; transfer: TransferL
       <PaymentPanel counter={counter} transfer={transfer} />
       {shortage && <Note tone="warning">{shortage}</Note>}
       <p className="pos-figure pos-total">
-        {discount > 0 ? `${formatNumber(subtotal, 0)} ₴ − ${formatNumber(discount, 0)} ₴` : 'До сплати'}
-        <b>{formatNumber(total)} ₴</b>
+        {discount > 0
+          ? `${formatUah(subtotal, { digits: 'whole' })} − ${formatUah(discount, { digits: 'whole' })}`
+          : 'До сплати'}
+        <b>{formatUah(total)}</b>
       </p>
       <Button
         size="lg"

@@ -1,5 +1,5 @@
 import { CircleCheck, ReceiptText } from 'lucide-react'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { bringIntoView } from '@/ui_kit/ErrorNote'
@@ -16,9 +16,9 @@ export function SaleResult({ sale: { id, total, change, canFiscal, fiscal }, isI
     <div className="pos-sold" role="status" ref={bringIntoView}>
       <b>
         <CircleCheck size={17} />
-        Продано · #{id} · {formatNumber(total)} ₴
+        Продано · #{id} · {formatUah(total)}
       </b>
-      {change !== null && change >= 0 && <strong>Решта: {formatNumber(change)} ₴</strong>}
+      {change !== null && change >= 0 && <strong>Решта: {formatUah(change)}</strong>}
       <p className="kx-hint">Залишок списано на Складі, Prom і Розетці.</p>
       {canFiscal && !fiscal && (
         <Button icon={ReceiptText} size="lg" isBusy={isIssuing} busyLabel="Видаю чек…" onClick={onIssue}>

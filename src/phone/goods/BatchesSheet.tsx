@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { parseAmount, toHundredths } from '@/core/format'
+import { formatUah, parseAmount, toHundredths } from '@/core/format'
 import type { BatchRecord, PurchaseCurrency } from '@/stock/stock'
 import { parseWhole } from '@/stock/typed'
 import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
@@ -94,7 +94,9 @@ export function BatchesSheet({ sku, name, onClose, onBatchAdded }: Props) {
 /** The server keeps every cost in hryvnias, beside the rate of the purchase. */
 function pieceCost({ unit_cost, currency, exchange_rate }: BatchRecord): string | null {
   if (unit_cost == null) return null
-  return currency === 'USD' ? `${toHundredths(unit_cost / (exchange_rate || 1))} $/шт` : `${unit_cost} ₴/шт`
+  return currency === 'USD'
+    ? `${toHundredths(unit_cost / (exchange_rate || 1))} $/шт`
+    : `${formatUah(unit_cost, { digits: 'exact' })}/шт`
 }
 
 function Batch({ batch }: { batch: BatchRecord }) {

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
-import { dotted, parseAmount } from '@/core/format'
+import { dotted, formatUah, parseAmount } from '@/core/format'
 import { localToday } from '@/core/time'
 import { buyerPreview, type DiscountUnit, type PriceForm, saveRequest, unitProfit } from '@/products/pricing'
 import type { MarketplaceCardRecord } from '@/stock/stock'
@@ -115,7 +115,7 @@ function Earnings({ productId, price }: { productId: number; price: number | und
   if (cost === null && commission === null) return null
   const left = price && commission !== null ? unitProfit(price, commission, cost) : null
   const known = [
-    cost !== null && `Собівартість ${Math.round(cost)} ₴`,
+    cost !== null && `Собівартість ${formatUah(cost, { digits: 'whole' })}`,
     commission !== null && `Комісія ${commission.toFixed(1)}%`,
   ]
   return (
@@ -123,7 +123,7 @@ function Earnings({ productId, price }: { productId: number; price: number | und
       <p className="ph-hint">{dotted(...known)}</p>
       {left && (
         <b data-ink={left.profit >= 0 ? 'green' : 'red'}>
-          Прибуток з продажу: {Math.round(left.profit)} ₴ ({left.profitPct.toFixed(1)}%)
+          Прибуток з продажу: {formatUah(left.profit, { digits: 'whole' })} ({left.profitPct.toFixed(1)}%)
         </b>
       )}
     </>

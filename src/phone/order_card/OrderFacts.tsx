@@ -43,7 +43,11 @@ function WaybillFact({ card: { order, actions, line } }: { card: OrderCard }) {
     <Fact label="ТТН">
       <span className="pw-line">
         <span>
-          <CarrierBadge ttn={order.ttn} deliveryProvider={order.delivery_provider} />
+          <CarrierBadge
+            ttn={order.ttn}
+            deliveryProvider={order.delivery_provider}
+            deliveryType={order.ttn_delivery_type}
+          />
           {order.ttn}
         </span>
         <IconButton label="Копіювати ТТН" data-ink={isCopied ? 'green' : undefined} onClick={tap(copyWaybillNumber)}>

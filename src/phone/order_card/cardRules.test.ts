@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { carrierOf } from '../screen_kit/orderTexts'
 import { type CardOrder, type CardState, cardMoreEntries, normalizeBuyerPhone, primaryCardAction } from './cardRules'
 
 const SHOP = { legal_name: 'ФОП Коваль', iban: `ua${'1'.repeat(27)}`, edrpou: '1234567890', has_requisites: true }
@@ -42,11 +41,3 @@ test.each([
   ['12345', null],
   ['', null],
 ])('the phone %j for a messenger', (phone, number) => expect(normalizeBuyerPhone(phone)).toBe(number))
-
-test.each([
-  ['123456789012', 'Нова Пошта', 'rozetka'],
-  ['20450000000001', '', 'nova'],
-  ['RMP-1', '', 'rozetka'],
-  ['0500100200300', 'Укрпошта', null],
-  ['77', 'Justin', null],
-])('the mark of %s by %j', (ttn, provider, carrier) => expect(carrierOf(ttn, provider)).toBe(carrier))

@@ -1,23 +1,17 @@
 import type { MemberAction } from '@/core/access'
+import { formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
+import { isHinted, isNamed } from '@/core/vocab/carriers'
 import type { OrderDetail, OrderRecord } from '@/orders/order'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
+import type { QuickWaybill } from '@/waybills/waybillsContract'
 
 /** The list's row, and what the detail has added to it so far. */
 export type CardOrder = OrderRecord & Partial<OrderDetail>
 
-export interface AutoWaybillResult {
-  ttn?: string
-  rozetka_delivery?: boolean
-  note?: string
+export interface AutoWaybillResult extends QuickWaybill {
   ukrposhta?: boolean
   uuid?: string
-  city?: string
-  warehouse?: string
-  cod?: boolean
-  cod_amount?: number
-  pushed_to_marketplace?: boolean
-  push_error?: string | null
 }
 
 export function shippingOf({ marketplace, status, delivery_provider, delivery_service_name }: CardOrder) {
@@ -25,9 +19,9 @@ export function shippingOf({ marketplace, status, delivery_provider, delivery_se
   return {
     isRozetka: marketplace === 'rozetka',
     isRozetkaNew: marketplace === 'rozetka' && ['new', '1'].includes(String(status)),
-    isPromByRozetka: marketplace === 'prom' && /rozetka|розетк|делівері|delivery/i.test(provider),
+    isPromByRozetka: marketplace === 'prom' && isHinted('rozetka_delivery', provider),
     isEpicentrOwn: marketplace === 'epicentr' && /міст-епіцентр/i.test(provider),
-    isUkrposhta: /укрпошт|ukrposh/i.test(`${provider} ${delivery_service_name ?? ''}`),
+    isUkrposhta: isNamed('ukrposhta', `${provider} ${delivery_service_name ?? ''}`),
   }
 }
 
@@ -93,7 +87,11 @@ export function normalizeBuyerPhone(phone: string | null | undefined): string | 
 export function waybillSubline(made: AutoWaybillResult): string {
   if (made.rozetka_delivery) return made.note || 'ROZETKA Delivery'
   if (made.ukrposhta) return 'Укрпошта · доставка на адресу отримувача'
-  return [made.city, made.warehouse, made.cod ? `післяплата ${made.cod_amount} ₴` : 'без післяплати']
+  return [
+    made.city,
+    made.warehouse,
+    made.cod ? `післяплата ${formatUah(made.cod_amount, { digits: 'exact' })}` : 'без післяплати',
+  ]
     .filter(Boolean)
     .join(' · ')
 }

@@ -32,7 +32,7 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
     }
   }
   async function sendRequisites() {
-    const { via, phone } = await postRequisites(order.id).catch((problem) => {
+    const { via, phone } = await postRequisites(order).catch((problem) => {
       throw isUnanswered(problem)
         ? new Error('Відповідь не дійшла, але реквізити могли піти. Перевірте чат, перш ніж повторювати.')
         : problem

@@ -1,10 +1,14 @@
-import { carrierOf } from '../screen_kit/orderTexts'
+import { CARRIERS, carrierMark, carrierOf } from '@/core/vocab/carriers'
 
-const MARKS = { nova: { letter: 'H', name: 'Нова Пошта' }, rozetka: { letter: 'R', name: 'Rozetka Delivery' } }
-
-export function CarrierBadge({ ttn, deliveryProvider }: { ttn: string; deliveryProvider?: string | null }) {
-  const carrier = carrierOf(ttn, deliveryProvider)
-  if (!carrier) return null
+interface Props {
+  ttn: string
+  deliveryProvider?: string | null
+  deliveryType?: string | null
+}
+export function CarrierBadge({ ttn, deliveryProvider, deliveryType }: Props) {
+  const carrier = carrierOf({ ttn, delivery_provider: deliveryProvider, ttn_delivery_type: deliveryType })
+  const mark = carrierMark(carrier)
+  if (!ttn || carrier === 'other' || !mark) return null
   return (
     <svg
       className="pw-carrier"
@@ -13,11 +17,11 @@ export function CarrierBadge({ ttn, deliveryProvider }: { ttn: string; deliveryP
       height={10}
       viewBox="0 0 10 10"
       role="img"
-      aria-label={MARKS[carrier].name}
+      aria-label={CARRIERS[carrier].label}
     >
-      <rect x={0.5} y={0.5} width={9} height={9} rx={carrier === 'nova' ? 2 : 4.5} />
+      <rect x={0.5} y={0.5} width={9} height={9} rx={carrier === 'nova_poshta' ? 2 : 4.5} />
       <text x={5} y={7.3}>
-        {MARKS[carrier].letter}
+        {mark}
       </text>
     </svg>
   )

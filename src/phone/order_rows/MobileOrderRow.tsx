@@ -107,7 +107,7 @@ function Shipping({ o }: { o: OrderRecord }) {
         </span>
       )}
       <span className="ph-cut">
-        <CarrierBadge ttn={o.ttn} deliveryProvider={o.delivery_provider} />
+        <CarrierBadge ttn={o.ttn} deliveryProvider={o.delivery_provider} deliveryType={o.ttn_delivery_type} />
         {o.ttn ? dotted(o.ttn, delivery?.label) : 'Без ТТН'}
       </span>
     </small>

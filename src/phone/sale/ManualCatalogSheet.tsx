@@ -1,5 +1,6 @@
 import { Zap } from 'lucide-react'
 import { useState } from 'react'
+import { formatUah } from '@/core/format'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, OrderPlaceholderIcon, StateNote, Waiting } from '../controls'
 import { Presence } from '../Presence'
@@ -33,7 +34,7 @@ export function ManualCatalogSheet({ onClose }: { onClose: () => void }) {
             <Caption title={name_uk}>
               {sku && `Арт. ${sku} · `}залишок {qty}
             </Caption>
-            <b className="pw-sum">{price == null ? '—' : `${price} ₴`}</b>
+            <b className="pw-sum">{formatUah(price, { digits: 'exact' })}</b>
           </article>
         ))}
       </div>

@@ -10,6 +10,7 @@ import {
 } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { useWrite } from '@/core/api/useWrite'
+import { formatUah } from '@/core/format'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
@@ -55,7 +56,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       <ErrorNote error={error} />
       {lines.length > 0 && (
         <b className="pw-sale-total">
-          Разом: {orderTotal(lines)} ₴ · {orderPieces(lines)} шт
+          Разом: {formatUah(orderTotal(lines), { digits: 'exact' })} · {orderPieces(lines)} шт
         </b>
       )}
       <PrimaryButton disabled={isBusy || lines.length === 0} onClick={tap(() => write(submit))}>
@@ -127,7 +128,8 @@ function SaleLine({ line, onRemove }: { line: ManualOrderLine; onRemove: () => v
   return (
     <div className="ph-row pw-sale-line">
       <Caption title={line.label}>
-        {line.qty} × {line.price} ₴ {mark && <span data-ink={mark.isLower ? 'red' : 'muted'}>{mark.text}</span>}
+        {line.qty} × {formatUah(line.price, { digits: 'exact' })}{' '}
+        {mark && <span data-ink={mark.isLower ? 'red' : 'muted'}>{mark.text}</span>}
       </Caption>
       <RemoveButton label="Прибрати" onClick={tap(onRemove)} />
     </div>

@@ -24,12 +24,4 @@ export function deliveryLook(status: DeliveryStatusRecord | null) {
   return { colour: known?.colour, label: status.label || known?.label }
 }
 
-export function carrierOf(ttn: string, deliveryProvider: string | null | undefined): 'rozetka' | 'nova' | null {
-  const provider = (deliveryProvider ?? '').toLowerCase()
-  if (!ttn || /укрпошт|ukrposh/.test(provider)) return null
-  const digits = ttn.replace(/\D/g, '').length
-  if (/rozetka|розетк/.test(provider) || /^(RMP|PRM)/.test(ttn) || digits === 12) return 'rozetka'
-  return digits === 14 || /nova|пошт/.test(provider) ? 'nova' : null
-}
-
 export const toneOfSum = (sum: number) => (sum > 0 ? 'green' : sum < 0 ? 'red' : undefined)

@@ -3,23 +3,24 @@ import { useWrite, type Write } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { readText, writeText } from '@/core/storage'
 import { fulfillingShopId, type OrderDetail, type OrderRecord, parcelRecipient } from '@/orders/order'
+import { rereadOrder } from '@/orders/orderData'
 import { onlyDigits } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { paidBefore, readCollectedSum, restText } from '@/waybills/cashOnDelivery'
 import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '@/waybills/npSender'
+import { useDropsDraft, useOrderForm } from '@/waybills/orderForm'
 import { isPhoneValid } from '@/waybills/phone'
+import { createNpWaybill, makeWaybill, useNpSettings, useSenderAddresses } from '@/waybills/waybillData'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton, Waiting } from '../controls'
 import { useNpPlace } from '../screen_kit/NpPlacePicker'
 import { Choice, TextField } from '../screen_kit/pieces'
 import { SenderPointPicker } from '../screen_kit/SenderPointPicker'
-import { rereadOrder, useSenderSettings } from '../screen_kit/workData'
-import { issueWaybill, useCabinetAddresses } from './formData'
 import { QuickFill } from './QuickFill'
 import { RecipientFields } from './RecipientFields'
-import { collectsMoney, destinationOf, PAYERS, parcelOf, startingFields, type WaybillFields } from './waybillForm'
+import { collectsMoney, destinationOf, PAYERS, parcelOf, startingFields } from './waybillForm'
 
 const NOTHING_TO_COLLECT =
   'Це накладений платіж, а сума післяплати 0 — Нова Пошта НЕ збере гроші з клієнта. Заповни суму або зніми накладений платіж вручну.'
@@ -74,14 +75,14 @@ interface FormProps extends Omit<Props, 'o'> {
   onTyped: () => void
 }
 
-function WaybillForm({ order, writing, onTyped, onClose, onCreated }: FormProps) {
+function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: FormProps) {
+  const { order, form: fields, change, following } = useOrderForm(latest, startingFields)
+  useDropsDraft(order.id)
   const shopId = fulfillingShopId(order)
-  const [fields, setFields] = useState(() => startingFields(order))
-  const change = (changed: Partial<WaybillFields>) => setFields((known) => ({ ...known, ...changed }))
   const place = useNpPlace(shopId)
-  const { data: settings, error: settingsFailure, mutate: retrySettings } = useSenderSettings(shopId)
+  const { data: settings, error: settingsFailure, mutate: retrySettings } = useNpSettings(shopId)
   const points = npSenderPoints(settings)
-  const extras = extraSenderPoints(useCabinetAddresses(settings?.sender_ref, shopId), points)
+  const extras = extraSenderPoints(useSenderAddresses(settings?.sender_ref, shopId).data?.items, points)
   const { write, isBusy, error, setError } = writing
 
   const point = fields.senderPoint || settings?.sender_address_ref || settings?.sender_warehouse_ref || ''
@@ -92,12 +93,13 @@ function WaybillForm({ order, writing, onTyped, onClose, onCreated }: FormProps)
   const collected = readCollectedSum(fields.collected) ?? 0
 
   async function issue() {
-    const made = await issueWaybill(order.id, {
-      sender_ref: settings?.sender_ref,
+    if (!isComplete) return
+    const request = {
+      sender_ref: settings.sender_ref ?? '',
       sender_city_ref: senderCityRef(point, points, extras, settings),
       sender_address_ref: point,
-      sender_contact_ref: settings?.sender_contact_ref,
-      sender_phone: settings?.sender_phone,
+      sender_contact_ref: settings.sender_contact_ref ?? '',
+      sender_phone: settings.sender_phone ?? '',
       recipient_name: fields.name.trim() || parcelRecipient(order).name,
       recipient_phone: fields.phone,
       description: 'Замовлення',
@@ -106,14 +108,16 @@ function WaybillForm({ order, writing, onTyped, onClose, onCreated }: FormProps)
       backward_money: collected > 0 ? collected : null,
       ...parcel,
       ...destination,
-    })
+    } as const
+    const made = await makeWaybill(order, () => createNpWaybill(order.id, request))
     if (made) writeText('kx_np_weight', weight)
     // The sheet goes at once, and would take the warning with it.
     if (made?.warning) showToast({ ok: false, title: `ТТН ${made.ttn}`, text: `⚠ ${made.warning}`, ms: WARNING_MS })
     if (made?.ttn) onCreated?.(made.ttn)
     onClose()
   }
-  const handleIssue = () => (collectsMoney(order) && collected <= 0 ? setError(NOTHING_TO_COLLECT) : write(issue))
+  const handleIssue = () =>
+    collectsMoney(order) && collected <= 0 ? setError(NOTHING_TO_COLLECT) : write(() => following(issue))
 
   return (
     <div className="pw-stack" onChange={onTyped}>

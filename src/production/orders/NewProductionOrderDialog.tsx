@@ -42,7 +42,7 @@ export function NewProductionOrderDialog({ initial, onCreated, onClose }: Props)
       specs: textOrNull(draft.specs),
       note: textOrNull(draft.note),
     }
-    await write(async () => onCreated(await createOrder(order)))
+    await write(() => createOrder(order), { onDone: onCreated })
   }
 
   return (

@@ -44,7 +44,7 @@ export function NewPurchaseOrderDialog({ onCreated, onClose }: Props) {
     const items = lines.filter((line) => line.material_id && line.qty_ordered > 0)
     if (items.length === 0) return setError('Додай хоч одну позицію')
     const purchase = { supplier_id: Number(draft.supplier) || null, extra_cost, note: textOrNull(draft.note), items }
-    await write(async () => onCreated(await createPurchase(purchase)))
+    await write(() => createPurchase(purchase), { onDone: onCreated })
   }
 
   return (

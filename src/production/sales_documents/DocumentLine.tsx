@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { formatUah } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { SearchPicker } from '@/ui_kit/SearchPicker'
 import type { DocumentItemSuggestion } from '../documents'
@@ -42,7 +43,7 @@ export function DocumentLine({ line, onChange }: Props) {
           rowOf={({ name, sku, qty, price }) => ({
             text: name,
             after: `${sku} · ${qty} шт`,
-            aside: price > 0 && `${price} ₴`,
+            aside: price > 0 && formatUah(price, { digits: 'exact' }),
           })}
           onText={(name) => {
             onChange({ name })

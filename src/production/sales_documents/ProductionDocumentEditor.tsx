@@ -54,7 +54,7 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
   async function save() {
     const body = { ...contentOf(draft), doc_type: kind, shop_id: Number(shopId) || null, number: textOrNull(number) }
     if (body.items.length === 0) return setError('Додай хоч одну позицію')
-    await write(async () => onSaved(await saveDocument(document?.id, body)))
+    await write(() => saveDocument(document?.id, body), { onDone: onSaved })
   }
 
   return (

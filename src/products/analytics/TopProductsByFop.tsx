@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { channelColor } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -28,7 +28,7 @@ export function TopProductsByFop({ windowDays, topN }: { windowDays: number; top
               Топ товарів по ФОПах <Pill>{windowDays} дн</Pill>
             </>
           }
-          actions={<small>Виручка: {formatNumber(totals.revenue)} грн</small>}
+          actions={<small>Виручка: {formatUah(totals.revenue, { unit: 'грн' })}</small>}
         >
           <div className="prd-grid prd-shops">
             {shops.map((shop) => (
@@ -36,7 +36,7 @@ export function TopProductsByFop({ windowDays, topN }: { windowDays: number; top
                 <div className="prd-inline">
                   <h3 className="prd-clip">{shop.shop_name}</h3>
                   <small className="prd-end">
-                    {shop.total_sold} шт · {formatNumber(shop.total_revenue)} грн
+                    {shop.total_sold} шт · {formatUah(shop.total_revenue, { unit: 'грн' })}
                   </small>
                 </div>
                 {MARKETS.filter(
@@ -73,7 +73,7 @@ const MarketList = ({ market, sales, isLeader, count, onMore }: ListProps) => (
       <b style={{ color: channelColor(market) }}>{market === 'prom' ? 'Prom' : 'Розетка'}</b>
       {isLeader && <Pill color={channelColor(market)}>лідер</Pill>}
       <small className="prd-end">
-        {sales.sold} шт · {formatNumber(sales.revenue)} грн
+        {sales.sold} шт · {formatUah(sales.revenue, { unit: 'грн' })}
       </small>
     </div>
     {sales.products.length === 0 && <small>— нічого не продано</small>}
@@ -89,7 +89,7 @@ const MarketList = ({ market, sales, isLeader, count, onMore }: ListProps) => (
           </div>
           <div className="prd-side">
             <b>{sold} шт</b>
-            <small>{formatNumber(revenue)} грн</small>
+            <small>{formatUah(revenue, { unit: 'грн' })}</small>
           </div>
         </li>
       ))}

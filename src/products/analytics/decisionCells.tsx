@@ -1,5 +1,5 @@
 import { signed } from '@/core/figures'
-import { pluralUk } from '@/core/format'
+import { formatUah, pluralUk } from '@/core/format'
 import { FieldGuard } from '@/core/rights'
 import { TtnNameInline } from '@/stock/TtnNameInline'
 import { Pill } from '@/ui_kit/Pill'
@@ -51,7 +51,7 @@ export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolea
       </button>
       <div className="prd-inline">
         <small>
-          Артикул {sku || '—'} · {whole(price ?? 0)} грн
+          Артикул {sku || '—'} · {formatUah(price ?? 0, { unit: 'грн', digits: 'whole' })}
         </small>
         <OnOrderMark item={item} context={context} />
         {on_order && <TtnNameInline sku={sku} />}
@@ -102,12 +102,14 @@ const CompetitorBadge = ({ item, context }: RowProps) => (
       <span data-ink={item.i_am_cheapest ? 'positive' : 'warning'}>
         {item.i_am_cheapest ? '✓ топ' : `+${item.price_vs_min}%`}
       </span>
-      мін {whole(item.competitors.min_price)} грн
+      мін {formatUah(item.competitors.min_price, { unit: 'грн', digits: 'whole' })}
     </Pill>
   </button>
 )
 
-export const RevenueCell = ({ item }: Of) => <FieldGuard field="revenue">{whole(item.revenue_30d ?? 0)} грн</FieldGuard>
+export const RevenueCell = ({ item }: Of) => (
+  <FieldGuard field="revenue">{formatUah(item.revenue_30d ?? 0, { unit: 'грн', digits: 'whole' })}</FieldGuard>
+)
 
 export const VelocityCell = ({ item }: Of) => (
   <>
@@ -155,7 +157,8 @@ export function AdviceCell({ item, context, isWide }: RowProps & { isWide?: bool
       </span>
       {isSuggested && (
         <small className="prd-under" data-ink={change > 0 ? 'positive' : 'warning'} title={item.recommended_reason}>
-          {isWide ? `→ ${whole(suggested)}` : `Реком.: ${whole(suggested)} грн`} ({signed(change)}%)
+          {isWide ? `→ ${whole(suggested)}` : `Реком.: ${formatUah(suggested, { unit: 'грн', digits: 'whole' })}`} (
+          {signed(change)}%)
           {item.recommended_suspicious && ' ⚠'}
         </small>
       )}

@@ -1,4 +1,4 @@
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
@@ -33,7 +33,7 @@ const Shops = ({ shops, totals, best_shop_id }: SkuBreakdown) => (
             <b className="prd-large" data-ink={isBest ? 'positive' : undefined}>
               {total_sold} шт
             </b>{' '}
-            <small>{formatNumber(total_revenue)} грн виручки</small>
+            <small>{formatUah(total_revenue, { unit: 'грн' })} виручки</small>
           </p>
           {cards.map(({ product_id, marketplace, sold }) => (
             <div key={`${marketplace} ${product_id}`} className="prd-inline">

@@ -1,3 +1,4 @@
+import { formatUah } from '@/core/format'
 import { Loaded } from '@/ui_kit/Loaded'
 import { scanNote } from '../competitor'
 import { whole } from '../figures'
@@ -25,7 +26,7 @@ export function BriefCompetitors(listing: Listing) {
                 <span className="prd-main">
                   {is_self ? <b data-ink="positive">{seller || '—'} · це я</b> : seller || '—'}
                 </span>
-                <b>{whole(price)} ₴</b>
+                <b>{formatUah(price, { digits: 'whole' })}</b>
                 {url && (
                   <OutLink
                     url={url}

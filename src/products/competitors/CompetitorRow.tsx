@@ -1,8 +1,9 @@
 import { ExternalLink } from 'lucide-react'
 import { signed } from '@/core/figures'
+import { formatUah } from '@/core/format'
 import { Pill } from '@/ui_kit/Pill'
 import type { CompetitorRecord, PriceSeries } from '../competitor'
-import { inkOfSign, whole } from '../figures'
+import { inkOfSign } from '../figures'
 import { OutLink, TinyLine } from '../pieces'
 import { NotMyCompetitorButton } from './hiding'
 
@@ -35,7 +36,7 @@ export function CompetitorRow({ offer, place, own, history, isRozetka, onHide }:
       </div>
       <PriceSparkline points={history?.points ?? []} change={history?.delta_pct ?? 0} />
       <div className="prd-side">
-        <b>{whole(price ?? 0)} грн</b>
+        <b>{formatUah(price ?? 0, { unit: 'грн', digits: 'whole' })}</b>
         {difference !== null && <small data-ink={inkOfSign(difference, 5)}>{signed(difference)}%</small>}
       </div>
       {url && (

@@ -1,11 +1,12 @@
 import { useWrite } from '@/core/api/useWrite'
 import { sendEvent } from '@/core/events'
+import { formatUah } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { WatchListItemRecord } from '../competitor'
-import { shownTime, whole } from '../figures'
+import { shownTime } from '../figures'
 import { Figure } from '../pieces'
 import { saveWatch, useWatchList } from './competitorData'
 
@@ -55,9 +56,9 @@ function Watched({ item }: { item: WatchListItemRecord }) {
         </small>
       </button>
       <div className="prd-figures">
-        <Figure label="Ваша ціна">{price === null ? '—' : `${whole(price)} ₴`}</Figure>
+        <Figure label="Ваша ціна">{price === null ? '—' : formatUah(price, { digits: 'whole' })}</Figure>
         <Figure label="Конкуренти" ink={isUndercut ? 'warning' : undefined}>
-          {competitors ? `${competitors} · від ${whole(min_price)} ₴` : 'немає'}
+          {competitors ? `${competitors} · від ${formatUah(min_price, { digits: 'whole' })}` : 'немає'}
         </Figure>
         <Figure label="Подій за 7 днів">{item.events_7d}</Figure>
       </div>

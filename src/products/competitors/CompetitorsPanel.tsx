@@ -1,14 +1,14 @@
 import { Bell, BellRing } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { signed } from '@/core/figures'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { MorphSpinner } from '@/ui_kit/spinners'
 import { type CompetitorListRecord, QUICK_SCAN_SECONDS, scanNote, waitPercent } from '../competitor'
-import { shownTime, whole } from '../figures'
+import { shownTime } from '../figures'
 import { Figure } from '../pieces'
 import { CompetitorRow } from './CompetitorRow'
 import {
@@ -63,9 +63,9 @@ export function CompetitorsPanel(listing: Listing) {
           <>
             {list.stats && (
               <div className="prd-box prd-figures prd-stats">
-                <Figure label="Мін">{whole(list.stats.min_price)} грн</Figure>
-                <Figure label="Середня">{whole(list.stats.avg_price)} грн</Figure>
-                <Figure label="Макс">{whole(list.stats.max_price)} грн</Figure>
+                <Figure label="Мін">{formatUah(list.stats.min_price, { unit: 'грн', digits: 'whole' })}</Figure>
+                <Figure label="Середня">{formatUah(list.stats.avg_price, { unit: 'грн', digits: 'whole' })}</Figure>
+                <Figure label="Макс">{formatUah(list.stats.max_price, { unit: 'грн', digits: 'whole' })}</Figure>
               </div>
             )}
             <Suggestion {...listing} />
@@ -139,12 +139,13 @@ function Suggestion(listing: Listing) {
     <div className="prd-box" data-tint={tone}>
       <b data-ink={tone}>{change > 0 ? '↑ Можна підняти ціну' : '↓ Рекомендовано знизити'}</b>
       <p>
-        {formatNumber(data.current)}₴ → <b className="prd-large">{formatNumber(data.suggested)}₴</b>{' '}
+        {formatUah(data.current)} → <b className="prd-large">{formatUah(data.suggested)}</b>{' '}
         <span data-ink={tone}>{signed(change)}%</span>
       </p>
       <small>
-        Мін. конкурент: {whole(data.min_competitor ?? 0)}₴ · мінус {data.undercut_pct}%
-        {data.cost > 0 && ` · cost ${whole(data.cost)}₴ · маржа ${data.margin_at_suggested_pct}%`}
+        Мін. конкурент: {formatUah(data.min_competitor ?? 0, { digits: 'whole' })} · мінус {data.undercut_pct}%
+        {data.cost > 0 &&
+          ` · cost ${formatUah(data.cost, { digits: 'whole' })} · маржа ${data.margin_at_suggested_pct}%`}
         {data.floor > 0 &&
           data.floor === data.suggested &&
           ` · ⚠ зафіксовано на floor (min маржа ${data.margin_floor_pct}%)`}

@@ -1,6 +1,6 @@
 import { Users } from 'lucide-react'
 import { signed } from '@/core/figures'
-import { dotted, formatNumber } from '@/core/format'
+import { dotted, formatUah } from '@/core/format'
 import { buttonClass } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -19,8 +19,8 @@ export default function PromCompetitorsModal({ onClose, ...listing }: Listing & 
   const lowest = prices.length > 0 ? Math.min(...prices) : null
   const own = read.data?.own_price
   const facts = [
-    `${offers.length} продавців · мін ${lowest === null ? '—' : `${formatNumber(lowest)} грн`}`,
-    own && `моя ціна ${formatNumber(own)} грн`,
+    `${offers.length} продавців · мін ${lowest === null ? '—' : formatUah(lowest, { unit: 'грн' })}`,
+    own && `моя ціна ${formatUah(own, { unit: 'грн' })}`,
     shownTime(read.data?.scraped_at, 'date'),
   ]
   return (
@@ -96,7 +96,7 @@ function OfferRow({
         <small>{seller || '—'}</small>
       </div>
       <div className="prd-side">
-        <b data-ink={isLowest ? 'positive' : undefined}>{price ? `${formatNumber(price)} грн` : '—'}</b>
+        <b data-ink={isLowest ? 'positive' : undefined}>{price ? formatUah(price, { unit: 'грн' }) : '—'}</b>
         {Math.abs(difference) > 1 && (
           <small data-ink={inkOfSign(difference)}>{signed(Math.round(difference))}% від моєї</small>
         )}

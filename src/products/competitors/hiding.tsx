@@ -1,10 +1,10 @@
 import { ChevronDown, X } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { formatUah } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
-import { whole } from '../figures'
 import { hideCompetitor, type Listing, restoreCompetitor, useHiddenCompetitors } from './competitorData'
 
 export function useHideCompetitor(listing: Listing) {
@@ -36,7 +36,7 @@ export function HiddenCompetitorsList({ listing, error }: { listing: Listing; er
               <div className="prd-main">
                 <span>
                   {seller || 'Без назви'}
-                  {price ? ` · ${whole(price)} грн` : ''}
+                  {price ? ` · ${formatUah(price, { unit: 'грн', digits: 'whole' })}` : ''}
                 </span>
                 <small className="prd-clip" title={name}>
                   {name}

@@ -1,6 +1,6 @@
 import { Sparkles } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
-import { dotted, formatNumber } from '@/core/format'
+import { dotted, formatNumber, formatUah } from '@/core/format'
 import { channelColor } from '@/core/vocab/channels'
 import { Button, buttonClass } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -146,7 +146,7 @@ function StatCards({
         label="Ціни"
         value={withUnit(prices?.median ? formatNumber(prices.median) : '—', '₴ медіана')}
         valueColor="var(--lg-accent-ink)"
-        sub={prices?.min ? `від ${formatNumber(prices.min)} до ${formatNumber(prices.max)} ₴` : undefined}
+        sub={prices?.min ? `від ${formatNumber(prices.min)} до ${formatUah(prices.max)}` : undefined}
       />
       <KpiCard
         size="sm"

@@ -1,6 +1,6 @@
 import { Store } from 'lucide-react'
 import { signed } from '@/core/figures'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { buttonClass } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -60,7 +60,7 @@ export function SellerDrillDownDialog({ runId, seller, isRozetka, onClose }: Pro
                       {reviews_30d > 0 && <span data-ink="positive">+{reviews_30d}/30д</span>}
                     </small>
                   </div>
-                  <b>{price ? `${formatNumber(price)} грн` : '—'}</b>
+                  <b>{price ? formatUah(price, { unit: 'грн' }) : '—'}</b>
                   <OutLink url={url} className={buttonClass({ className: 'prd-wide-only' })}>
                     {isRozetka ? 'Розетка →' : 'Prom →'}
                   </OutLink>
@@ -92,7 +92,7 @@ function Dynamics({ sellerId }: { sellerId: number }) {
           {last.reviews_30d_total ?? 0} <Change by={summary?.delta_reviews_30d} />
         </Figure>
         <Figure label="Сер. позиція">{whole(last.avg_position)}</Figure>
-        <Figure label="Сер. ціна">{last.avg_price ? formatNumber(last.avg_price) : '—'} ₴</Figure>
+        <Figure label="Сер. ціна">{formatUah(last.avg_price || null)}</Figure>
       </div>
       {timeline.length >= 3 && (
         <div className="prd-snapshots">

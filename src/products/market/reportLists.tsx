@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { signed } from '@/core/figures'
-import { dotted, formatNumber } from '@/core/format'
+import { dotted, formatNumber, formatUah } from '@/core/format'
 import { Panel } from '@/ui_kit/Panel'
 import { Thumb } from '@/ui_kit/Thumb'
 import { inkOfSign } from '../figures'
@@ -16,7 +16,7 @@ import { useSellerSparklines } from './marketData'
 import { SellerDrillDownDialog } from './SellerDrillDownDialog'
 
 const MOST_ROWS = 15
-const priced = (price: number | undefined) => (price ? `${formatNumber(price)} ₴` : '—')
+const priced = (price: number | undefined) => (price ? formatUah(price) : '—')
 
 interface Props {
   report: MarketReportRecord

@@ -1,13 +1,13 @@
 import { Target, TrendingUp } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { formatUah } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded, Loading } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { Pill, type Tone } from '@/ui_kit/Pill'
 import { Toolbar } from '@/ui_kit/Screen'
-import { whole } from '../figures'
 import { type Market, type Niche, promSearchUrl, rozetkaSearchUrl, type TrendCategory } from '../marketRun'
 import { FoldCard, OutLink } from '../pieces'
 import { recomputeNiches, useMarketTrends, useNiches } from './marketData'
@@ -23,7 +23,7 @@ const BADGE_TONES: Record<string, Tone> = {
   decline: 'negative',
 }
 
-const hryvnias = (sum: number) => (sum ? `${whole(sum)} ₴` : '—')
+const hryvnias = (sum: number) => (sum ? formatUah(sum, { digits: 'whole' }) : '—')
 const productsIn = (categories: readonly TrendCategory[] = []) => categories.flatMap(({ products }) => products).length
 const waiting = (text: string) => (
   <div className="kx-card prd-awaited">

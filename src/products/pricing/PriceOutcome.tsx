@@ -1,12 +1,12 @@
-import { formatNumber } from '@/core/format'
+import { formatNumber, formatUah } from '@/core/format'
 import { type BuyerPreview, unitProfit } from '../pricing'
 
 export const BuyerView = ({ price, crossedOut }: BuyerPreview) => (
   <div className="prd-buyer" role="status">
     <span>Покупець бачитиме:</span>
     {crossedOut !== null && <s>{formatNumber(crossedOut)}</s>}
-    <b>{formatNumber(price)} ₴</b>
-    {crossedOut !== null && <em>−{formatNumber(crossedOut - price)} ₴</em>}
+    <b>{formatUah(price)}</b>
+    {crossedOut !== null && <em>−{formatUah(crossedOut - price)}</em>}
   </div>
 )
 
@@ -23,10 +23,10 @@ export function ProfitView({ market, price, commissionPct, cost }: Props) {
       <dt>
         Комісія {market} ({formatNumber(commissionPct)}%)
       </dt>
-      <dd>−{formatNumber(commission)} ₴</dd>
+      <dd>−{formatUah(commission)}</dd>
       <dt>Чистий прибуток</dt>
       <dd>
-        <b>{formatNumber(profit)} ₴</b> ({formatNumber(profitPct)}%)
+        <b>{formatUah(profit)}</b> ({formatNumber(profitPct)}%)
       </dd>
     </dl>
   )

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useWrite, type WriteCall } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { useBriefState } from '@/core/useBriefState'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -88,7 +88,7 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
       </SettingsRow>
       <SettingsRow
         label="Виплата"
-        sub={`Доступно до виплати: ${formatNumber(withdrawable, 0)} ₴ · мінімум ${REFERRAL_MIN_PAYOUT} ₴`}
+        sub={`Доступно до виплати: ${formatUah(withdrawable, { digits: 'whole' })} · мінімум ${formatUah(REFERRAL_MIN_PAYOUT)}`}
         last
       >
         <LineInput

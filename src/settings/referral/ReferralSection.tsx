@@ -1,4 +1,4 @@
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { Loaded } from '@/ui_kit/Loaded'
 import type { ReferralRecord } from '../records'
 import { ReferralRows } from './ReferralRows'
@@ -37,7 +37,7 @@ const Terms = () => (
   </section>
 )
 
-const hryvnias = (sum = 0) => `${formatNumber(sum, 0)} ₴`
+const hryvnias = (sum = 0) => formatUah(sum, { digits: 'whole' })
 
 function Figures({ stats, balance }: ReferralRecord) {
   const figures = [

@@ -1,6 +1,6 @@
 import { ArrowRight, Check } from 'lucide-react'
 import { useEffect, useRef } from 'react'
-import { dotted, formatNumber, formatSum } from '@/core/format'
+import { dotted, formatUah } from '@/core/format'
 import { formatUtcDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { type BankIncomingRecord, type IncomingMatch, incomingPieces, orderNumberIn } from '../incomings'
@@ -25,7 +25,7 @@ export function IncomingCard({ incoming, credit, onCredit, onOpenOrder }: Props)
   return (
     <article className="bank-incoming">
       <header>
-        <b className="kx-tnum">+{formatSum(amount_uah)} грн</b>
+        <b className="kx-tnum">+{formatUah(amount_uah, { unit: 'грн', digits: 'exact' })}</b>
         {time > 0 && <time>{formatUtcDateTime(new Date(time * 1000).toISOString())}</time>}
       </header>
       <IncomingDescription text={text} />
@@ -76,10 +76,10 @@ function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
   return (
     <div className="bank-match" data-state="mismatch">
       <span>
-        Сума не збігається: до сплати за №{order_id} — {formatNumber(expected ?? price, 0)} ₴
+        Сума не збігається: до сплати за №{order_id} — {formatUah(expected ?? price, { digits: 'whole' })}
       </span>
       <Button disabled={credit === 'busy'} onClick={onCredit}>
-        {credit === 'busy' ? 'Зараховую…' : `Зарахувати ${formatNumber(amount, 0)} ₴`}
+        {credit === 'busy' ? 'Зараховую…' : `Зарахувати ${formatUah(amount, { digits: 'whole' })}`}
       </Button>
     </div>
   )

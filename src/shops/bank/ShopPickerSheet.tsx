@@ -1,4 +1,4 @@
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { totalBalance } from '../incomings'
 import { BankWindow, Sum } from './BankWindow'
@@ -35,7 +35,7 @@ function Picker({ title, shops, onPick, onClose, unseen = {}, balances, total }:
   return (
     <BankWindow
       title={title}
-      subtitle={total === undefined ? undefined : `Разом: ${formatNumber(total, 0)} ₴`}
+      subtitle={total === undefined ? undefined : `Разом: ${formatUah(total, { digits: 'whole' })}`}
       maxWidth={380}
       onClose={onClose}
     >
@@ -53,7 +53,7 @@ function Picker({ title, shops, onPick, onClose, unseen = {}, balances, total }:
                 onClick={() => onPick(shop)}
               >
                 <span className="bank-name">{shop.name || shop.legal_name || `ФОП #${shop.id}`}</span>
-                {balance !== null && <Sum value={balance}>{formatNumber(balance, 0)} ₴</Sum>}
+                {balance !== null && <Sum value={balance}>{formatUah(balance, { digits: 'whole' })}</Sum>}
                 {count > 0 && <b className="bank-new">+{count}</b>}
               </button>
             )

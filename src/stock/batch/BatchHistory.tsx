@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { formatFixed } from '@/core/figures'
-import { dotted } from '@/core/format'
+import { dotted, formatUah } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -84,7 +84,7 @@ function BatchTerms({ batch }: { batch: BatchRecord }) {
         <b>
           {qty_remaining}/{qty_total} шт
         </b>{' '}
-        · {unit_cost === undefined ? '—' : `${formatFixed(unit_cost ?? 0, 2)} ₴/шт`}
+        · {unit_cost === undefined ? '—' : `${formatUah(unit_cost ?? 0, { digits: 'cents' })}/шт`}
       </span>
       {isBoughtAbroad(batch) && (
         <small>

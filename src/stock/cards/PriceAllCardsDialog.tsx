@@ -1,7 +1,7 @@
 import { Tag } from 'lucide-react'
 import { type CSSProperties, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { dotted, formatNumber, parseAmount } from '@/core/format'
+import { dotted, formatUah, parseAmount } from '@/core/format'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -107,8 +107,9 @@ function CardNews({ card, price, result }: { card: MarketplaceCardRecord; price:
   if (card.marketplace !== 'prom' || !card.discount_active || !card.discount) return null
   return (
     <small>
-      Знижку {discountLabel(card.discount)} збережемо: базова ціна стане {formatNumber(promBasePrice(card, price))} грн,
-      для покупця — {formatNumber(price > 0 ? Math.round(price) : null)} грн
+      Знижку {discountLabel(card.discount)} збережемо: базова ціна стане{' '}
+      {formatUah(promBasePrice(card, price), { unit: 'грн' })}, для покупця —{' '}
+      {formatUah(price > 0 ? Math.round(price) : null, { unit: 'грн' })}
     </small>
   )
 }

@@ -1,7 +1,7 @@
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { signed } from '@/core/figures'
-import { formatNumber } from '@/core/format'
+import { formatNumber, formatUah } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import { ProgressBar } from '@/ui_kit/charts/ProgressBar'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -76,8 +76,8 @@ function LedgerBatchRow({ batch }: { batch: BatchRecord }) {
           <b>
             {qty_remaining}/{qty_total}
           </b>{' '}
-          шт · {formatNumber(unit_cost, 0)} грн/шт{isBoughtAbroad(batch) && ` · закуп ${currency}`}{' '}
-          {isUntouched && <Pill tone="positive">нова</Pill>}
+          шт · {formatUah(unit_cost, { unit: 'грн', digits: 'whole' })}/шт
+          {isBoughtAbroad(batch) && ` · закуп ${currency}`} {isUntouched && <Pill tone="positive">нова</Pill>}
         </span>
         <ProgressBar pct={qty_total > 0 ? (100 * usedOf(batch)) / qty_total : 0} />
         {notes && <small>{notes}</small>}

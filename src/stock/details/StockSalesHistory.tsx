@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { parseDateNoon } from '@/core/dayTexts'
-import { formatNumber } from '@/core/format'
+import { formatNumber, formatUah } from '@/core/format'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Figure, ScrollList } from '../pieces'
@@ -11,7 +11,7 @@ const PERIODS = ['7', '30', '90', '365'].map((days) => [days, `${days}д`] as co
 const DAY = new Intl.DateTimeFormat('uk-UA', { weekday: 'short', day: '2-digit', month: 'short' })
 
 /** Missing for somebody who may not see revenue. */
-const money = (sum: number | undefined) => (sum === undefined ? '—' : `${formatNumber(sum, 0)} ₴`)
+const money = (sum: number | undefined) => (sum === undefined ? '—' : formatUah(sum, { digits: 'whole' }))
 
 export function StockSalesHistory({ sku }: { sku: string }) {
   const [days, setDays] = useState('30')

@@ -4,6 +4,7 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { showToast } from '@/core/events'
+import { formatUah } from '@/core/format'
 import { isoToDmy, localToday } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
@@ -87,7 +88,9 @@ const DiscountsList = ({ items, onClose }: { items: ExpiringDiscounts['items']; 
               <span className="kx-mono">{shownSku(sku)}</span>
               {shop_name && ` · ${shop_name}`}
             </LineText>
-            {typeof disc_value === 'number' && <b>{`−${disc_value}${disc_type === 'percent' ? '%' : '₴'}`}</b>}
+            {typeof disc_value === 'number' && (
+              <b>{disc_type === 'percent' ? `−${disc_value}%` : formatUah(-disc_value, { digits: 'exact' })}</b>
+            )}
           </li>
         ))}
       </ScrollList>

@@ -1,8 +1,7 @@
 import { Minus, Plane, Plus, Trash2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { useWrite, type Write } from '@/core/api/useWrite'
-import { formatFixed } from '@/core/figures'
-import { dotted, formatSum, parseAmount } from '@/core/format'
+import { dotted, formatSum, formatUah, parseAmount } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -113,8 +112,8 @@ function IncomingForm({ prefill, texts, onTexts, writing }: FormProps) {
       </div>
       {currency === 'USD' && (
         <p className="kx-hint">
-          При оприбуткуванні $ перерахується у грн по курсу НБУ{rate && ` (${formatFixed(rate, 2)} ₴)`} на момент
-          приходу.
+          При оприбуткуванні $ перерахується у грн по курсу НБУ{rate && ` (${formatUah(rate, { digits: 'cents' })})`} на
+          момент приходу.
         </p>
       )}
       <ErrorNote error={writing.error} />

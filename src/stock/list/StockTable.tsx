@@ -1,7 +1,7 @@
 import { PackageOpen, SearchX } from 'lucide-react'
 import { useCallback, useState } from 'react'
 import { errorText } from '@/core/api/failures'
-import { formatNumber, normKey } from '@/core/format'
+import { formatNumber, formatUah, normKey } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -106,7 +106,7 @@ function Totals({ rows, total }: { rows: MasterStockRecord[]; total: number }) {
         {total > STOCK_PAGE_SIZE && ` · суми — за цю сторінку (${rows.length})`}
       </span>
       <b data-column="qty">{formatNumber(qty)} шт</b>
-      <b data-column="stock_value">{value === null ? '—' : `${formatNumber(value)} грн`}</b>
+      <b data-column="stock_value">{value === null ? '—' : formatUah(value, { unit: 'грн' })}</b>
     </div>
   )
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { useCurrency } from '@/core/currency'
 import { formatFixed } from '@/core/figures'
-import { formatNumber } from '@/core/format'
+import { formatNumber, formatUah } from '@/core/format'
 import { Toned } from '../pieces'
 import type { StockFilterKey, StockListResponse } from '../stock'
 
@@ -19,8 +19,8 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
   const seesCosts = list !== undefined && !list.costs_hidden
   const count = (key: StockFilterKey) => (list ? (counts[key] ?? 0) : '—')
   const figure = (value = 0) => (list ? formatNumber(value) : '—')
-  const atPrices = (sum = 0) => (!list ? '—' : isMobile ? fmt(sum) : `${fmt(sum)} ${unit}`)
-  const frozen = seesCosts ? formatNumber(totals.dead_value_cost ?? 0) : '—'
+  const atPrices = (sum = 0) => (!list ? '—' : isMobile ? fmt(sum) : `${fmt(sum)}\u202f${unit}`)
+  const frozen = formatUah(seesCosts ? (totals.dead_value_cost ?? 0) : null, { unit: 'грн' })
   const choosing = (key: StockFilterKey) => ({ isOn: filter === key, onClick: () => onFilter(key) })
 
   return (
@@ -30,7 +30,7 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
         label="Капітал в складі"
         hint="Показати всі товари"
         aside={!isMobile && list && `всього ${formatNumber(total)} товарів`}
-        figure={seesCosts ? `${fmt(totals.value_cost ?? totals.value)} ${unit}` : '—'}
+        figure={seesCosts ? `${fmt(totals.value_cost ?? totals.value)}\u202f${unit}` : '—'}
       >
         <span>
           {isMobile ? 'собівартість' : 'собівартість складу'}
@@ -71,14 +71,14 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
         figure={<Toned tone={counts.dead ? 'negative' : undefined}>{count('dead')}</Toned>}
       >
         {isMobile ? (
-          `30+ днів · ${frozen}₴`
+          `30+ днів · ${frozen}`
         ) : (
           <>
             <span>
-              заморожено <b>{frozen} грн</b> (собів.)
+              заморожено <b>{frozen}</b> (собів.)
             </span>
             <span>
-              ціни з Prom <b>{figure(totals.dead_value_retail)} грн</b>
+              ціни з Prom <b>{formatUah(list && (totals.dead_value_retail ?? 0), { unit: 'грн' })}</b>
             </span>
           </>
         )}

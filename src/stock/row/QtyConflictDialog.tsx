@@ -21,12 +21,12 @@ export default function QtyConflictDialog({ conflict: { sku, cards, qty: asked }
   const { write, error } = useWrite({ otherwise: 'помилка' })
   const qty = parseWhole(text) ?? -1
 
+  async function send() {
+    const { errors = [] } = await sendStockQty(sku, qty, true)
+    if (errors.length > 0) throw new Error(errors.join('\n'))
+  }
   const handleSubmit = () =>
-    write(async () => {
-      const { errors = [] } = await sendStockQty(sku, qty, true)
-      if (errors.length > 0) throw new Error(errors.join('\n'))
-      onDone({ ok: true, msg: `${shownSku(sku)}: ${qty} шт на всіх картках` })
-    })
+    write(send, { onDone: () => onDone({ ok: true, msg: `${shownSku(sku)}: ${qty} шт на всіх картках` }) })
 
   return (
     <FormDialog

@@ -1,5 +1,5 @@
 import { Store, Tag } from 'lucide-react'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { InlineInput, useInlineEdit } from '@/ui_kit/InlineInput'
 import { Pill } from '@/ui_kit/Pill'
 import { priceableCards } from '../cardPrices'
@@ -14,7 +14,7 @@ interface Props {
 const SHORT_SUPPLY_DAYS = 7
 
 export const StockValue = ({ it: { stock_value = 0 } }: Props) =>
-  stock_value > 0 ? <b>{formatNumber(stock_value)} грн</b> : <Toned tone="neutral">—</Toned>
+  stock_value > 0 ? <b>{formatUah(stock_value, { unit: 'грн' })}</b> : <Toned tone="neutral">—</Toned>
 
 interface CostProps extends Props {
   onSetCost: (sku: string, text: string) => Promise<unknown>
@@ -27,7 +27,7 @@ export function StockCost({ showsAverage, ...props }: CostProps & { showsAverage
   if (cost_calc_method !== 'weighted_avg') return no_sku ? null : <StockCostEditor {...props} />
   if (!showsAverage || cost_price === null) return null
   const hint = `Зважена середня по ${batches_total_qty} шт у партіях:\n  Σ(qty_remaining × unit_cost) / Σ(qty_remaining)`
-  return <small title={hint}>собів. {formatNumber(cost_price)} грн ·avg</small>
+  return <small title={hint}>собів. {formatUah(cost_price, { unit: 'грн' })} ·avg</small>
 }
 
 function StockCostEditor({ it: { sku, cost_price }, onSetCost }: CostProps) {
@@ -54,7 +54,7 @@ function StockCostEditor({ it: { sku, cost_price }, onSetCost }: CostProps) {
       title={cost_price ? 'Змінити собівартість за штуку' : 'Вказати собівартість за штуку — кількість не потрібна'}
       onClick={edit.open}
     >
-      {cost_price ? `собів. ${formatNumber(cost_price)} грн` : 'Вказати собівартість'}
+      {cost_price ? `собів. ${formatUah(cost_price, { unit: 'грн' })}` : 'Вказати собівартість'}
     </button>
   )
 }

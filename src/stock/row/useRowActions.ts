@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { errorText } from '@/core/api/failures'
-import { formatSum, parseAmount } from '@/core/format'
+import { formatUah, parseAmount } from '@/core/format'
 import type { OpenDialog } from '../list/StockDialogs'
 import { shownSku } from '../stock'
 import { differingCards, sendStockCost, sendStockDelta, sendStockQty, showQtyAhead } from '../stockData'
@@ -44,7 +44,7 @@ function rowActions(tell: (outcome: Outcome) => void, open: (dialog: OpenDialog)
     if (text && (cost === null || cost < 0)) return
     try {
       await sendStockCost(sku, cost)
-      const news = cost === null ? 'прибрано' : `${formatSum(cost)} грн/шт збережено`
+      const news = cost === null ? 'прибрано' : `${formatUah(cost, { unit: 'грн', digits: 'exact' })}/шт збережено`
       tell({ ok: true, msg: `${sku}: собівартість ${news}` })
     } catch (problem) {
       tellFailure(problem)

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { sendEvent } from '@/core/events'
-import { dotted } from '@/core/format'
+import { dotted, formatUah } from '@/core/format'
 import { fulfillingShopId } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -11,7 +11,8 @@ import { NpLogo } from '../form/NpLogo'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { npSenderPoints } from '../npSender'
 import { makeQuickWaybill, notPushedText } from '../quickWaybill'
-import { type QuickWaybill, useNpSettings } from '../waybillData'
+import { useNpSettings } from '../waybillData'
+import type { QuickWaybill } from '../waybillsContract'
 
 const WEIGHTS = [undefined, 1, 2, 5] as const
 
@@ -109,7 +110,7 @@ function Result(made: QuickWaybill) {
       {(city || warehouse) && <p>{dotted(city, warehouse)}</p>}
       <p>
         {pushed_to_marketplace ? '✓ ТТН надіслано на маркетплейс' : push_error && notPushedText(made)}
-        {cod ? ` · післяплата ${cod_amount} грн` : ' · без післяплати'}
+        {cod ? ` · післяплата ${formatUah(cod_amount, { unit: 'грн', digits: 'exact' })}` : ' · без післяплати'}
       </p>
     </Note>
   )

@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 import { showToast } from '@/core/events'
+import { useIsGone } from '@/core/useIsGone'
 import type { OrderRecord } from '@/orders/order'
 import { isMakingWaybill, useIsMakingWaybill } from '../oneWaybill'
 import { sendingProblem } from './sendingProblem'
@@ -10,13 +11,7 @@ import { sendingProblem } from './sendingProblem'
  */
 export function useWaybillAttempt({ id, order_id }: Pick<OrderRecord, 'id' | 'order_id'>, textOf = sendingProblem) {
   const [problem, setProblem] = useState('')
-  const isGone = useRef(false)
-  useEffect(() => {
-    isGone.current = false
-    return () => {
-      isGone.current = true
-    }
-  }, [])
+  const isGone = useIsGone()
 
   async function attempt(ask: () => Promise<void>) {
     if (isMakingWaybill(id)) return

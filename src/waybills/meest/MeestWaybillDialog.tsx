@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { fulfillingShopId } from '@/orders/order'
 import { MeestBranchPicker } from '@/shops/MeestBranchPicker'
@@ -11,10 +10,10 @@ import { FieldRow, TextField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { CollectedField } from '../form/CollectedField'
-import { useFormDraft } from '../form/formDraft'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { WaybillModal } from '../form/WaybillModal'
 import { useIsMakingWaybill } from '../oneWaybill'
+import { useOrderForm } from '../orderForm'
 import type { WaybillFormProps } from '../WaybillForm'
 import { createMeestWaybill, makeWaybill } from '../waybillData'
 import { isCollectedAtStart, isSumClear, meestRequest, ownBranch, startForm } from './form'
@@ -25,8 +24,7 @@ import './MeestWaybillDialog.css'
 const MeestLogo = () => <BrandLogo brand="meest" size={26} radius={7} />
 
 /** A Meest waybill from branch to branch. */
-export default function MeestWaybillDialog({ order: latest, onClose }: WaybillFormProps) {
-  const [order] = useState(latest)
+export default function MeestWaybillDialog({ order, onClose }: WaybillFormProps) {
   const isMaking = useIsMakingWaybill(order.id)
   return (
     <WaybillModal
@@ -45,14 +43,14 @@ interface FormProps extends Pick<WaybillFormProps, 'order'> {
   isMaking: boolean
   onDone: () => void
 }
-function Form({ order, isMaking, onDone }: FormProps) {
-  const [form, change] = useFormDraft(order.id, () => startForm(order))
+function Form({ order: latest, isMaking, onDone }: FormProps) {
+  const { order, form, change, following } = useOrderForm(latest, startForm)
   const { problem, attempt } = useWaybillAttempt(order, problemText)
   const hasOwnBranch = Boolean(ownBranch(order))
 
   const handleCreate = () =>
     attempt(async () => {
-      const made = await makeWaybill(order.id, () => createMeestWaybill(meestRequest(order, form)))
+      const made = await following(() => makeWaybill(order, () => createMeestWaybill(meestRequest(order, form))))
       if (made?.barcode) meestNumbers.set(order.id, made.barcode)
       onDone()
     })

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { showToast } from '@/core/events'
-import { buyerName, fulfillingShopId, type OrderDetail } from '@/orders/order'
+import { buyerName, fulfillingShopId } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -10,6 +10,7 @@ import { sendingProblem } from '../form/sendingProblem'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { WaybillModal } from '../form/WaybillModal'
 import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '../npSender'
+import { type OrderForm, useDropsDraft, useOrderForm } from '../orderForm'
 import { isPhoneValid } from '../phone'
 import type { WaybillFormProps } from '../WaybillForm'
 import { createNpWaybill, makeWaybill, useNpSettings, useOrderParcel, useSenderAddresses } from '../waybillData'
@@ -39,11 +40,9 @@ export interface FormPartProps {
 
 /** The whole form of one Nova Poshta waybill. */
 export default function NpWaybillDialog({ order: latest, onClose }: WaybillFormProps) {
-  // Later answers about the order must not change what the form stands for.
-  const [order] = useState(latest)
-  const [start] = useState(() => startForm(order))
-  const [form, setForm] = useState(start)
-  const change = (changed: Partial<NpForm>) => setForm((known) => ({ ...known, ...changed }))
+  const filled = useOrderForm(latest, startForm)
+  const { order, start, form } = filled
+  useDropsDraft(order.id)
 
   return (
     <WaybillModal
@@ -55,19 +54,19 @@ export default function NpWaybillDialog({ order: latest, onClose }: WaybillFormP
       mayClose={() => form === start || window.confirm('Закрити форму? Введене буде втрачено.')}
       onClose={onClose}
     >
-      {(close) => <Form order={order} form={form} change={change} onForm={setForm} onClose={close} />}
+      {(close) => <Form filled={filled} onClose={close} />}
     </WaybillModal>
   )
 }
 
 const problemText = (failure: unknown) => sendingProblem(failure, 'помилка')
 
-interface FormProps extends FormPartProps {
-  order: OrderDetail
-  onForm: (update: (known: NpForm) => NpForm) => void
+interface FormProps {
+  filled: OrderForm<NpForm>
   onClose: () => void
 }
-function Form({ order, form, change, onForm, onClose }: FormProps) {
+function Form({ filled, onClose }: FormProps) {
+  const { order, form, change, following } = filled
   const shopId = fulfillingShopId(order)
   const settings = useNpSettings(shopId)
   const parcel = useOrderParcel(order)
@@ -75,10 +74,11 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
   const { isMaking, problem, isGone, attempt } = useWaybillAttempt(order, problemText)
 
   // Settled by the first fresh answers: a later one must not change what somebody has checked already.
-  const [settled, setSettled] = useState<UsualParcel | null>(null)
+  const [settled, setSettled] = useState<UsualParcel & { shopId: number }>()
   const isAnswered = settings.data && (parcel.data || parcel.error)
-  const usual = settled ?? (isAnswered ? usualParcel(settings.data, parcel.data) : PLAIN_PARCEL)
-  if (!settled && isAnswered && !settings.isValidating && !parcel.isValidating) setSettled(usual)
+  const isSettled = settled?.shopId === shopId
+  const usual = isSettled ? settled : isAnswered ? usualParcel(settings.data, parcel.data) : PLAIN_PARCEL
+  if (!isSettled && isAnswered && !settings.isValidating && !parcel.isValidating) setSettled({ ...usual, shopId })
   const weight = form.weight ?? usual.weight
   const dims = form.dims ?? usual.dims
   const description = form.description ?? usual.description
@@ -102,7 +102,7 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
       stock,
     })
     await attempt(async () => {
-      const made = await makeWaybill(order.id, () => createNpWaybill(order.id, request))
+      const made = await following(() => makeWaybill(order, () => createNpWaybill(order.id, request)))
       if (made?.warning) window.alert(made.warning)
       if (made && isGone.current) showToast({ ok: true, title: `ТТН ${made.ttn} створено` })
       if (!isGone.current) onClose()
@@ -112,7 +112,7 @@ function Form({ order, form, change, onForm, onClose }: FormProps) {
   return (
     <>
       <div className="lg-body wb-form">
-        <QuickFill order={order} form={form} onForm={onForm} />
+        <QuickFill order={order} form={form} onForm={filled.setForm} />
         <SenderNotice
           shopId={shopId}
           settings={settings.data}

@@ -1,19 +1,19 @@
 import { ExternalLink, Printer } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { sendEvent } from '@/core/events'
-import { CABINETS } from '@/core/outside'
 import { useIsMobile } from '@/core/useIsMobile'
+import { CHANNELS } from '@/core/vocab/channels'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { CarrierPartProps, RozetkaCarrier } from '../carrierParts'
-import { useDropsDraft } from '../form/formDraft'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
+import { useDropsDraft } from '../orderForm'
+import { useRzdProgress } from '../rzdData'
 import { clearRzdProblem, isPending } from '../rzdProgress'
 import { makeWaybill, makeWaybillByRozetka } from '../waybillData'
 import { knownNumber, rozetkaDelivery } from './form'
 import { printRzdLabel } from './printRzdLabel'
-import { useRzdProgress } from './rzdData'
 import '../waybills.css'
 import './rozetka.css'
 
@@ -21,12 +21,17 @@ type Props = CarrierPartProps & { carrier?: RozetkaCarrier }
 
 /** Orders that travel with Rozetka Delivery, or whose parcels Rozetka sends with somebody else. */
 export default function RozetkaDeliveryBlock(props: Props) {
-  const { order } = props
+  const { order, carrier } = props
   const number = knownNumber(order)
   if (number) return <KnownWaybill number={number} shopId={order.shop_id} />
   if (order.marketplace === 'prom') return <PromCabinet order={order} />
   if (order.marketplace !== 'rozetka') return null
-  return rozetkaDelivery(order).isNovaPoshta ? <NovaPoshtaByRozetka {...props} /> : <AskForWaybill {...props} />
+  // "Meest ПОШТА" holds a word of Nova Poshta's name.
+  return carrier !== 4 && rozetkaDelivery(order).isNovaPoshta ? (
+    <NovaPoshtaByRozetka {...props} />
+  ) : (
+    <AskForWaybill {...props} />
+  )
 }
 
 function KnownWaybill({ number, shopId }: { number: string; shopId: number | null }) {
@@ -63,7 +68,7 @@ function PromCabinet({ order }: Pick<Props, 'order'>) {
       </span>
       <ButtonLink
         icon={ExternalLink}
-        href={`${CABINETS.prom}/cms/order/edit/${encodeURIComponent(order.order_id || order.id)}`}
+        href={`${CHANNELS.prom.cabinet}/cms/order/edit/${encodeURIComponent(order.order_id || order.id)}`}
         target="_blank"
         rel="noreferrer"
       >
@@ -77,7 +82,7 @@ function NovaPoshtaByRozetka({ order }: Props) {
   const { isMaking, problem, attempt } = useWaybillAttempt(order)
   const handleCreate = () =>
     attempt(async () => {
-      const made = await makeWaybill(order.id, () => makeWaybillByRozetka(order.id).then((answer) => answer ?? {}))
+      const made = await makeWaybill(order, () => makeWaybillByRozetka(order.id).then((answer) => answer ?? {}))
       if (made?.rozetka_push_warning) window.alert(made.rozetka_push_warning)
     })
   return (

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { errorText } from '@/core/api/failures'
 import { type PaymentKind, paymentKind } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
@@ -11,16 +12,17 @@ import { GradientSpinner } from '@/ui_kit/spinners'
 import type { RozetkaCarrier } from '../carrierParts'
 import { isPaidInFull, paidBefore, restText } from '../cashOnDelivery'
 import { CollectedField } from '../form/CollectedField'
-import { useFormDraft } from '../form/formDraft'
 import { WaybillModal } from '../form/WaybillModal'
+import { useOrderForm } from '../orderForm'
+import { createRzdWaybill, useRzdProgress } from '../rzdData'
 import { isPending, type RzdProgress, showProgressOf, showRzdProblem } from '../rzdProgress'
 import type { WaybillFormProps } from '../WaybillForm'
-import { askRzdWaybill, type OrderParcelRecord, useOrderParcel, useRzdSettings } from '../waybillData'
+import { askRzdWaybill, useOrderParcel, useRzdSettings } from '../waybillData'
+import type { OrderParcelRecord } from '../waybillsContract'
 import { isSumClear, MEASURES, rzdRequest, senderOf, startForm, usualMeasures } from './form'
 import { AlwaysInsure, useInsurance } from './insurance'
 import { Done, Progress } from './Progress'
 import { RzdNumberField } from './RzdNumberField'
-import { createRzdWaybill, useRzdProgress } from './rzdData'
 import { Sender } from './Sender'
 import '../waybills.css'
 import './rozetka.css'
@@ -28,8 +30,7 @@ import './rozetka.css'
 const RzdLogo = () => <BrandLogo brand="rozetka-delivery" size={26} radius={7} />
 
 /** A waybill of Rozetka's own delivery, or of Meest through Rozetka. Its number comes some time after the request. */
-export default function RozetkaDeliveryDialog({ order: latest, form, onClose }: WaybillFormProps) {
-  const [order] = useState(latest)
+export default function RozetkaDeliveryDialog({ order, form, onClose }: WaybillFormProps) {
   const carrier: RozetkaCarrier = form === 'meest_by_rozetka' ? 4 : 1
   const progress = useRzdProgress(order.id)
   useEffect(() => showProgressOf(order.id), [order.id])
@@ -57,8 +58,8 @@ interface FormProps {
   progress: RzdProgress | undefined
   onClose: () => void
 }
-function Form({ order, carrier, progress, onClose }: FormProps) {
-  const [form, change] = useFormDraft(order.id, () => startForm(order))
+function Form({ order: latest, carrier, progress, onClose }: FormProps) {
+  const { order, form, change, following } = useOrderForm(latest, startForm)
   const settings = useRzdSettings(order.shop_id)
   const sender = senderOf(settings.data)
   const parcel = useFirstParcel(order)
@@ -77,8 +78,12 @@ function Form({ order, carrier, progress, onClose }: FormProps) {
         'Не знайдено налаштувань відправника. Перевір кабінет Rozetka Delivery → Налаштування відправника',
       )
     const request = rzdRequest({ form, order, sender, measures, isInsured: insurance.isOn, carrier })
-    const isAsked = await createRzdWaybill(order.id, () => askRzdWaybill(request))
-    if (!isAsked) onClose()
+    try {
+      const isAsked = await following(() => createRzdWaybill(order, () => askRzdWaybill(request)))
+      if (!isAsked) onClose()
+    } catch (problem) {
+      showRzdProblem(order.id, errorText(problem))
+    }
   }
 
   return (

@@ -1,10 +1,11 @@
 import { decimalComma, parseAmount } from '@/core/format'
+import { isHinted } from '@/core/vocab/carriers'
 import { paymentKind } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import type { RozetkaCarrier } from '../carrierParts'
 import { isPaidInFull, owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
 import { orderTotal } from '../recipient'
-import type { OrderParcelRecord, RzdSender, RzdSettings, RzdWaybillRequest } from '../waybillData'
+import type { OrderParcelRecord, RzdSender, RzdSettings, RzdWaybillRequest } from '../waybillsContract'
 
 type RozetkaOrder = Pick<
   OrderDetail,
@@ -26,18 +27,13 @@ export function knownNumber({ raw }: Pick<RozetkaOrder, 'raw'>): string {
 
 /** How the buyer's choice of delivery is called, and whose it is. */
 export function rozetkaDelivery({ delivery_option_name, delivery_provider, raw }: RozetkaOrder) {
-  const text = (
-    delivery_option_name ||
-    raw?.delivery_service?.name ||
-    raw?.delivery_service_name ||
-    delivery_provider ||
-    ''
-  ).toLowerCase()
+  const text =
+    delivery_option_name || raw?.delivery_service?.name || raw?.delivery_service_name || delivery_provider || ''
   return {
     name: delivery_option_name || raw?.delivery_service?.name || '',
     isKnown: text !== '',
-    isNovaPoshta: /нова|nova|пошт/.test(text),
-    isRozetka: /rozetka|делівері|delivery/.test(text),
+    isNovaPoshta: isHinted('nova_poshta', text),
+    isRozetka: isHinted('rozetka_delivery', text),
   }
 }
 

@@ -1,12 +1,13 @@
 import { Box, Store } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { safePictureSrc } from '@/core/safeLink'
 import { parseServerDate } from '@/core/time'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { Button } from '@/ui_kit/Button'
-import { deleteNpDraft, type NpDraft, type TodayWaybill } from '../waybillData'
+import { deleteNpDraft } from '../waybillData'
+import type { NpDraft, TodayWaybill } from '../waybillsContract'
 
 interface RowProps {
   isSelected: boolean
@@ -41,11 +42,12 @@ export function TodayWaybillRow({ waybill, isSelected, onToggle }: RowProps & { 
       )}
       <div className="today-text">
         <p>
-          <Channel isProm={marketplace === 'prom'} /> #{order_id} · {timeOf(date)}
+          <Channel isProm={marketplace === 'prom'} />{' '}
+          {[order_id && `#${order_id}`, timeOf(date)].filter(Boolean).join(' · ')}
         </p>
         <b title={name}>{name}</b>
         <p>
-          {client_name} · {formatNumber(price, 0)} грн
+          {client_name} · {formatUah(price, { unit: 'грн', digits: 'whole' })}
         </p>
       </div>
       <div className="today-ttn">
@@ -104,7 +106,7 @@ export function NpDraftRow({ draft, isSelected, onToggle }: RowProps & { draft: 
           </p>
         </div>
       </div>
-      {Boolean(cost) && <span className="today-cost">{formatNumber(cost, 0)} грн</span>}
+      {Boolean(cost) && <span className="today-cost">{formatUah(cost, { unit: 'грн', digits: 'whole' })}</span>}
       <Button className="today-delete" isBusy={isDeleting} busyLabel="…" onClick={handleDelete}>
         Видалити
       </Button>

@@ -21,7 +21,7 @@ export default function UkrposhtaWaybillButton({ order }: CarrierPartProps) {
       const { name, phone, address } = parcelAddress(order)
       if (!name || !phone || !address)
         throw new Error("Бракує даних отримувача (ім'я / телефон / адреса). Перевір замовлення.")
-      const made = await makeWaybill(order.id, () =>
+      const made = await makeWaybill(order, () =>
         createUkrposhtaWaybill({
           order_pk: order.id,
           recipient_name: name,

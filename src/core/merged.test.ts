@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { merged, mergedList, ownChanges } from './merged'
+
+const opened = { name: 'Чай', price: 100, note: '', box: { length: 10, width: 10 }, sizes: [1, 2] }
+type Card = typeof opened
+
+test.each<[string, Partial<Card>, Partial<Card>, Partial<Card>, string[]]>([
+  ['each changed another field', { price: 120 }, { name: 'Кава' }, { price: 120, name: 'Кава' }, []],
+  ['both changed one alike', { price: 120 }, { price: 120 }, { price: 120 }, []],
+  ['both changed one', { price: 120 }, { price: 90, name: 'Кава' }, { price: 120, name: 'Кава' }, ['price']],
+  [
+    'each changed another side',
+    { box: { length: 20, width: 10 } },
+    { box: { length: 10, width: 5 } },
+    { box: { length: 20, width: 5 } },
+    [],
+  ],
+  ['a list goes as a whole', { sizes: [1, 3] }, { sizes: [2] }, { sizes: [1, 3] }, ['sizes']],
+  ['emptied by the user', { name: '' }, { price: 90 }, { name: '', price: 90 }, []],
+])('%s', (_, own, theirs, both, conflicts) => {
+  expect(merged(opened, { ...opened, ...own }, { ...opened, ...theirs })).toEqual({
+    value: { ...opened, ...both },
+    conflicts,
+  })
+  expect(ownChanges(opened, { ...opened, ...own })).toEqual(own)
+})
+
+test('what is missing, null or empty is no change', () => {
+  const answer: { note?: string | null; tags: string[] } = { tags: [] }
+  expect(ownChanges(answer, { note: '', tags: [] })).toEqual({})
+  expect(merged(answer, { note: 'Крихке', tags: [] }, { note: null, tags: [] }).conflicts).toEqual([])
+})
+
+test.each([
+  [['a'], ['a', 'b'], ['a', 'c'], ['a', 'c', 'b']],
+  [['a', 'b'], ['b'], ['a', 'b', 'c'], ['b', 'c']],
+  [['a'], ['a', 'b'], ['b'], ['b']],
+])('%j, of which the user made %j and others %j', (before, typed, now, both) =>
+  expect(mergedList(before, typed, now)).toEqual(both),
+)

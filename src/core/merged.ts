@@ -1,0 +1,51 @@
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+/** What is missing, null or empty says the same. */
+const filled = (value: unknown) => (value === null || value === '' ? undefined : value)
+
+export function isSameValue(a: unknown, b: unknown): boolean {
+  const [left, right] = [filled(a), filled(b)]
+  if (Array.isArray(left) && Array.isArray(right))
+    return left.length === right.length && left.every((one, index) => isSameValue(one, right[index]))
+  if (isRecord(left) && isRecord(right))
+    return Object.keys({ ...left, ...right }).every((name) => isSameValue(left[name], right[name]))
+  return Object.is(left, right)
+}
+
+/** Only the fields that somebody has changed. */
+export function ownChanges<T extends object>(opened: T, typed: T): Partial<T> {
+  const changed = Object.entries(typed).filter(([name, value]) => !isSameValue(value, opened[name as keyof T]))
+  return Object.fromEntries(changed) as Partial<T>
+}
+
+export interface Merged<T> {
+  /** The record as it is now, with the user's own changes over it. */
+  value: T
+  /** Fields that both have changed, each in another way. */
+  conflicts: (keyof T & string)[]
+}
+
+/** `opened`: the record that a form began with; `typed`: what stands in it; `now`: what others have made of it since. */
+export function merged<T extends object>(opened: T, typed: T, now: T): Merged<T> {
+  const value = { ...now }
+  const conflicts: Merged<T>['conflicts'] = []
+  for (const [name, own] of Object.entries(ownChanges(opened, typed))) {
+    const key = name as keyof T & string
+    const [before, theirs] = [opened[key], now[key]]
+    if (isRecord(before) && isRecord(own) && isRecord(theirs)) {
+      const inner = merged<object>(before, own, theirs)
+      value[key] = inner.value as T[typeof key]
+      if (inner.conflicts.length > 0) conflicts.push(key)
+      continue
+    }
+    value[key] = own as T[typeof key]
+    if (!isSameValue(theirs, before) && !isSameValue(theirs, own)) conflicts.push(key)
+  }
+  return { value, conflicts }
+}
+
+/** For a list whose order says nothing, as tags: what the user has added and taken away, over the list as it is now. */
+export function mergedList<T>(opened: readonly T[], typed: readonly T[], now: readonly T[]): T[] {
+  const kept = now.filter((one) => typed.includes(one) || !opened.includes(one))
+  return [...kept, ...typed.filter((one) => !opened.includes(one) && !now.includes(one))]
+}

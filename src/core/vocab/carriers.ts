@@ -1,0 +1,95 @@
+interface CarrierRecord {
+  readonly label: string
+  /** The `ttn_delivery_type` of its waybills. */
+  readonly type: string
+  /** What names it in a text from outside. */
+  readonly words: RegExp
+  /** What means it as well where the text can hardly mean another. */
+  readonly hints?: RegExp
+  /** Tells its waybill numbers, where the texts say nothing. */
+  readonly numbers?: RegExp
+  /** The letter beside its numbers in the lists of orders. */
+  readonly mark?: string
+}
+
+/** The names hold one another («Укрпошта», «Meest ПОШТА», «Нова Пошта»): the first that a text names is meant. */
+export const CARRIERS = {
+  ukrposhta: { label: 'Укрпошта', type: 'ukr_poshta', words: /укрпо[шч]т|ukrpo[sc]h/i },
+  meest: { label: 'Meest', type: 'meest', words: /meest|міст[- ]?експрес/i, hints: /міст/i },
+  rozetka_delivery: {
+    label: 'ROZETKA Delivery',
+    type: 'rozetka_delivery',
+    words: /rozetka|розетк/i,
+    hints: /делівері|delivery/i,
+    numbers: /^(PRM|RMP|UNK)-?\d|^\D*(\d\D*){12}$/i,
+    mark: 'R',
+  },
+  nova_poshta: {
+    label: 'Нова Пошта',
+    type: 'nova_poshta',
+    words: /nova|нова|нов\S+ пошт|поштомат|np(?![a-z0-9_])/i,
+    hints: /nova|пошт/i,
+    numbers: /^\D*(\d\D*){14}$/,
+    mark: 'H',
+  },
+} as const satisfies Record<string, CarrierRecord>
+export type CarrierKey = keyof typeof CARRIERS
+const RECORDS: Readonly<Record<CarrierKey, CarrierRecord>> = CARRIERS
+const KEYS = Object.keys(CARRIERS) as CarrierKey[]
+
+export const carrierMark = (carrier: CarrierKey | 'other'): string =>
+  (carrier !== 'other' && RECORDS[carrier].mark) || ''
+
+export const isNamed = (carrier: CarrierKey, text: string): boolean => RECORDS[carrier].words.test(text)
+export const isHinted = (carrier: CarrierKey, text: string): boolean =>
+  isNamed(carrier, text) || Boolean(RECORDS[carrier].hints?.test(text))
+
+export const isNamedByOther = (carrier: CarrierKey, text: string): boolean =>
+  KEYS.some((key) => key !== carrier && isNamed(key, text))
+
+/** What to call the carrier of a waybill's type. Justin carries nothing any more, but its waybills are still there. */
+export function typeLabel(type: string): string | undefined {
+  const carrier = KEYS.find((key) => CARRIERS[key].type === type)
+  return carrier ? CARRIERS[carrier].label : type === 'justin' ? 'Justin' : undefined
+}
+
+interface Shipped {
+  ttn?: string | null
+  ttn_delivery_type?: string | null
+  delivery_provider?: string | null
+  delivery_service_name?: string | null
+}
+
+/** Who carries the order: by its waybill's type, else by what its channel calls the delivery. */
+export function carrierOf(order: Shipped): CarrierKey | 'other' {
+  const { ttn, ttn_delivery_type: type } = order
+  const ofType = KEYS.find((key) => CARRIERS[key].type === type)
+  // A number typed in by hand is entered as Nova Poshta's where nobody is asked for the carrier: its form has to fit.
+  if (ttn && type && (ofType !== 'nova_poshta' || CARRIERS.nova_poshta.numbers.test(ttn))) return ofType ?? 'other'
+  const text = `${order.delivery_provider ?? ''} ${order.delivery_service_name ?? ''}`
+  return KEYS.find((key) => isNamed(key, text) || (ttn && RECORDS[key].numbers?.test(ttn))) ?? 'other'
+}
+
+/** "Укрпошта" passes as well, since it contains "пошт". */
+export function isNovaPoshtaTtn(ttn: string | null | undefined, provider?: string | null): boolean {
+  if (!ttn) return false
+  return CARRIERS.nova_poshta.hints.test(provider ?? '') || /^20\d{12}$/.test(ttn.replace(/\D/g, ''))
+}
+export function isRozetkaDeliveryTtn(
+  ttn: string | null | undefined,
+  provider?: string | null,
+  deliveryType?: string | null,
+): boolean {
+  if (!ttn) return false
+  if (/^(PRM|RMP|UNK)-?\d/i.test(ttn)) return true
+  return deliveryType ? /rozetka/i.test(deliveryType) : isNamed('rozetka_delivery', provider ?? '')
+}
+/** Whether the service prints this waybill's label itself; the excluded numbers print only in Prom's cabinet. */
+export function isTrackableTtn(
+  ttn: string | null | undefined,
+  provider?: string | null,
+  marketplace?: string | null,
+): boolean {
+  if (!ttn || /^(PRM|UNK)-?\d/i.test(ttn) || (marketplace === 'prom' && /^RMP-?\d/i.test(ttn))) return false
+  return isNovaPoshtaTtn(ttn, provider) || isRozetkaDeliveryTtn(ttn, provider)
+}

@@ -1,0 +1,55 @@
+import { readOnce } from '@/core/api/requests'
+import { formatSum } from '@/core/format'
+import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
+import type { ShopRecord } from '@/core/shop'
+import { paymentLabel } from '@/core/vocab/payments'
+import { fulfillingShopId, type OrderDetail, parcelRecipient } from './order'
+
+/** An order as the screen shows it: a list's row knows less than the card, and a reference nothing but its number. */
+export type SeenOrder = Pick<OrderDetail, 'id'> & Partial<OrderDetail>
+
+const FOP = 'ФОП'
+const told = <T>(value: T | undefined, text: (value: T) => string) => (value === undefined ? undefined : text(value))
+const sum = (value: number | null | undefined) => told(value, (amount) => `${formatSum(amount ?? 0)} грн`)
+const words = (value: string | null | undefined) => told(value, (text) => (text ?? '').replace(/\s+/g, ' ').trim())
+
+/** What takes the order's money goes by these. */
+export const MONEY_FACTS: readonly Fact<SeenOrder>[] = [
+  [
+    FOP,
+    ({ shop_id, fulfill_shop_id }) => told(shop_id, (id) => String(fulfillingShopId({ shop_id: id, fulfill_shop_id }))),
+  ],
+  ['Сума', ({ amount_total }) => sum(amount_total)],
+  ['Передоплата', ({ prepaid }) => sum(prepaid)],
+  ['Оплата', ({ payment_option_name }) => words(told(payment_option_name, paymentLabel))],
+  ['Стан оплати', ({ payment_status }) => told(payment_status, (now) => (now === 'paid' ? 'оплачено' : 'не оплачено'))],
+  ['Замовлення', ({ is_canceled }) => told(is_canceled, (isCanceled) => (isCanceled ? 'скасоване' : 'чинне'))],
+]
+/** A parcel also by these. */
+export const PARCEL_FACTS: readonly Fact<SeenOrder>[] = [
+  ...MONEY_FACTS,
+  ['Одержувач', recipientText],
+  ['Адреса', ({ delivery_address }) => words(delivery_address)],
+]
+
+function recipientText(order: SeenOrder) {
+  const { recipient_first_name, client_first_name, phone } = order
+  if (recipient_first_name === undefined || client_first_name === undefined || phone === undefined) return undefined
+  const { name, phone: called } = parcelRecipient(order as OrderDetail)
+  return words(`${name} ${called}`)
+}
+
+/** Fails when the order is no longer what somebody has decided by. */
+export async function checkSeen(facts: readonly Fact<SeenOrder>[], seen: SeenOrder, now: OrderDetail) {
+  const found = differences(facts, seen, now)
+  if (found.length === 0) return
+  const isOtherFop = found.some(({ label }) => label === FOP)
+  const shops = isOtherFop ? await readOnce<{ shops?: ShopRecord[] }>('/api/shops').catch(() => null) : null
+  const nameOf = (id: string) => shops?.shops?.find((shop) => String(shop.id) === id)?.name ?? `№${id}`
+  const named = found.map((one) => (one.label === FOP ? { ...one, seen: nameOf(one.seen), now: nameOf(one.now) } : one))
+  throw new ChangedMeanwhile(named, now)
+}
+
+/** Before a buyer is asked for an order's money. */
+export const checkMoney = async (seen: SeenOrder, reread: (id: number) => Promise<OrderDetail>) =>
+  checkSeen(MONEY_FACTS, seen, await reread(seen.id))

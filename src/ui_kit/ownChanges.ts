@@ -1,0 +1,47 @@
+import { merged, ownChanges } from '@/core/merged'
+
+export type FieldNames<T> = Readonly<Partial<Record<keyof T, string>>>
+
+interface FilledForm<T> {
+  /** The record that the form began with. */
+  opened: T
+  typed: T
+  /** The record as it is now; none, when somebody has deleted it. */
+  read: () => Promise<T | null | undefined>
+  /** How the fields are called in the form. */
+  names: FieldNames<T>
+  /** How a value reads there, where it isn't a plain text or number. */
+  textOf?: (field: keyof T & string, value: unknown) => string | undefined
+}
+
+const plainText = (value: unknown): string => {
+  if (value === null || value === undefined || value === '') return '—'
+  if (typeof value === 'boolean') return value ? 'так' : 'ні'
+  if (Array.isArray(value)) return value.map(plainText).join(', ') || '—'
+  if (typeof value === 'object') return Object.values(value).map(plainText).join(' · ')
+  return String(value)
+}
+
+/**
+ * What a form may write without undoing a colleague's work: `whole` is the record as it is now with the user's own
+ * changes over it, for an address that takes everything; `changes` is what differs from now, for one that takes parts.
+ * Where both have changed the same field, the user chooses.
+ */
+export async function overLatest<T extends object>(form: FilledForm<T>): Promise<{ whole: T; changes: Partial<T> }> {
+  const now = await form.read()
+  if (!now) throw new Error('Запис тим часом видалили. Скопіюйте введене, якщо воно ще потрібне.')
+  const { value: whole, conflicts } = merged(form.opened, form.typed, now)
+  if (conflicts.length > 0) {
+    const { askWhichStays } = await import('./ConflictDialog')
+    const shown = (field: keyof T & string, value: unknown) => form.textOf?.(field, value) ?? plainText(value)
+    const mineStay = await askWhichStays(
+      conflicts.map((field) => ({
+        label: form.names[field] ?? field,
+        mine: shown(field, whole[field]),
+        theirs: shown(field, now[field]),
+      })),
+    )
+    for (const [index, field] of conflicts.entries()) if (!mineStay[index]) whole[field] = now[field]
+  }
+  return { whole, changes: ownChanges(now, whole) }
+}

@@ -1,0 +1,62 @@
+import { useEffect, useState } from 'react'
+import { merged } from '@/core/merged'
+import { ChangedMeanwhile } from '@/core/seen'
+import type { OrderDetail } from '@/orders/order'
+
+interface Filled<F> {
+  /** The order that the user has seen in the form. */
+  order: OrderDetail
+  /** What stood in the form before anything was touched. */
+  start: F
+  form: F
+}
+const drafts = new Map<number, Filled<object>>()
+
+/** The form for the order as it is now: a field that somebody has touched stays. */
+const followed = <F extends object>(
+  { start, form }: Filled<F>,
+  order: OrderDetail,
+  startOf: (order: OrderDetail) => F,
+) => {
+  const next = startOf(order)
+  return { order, start: next, form: merged(start, form, next).value }
+}
+
+/**
+ * What stands in an order's form. Later answers about the order change nothing in it, until the order is asked for and
+ * turns out to be another than the user has seen. What is typed outlives the form, as long as the order's card is open.
+ */
+export function useOrderForm<F extends object>(latest: OrderDetail, startOf: (order: OrderDetail) => F) {
+  const [state, setState] = useState<Filled<F>>(() => {
+    const start = startOf(latest)
+    const draft = drafts.get(latest.id) as Filled<F> | undefined
+    return draft ? followed(draft, latest, startOf) : { order: latest, start, form: start }
+  })
+  const setForm = (update: (known: F) => F) =>
+    setState((known) => {
+      const next = { ...known, form: update(known.form) }
+      drafts.set(latest.id, next)
+      return next
+    })
+  return {
+    ...state,
+    setForm,
+    change: (changed: Partial<F>) => setForm((known) => ({ ...known, ...changed })),
+    /** Runs what asks for the order's waybill. */
+    async following<T>(ask: () => Promise<T>): Promise<T> {
+      try {
+        return await ask()
+      } catch (problem) {
+        if (problem instanceof ChangedMeanwhile)
+          setState((known) => followed(known, problem.now as OrderDetail, startOf))
+        throw problem
+      }
+    },
+  }
+}
+export type OrderForm<F extends object> = ReturnType<typeof useOrderForm<F>>
+
+/** For the part of the card that the form was opened from. */
+export function useDropsDraft(orderId: number) {
+  useEffect(() => () => void drafts.delete(orderId), [orderId])
+}
