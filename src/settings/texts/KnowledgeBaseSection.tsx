@@ -2,6 +2,7 @@ import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { canDo } from '@/core/rights'
 import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -62,17 +63,19 @@ function Topics({ entries }: { entries: KnowledgeEntryRecord[] }) {
           />
         ))}
       </ul>
-      <SectionForm className="settings-wrap" onSubmit={handleAdd}>
-        <LineInput
-          label="Своя тема, наприклад: Подарункове пакування"
-          maxLength={160}
-          value={ownTitle}
-          onChange={setOwnTitle}
-        />
-        <Button type="submit" icon={Plus} size="lg" disabled={!ownTitle.trim()}>
-          Додати
-        </Button>
-      </SectionForm>
+      {canDo('settings') && (
+        <SectionForm className="settings-wrap" onSubmit={handleAdd}>
+          <LineInput
+            label="Своя тема, наприклад: Подарункове пакування"
+            maxLength={160}
+            value={ownTitle}
+            onChange={setOwnTitle}
+          />
+          <Button type="submit" icon={Plus} size="lg" disabled={!ownTitle.trim()}>
+            Додати
+          </Button>
+        </SectionForm>
+      )}
     </>
   )
 }

@@ -1,6 +1,7 @@
 import { ChevronDown, Trash2 } from 'lucide-react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { canDo, NO_SETTINGS_TEXT } from '@/core/rights'
 import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -50,6 +51,7 @@ export function KnowledgeTopicRow({
 function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
   const [text, setText, dropText] = useKept(`kb:${topic.title}`, entry?.content ?? '')
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
+  const mayChange = canDo('settings')
   async function closeAfter(work: () => unknown) {
     if (!(await write(work))) return
     dropText()
@@ -76,40 +78,45 @@ function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
         placeholder={topic.example ? `Наприклад: ${topic.example}` : 'Напишіть, як відповів би менеджер'}
         rows={3}
         maxLength={8_000}
+        readOnly={!mayChange}
         value={text}
         onChange={({ target }) => setText(target.value)}
       />
       <ErrorNote error={error} />
-      <div className="settings-wrap">
-        <Button type="submit" size="lg" kind="primary" disabled={isBusy}>
-          Зберегти
-        </Button>
-        <CancelButton
-          onClick={() => {
-            dropText()
-            onClose()
-          }}
-        />
-        {entry && isUsedByAi(entry) && (
-          <Button
-            size="lg"
-            kind="ghost"
-            disabled={isBusy}
-            onClick={() => closeAfter(() => changeEntry(entry.id, { enabled: false }))}
-          >
-            Вимкнути
+      {mayChange ? (
+        <div className="settings-wrap">
+          <Button type="submit" size="lg" kind="primary" disabled={isBusy}>
+            Зберегти
           </Button>
-        )}
-        {entry && (
-          <IconButton
-            icon={Trash2}
-            title="Видалити"
-            isDanger
-            disabled={isBusy}
-            onClick={() => closeAfter(() => deleteEntry(entry.id))}
+          <CancelButton
+            onClick={() => {
+              dropText()
+              onClose()
+            }}
           />
-        )}
-      </div>
+          {entry && isUsedByAi(entry) && (
+            <Button
+              size="lg"
+              kind="ghost"
+              disabled={isBusy}
+              onClick={() => closeAfter(() => changeEntry(entry.id, { enabled: false }))}
+            >
+              Вимкнути
+            </Button>
+          )}
+          {entry && (
+            <IconButton
+              icon={Trash2}
+              title="Видалити"
+              isDanger
+              disabled={isBusy}
+              onClick={() => closeAfter(() => deleteEntry(entry.id))}
+            />
+          )}
+        </div>
+      ) : (
+        <p className="settings-quiet">{NO_SETTINGS_TEXT}</p>
+      )}
     </SectionForm>
   )
 }
