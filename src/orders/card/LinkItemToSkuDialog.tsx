@@ -61,6 +61,7 @@ function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> &
       </p>
       <input
         className="lg-input"
+        inputMode="search"
         placeholder="Назва або артикул…"
         aria-label="Назва або артикул"
         // biome-ignore lint/a11y/noAutofocus: the dialog is for searching
