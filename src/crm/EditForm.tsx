@@ -1,20 +1,9 @@
 import { Pencil } from 'lucide-react'
-import { type FormEvent, type ReactNode, useRef, useState } from 'react'
+import { type FormEvent, type ReactNode, useRef } from 'react'
+import { useMayLeave } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
-import { DialogFooter } from '@/ui_kit/Dialog'
+import { DialogFooter, LeaveButton } from '@/ui_kit/Dialog'
 import { useResting } from '@/ui_kit/useResting'
-
-/** The edit mode of a dialog that otherwise shows its record; it is closed without a question until something is typed. */
-export function useEditing() {
-  const [state, setState] = useState<'off' | 'untouched' | 'typed'>('off')
-  return {
-    isEditing: state !== 'off',
-    begin: () => setState('untouched'),
-    noteTyping: () => setState('typed'),
-    end: () => setState('off'),
-    isDirty: state === 'typed',
-  }
-}
 
 interface ViewFooterProps {
   onEdit: () => void
@@ -22,29 +11,32 @@ interface ViewFooterProps {
   /** Stands before the two buttons. */
   children?: ReactNode
 }
-/** The foot of the same dialog while it shows its record. */
-export const ViewFooter = ({ onEdit, onClose, children }: ViewFooterProps) => (
-  <DialogFooter>
-    {children}
-    <Button icon={Pencil} size="lg" onClick={onEdit}>
-      Редагувати
-    </Button>
-    <Button size="lg" kind="primary" onClick={onClose}>
-      Готово
-    </Button>
-  </DialogFooter>
-)
+/** The foot of a dialog that shows its record and can turn into a form. */
+export function ViewFooter({ onEdit, onClose, children }: ViewFooterProps) {
+  // The form takes the place of what may hold a step or a subtask just begun.
+  const mayLeave = useMayLeave()
+  return (
+    <DialogFooter>
+      {children}
+      <Button icon={Pencil} size="lg" onClick={() => mayLeave() && onEdit()}>
+        Редагувати
+      </Button>
+      <LeaveButton kind="primary" onLeave={onClose}>
+        Готово
+      </LeaveButton>
+    </DialogFooter>
+  )
+}
 
 interface Props {
   canSave: boolean
   isBusy: boolean
-  onType: () => void
   onSave: () => void
   onCancel: () => void
   children: ReactNode
 }
 
-export function EditForm({ canSave, isBusy, onType, onSave, onCancel, children }: Props) {
+export function EditForm({ canSave, isBusy, onSave, onCancel, children }: Props) {
   const form = useRef<HTMLFormElement>(null)
   useResting(form, isBusy)
   function handleSubmit(event: FormEvent) {
@@ -52,7 +44,7 @@ export function EditForm({ canSave, isBusy, onType, onSave, onCancel, children }
     if (canSave && !isBusy) onSave()
   }
   return (
-    <form ref={form} className="kx-dialog-form" noValidate onInput={onType} onSubmit={handleSubmit}>
+    <form ref={form} className="kx-dialog-form" noValidate onSubmit={handleSubmit}>
       <div className="lg-body">{children}</div>
       <DialogFooter>
         <Button size="lg" disabled={isBusy} onClick={onCancel}>

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { showToast } from '@/core/events'
 import type { CustomerDetail } from './customer'
-import { OtherNotes, saveCustomerNotes } from './customerData'
+import { OtherNotes, saveCustomer, saveCustomerNotes } from './customerData'
 
 const PAUSE_MS = 700
 const RETRY_MS = 5_000
@@ -25,11 +25,12 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
   const [state, setState] = useState<NotesState>(typed === undefined ? 'still' : 'waiting')
   const sending = useRef<{ text: string; isSaved: Promise<boolean> }>(null)
 
-  async function send({ text, begunFrom }: Draft): Promise<boolean> {
+  async function send({ text, begunFrom }: Draft, isLast: boolean): Promise<boolean> {
     setState('saving')
     let outcome: NotesState = 'saved'
     try {
-      await saveCustomerNotes(id, text, begunFrom)
+      // A page that closes hears no answer: it can only send.
+      await (isLast ? saveCustomer(id, { notes: text }, true) : saveCustomerNotes(id, text, begunFrom))
       saved.current = text
     } catch (problem) {
       outcome = problem instanceof OtherNotes ? 'conflict' : 'failed'
@@ -44,16 +45,17 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
     return isSaved
   }
 
-  const save = useEffectEvent(async (): Promise<boolean> => {
+  const save = useEffectEvent(async (isLast = false): Promise<boolean> => {
     const draft = unsaved.get(id)
     if (draft === undefined) return true
     const { text } = draft
-    if (sending.current?.text !== text) sending.current = { text, isSaved: send(draft) }
+    if (isLast && state === 'conflict') return false
+    if (sending.current?.text !== text) sending.current = { text, isSaved: send(draft, isLast) }
     return sending.current.isSaved
   })
 
-  const saveAtLeaving = useEffectEvent(async () => {
-    if (await save()) return
+  const saveAtLeaving = useEffectEvent(async (isLast: boolean) => {
+    if (await save(isLast)) return
     const text = `Відкрийте замітки покупця ${name} ще раз: текст чекає там, доки відкрита ця сторінка.`
     showToast({ ok: false, title: 'Замітку не збережено', text })
   })
@@ -68,11 +70,11 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
   }, [typed, state])
 
   useEffect(() => {
-    const leave = () => void saveAtLeaving()
-    window.addEventListener('pagehide', leave)
+    const leavePage = () => void saveAtLeaving(true)
+    window.addEventListener('pagehide', leavePage)
     return () => {
-      window.removeEventListener('pagehide', leave)
-      leave()
+      window.removeEventListener('pagehide', leavePage)
+      void saveAtLeaving(false)
     }
   }, [])
 

@@ -1,4 +1,5 @@
 import { Boxes } from 'lucide-react'
+import { useState } from 'react'
 import { parseAmount } from '@/core/format'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
@@ -6,7 +7,7 @@ import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { decimalOrZero, fieldText, formatQty, formatUahSign, isBlank, textOrNull, wholeOrZero } from './figures'
-import { MovementPanel } from './materials/MovementPanel'
+import { MovementPanel, NO_MOVEMENT } from './materials/MovementPanel'
 import { deleteMaterial, moveMaterial, readMaterial, saveMaterial, useProductionWrite } from './productionData'
 import { type MaterialMovement, type MaterialRecord, UNITS } from './records'
 import { useDraft } from './useDraft'
@@ -44,10 +45,14 @@ const FIELD_NAMES = {
 /** Without `material`, for a new one. */
 export function MaterialDialog({ material, onClose }: { material?: MaterialRecord; onClose: () => void }) {
   const { draft, first, bind, isDirty } = useDraft(() => draftOf(material))
+  const [movement, setMovement] = useState(NO_MOVEMENT)
   const { write, isBusy, error, setError } = useProductionWrite()
 
   function save() {
     if (isBlank(draft.code) || isBlank(draft.name)) return setError('Потрібні код і назва')
+    // The dialog closes when it is saved, and would take a delivery along that was never booked.
+    if (!isBlank(movement.quantity))
+      return setError('Рух залишку ще не записано: натисніть «Застосувати» або зітріть кількість')
     if (!material) {
       const start = { qty: startingFigure(draft.qty), avg_cost: startingFigure(draft.avg_cost) }
       return write(() => saveMaterial(undefined, { ...bodyOf(draft), ...start }))
@@ -104,7 +109,13 @@ export function MaterialDialog({ material, onClose }: { material?: MaterialRecor
       </div>
       <TextField label="Нотатка" placeholder="Постачальник, колір…" {...bind('note')} />
       {material && (
-        <MovementPanel unit={material.unit} isBusy={isBusy} onMove={(movement) => move(material, movement)} />
+        <MovementPanel
+          unit={material.unit}
+          isBusy={isBusy}
+          typed={movement}
+          onType={setMovement}
+          onMove={(booked) => move(material, booked)}
+        />
       )}
     </FormDialog>
   )

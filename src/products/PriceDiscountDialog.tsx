@@ -57,8 +57,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
     price: props.currentPrice,
     original_price: hasDiscount ? props.currentOriginalPrice : null,
   }
-  const [begun] = useState(() => firstForm(card))
-  const [form, setForm] = useState(begun)
+  const [form, setForm] = useState(() => firstForm(card))
   const latest = useLatestPrice({ card, sku, startOf: firstForm, setForm })
   const [showsBatches, setShowsBatches] = useState(false)
   const context = usePricingContext(productId)
@@ -90,7 +89,6 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
         cancelLabel={null}
         isBusy={isBusy}
         isLeavable
-        isDirty={form !== begun && !isBusy}
         error={error}
         onSubmit={() => send((filled) => saveRequest(filled))}
         onClose={onClose}

@@ -1,6 +1,7 @@
 import { Check } from 'lucide-react'
 import { type ComponentProps, type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '../AdsControls'
 import { type AdSettingsRecord, EMPTY_AD_SETTINGS, WARRANTY_LIMIT } from '../adProject'
 import { saveAdSettings } from '../projectData'
@@ -39,23 +40,23 @@ const formOf = (settings: AdSettingsRecord): AdSettingsRecord => ({
 })
 
 export function SellerSettingsPanel({ initial, onSaved }: { initial: AdSettingsRecord; onSaved: () => void }) {
-  const [opened, setOpened] = useState(() => formOf(initial))
-  const [form, setForm] = useState(opened)
-  const [savedForm, setSavedForm] = useState<AdSettingsRecord>()
+  const [stored, setStored] = useState(() => formOf(initial))
+  const { form, opened, change, drop } = useKeptChanges('landing-seller', stored)
+  const [isSaved, setSaved] = useState(false)
   const { write, isBusy, error, forgetFailure } = useWrite()
 
   function handleSubmit(event: FormEvent) {
     event.preventDefault()
     void write(async () => {
-      const saved = formOf(await saveAdSettings(opened, form))
-      setForm((typed) => (typed === form ? saved : typed))
-      setOpened(saved)
-      setSavedForm(saved)
+      setStored(formOf(await saveAdSettings(opened, form)))
+      drop()
+      setSaved(true)
       onSaved()
     })
   }
   function handleType(key: keyof AdSettingsRecord, text: string) {
-    setForm({ ...form, [key]: text })
+    change({ [key]: text })
+    setSaved(false)
     forgetFailure()
   }
 
@@ -88,7 +89,7 @@ export function SellerSettingsPanel({ initial, onSaved }: { initial: AdSettingsR
           Зберегти
         </Button>
         <span role="status" data-ink={error ? 'bad' : 'good'}>
-          {error ?? (form === savedForm && 'Збережено')}
+          {error ?? (isSaved && 'Збережено')}
         </span>
       </div>
     </form>

@@ -1,6 +1,6 @@
-import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { keysOf } from '@/core/collections'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
@@ -41,42 +41,35 @@ const textOf = (field: string, value: unknown) => {
 }
 
 export function PresetPanel({ presetKey, preset }: { presetKey: PresetKey; preset: PresetSettings }) {
-  const [unsaved, setUnsaved] = useState<PresetSettings | null>(null)
-  /** As it was when the first field was changed. */
-  const [opened, setOpened] = useState(preset)
+  const {
+    form: shown,
+    opened,
+    typed,
+    isTyped,
+    change,
+    drop,
+    giveUp,
+  } = useKeptChanges<PresetSettings>(`preset:${presetKey}`, preset)
   const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
-  const shown = { ...preset, ...unsaved }
-  function change(fields: PresetSettings) {
-    if (!unsaved) setOpened(preset)
-    setUnsaved({ ...unsaved, ...fields })
-  }
-  async function saveOver(typed: PresetSettings) {
+  async function saveOver() {
     const read = () => readStandardPreset(presetKey)
     const { whole } = await overLatest({ opened, typed: { ...opened, ...typed }, read, names: FIELD_NAMES, textOf })
     const sent = Object.keys(typed).map((name) => [name, whole[name as keyof PresetSettings]])
     await saveStandardPreset(presetKey, Object.fromEntries(sent))
   }
-  async function save(typed: PresetSettings) {
-    // What was typed while it was on its way stays unsaved.
-    if (await write(() => saveOver(typed))) setUnsaved((now) => (now === typed ? null : now))
-  }
+  // What was typed while it was on its way stays unsaved.
+  const save = () => write(saveOver, { onDone: drop })
   const Fields = presetKey === 'auto_ttn' ? WaybillFields : MessageFields
   return (
     <div className="auto-stack">
       <Fields presetKey={presetKey} shown={shown} onChange={change} />
       <ErrorNote error={error} />
       <div className="auto-line">
-        <Button
-          kind="primary"
-          isBusy={isBusy}
-          busyLabel="Зберігаю…"
-          disabled={!unsaved}
-          onClick={() => unsaved && save(unsaved)}
-        >
+        <Button kind="primary" isBusy={isBusy} busyLabel="Зберігаю…" disabled={!isTyped} onClick={save}>
           Зберегти
         </Button>
-        {unsaved && (
-          <Button kind="ghost" onClick={() => setUnsaved(null)}>
+        {isTyped && (
+          <Button kind="ghost" onClick={giveUp}>
             Скасувати
           </Button>
         )}

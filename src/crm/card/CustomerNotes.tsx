@@ -19,8 +19,8 @@ export function CustomerNotes({ customer }: { customer: CustomerDetail }) {
     <>
       <textarea
         className="lg-input"
-        data-kept
         aria-label="Замітки"
+        data-kept
         rows={useIsMobile() ? 8 : 10}
         maxLength={LONGEST_CUSTOMER_NOTES}
         placeholder="Наприклад: «Просив підбирати габаритні позиції до 5 кг», «не телефонувати після 19:00», «VIP — давати знижку 5%»…"

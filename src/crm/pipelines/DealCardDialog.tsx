@@ -12,7 +12,7 @@ import { InfoRow } from '@/ui_kit/InfoRow'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { alerting } from '../alerting'
-import { EditForm, useEditing, ViewFooter } from '../EditForm'
+import { EditForm, ViewFooter } from '../EditForm'
 import { type PipelineCardRecord, type PipelineStageRecord, stageColor, wholeHryvnias } from '../pipeline'
 import { type DealFields, deleteDeal, moveDeal, readDeal, saveDeal } from '../pipelineData'
 import { tint } from '../tint'
@@ -30,7 +30,7 @@ export default function DealCardDialog({ pipelineId, cardId, stages, onClose }: 
   // A deleted deal leaves the board before its dialog has left the screen.
   const [card, setCard] = useState(listed)
   if (listed && listed !== card) setCard(listed)
-  const { isEditing, ...editing } = useEditing()
+  const [isEditing, setEditing] = useState(false)
   const { write, isBusy, error } = useWrite()
   if (!card) return null
   const stage = stages.find(({ id }) => id === card.stage_id)
@@ -44,12 +44,11 @@ export default function DealCardDialog({ pipelineId, cardId, stages, onClose }: 
       title={isEditing ? 'Редагування' : card.title}
       subtitle={stage && `Стадія: ${stage.name}`}
       maxWidth={620}
-      isDirty={editing.isDirty}
       onClose={onClose}
     >
       {(close) =>
         isEditing ? (
-          <DealEditForm pipelineId={pipelineId} card={card} onType={editing.noteTyping} onDone={editing.end} />
+          <DealEditForm pipelineId={pipelineId} card={card} onDone={() => setEditing(false)} />
         ) : (
           <>
             <div className="lg-body crm-body">
@@ -74,7 +73,7 @@ export default function DealCardDialog({ pipelineId, cardId, stages, onClose }: 
               </section>
               <ErrorNote error={error} />
             </div>
-            <ViewFooter onEdit={editing.begin} onClose={close}>
+            <ViewFooter onEdit={() => setEditing(true)} onClose={close}>
               <div className="kx-dialog-aside">
                 <DeleteButton disabled={isBusy} onClick={() => remove(close)} />
               </div>
@@ -104,13 +103,12 @@ function DealFacts({ card }: { card: PipelineCardRecord }) {
 
 interface EditProps extends Pick<Props, 'pipelineId'> {
   card: PipelineCardRecord
-  onType: () => void
   onDone: () => void
 }
 const fieldsOf = ({ title, description, value_uah }: DealFields): DealFields => ({ title, description, value_uah })
 const FIELD_NAMES = { title: 'Назва', value_uah: 'Сума ₴', description: 'Опис' }
 
-function DealEditForm({ pipelineId, card, onType, onDone }: EditProps) {
+function DealEditForm({ pipelineId, card, onDone }: EditProps) {
   const [opened] = useState(() => fieldsOf(card))
   const [title, setTitle] = useState(opened.title)
   const [sum, setSum] = useState(String(opened.value_uah ?? ''))
@@ -130,7 +128,7 @@ function DealEditForm({ pipelineId, card, onType, onDone }: EditProps) {
   }
 
   return (
-    <EditForm canSave={title.trim() !== ''} isBusy={isBusy} onType={onType} onSave={save} onCancel={onDone}>
+    <EditForm canSave={title.trim() !== ''} isBusy={isBusy} onSave={save} onCancel={onDone}>
       <TextField label="Назва" maxLength={300} autoFocus={!NO_AUTO_KEYBOARD} value={title} onChange={setTitle} />
       <AmountField label="Сума ₴" value={sum} onChange={setSum} />
       <TextAreaField label="Опис" rows={4} maxLength={5000} value={description} onChange={setDescription} />

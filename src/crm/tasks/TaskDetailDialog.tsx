@@ -1,4 +1,5 @@
 import { Clock, ListChecks } from 'lucide-react'
+import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { parseServerDate } from '@/core/time'
 import { Dialog } from '@/ui_kit/Dialog'
@@ -6,7 +7,7 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { Pill } from '@/ui_kit/Pill'
 import { alerting } from '../alerting'
-import { useEditing, ViewFooter } from '../EditForm'
+import { ViewFooter } from '../EditForm'
 import type { TaskRecord } from '../task'
 import { readTask, saveTask, TASK_FIELD_NAMES, type TaskFields, taskFieldsOf, taskText, useTask } from '../taskData'
 import { TaskEditForm } from './TaskEditForm'
@@ -17,7 +18,7 @@ const DUE_FORM = { day: '2-digit', month: '2-digit', year: 'numeric', hour: '2-d
 
 export default function TaskDetailDialog({ taskId, onClose }: { taskId: number; onClose: () => void }) {
   const read = useTask(taskId)
-  const { isEditing, ...editing } = useEditing()
+  const [isEditing, setEditing] = useState(false)
   const { write, isBusy } = useWrite()
 
   async function saveOver(typed: TaskFields, opened: TaskFields) {
@@ -25,7 +26,7 @@ export default function TaskDetailDialog({ taskId, onClose }: { taskId: number; 
     await saveTask(taskId, (await overLatest({ opened, typed, read, names: TASK_FIELD_NAMES, textOf: taskText })).whole)
   }
   async function save(typed: TaskFields, opened: TaskFields) {
-    if (await write(() => alerting('Помилка збереження', saveOver(typed, opened)))) editing.end()
+    if (await write(() => alerting('Помилка збереження', saveOver(typed, opened)))) setEditing(false)
   }
 
   return (
@@ -35,24 +36,17 @@ export default function TaskDetailDialog({ taskId, onClose }: { taskId: number; 
       subtitle={!isEditing && read.data?.parent_task_id ? 'Підзавдання' : undefined}
       maxWidth={680}
       isBusy={isBusy}
-      isDirty={editing.isDirty}
       onClose={onClose}
     >
       {(close) => (
         <Loaded read={read}>
           {(task) =>
             isEditing ? (
-              <TaskEditForm
-                task={task}
-                isBusy={isBusy}
-                onType={editing.noteTyping}
-                onSave={save}
-                onCancel={editing.end}
-              />
+              <TaskEditForm task={task} isBusy={isBusy} onSave={save} onCancel={() => setEditing(false)} />
             ) : (
               <>
                 <TaskView task={task} />
-                <ViewFooter onEdit={editing.begin} onClose={close} />
+                <ViewFooter onEdit={() => setEditing(true)} onClose={close} />
               </>
             )
           }

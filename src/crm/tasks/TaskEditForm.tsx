@@ -10,13 +10,12 @@ import { type TaskFields, taskFieldsOf } from '../taskData'
 interface Props {
   task: TaskRecord
   isBusy: boolean
-  onType: () => void
   /** Gets what the form began with too. */
   onSave: (typed: TaskFields, opened: TaskFields) => void
   onCancel: () => void
 }
 
-export function TaskEditForm({ task, isBusy, onType, onSave, onCancel }: Props) {
+export function TaskEditForm({ task, isBusy, onSave, onCancel }: Props) {
   const [opened] = useState(() => taskFieldsOf(task))
   const [title, setTitle] = useState(task.title)
   const [description, setDescription] = useState(task.description ?? '')
@@ -35,7 +34,7 @@ export function TaskEditForm({ task, isBusy, onType, onSave, onCancel }: Props) 
     )
 
   return (
-    <EditForm canSave={title.trim() !== ''} isBusy={isBusy} onType={onType} onSave={save} onCancel={onCancel}>
+    <EditForm canSave={title.trim() !== ''} isBusy={isBusy} onSave={save} onCancel={onCancel}>
       <TextField label="Заголовок" maxLength={500} autoFocus={!NO_AUTO_KEYBOARD} value={title} onChange={setTitle} />
       <DescriptionField
         rows={4}

@@ -17,7 +17,7 @@ export function OrderTagsBlock({ orderPk, tags }: { orderPk: number; tags: reado
   return (
     <div className="olabel">
       <span>Теги</span>
-      <TagField isBare tags={value} suggestions={popular} onChange={change} />
+      <TagField isBare keptAs={`order-tag:${orderPk}`} tags={value} suggestions={popular} onChange={change} />
     </div>
   )
 }

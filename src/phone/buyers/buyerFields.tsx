@@ -52,6 +52,7 @@ export function BuyerTags({ buyer }: { buyer: CustomerDetail }) {
         ))}
         <TextInput
           placeholder="+ тег"
+          data-kept
           maxLength={LONGEST_CUSTOMER_TAG}
           value={typed}
           onChange={setTyped}

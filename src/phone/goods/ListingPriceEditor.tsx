@@ -3,6 +3,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { dotted, formatUah, parseAmount } from '@/core/format'
 import { localToday } from '@/core/time'
+import { useUnsaved } from '@/core/unsaved'
 import { type CardPrice, useLatestPrice } from '@/products/latestPrice'
 import { buyerPreview, type DiscountUnit, type PriceForm, saveRequest, unitProfit } from '@/products/pricing'
 import type { MarketplaceCardRecord } from '@/stock/stock'
@@ -44,6 +45,8 @@ const formOf = (typed: ReturnType<typeof startingForm>): PriceForm => ({ ...type
 
 export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
   const [typed, setTyped] = useState(() => startingForm(listing))
+  const [saved, setSaved] = useState(typed)
+  useUnsaved(typed !== saved)
   const change = (changed: Partial<typeof typed>) => setTyped({ ...typed, ...changed })
   const form = formOf(typed)
   const latest = useLatestPrice({ card: listing, sku, startOf: startingForm, setForm: setTyped })
@@ -56,12 +59,14 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
     if (typeof request === 'string') throw new Error(request)
     await savePrice(listing.product_id, request)
     haptic()
+    setSaved(typed)
     onSaved()
   }
 
   return (
     <section
       className="ph-card ph-stack"
+      data-kept
       aria-label={`${marketplaceLabel(listing.marketplace)} ${listing.shop_name ?? ''}`}
     >
       <p className="ph-hint ph-cut pw-listing-head">

@@ -1,6 +1,6 @@
 import { Pencil, Trash2, User } from 'lucide-react'
-import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -43,13 +43,19 @@ export function MemberCard({ isEdited, onEdit, ...editor }: EditorProps & { isEd
 }
 
 function MemberEditor({ member, shops, onClose }: EditorProps) {
-  const [opened] = useState(() => permissionsToForm(member.permissions))
-  const [rights, setRights] = useState(opened)
-  const [password, setPassword] = useState('')
+  const { form, opened, change, drop, giveUp } = useKeptChanges(`member:${member.id}`, {
+    rights: permissionsToForm(member.permissions),
+    password: '',
+  })
+  const { rights, password } = form
   const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
+  function close() {
+    giveUp()
+    onClose()
+  }
   async function save() {
     const { whole } = await overLatest({
-      opened,
+      opened: opened.rights,
       typed: rights,
       read: async () => {
         const now = await readMember(member.id)
@@ -60,26 +66,27 @@ function MemberEditor({ member, shops, onClose }: EditorProps) {
       textOf: (field, value) => (field === 'role' ? roleLabel(value) : undefined),
     })
     await saveMember(member.id, formToPermissions(whole), password)
+    drop()
   }
   async function handleSave() {
     if (await write(save)) onClose()
   }
   return (
-    <SectionForm onSubmit={handleSave}>
-      <MemberRightsEditor value={rights} onChange={setRights} shops={shops} />
+    <SectionForm data-kept onSubmit={handleSave}>
+      <MemberRightsEditor value={rights} onChange={(next) => change({ rights: next(rights) })} shops={shops} />
       <LineInput
         label="Новий пароль (лиши пустим — не зміниться)"
         type="password"
         autoComplete="new-password"
         value={password}
-        onChange={setPassword}
+        onChange={(typed) => change({ password: typed })}
       />
       <ErrorNote error={error} />
       <div className="settings-wrap">
         <Button type="submit" size="lg" kind="primary" isBusy={isBusy} busyLabel="Зберігаю…">
           Зберегти
         </Button>
-        <CancelButton onClick={onClose} />
+        <CancelButton onClick={close} />
       </div>
     </SectionForm>
   )

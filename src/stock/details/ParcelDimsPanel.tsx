@@ -3,6 +3,7 @@ import { Fragment, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { decimalComma, dotted } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
 import { overLatest } from '@/ui_kit/ownChanges'
@@ -59,17 +60,13 @@ export function ParcelDimsPanel({ sku }: { sku: string }) {
 function ParcelForm({ sku, stored }: { sku: string; stored: Texts }) {
   const isMobile = useIsMobile()
   /** Only what is typed: the other fields follow the server. */
-  const [typed, setTyped] = useState<Partial<Texts>>({})
-  /** What stood there when the typing began. */
-  const [opened, setOpened] = useState(stored)
+  const { form: texts, opened, typed, change, drop } = useKeptChanges(`parcel:${sku}`, stored)
   const [isSaved, setSaved] = useState(false)
   const { write, isBusy, error, forgetFailure } = useWrite({ otherwise: 'Не вдалося зберегти' })
-  const texts = { ...stored, ...typed }
   const isChanged = Object.entries(typed).some(([key, text]) => text.trim() !== Reflect.get(stored, key))
 
   const editing = (key: keyof Texts) => (text: string) => {
-    if (Object.keys(typed).length === 0) setOpened(stored)
-    setTyped({ ...typed, [key]: text })
+    change({ [key]: text })
     setSaved(false)
     forgetFailure()
   }
@@ -85,7 +82,7 @@ function ParcelForm({ sku, stored }: { sku: string; stored: Texts }) {
       (key === 'ttn_name' ? text : text.replace(',', '.')).trim() || null,
     ])
     await saveProductDims(sku, Object.fromEntries(numbers))
-    setTyped((now) => (now === typed ? {} : now))
+    drop()
     setSaved(true)
   }
 
