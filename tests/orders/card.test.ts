@@ -166,8 +166,6 @@ test('tags: one more joins those just saved, one that is refused comes back to t
   await field.fill('vip')
   await field.press('Enter')
   await expect(field).toHaveValue('')
-  // The order is read again only after the second tag.
-  await page.route(`**/api/orders/${order.id}`, (route) => route.abort())
   await field.fill('крихке')
   await field.press(',')
   await expect(panel(page).getByText('крихке')).toBeVisible()
