@@ -1,18 +1,23 @@
+import { entryOf } from '@/core/collections'
+import type { MarketKey } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
-import { addDays, kyivDay, later } from '../core/days'
+import { addDays, DAY, dayStart, kyivDay, later } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { hasWord } from '../core/played'
+import { isRefused } from '../orders/orderEconomics'
 import { changeStatus, markPaid, type OrderFacts, trackParcel, trackReturn } from '../orders/orderFacts'
 
-/** The played carrier's way with a waybill that was made here. */
+/** The played carrier's way with a parcel. It ends where the parcel does: at the buyer, or back at the seller. */
 export interface ParcelTripFacts {
   /** The order's. */
   id: number
   ttn: string
   is_moving: boolean
   next_at: string
+  /** At a real carrier's pace: its waybill was not made here, so nobody sits and waits for it. */
+  is_slow?: boolean
 }
 declare module '../core/facts' {
   interface Facts {
@@ -21,47 +26,86 @@ declare module '../core/facts' {
 }
 
 const LEG_MS = 2 * 60_000
+const legMs = ({ is_slow }: Pick<ParcelTripFacts, 'is_slow'>) => (is_slow ? DAY : LEG_MS)
+/** After the first day of paid storage. */
+const DAYS_AT_BRANCH = 7
 
 export const tripListeners = [
   on('waybill.made', ({ store, order, at, isReplay }) => {
-    if (!isReplay) store.parcelTrip.put({ id: order.id, ttn: order.ttn, is_moving: false, next_at: at })
+    if (isReplay) return
+    const { id, ttn } = order
+    const isOurs = Boolean(store.npWaybill.get(ttn) ?? store.carrierWaybill.get(ttn))
+    // The label of a number that was typed in has been printed elsewhere.
+    if (isOurs) store.parcelTrip.put({ id, ttn, is_moving: false, next_at: at })
+    else store.parcelTrip.put({ id, ttn, is_moving: true, is_slow: true, next_at: later(at, DAY) })
   }),
   on('label.printed', ({ store, order, at }) => {
     const trip = store.parcelTrip.get(order.id)
     if (trip && !trip.is_moving) store.parcelTrip.put({ ...trip, is_moving: true, next_at: later(at, LEG_MS) })
   }),
+  on('order.status', ({ store, order, before, at, isReplay }) => {
+    const isRestored = orderPhase({ ...order, status: before }) === 'canceled' && orderPhase(order) !== 'canceled'
+    if (isRestored && !isReplay && !store.parcelTrip.get(order.id)) carryOn(store, order, new Date(at))
+  }),
 ]
+
+/** The carrier goes on with a parcel that has been on its way before. */
+export function carryOn(store: Store, order: OrderFacts, now: Date) {
+  if (!order.ttn || !hasFurtherToGo(order)) return
+  const { id, ttn, ttn_printed, parcel } = order
+  const is_moving = parcel?.category !== 'created' || ttn_printed
+  // Not all of them at the same moment.
+  const next_at = later(now, (0.5 + (id % 24) / 24) * DAY)
+  store.parcelTrip.put({ id, ttn, is_moving, next_at, ...(is_moving && { is_slow: true }) })
+}
+
+/** Cancelled on its way or refused, and not yet back at the seller. */
+const isGoingBack = (order: OrderFacts) =>
+  order.stock_deducted &&
+  (order.return_state === null
+    ? isRefused(order)
+    : order.return_state === 'back_in_transit' || order.return_state === 'at_branch')
+
+function hasFurtherToGo(order: OrderFacts): boolean {
+  if (isGoingBack(order)) return true
+  const isOnItsWay = ['created', 'in_transit', 'arrived'].includes(order.parcel?.category ?? '')
+  // The goods of a cancelled order are back on the shelf: nobody has brought them to the carrier.
+  return isOnItsWay && order.stock_deducted && order.return_state === null
+}
 
 function handOut(store: Store, order: OrderFacts, at: string) {
   const taken = trackParcel(store, order, { category: 'delivered', label: 'Відправлення отримано', actual_at: at }, at)
   if (paymentKind(order.payment_option_name) === 'cod') markPaid(store, taken, true, at)
 }
 
-/** Answers whether the parcel has further to go. */
-function goOneLeg(store: Store, order: OrderFacts, at: string): boolean {
-  const tell = (news: Parameters<typeof trackParcel>[2]) => Boolean(trackParcel(store, order, news, at))
-  switch (order.parcel?.category) {
-    case 'created':
-      // The goods of a cancelled order are back on the shelf: nobody has brought them to the carrier.
-      return order.stock_deducted && tell({ category: 'in_transit', label: 'Відправлення прямує до одержувача' })
-    case 'in_transit':
-      return tell({ category: 'arrived', label: 'Прибув у відділення', paid_from: addDays(kyivDay(at), 7) })
-    case 'arrived':
-      if (hasWord('comesback', order.crm_note)) return tell({ category: 'refused', label: 'Відмова від отримання' })
-      if (!hasWord('uncollected', order.crm_note)) handOut(store, order, at)
-      return false
-    case 'refused':
-      return tell({ category: 'returned', label: 'Повертається відправнику' })
-    case 'returned':
-      trackReturn(store, order, 'received_back', at, store.shop.get(order.shop_id)?.defer_stock_return_until_delivered)
-      return false
-    default:
-      return false
-  }
+function goBack(store: Store, order: OrderFacts, at: string) {
+  if (order.parcel?.category !== 'returned')
+    return trackParcel(store, order, { category: 'returned', label: 'Повертається відправнику' }, at)
+  if (order.return_state !== 'at_branch') return trackReturn(store, order, 'at_branch', at)
+  const isManualOnly = store.shop.get(order.shop_id)?.defer_stock_return_until_delivered
+  return trackReturn(store, order, 'received_back', at, isManualOnly)
+}
+
+/** One part of the way. Answers when the next one begins, where that is not after the usual time. */
+function goOneLeg(store: Store, order: OrderFacts, at: string): string | undefined {
+  const tell = (news: Parameters<typeof trackParcel>[2]) => void trackParcel(store, order, news, at)
+  if (isGoingBack(order)) return void goBack(store, order, at)
+  const { parcel, crm_note } = order
+  if (parcel?.category === 'created')
+    return tell({ category: 'in_transit', label: 'Відправлення прямує до одержувача' })
+  if (parcel?.category === 'in_transit')
+    return tell({ category: 'arrived', label: 'Прибув у відділення', paid_from: addDays(kyivDay(at), 7) })
+
+  const paidFrom = parcel?.paid_from ?? kyivDay(at)
+  const kept = dayStart(addDays(paidFrom, DAYS_AT_BRANCH))
+  if (hasWord('comesback', crm_note) || at >= kept) return tell({ category: 'refused', label: 'Відмова від отримання' })
+  if (hasWord('uncollected', crm_note) || kyivDay(at) >= paidFrom) return kept
+  return void handOut(store, order, at)
 }
 
 /** The marketplaces that follow a parcel themselves. At Prom and in own orders the status is the seller's to change. */
-const TRACKED_STATUSES: Record<string, Record<string, string | number>> = {
+const TRACKED_STATUSES: Record<MarketKey, Record<string, string | number>> = {
+  prom: {},
   rozetka: { in_transit: 4, arrived: 5, delivered: 6, refused: 12 },
   epicentr: { in_transit: 'sent', arrived: 'delivered', delivered: 'completed', refused: 'returned' },
   kasta: { in_transit: 'SentToDelivery', arrived: 'AtLocation', delivered: 'Delivered', refused: 'Returned' },
@@ -71,15 +115,16 @@ function followParcel(store: Store, { id, next_at }: ParcelTripFacts) {
   const order = store.order.get(id)
   // An order that was ended meanwhile stays so, and goods that never left stay on the shelf.
   if (!order || ['done', 'canceled'].includes(orderPhase(order))) return
-  const status = TRACKED_STATUSES[order.marketplace]?.[order.parcel?.category ?? '']
+  const status = entryOf(TRACKED_STATUSES, order.marketplace)?.[order.parcel?.category ?? '']
   if (status) changeStatus(store, order, status, next_at)
 }
 
 export function moveParcel(store: Store, trip: ParcelTripFacts) {
   const order = store.order.get(trip.id)
-  if (order?.ttn !== trip.ttn) return store.parcelTrip.remove(trip.id)
-  const goesOn = goOneLeg(store, order, trip.next_at)
+  if (order?.ttn !== trip.ttn || !hasFurtherToGo(order)) return store.parcelTrip.remove(trip.id)
+  const next_at = goOneLeg(store, order, trip.next_at) ?? later(trip.next_at, legMs(trip))
   followParcel(store, trip)
-  if (goesOn) store.parcelTrip.put({ ...trip, next_at: later(trip.next_at, LEG_MS) })
+  const moved = store.order.get(trip.id)
+  if (moved && hasFurtherToGo(moved)) store.parcelTrip.put({ ...trip, next_at })
   else store.parcelTrip.remove(trip.id)
 }

@@ -1,3 +1,4 @@
+import { isSentBack } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { DAY, later } from '../core/days'
 import { type Due, DueStep } from '../core/due'
@@ -48,7 +49,7 @@ function staleReason(store: Store, run: RunFacts, step: Step, order: OrderFacts)
   if (phase !== 'canceled' && run.event === 'canceled') return 'Замовлення відновлено'
   if (BEFORE_DELIVERY.includes(run.event)) {
     if (phase === 'done' || parcel === 'delivered') return 'Покупець уже забрав посилку'
-    if (parcel === 'refused' || parcel === 'returned') return 'Покупець відмовився від посилки'
+    if (isSentBack(parcel)) return 'Покупець відмовився від посилки'
   }
   // The run's own steps may have changed what its conditions ask.
   if (run.steps.some(({ status }) => status === 'done')) return null

@@ -3,7 +3,7 @@ import { orderPhase } from '@/core/vocab/orderPhases'
 import { orderFacts } from '@/orders/order'
 import { DAY, later } from '../core/days'
 import { type Heard, on } from '../core/events'
-import type { OrderFacts } from '../orders/orderFacts'
+import { isRefused } from '../orders/orderEconomics'
 import { automationsFor, type Occasion } from './automations'
 import { failedCondition, replyKindOf } from './conditions'
 import { addRun, type RunFacts, rescheduleSteps, type Step, withinHours } from './runFacts'
@@ -36,7 +36,6 @@ function wakeRuns({ store, order, at }: OrderNews) {
 }
 
 const OF_PHASE = { shipped: 'in_transit', arrived: 'arrived', done: 'delivered' } as const
-const isComingBack = ({ parcel }: OrderFacts) => parcel?.category === 'refused' || parcel?.category === 'returned'
 const REPLY_DAYS = 14
 
 export const runListeners = [
@@ -55,7 +54,7 @@ export const runListeners = [
     if (phase === 'working') {
       if (was === 'new') beginRuns(heard, 'confirmed')
     } else if (phase === 'canceled') {
-      if (!isComingBack(order)) beginRuns(heard, was === 'done' ? 'returned' : 'canceled')
+      if (!isRefused(order)) beginRuns(heard, was === 'done' ? 'returned' : 'canceled')
     }
     // What the carrier has told already is no news, also to an automation that was switched on since.
     else if (order.parcel?.category !== OF_PHASE[phase]) beginRuns(heard, OF_PHASE[phase])

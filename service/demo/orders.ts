@@ -1,4 +1,6 @@
+import type { ChannelKey } from '@/core/vocab/channels'
 import { POS_PAYMENT_LABELS, paymentKind } from '@/core/vocab/payments'
+import { carryOn } from '../automations/parcelTrips'
 import { DAY, HOUR, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
@@ -24,7 +26,7 @@ const PAID_TO_ROZETKA = /RozetkaPay|Google Pay|Apple Pay|частинами/
 
 /** The orders that a shop had before it came to the service. Their goods have left the stock already. */
 interface FirstLoad {
-  marketplace: string
+  marketplace: ChannelKey
   shop_id: number
   /** Their own numbers begin after this one. */
   after_id: number
@@ -33,6 +35,7 @@ interface FirstLoad {
 /** Orders with all that happened to them, replayed in the order of time through the same functions as real ones. */
 export class OrderReplay {
   readonly #events: DemoEvent[] = []
+  readonly #ids: number[] = []
   readonly #buyers: DemoBuyer[] = []
   readonly #goods: Record<number, DemoGood[]>
   readonly #random: Random
@@ -122,6 +125,7 @@ export class OrderReplay {
     const kind = paymentKind(payment)
     const created = this.#timeOfDay(daysAgo)
     const id = this.#nextId(marketplace)
+    this.#ids.push(id)
     const delivery = chooseDelivery(random, marketplace, buyer)
     const isPaidAtOnce = kind === 'online' && random() < 0.82
     const recipient = random() < 0.12 ? makeBuyer(random) : null
@@ -208,6 +212,10 @@ export class OrderReplay {
   run(store: Store) {
     this.#events.sort((a, b) => a.at - b.at)
     for (const { at, run } of this.#events) run(store, new Date(Math.floor(at)).toISOString())
+    for (const id of this.#ids) {
+      const order = store.order.get(id)
+      if (order) carryOn(store, order, new Date(this.#now))
+    }
   }
 }
 const BY_SKU = new Map(GOODS.map((good) => [good.sku, good]))

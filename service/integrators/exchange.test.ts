@@ -110,6 +110,8 @@ test('a day of exchange misses nothing and doubles nothing', { timeout: 120_000 
 test('an event is signed, and tried seven times where nobody takes it', async () => {
   const ask = await newKey()
   for (const { id } of (await ask('GET /webhooks')).body.data) await ask(`DELETE /webhooks/${id}`)
+  // The parcels on their way would change the status of further orders.
+  inStore(({ parcelTrip }) => parcelTrip.all().forEach(({ id }) => void parcelTrip.remove(id)))
   const { data } = (await ask('POST /webhooks', { url: 'https://example.com/refused' })).body
   const order = inStore((store) =>
     store.order.all().find((one) => one.marketplace === 'prom' && one.status === 'received'),

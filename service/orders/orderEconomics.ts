@@ -1,3 +1,4 @@
+import { isSentBack } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { DEDUCTIONS } from '@/finance/kpi'
@@ -11,8 +12,7 @@ import { type OrderFacts, unitCostOf } from './orderFacts'
 /** The seller wants profit to be the price less the cost of goods, and nothing else. */
 export const isProfitSimple = (store: Store): boolean => store.profitMode.get('current')?.simple ?? false
 
-export const isRefused = ({ parcel }: OrderFacts): boolean =>
-  parcel?.category === 'refused' || parcel?.category === 'returned'
+export const isRefused = ({ parcel }: OrderFacts): boolean => isSentBack(parcel?.category)
 
 /** All that comes off an order's price before the cost of its goods, the commission first. Every profit rests on this. */
 export function chargesOf(store: Store, order: OrderFacts): Deduction[] {

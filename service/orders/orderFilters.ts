@@ -13,7 +13,7 @@ import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
 import { shopOf } from '../shops/shopFacts'
-import { isSale } from './orderEconomics'
+import { isRefused, isSale } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
 
@@ -40,10 +40,8 @@ export const ORDER_QUERY = {
 type OrderQuery = Partial<Input<typeof ORDER_QUERY>>
 type Test = (order: OrderFacts) => boolean
 
-const isOpen: Test = (order) => {
-  const phase = orderPhase(order)
-  return phase !== 'new' && phase !== 'done' && phase !== 'canceled'
-}
+/** In work. A refused parcel has ended the sale, even where the marketplace leaves the order's status as it was. */
+const isOpen: Test = (order) => matchesStatusFilter(order, 'processing') && !isRefused(order)
 /** Orders in work for which something is missing; the tiles count the same. */
 const ATTENTION: Record<string, Test> = {
   no_ttn: (order) => isOpen(order) && !order.ttn,
@@ -112,11 +110,17 @@ export function ordersOf(store: Store, query: OrderQuery, now: Date, isShopShown
   )
 }
 
+const GROUPS_IN_WORK = ['processing', 'received']
+const statusTest =
+  (status: string): Test =>
+  (order) =>
+    matchesStatusFilter(order, status) && !(GROUPS_IN_WORK.includes(status) && isRefused(order))
+
 /** Every filter of the list but tab and period. */
 export function filterTest(store: Store, query: OrderQuery): Test {
   const tests: Test[] = []
   const { status, delivery_status, crm_status, payment, ttn, attention, packed, search } = query
-  if (status && status !== 'all') tests.push((order) => matchesStatusFilter(order, status))
+  if (status && status !== 'all') tests.push(statusTest(status))
   if (delivery_status && delivery_status !== 'all') tests.push((order) => order.parcel?.category === delivery_status)
   if (crm_status) tests.push((order) => String(order.crm_status_id) === crm_status)
   if (payment) tests.push((order) => paymentKind(order.payment_option_name) === payment)

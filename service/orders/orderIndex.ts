@@ -1,4 +1,5 @@
 import { mayUseShop } from '@/core/access'
+import { isSentBack } from '@/core/vocab/delivery'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
@@ -28,7 +29,7 @@ export function buyerFigures(orders: readonly OrderFacts[]): BuyerFigures {
   for (const order of orders) {
     const category = order.parcel?.category
     if (category === 'delivered') buyer.taken++
-    if (category === 'refused' || category === 'returned') buyer.refused++
+    if (isSentBack(category)) buyer.refused++
     if (isCanceledStatus(order.status)) continue
     buyer.orders++
     buyer.spent += order.amount_total

@@ -55,7 +55,7 @@ const STOREKEEPER_NOTES = ['Покласти листівку', 'Перевір�
 
 export const orderSeed: Seed = {
   name: 'orders',
-  version: 9,
+  version: 10,
   accounts: ['owner', 'demo'],
   run: ({ name, store, now, ago, random }) => {
     const isLarge = name === 'owner'

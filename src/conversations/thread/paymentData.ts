@@ -1,7 +1,7 @@
 import { readOnce } from '@/core/api/requests'
 import { formatSum } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
-import type { OrderDetail } from '@/orders/order'
+import { orderAddress } from '@/orders/orderData'
 import { orderPurpose, receiverOf } from '@/payments/paymentLink'
 import { createPaymentLink } from '@/payments/paymentLinkData'
 import type { ChatThreadRecord } from '../chat'
@@ -16,9 +16,9 @@ async function receivingShop(thread: ChatThreadRecord): Promise<ShopRecord> {
   return shop
 }
 
-async function orderOf({ order_id, shop_id }: ChatThreadRecord): Promise<OrderDetail | null> {
+async function orderOf({ order_id, shop_id }: ChatThreadRecord) {
   if (!order_id) return null
-  const order = await readOnce<OrderDetail>(`/api/orders/${encodeURIComponent(order_id)}`).catch(() => null)
+  const order = await readOnce(orderAddress(order_id)).catch(() => null)
   // A marketplace's number may be another order's key, or occur in two shops.
   const isSame = order && String(order.order_id) === String(order_id) && order.shop_id === shop_id
   return isSame ? order : null

@@ -7,6 +7,10 @@ interface DeliveryLabel {
 }
 export type DeliveryCategory = 'created' | 'in_transit' | 'arrived' | 'delivered' | 'refused' | 'returned'
 
+/** The buyer has not taken the parcel: it is on its way back to the seller, or has come back. */
+export const isSentBack = (category: string | null | undefined): boolean =>
+  category === 'refused' || category === 'returned'
+
 export const DELIVERY_STATUS_LABELS: Readonly<Record<DeliveryCategory | 'unknown', DeliveryLabel>> = {
   created: { label: 'Створено', colour: '#8b8b93', background: 'rgba(139,139,147,0.14)' },
   in_transit: { label: 'В дорозі', colour: '#3b82f6', background: 'rgba(59,130,246,0.14)' },

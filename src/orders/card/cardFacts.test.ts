@@ -28,8 +28,16 @@ test.each([
   [order({ status: 'canceled', ttn: NP }), 'Замовлення скасовано.'],
   [order({ status: 'delivered' }), 'Замовлення виконано — нічого робити не треба.'],
   [order({ ttn: NP, delivery_status: { category: 'arrived' } }), 'Посилка їде до покупця — нічого робити не треба.'],
+  [
+    order({ ttn: NP, delivery_status: { category: 'refused' } }),
+    'Покупець відмовився від посилки — вона їде назад до вас.',
+  ],
+  [
+    order({ ttn: NP, delivery_status: { category: 'returned' } }),
+    'Посилка повернулася до вас — замовлення можна скасувати.',
+  ],
   [order({ ttn: NP }), 'ТТН надрукована — чекаємо, поки перевізник забере посилку.'],
-])('%o rests: %s', (record, text) => expect(restText(orderFacts(record))).toBe(text))
+])('%o rests: %s', (record, text) => expect(restText(orderFacts(record), record.delivery_status)).toBe(text))
 
 test.each([
   ['sold out', { stock_qty: 0 }, false, 1],

@@ -3,6 +3,7 @@ import { formatShortDateTime } from '@/core/time'
 import { paymentLabel } from '@/core/vocab/payments'
 import {
   buyerName,
+  type DeliveryStatusRecord,
   isAwaitingPayment,
   type NextStep,
   type OrderDetail,
@@ -48,8 +49,15 @@ export const isSameState = (order: OrderRecord, row: OrderRecord): boolean =>
   order.fiscal?.fiscal_code === row.fiscal?.fiscal_code
 
 /** Why there is nothing to do. */
-export function restText({ isCanceled, isDelivered, isShipped, progress }: OrderFacts): string {
+export function restText(
+  { isCanceled, isDelivered, isShipped, isRefused, progress }: OrderFacts,
+  parcel: DeliveryStatusRecord | null,
+): string {
   if (isCanceled) return 'Замовлення скасовано.'
+  if (isRefused)
+    return parcel?.category === 'returned'
+      ? 'Посилка повернулася до вас — замовлення можна скасувати.'
+      : 'Покупець відмовився від посилки — вона їде назад до вас.'
   if (isDelivered) return 'Замовлення виконано — нічого робити не треба.'
   if (isShipped) return 'Посилка їде до покупця — нічого робити не треба.'
   if (progress === 2) return 'ТТН надрукована — чекаємо, поки перевізник забере посилку.'
@@ -57,14 +65,14 @@ export function restText({ isCanceled, isDelivered, isShipped, progress }: Order
 }
 
 /** What may keep the order from being sent. */
-export function orderAlerts(order: OrderDetail, { isCanceled, isShipped }: OrderFacts) {
+export function orderAlerts(order: OrderDetail, { isCanceled, isShipped, isRefused }: OrderFacts) {
   const { items } = order
   const isMissing = ({ stock_qty }: OrderLineRecord) =>
     typeof stock_qty === 'number' && (stock_qty < 0 || (stock_qty === 0 && !order.stock_deducted))
   return {
     unlinked: items.filter((item) => item.unlinked).length,
-    missing: isCanceled || isShipped ? 0 : items.filter(isMissing).length,
-    isUnpaid: isAwaitingPayment(order),
+    missing: isCanceled || isShipped || isRefused ? 0 : items.filter(isMissing).length,
+    isUnpaid: !isRefused && isAwaitingPayment(order),
   }
 }
 

@@ -13,7 +13,8 @@ import { SenderSettingsLink } from '../form/SenderSettingsLink'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { isSenderReady, npSenderPoints } from '../npSender'
 import { makeQuickWaybill, notPushedText } from '../quickWaybill'
-import { type QuickWaybill, useNpSettings } from '../waybillData'
+import { useNpSettings } from '../waybillData'
+import type { QuickWaybill } from '../waybillsContract'
 
 const WEIGHTS = [undefined, 1, 2, 5] as const
 
