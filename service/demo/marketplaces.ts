@@ -1,3 +1,7 @@
+import { paymentKind } from '@/core/vocab/payments'
+import type { OrderFacts } from '../orders/orderFacts'
+import type { Random } from './people'
+
 /** Where demo orders come from; a heavier channel brings more of them. */
 export interface Channel {
   marketplace: string
@@ -94,4 +98,11 @@ export const PAYMENTS: Record<string, string[]> = {
   magento: ['phoenix_cashondelivery', 'banktransfer', 'checkmo'],
   horoshop: ['Накладений платіж', 'wayforpay_payment'],
   manual: ['Накладений платіж', 'Переказ на рахунок', 'Накладений платіж'],
+}
+
+/** Most buyers pay a marketplace at once; what is sent to the seller's account comes later. */
+export function firstPayment(random: Random, payment: string): OrderFacts['payment_status'] {
+  const kind = paymentKind(payment)
+  if (kind === 'online' && random() < 0.82) return 'paid'
+  return kind === 'online' || kind === 'invoice' ? 'unpaid' : ''
 }
