@@ -1,7 +1,9 @@
+import { settled } from './settled.mjs'
+
 /** One of the workspace's own events, once there is somebody to hear it. */
 export async function send(page, name, detail) {
   await page.locator('.ord-no').first().waitFor()
-  await page.waitForLoadState('networkidle')
+  await settled(page)
   await page.evaluate(([name, detail]) => dispatchEvent(new CustomEvent(`kordyx:${name}`, { detail })), [name, detail])
 }
 

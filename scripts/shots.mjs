@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { SCREENS } from './screens.mjs'
 import { signIn, startService } from './service.mjs'
+import { settled, watchRequests } from './settled.mjs'
 import { build, findChromium } from './setup.mjs'
 
 // Packages may only be there since the line above.
@@ -11,6 +12,8 @@ const { chromium } = await import('@playwright/test')
 
 const HEIGHTS = { 390: 844, 1280: 720, 1440: 900 }
 const TALL = 2600
+/** Somebody will look at it: what still moves a little later is waited for. */
+const CALM = 900
 
 const words = process.argv.slice(2)
 const choose = (all, asked = all.filter((one) => words.includes(one))) => (asked.length ? asked : all)
@@ -57,19 +60,6 @@ async function sessionOf(email) {
   return sessions.get(email)
 }
 
-/** Nothing is being fetched, and the page has stopped changing. */
-async function settled(page) {
-  let before = -1
-  let quiet = 0
-  for (let turn = 0; turn < 60 && quiet < 6; turn++) {
-    await page.waitForTimeout(150)
-    const size = await page.evaluate(() => document.body.innerHTML.length)
-    quiet = size === before && pending.get(page).size === 0 ? quiet + 1 : 0
-    before = size
-  }
-}
-const pending = new Map()
-
 async function picture(screen, theme, width) {
   const name = `shots/${screen.key}-${theme}-${width}.png`
   const isPhone = width === '390'
@@ -98,19 +88,16 @@ async function picture(screen, theme, width) {
   )
   const page = await context.newPage()
   const problems = new Set()
-  const requests = new Set()
-  pending.set(page, requests)
-  page.on('request', (request) => requests.add(request))
-  for (const end of ['requestfinished', 'requestfailed']) page.on(end, (request) => requests.delete(request))
+  watchRequests(page)
   page.on('pageerror', (error) => problems.add(error.message))
   page.on('console', (message) => message.type() === 'error' && problems.add(message.text().split('\n')[0]))
   page.on('response', (answer) => answer.status() >= 500 && problems.add(`${answer.status()} ${answer.url()}`))
   try {
     await page.goto(screen.address)
-    await settled(page)
+    await settled(page, CALM)
     if (screen.steps) {
       await screen.steps(page)
-      await settled(page)
+      await settled(page, CALM)
     }
     // Whatever ends by itself is let run to its end.
     await page.evaluate(async () => {

@@ -98,36 +98,40 @@ type Sent<Of, Name> = Of extends unknown ? (Name extends keyof Of ? Of[Name] : n
  * The fields that a route reads and the contract doesn't have, or has as another kind of value. Fields turn texts,
  * numbers and flags into each other, so those count as one kind.
  */
-type Unagreed<Read, Of> = unknown extends Read
-  ? never
-  : Read extends Plain
-    ? [Of] extends [Plain]
+type Unagreed<Read, Of> = unknown extends Read | Of ? never : UnagreedParts<NonNullable<Read>, NonNullable<Of>>
+type UnagreedParts<Read, Of> = Read extends Plain
+  ? [Of] extends [Plain]
+    ? never
+    : 'a plain value'
+  : Read extends readonly (infer Item)[]
+    ? Of extends readonly (infer Given)[]
+      ? Unagreed<Item, Given>
+      : 'a list'
+    : string extends keyof Read
       ? never
-      : 'a plain value'
-    : Read extends readonly (infer Item)[]
-      ? Of extends readonly (infer Given)[]
-        ? Unagreed<Item, Given>
-        : 'a list'
-      : string extends keyof Read
-        ? never
-        : {
-            [Name in keyof Read]-?: [Sent<Of, Name>] extends [never]
-              ? Name
-              : [Unagreed<NonNullable<Read[Name]>, NonNullable<Sent<Of, Name>>>] extends [never]
-                ? never
-                : Name
-          }[keyof Read]
+      : {
+          [Name in keyof Read]-?: [Sent<Of, Name>] extends [never]
+            ? Name
+            : [Unagreed<Read[Name], Sent<Of, Name>>] extends [never]
+              ? never
+              : Name
+        }[keyof Read]
 type Held<Read, Sent> = [Unagreed<Read, Sent>] extends [never]
   ? unknown
   : { 'the contract says otherwise of': Unagreed<Read, Sent> }
 /** Of a route that the contract has. */
 type Agreed<Key, Body, Query> = Key extends keyof Contract
   ? {
-      body?: Held<Body, Field<Contract[Key], 'body', unknown>>
-      query?: Held<Query, Field<Contract[Key], 'query', unknown>>
+      body?: Held<Body, Field<Contract[Key], 'body', NoFields>>
+      query?: Held<Query, Field<Contract[Key], 'query', NoFields>>
     }
   : unknown
-type AgreedAnswer<Key> = Key extends keyof Contract ? Field<Contract[Key], 'answer', unknown> | SpecialAnswer : unknown
+type Nothing = ReturnType<() => void>
+/** What nobody has to read may be left out altogether. */
+type AgreedAnswer<Key> = Key extends keyof Contract
+  ? SpecialAnswer | OrNothing<Field<Contract[Key], 'answer', unknown>>
+  : unknown
+type OrNothing<Answer> = NoFields extends Answer ? Answer | Nothing : Answer
 
 type CallOf<A, Body, Query> = A extends 'public' ? PublicCall<Body, Query> : RouteCall<Body, Query>
 

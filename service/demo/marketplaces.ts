@@ -1,10 +1,12 @@
+import { entryOf } from '@/core/collections'
+import type { ChannelKey, MarketKey } from '@/core/vocab/channels'
 import { paymentKind } from '@/core/vocab/payments'
 import type { OrderFacts } from '../orders/orderFacts'
 import type { Random } from './people'
 
 /** Where demo orders come from; a heavier channel brings more of them. */
 export interface Channel {
-  marketplace: string
+  marketplace: ChannelKey
   shop: number
   weight: number
 }
@@ -37,7 +39,7 @@ const SITE: Codes = {
   done: ['completed'],
   canceled: ['cancelled', 'canceled'],
 }
-const CODES: Record<string, Codes> = {
+const CODES: Record<MarketKey | 'manual', Codes> = {
   prom: {
     new: ['pending'],
     accepted: ['received', 'received', 'received', 'paid'],
@@ -80,9 +82,9 @@ const CODES: Record<string, Codes> = {
   },
 }
 /** Sites of the seller's own all speak alike. */
-export const codesOf = (marketplace: string): Codes => CODES[marketplace] ?? SITE
+export const codesOf = (marketplace: string): Codes => entryOf(CODES, marketplace) ?? SITE
 
-export const PAYMENTS: Record<string, string[]> = {
+export const PAYMENTS: Record<ChannelKey, string[]> = {
   prom: [
     'Пром-оплата',
     'Пром-оплата',

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import type { NpParsedRecipient } from '@/waybills/waybillData'
+import type { NpParsedRecipient } from '@/waybills/waybillsContract'
 
 /** Nova Poshta's directory as this service plays it: real towns and streets, branches that follow from their numbers. */
 export interface NpCity {

@@ -1,4 +1,4 @@
-import type { OrderParcelRecord } from '@/waybills/waybillData'
+import type { OrderParcelRecord } from '@/waybills/waybillsContract'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
 

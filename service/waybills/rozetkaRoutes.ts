@@ -1,6 +1,6 @@
 import { mayUseShop } from '@/core/access'
 import { isRozetkaWaybill } from '@/orders/order'
-import type { RzdSettings } from '@/waybills/waybillData'
+import type { RzdSettings } from '@/waybills/waybillsContract'
 import { field, type Input } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import type { OrderFacts } from '../orders/orderFacts'

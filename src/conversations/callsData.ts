@@ -1,19 +1,11 @@
+import { at } from '@/core/api/contract'
 import { errorText } from '@/core/api/failures'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
-import { queryOf } from '@/core/query'
 import { safeHref } from '@/core/safeLink'
-import {
-  type CallKind,
-  type CallRecord,
-  type CallsAnalyticsRecord,
-  type CallsPage,
-  type ClickToCallAnswer,
-  type LiveCallRecord,
-  providerName,
-} from './call'
-import type { SoftphoneAccount } from './connections'
+import { type CallKind, type CallRecord, type LiveCallRecord, providerName } from './call'
+import './conversationsContract'
 import { softphoneState } from './softphoneState'
 
 export const CALLS_PAGE_SIZE = 50
@@ -29,23 +21,19 @@ function historyAddress({ kind, period, sort, q, page }: CallFilter) {
   const paging = { limit: CALLS_PAGE_SIZE, offset: (page - 1) * CALLS_PAGE_SIZE }
   const since =
     period === 'today' ? { since: new Date(new Date().setHours(0, 0, 0, 0)).toISOString() } : { days: period }
-  return `/api/binotel/history?${queryOf({ kind, sort, ...paging, q, ...since })}`
+  return at('/api/binotel/history', { kind, sort, ...paging, q, ...since })
 }
 
-export const useCallsPage = (filter: CallFilter) =>
-  useFeed<CallsPage>(historyAddress(filter), { refreshInterval: 30_000 })
+export const useCallsPage = (filter: CallFilter) => useFeed(historyAddress(filter), { refreshInterval: 30_000 })
 export const useCallsAnalytics = (days: string) =>
-  useFeed<CallsAnalyticsRecord>(`/api/binotel/analytics?days=${days}`, { refreshInterval: 120_000 })
-export const usePhoneCalls = (phone: string) =>
-  useRead<{ connected: boolean; items: CallRecord[] }>(
-    phone ? `/api/binotel/calls?phone=${encodeURIComponent(phone)}` : null,
-  )
+  useFeed(at('/api/binotel/analytics', { days }), { refreshInterval: 120_000 })
+export const usePhoneCalls = (phone: string) => useRead(phone ? at('/api/binotel/calls', { phone }) : null)
 
 const LIVE = '/api/binotel/live'
 /** The cache asks nothing while the tab is hidden, and at once when it is back. */
 export function useLiveCalls(isWanted: boolean): LiveCallRecord[] {
   const options = { refreshInterval: 4_000, dedupingInterval: 2_000 }
-  const { data, error } = useRead<{ items: LiveCallRecord[] }>(isWanted ? LIVE : null, options)
+  const { data, error } = useRead(isWanted ? LIVE : null, options)
   // A call of which nothing is known any more must not look as if it still rang.
   return (!error && data?.items) || []
 }
@@ -53,17 +41,16 @@ export const refreshCalls = () => refreshKeys('/api/binotel/history', '/api/bino
 
 export const NO_RECORDING_TEXT = 'Запису немає'
 export async function readRecording(id: CallRecord['id']): Promise<string> {
-  const url = safeHref((await readOnce<{ url?: string }>(`/api/binotel/calls/${id}/record`)).url)
+  const url = safeHref((await readOnce(at('/api/binotel/calls/:id/record', { id }))).url)
   if (!url) throw new Error(NO_RECORDING_TEXT)
   return url
 }
 export async function analyseCall(id: CallRecord['id']) {
-  await sendJson('POST', `/api/binotel/calls/${id}/ai`)
+  await sendJson('POST', at('/api/binotel/calls/:id/ai', { id }))
   await refreshCalls()
 }
 
-export const requestSoftphoneAccount = (create: boolean) =>
-  sendJson<SoftphoneAccount>('POST', '/api/echat-voip/softphone', { create })
+export const requestSoftphoneAccount = (create: boolean) => sendJson('POST', '/api/echat-voip/softphone', { create })
 
 export interface ClickToCallResult {
   ok: boolean
@@ -78,7 +65,7 @@ export async function requestClickToCall(phone: string, shopId?: number | null):
   if (isReady) softphoneState.expectUntil = Date.now() + ANSWER_WINDOW_MS
   try {
     const body = { phone, shop_id: shopId ?? null, via_browser: isReady }
-    const answer = await sendJson<ClickToCallAnswer>('POST', '/api/binotel/click-to-call', body)
+    const answer = await sendJson('POST', '/api/binotel/click-to-call', body)
     void refreshKeys(LIVE)
     if (answer.via_browser) return { ok: true, msg: 'Зʼєдную через браузер — говоріть у мікрофон компʼютера' }
     softphoneState.expectUntil = 0

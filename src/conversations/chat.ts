@@ -1,3 +1,4 @@
+import type { Gaps } from '@/core/api/contract'
 import { IS_ENGLISH, pickLang } from '@/core/lang'
 import { formatUtcDateTime, parseServerDate } from '@/core/time'
 import type { ChatAttachmentRecord } from './attachments'
@@ -47,7 +48,33 @@ export interface ChatMessageRecord {
   reaction: ChatReaction | null
   attachments?: ChatAttachmentRecord[]
 }
-export interface ChatThreadDetail extends ChatThreadRecord {
+/** What is shown of a thread of which the server says no more than its channel. */
+export const UNKNOWN_THREAD = {
+  external_id: '',
+  external_url: null,
+  shop_id: 0,
+  shop_name: null,
+  customer_name: null,
+  customer_phone: null,
+  product_image: null,
+  product_sku: null,
+  order_id: null,
+  order_date: null,
+  subject: null,
+  last_message_preview: null,
+  updated_at: '',
+  is_unread: false,
+  unread_count: 0,
+  ai_urgency: null,
+  ai_intent: null,
+  tags: [],
+  context_item_id: null,
+} satisfies Gaps<ChatThreadRecord>
+
+/** The messages; what the list says of the thread may be left out here. */
+export interface ChatThreadDetail
+  extends Pick<ChatThreadRecord, 'id' | 'marketplace'>,
+    Partial<Omit<ChatThreadRecord, 'id' | 'marketplace'>> {
   /** Until when Instagram takes a reply. */
   window_expires_at: string | null
   /** Oldest first. */
@@ -63,6 +90,13 @@ export interface RecentUnreadThread
   extends Pick<ChatThreadRecord, 'updated_at' | 'marketplace' | 'shop_name' | 'customer_name' | 'subject'> {
   thread_id: number
   preview: string | null
+}
+
+/** A thread by its row in the list, and what its own record says newer. */
+export function wholeThread(listed: ChatThreadRecord | undefined, detail: ChatThreadDetail | undefined) {
+  if (!detail) return listed
+  const said = Object.fromEntries(Object.entries(detail).filter(([, value]) => value != null))
+  return { ...UNKNOWN_THREAD, ...listed, ...said } as ChatThreadRecord
 }
 
 type OnChannel = Pick<ChatThreadRecord, 'marketplace' | 'external_id'>

@@ -63,6 +63,11 @@ export type SoftphoneAccount =
   | { available: boolean; enabled: false }
   | { available: true; enabled: true; ws_url: string; extension: string; domain: string; password: string }
 
+export interface ViberBot {
+  name: string
+  uri?: string
+}
+
 export const SMS_PROVIDERS = {
   turbosms: { name: 'TurboSMS', brand: 'turbosms' },
   smsfly: { name: 'SMS-fly', brand: 'sms-fly' },

@@ -1,5 +1,5 @@
 import { ApiError, byStatus, detailText } from './api/failures'
-import { request } from './api/requests'
+import { inOwnWords, request } from './api/requests'
 
 function clickLink(href: string, name: string) {
   const link = document.createElement('a')
@@ -36,16 +36,17 @@ function jsonOf(text: string): unknown {
 }
 
 /** Asks for a file; fails with the server's own words. */
-export async function fetchFile(address: string, init: RequestInit = {}, name = 'export') {
-  const answer = await request(address, init)
-  if (!answer.ok) {
-    const text = await answer.text().catch(() => '')
-    const body = jsonOf(text)
-    throw new ApiError(answer.status, detailText(body) ?? byStatus(answer.status), body, body ? '' : text)
-  }
-  const { headers } = answer
-  return { blob: await answer.blob(), name: fileNameOf(headers.get('Content-Disposition'), name), headers }
-}
+export const fetchFile = (address: string, init: RequestInit = {}, name = 'export') =>
+  inOwnWords(async () => {
+    const answer = await request(address, init)
+    if (!answer.ok) {
+      const text = await answer.text().catch(() => '')
+      const body = jsonOf(text)
+      throw new ApiError(answer.status, detailText(body) ?? byStatus(answer.status), body, body ? '' : text)
+    }
+    const { headers } = answer
+    return { blob: await answer.blob(), name: fileNameOf(headers.get('Content-Disposition'), name), headers }
+  })
 
 export async function authDownload(address: string, name = 'export') {
   const file = await fetchFile(address, {}, name)

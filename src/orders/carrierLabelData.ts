@@ -1,10 +1,10 @@
+import { at } from '@/core/api/contract'
 import { ApiError, errorText } from '@/core/api/failures'
 import { fetchFile } from '@/core/files'
 import { localToday } from '@/core/time'
 import type { PdfJob } from '@/ui_kit/pdfTabs'
+import type { LabelGroup } from './labelGroups'
 import { showLabelsPrinted } from './orderData'
-
-const inQuery = encodeURIComponent
 
 /** Labels as PDF. A carrier that gives them counts their waybills as printed. */
 async function readLabels(address: string, ttns: readonly string[] = [], init?: RequestInit): Promise<Blob> {
@@ -13,21 +13,32 @@ async function readLabels(address: string, ttns: readonly string[] = [], init?: 
   return blob
 }
 
+interface LabelJob extends PdfJob {
+  load: () => Promise<Blob>
+}
 /** Nova Poshta prints any of its numbers in one file. */
-export const npLabelJob = (ttns: readonly string[]): PdfJob => ({
+export const npLabelJob = (ttns: readonly string[]): LabelJob => ({
   title: `НП · ${ttns.length} ТТН`,
   name: `np-ttn-${localToday()}.pdf`,
-  load: () => readLabels(`/api/np/print-pdf?ttns=${ttns.map(inQuery).join(',')}`, ttns),
+  load: () => readLabels(at('/api/np/print-pdf', { ttns: ttns.join(',') }), ttns),
 })
 export function readRozetkaLabels(shopId: number, ttns: readonly string[]) {
   const body = JSON.stringify(ttns)
   const headers = { 'Content-Type': 'application/json' }
-  return readLabels(`/api/rz-delivery/labels/batch?shop_id=${shopId}`, ttns, { method: 'POST', headers, body })
+  return readLabels(at('/api/rz-delivery/labels/batch', { shop_id: shopId }), ttns, { method: 'POST', headers, body })
 }
 export const readRozetkaLabel = (ttn: string, shopId: number | null) =>
-  readLabels(`/api/rz-delivery/ttn/${inQuery(ttn)}/label?shop_id=${shopId ?? ''}`, [ttn])
-export const readUkrposhtaLabel = (uuid: string) => readLabels(`/api/ukrposhta/ttn/${inQuery(uuid)}/label`)
-export const readMeestLabel = (orderId: number) => readLabels(`/api/meest/orders/${orderId}/label`)
+  readLabels(at('/api/rz-delivery/ttn/:number/label', { number: ttn, shop_id: shopId }), [ttn])
+export const readUkrposhtaLabel = (uuid: string) => readLabels(at('/api/ukrposhta/ttn/:uuid/label', { uuid }))
+export const readMeestLabel = (orderId: number) => readLabels(at('/api/meest/orders/:id/label', { id: orderId }))
+
+export function groupJob(group: LabelGroup): LabelJob {
+  const { title } = group
+  const day = localToday()
+  if (group.print === 'np') return { ...npLabelJob(group.ttns), title }
+  if (group.print === 'up') return { title, name: `ukrposhta-${day}.pdf`, load: () => readUkrposhtaLabel(group.uuid) }
+  return { title, name: `rz-shop${group.shopId}-${day}.pdf`, load: () => readRozetkaLabels(group.shopId, group.ttns) }
+}
 
 /** What the carrier said, whole: Rozetka names the numbers that it does not know inside of records. */
 export function carrierWords(problem: unknown): string {

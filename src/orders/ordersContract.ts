@@ -48,6 +48,11 @@ export interface OrdersQuery extends OfTab {
   page?: number
   page_size?: number
 }
+interface OfferedStatuses {
+  statuses: StatusOption[]
+  /** Why the marketplace names none. */
+  error?: string
+}
 interface OfMarketplace {
   marketplace?: string
 }
@@ -85,9 +90,9 @@ declare module '@/core/api/contract' {
     }
     'POST /api/orders/:id/items/:item/link': { body: { master_sku: string } }
 
-    'GET /api/orders/statuses': { query: OfMarketplace; answer: { statuses: StatusOption[] } }
+    'GET /api/orders/statuses': { query: OfMarketplace; answer: OfferedStatuses }
     'GET /api/orders/cancellation_reasons': { query: OfMarketplace; answer: { reasons: CancelReason[] } }
-    'GET /api/orders/:id/available-statuses': { answer: { statuses: StatusOption[]; error?: string } }
+    'GET /api/orders/:id/available-statuses': { answer: OfferedStatuses }
     'PATCH /api/orders/:id/status': { body: StatusChange }
     'POST /api/orders/bulk-status': {
       body: Omit<StatusChange, 'ttn' | 'duplicate_order_id'> & { order_pks: number[] }

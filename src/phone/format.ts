@@ -1,6 +1,7 @@
 import type { Currency } from '@/core/currency'
 import { formatNumber, formatUah, pluralForm } from '@/core/format'
 import { clockOf, isoToDmy, localDay, localToday, parseServerDate } from '@/core/time'
+import type { OrderRecord } from '@/orders/order'
 
 type Figure = number | string | null | undefined
 const numberOf = (value: Figure) => Number(value) || 0
@@ -47,10 +48,6 @@ export const localIsoDate = localDay
 export const cleanProviderName = (name: string | null | undefined) => (name ?? '').replace(/^магазин[иы]?\s+/i, '')
 
 /** Two channels or two shops may have an order of the same number. */
-export interface OrderRef {
-  id: number
-  marketplace: string
-  shop_id: number | null
-}
+export type OrderRef = Pick<OrderRecord, 'id' | 'marketplace' | 'shop_id'>
 export const mobileOrderKey = (order: OrderRef) => `${order.shop_id}|${order.marketplace}|${order.id}`
 export const isSameOrder = (one: OrderRef, other: OrderRef) => mobileOrderKey(one) === mobileOrderKey(other)

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import type { AnswerTo } from '@/core/api/contract'
 import type { ApiError } from '@/core/api/failures'
 import { useRead } from '@/core/api/reads'
 import { useDebounced } from '@/core/useDebounced'
@@ -16,22 +17,28 @@ export interface Suggestions<T> {
   retry: () => void
 }
 
+type Item<T, A extends string> = unknown extends T
+  ? AnswerTo<'GET', A> extends { items: (infer One)[] }
+    ? One
+    : never
+  : T
+
 /**
  * What a directory offers for a typed text, once typing pauses. `addressOf` gives null while there is nothing to ask.
  * A text that has been replaced meanwhile is never asked for.
  */
-export function useSuggestions<T>(
+export function useSuggestions<T = unknown, A extends string = string>(
   text: string,
-  addressOf: (text: string) => string | null,
+  addressOf: (text: string) => A | null,
   shopId?: number,
-): Suggestions<T> {
+): Suggestions<Item<T, A>> {
   const waited = useDebounced(text, WAIT_MS)
-  const [asked, setAsked] = useState<string | null>(null)
+  const [asked, setAsked] = useState<A | null>(null)
   if (waited === text) {
     const wanted = addressOf(text)
     if (wanted !== asked) setAsked(wanted)
   }
-  const { data, error, mutate } = useRead<{ items?: T[] }>(asked, { ...ONCE, shopId })
+  const { data, error, mutate } = useRead<{ items?: Item<T, A>[] }>(asked, { ...ONCE, shopId })
   return {
     items: data && (data.items ?? []),
     isCurrent: waited === text,

@@ -1,10 +1,10 @@
+import { at } from '@/core/api/contract'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
 
-const inQuery = encodeURIComponent
 const LEAST = 2
 
 /** A town with branches, a branch or a street: Nova Poshta's own names. */
-interface NpPlace {
+export interface NpPlace {
   Ref: string
   Description: string
 }
@@ -25,28 +25,22 @@ export interface NpSettlement {
 }
 
 export const useNpCities = (text: string, isWanted = true, shopId?: number) =>
-  useSuggestions<NpCity>(
+  useSuggestions(
     text,
-    (query) => (isWanted && query.length >= LEAST ? `/api/np/cities?q=${inQuery(query)}` : null),
+    (query) => (isWanted && query.length >= LEAST ? at('/api/np/cities', { q: query }) : null),
     shopId,
   )
 /** With an empty text the first branches of the town. */
 export const useNpBranches = (cityRef: string | null | undefined, text: string, shopId?: number) =>
-  useSuggestions<NpPlace>(
-    text,
-    (query) => (cityRef ? `/api/np/warehouses?city_ref=${inQuery(cityRef)}&q=${inQuery(query)}` : null),
-    shopId,
-  )
+  useSuggestions(text, (query) => (cityRef ? at('/api/np/warehouses', { city_ref: cityRef, q: query }) : null), shopId)
 export const useNpSettlements = (text: string, isWanted: boolean) =>
-  useSuggestions<NpSettlement>(text, (query) =>
-    isWanted && query.length >= LEAST ? `/api/np/settlements?q=${inQuery(query)}` : null,
-  )
+  useSuggestions(text, (query) => (isWanted && query.length >= LEAST ? at('/api/np/settlements', { q: query }) : null))
 /** A settlement has streets of its own; a town from an order's address is asked by its ref. */
 export const useNpStreets = (place: { settlement?: string; city?: string } | null, text: string) =>
-  useSuggestions<NpStreet>(text, (query) => {
+  useSuggestions(text, (query) => {
     const street = query.trim()
     if (street.length < LEAST || !(place?.settlement || place?.city)) return null
     return place.settlement
-      ? `/api/np/settlement-streets?settlement_ref=${inQuery(place.settlement)}&q=${inQuery(street)}`
-      : `/api/np/streets?city_ref=${inQuery(place.city ?? '')}&q=${inQuery(street)}`
+      ? at('/api/np/settlement-streets', { settlement_ref: place.settlement, q: street })
+      : at('/api/np/streets', { city_ref: place.city ?? '', q: street })
   })

@@ -2,7 +2,8 @@ import { showToast } from '@/core/events'
 import type { OrderRecord } from '@/orders/order'
 import type { SeenOrder } from '@/orders/seenOrder'
 import { sendingProblem } from './form/sendingProblem'
-import { makeNpWaybill, makeWaybill, type QuickChoice, type QuickWaybill } from './waybillData'
+import { makeNpWaybill, makeWaybill } from './waybillData'
+import type { QuickChoice, QuickWaybill } from './waybillsContract'
 
 /** So long stays the notice that the marketplace does not know the number yet. */
 const NOTICE_MS = 45_000

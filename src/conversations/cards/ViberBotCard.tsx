@@ -5,8 +5,9 @@ import { useCardTexts } from '@/shops/cardTexts'
 import { useCardWrite } from '@/shops/cardWrite'
 import { TextField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
+import type { ViberBot } from '../connections'
 import { ConnectRow } from './cardParts'
-import { connectViberBot, disconnectViberBot, type ViberBot } from './connectionsData'
+import { connectViberBot, disconnectViberBot } from './connectionsData'
 
 /** Only for a shop that has such a bot already. */
 export function ViberBotCard({ shop, onChanged }: ShopCardProps) {

@@ -1,94 +1,89 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
-import { sendJson, type WriteMethod } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
 import { safeHref } from '@/core/safeLink'
-import type {
-  BinotelChange,
-  BinotelEmployeeList,
-  BinotelSettings,
-  EchatAccountStatus,
-  EchatChannel,
-  EchatExtensionList,
-  EchatTelephonyStatus,
-  SmsProvider,
-  StreamTelecomStatus,
-  TelegramPersonalStatus,
-} from '../connections'
+import type { BinotelChange, BinotelSettings, EchatChannel, SmsProvider } from '../connections'
+import '../conversationsContract'
 import { leaveForConsent } from '../instagramData'
 
 /** Each write ends with its connection and the shops read anew: one whose answer was lost may have been done. */
-async function write<T = unknown>(method: WriteMethod, status: string, rest = '', body?: object) {
+async function changing<T>(write: Promise<T>, status: string) {
   try {
-    return await sendJson<T>(method, status + rest, body)
+    return await write
   } finally {
     await refreshKeys(status, '/api/shops')
   }
 }
-const ofShop = (id: number) => `/api/shops/${id}`
+const ofShop = <T>(write: Promise<T>) => changing(write, '/api/shops')
 
-export const useTelegramPersonal = (id: number) => useRead<TelegramPersonalStatus>(`${ofShop(id)}/tg-personal`)
-export const sendTelegramCode = (id: number, phone: string) => write('POST', ofShop(id), '/tg-personal/code', { phone })
+export const useTelegramPersonal = (id: number) => useRead(at('/api/shops/:id/tg-personal', { id }))
+export const sendTelegramCode = (id: number, phone: string) =>
+  ofShop(sendJson('POST', at('/api/shops/:id/tg-personal/code', { id }), { phone }))
 export const signInToTelegram = (id: number, proof: { code: string } | { password: string }) =>
-  write('POST', ofShop(id), '/tg-personal/sign-in', proof)
-export const disconnectTelegramPersonal = (id: number) => write('DELETE', ofShop(id), '/tg-personal')
+  ofShop(sendJson('POST', at('/api/shops/:id/tg-personal/sign-in', { id }), proof))
+export const disconnectTelegramPersonal = (id: number) =>
+  ofShop(sendJson('DELETE', at('/api/shops/:id/tg-personal', { id })))
 
 export async function telegramBusinessLink(id: number): Promise<string> {
-  const url = safeHref((await write<{ url?: string }>('POST', ofShop(id), '/tg-business/link')).url)
+  const url = safeHref((await ofShop(sendJson('POST', at('/api/shops/:id/tg-business/link', { id })))).url)
   if (!url) throw new Error('Сервер не дав посилання на Telegram')
   return url
 }
-export const disconnectTelegramBusiness = (id: number) => write('DELETE', ofShop(id), '/tg-business')
+export const disconnectTelegramBusiness = (id: number) =>
+  ofShop(sendJson('DELETE', at('/api/shops/:id/tg-business', { id })))
 export const rereadShops = () => refreshKeys('/api/shops')
 
 export const connectTelegramBot = (id: number, bot_token: string) =>
-  write('POST', ofShop(id), '/telegram-bot/setup', { bot_token })
+  ofShop(sendJson('POST', at('/api/shops/:id/telegram-bot/setup', { id }), { bot_token }))
 export const saveTelegramGreeting = (id: number, greeting: string) =>
-  write('PATCH', ofShop(id), '/telegram-bot/greeting', { greeting })
-export const disconnectTelegramBot = (id: number) => write('DELETE', ofShop(id), '/telegram-bot')
+  ofShop(sendJson('PATCH', at('/api/shops/:id/telegram-bot/greeting', { id }), { greeting }))
+export const disconnectTelegramBot = (id: number) =>
+  ofShop(sendJson('DELETE', at('/api/shops/:id/telegram-bot', { id })))
 
-export interface ViberBot {
-  name: string
-  uri?: string
-}
 export const connectViberBot = (id: number, token: string) =>
-  write<ViberBot>('POST', ofShop(id), '/viber-bot/setup', { token })
-export const disconnectViberBot = (id: number) => write('DELETE', ofShop(id), '/viber-bot')
+  ofShop(sendJson('POST', at('/api/shops/:id/viber-bot/setup', { id }), { token }))
+export const disconnectViberBot = (id: number) => ofShop(sendJson('DELETE', at('/api/shops/:id/viber-bot', { id })))
 
-const gateway = (channel: EchatChannel, id: number) => `/api/${channel}/shops/${id}`
-export const useEchatAccount = (channel: EchatChannel, id: number) => useRead<EchatAccountStatus>(gateway(channel, id))
+const gateway = (channel: EchatChannel, id: number) => at(`/api/${channel}/shops/:id`, { id })
+export const useEchatAccount = (channel: EchatChannel, id: number) => useRead(gateway(channel, id))
 export const connectEchatChannel = (channel: EchatChannel, id: number, account: Record<string, string | null>) =>
-  write('POST', gateway(channel, id), '/connect', account)
+  changing(sendJson('POST', at(`/api/${channel}/shops/:id/connect`, { id }), account), gateway(channel, id))
 export const disconnectEchatChannel = (channel: EchatChannel, id: number) =>
-  write<{ warning?: string }>('DELETE', gateway(channel, id))
+  changing(sendJson('DELETE', gateway(channel, id)), gateway(channel, id))
 
-const voip = (id: number) => `/api/echat-voip/shops/${id}`
-export const useEchatTelephony = (id: number) => useRead<EchatTelephonyStatus>(voip(id))
-export const useEchatExtensions = (id: number) => useRead<EchatExtensionList>(`${voip(id)}/extensions`)
+const voip = (id: number) => at('/api/echat-voip/shops/:id', { id })
+export const useEchatTelephony = (id: number) => useRead(voip(id))
+export const useEchatExtensions = (id: number) => useRead(at('/api/echat-voip/shops/:id/extensions', { id }))
 export const connectEchatTelephony = (id: number, api_key: string, number: string) =>
-  write('POST', voip(id), '', { api_key, number })
+  changing(sendJson('POST', at('/api/echat-voip/shops/:id', { id }), { api_key, number }), voip(id))
 export const chooseEchatExtension = (id: number, extension: string | null) =>
-  write('PATCH', voip(id), '/my-ext', { extension })
-export const disconnectEchatTelephony = (id: number) => write('DELETE', voip(id))
+  changing(sendJson('PATCH', at('/api/echat-voip/shops/:id/my-ext', { id }), { extension }), voip(id))
+export const disconnectEchatTelephony = (id: number) =>
+  changing(sendJson('DELETE', at('/api/echat-voip/shops/:id', { id })), voip(id))
 
-const stream = (id: number) => `/api/stream-telecom/shops/${id}`
-export const useStreamTelecom = (id: number) => useRead<StreamTelecomStatus>(stream(id))
+const stream = (id: number) => at('/api/stream-telecom/shops/:id', { id })
+export const useStreamTelecom = (id: number) => useRead(stream(id))
 export const connectStreamTelecom = (id: number, api_key: string | null, number: string | null) =>
-  write('POST', stream(id), '', { api_key, number })
-export const saveStreamLine = (id: number, line: string | null) => write('PATCH', stream(id), '/my-ext', { line })
-export const disconnectStreamTelecom = (id: number) => write('DELETE', stream(id))
+  changing(sendJson('POST', at('/api/stream-telecom/shops/:id', { id }), { api_key, number }), stream(id))
+export const saveStreamLine = (id: number, line: string | null) =>
+  changing(sendJson('PATCH', at('/api/stream-telecom/shops/:id/my-ext', { id }), { line }), stream(id))
+export const disconnectStreamTelecom = (id: number) =>
+  changing(sendJson('DELETE', at('/api/stream-telecom/shops/:id', { id })), stream(id))
 
-const binotel = (id: number) => `/api/binotel/shops/${id}`
-export const useBinotelSettings = (id: number) => useRead<BinotelSettings>(binotel(id))
+const binotel = (id: number) => at('/api/binotel/shops/:id', { id })
+export const useBinotelSettings = (id: number) => useRead(binotel(id))
 export const useBinotelEmployees = (id: number | null) =>
-  useRead<BinotelEmployeeList>(id === null ? null : `${binotel(id)}/employees`, { revalidateOnFocus: false }).data
+  useRead(id === null ? null : at('/api/binotel/shops/:id/employees', { id }), { revalidateOnFocus: false }).data
 export const connectBinotel = (id: number, key: string, secret: string) =>
-  write('POST', binotel(id), '/setup', { key, secret })
-export const disconnectBinotel = (id: number) => write('DELETE', binotel(id))
+  changing(sendJson('POST', at('/api/binotel/shops/:id/setup', { id }), { key, secret }), binotel(id))
+export const disconnectBinotel = (id: number) =>
+  changing(sendJson('DELETE', at('/api/binotel/shops/:id', { id })), binotel(id))
 
 /** Shown at once; a refusal takes it back. */
 export async function changeBinotel(id: number, before: BinotelSettings, change: BinotelChange) {
   void setRead(binotel(id), { ...before, ...change })
   try {
-    await setRead(binotel(id), await sendJson<BinotelSettings>('PATCH', binotel(id), change))
+    await setRead(binotel(id), await sendJson('PATCH', binotel(id), change))
   } catch (problem) {
     await setRead(binotel(id), before)
     void refreshKeys(binotel(id))
@@ -97,12 +92,13 @@ export async function changeBinotel(id: number, before: BinotelSettings, change:
 }
 
 export const connectSms = (id: number, account: { provider: SmsProvider; api_token: string; sender_name: string }) =>
-  write<{ balance?: number }>('POST', ofShop(id), '/sms/setup', account)
+  ofShop(sendJson('POST', at('/api/shops/:id/sms/setup', { id }), account))
 export const saveAutoTtnSms = (id: number, enabled: boolean, template: string | null) =>
-  write<{ seeded?: number }>('PATCH', ofShop(id), '/sms/auto-ttn', { enabled, template })
-export const disconnectSms = (id: number) => write('DELETE', ofShop(id), '/sms')
+  ofShop(sendJson('PATCH', at('/api/shops/:id/sms/auto-ttn', { id }), { enabled, template }))
+export const disconnectSms = (id: number) => ofShop(sendJson('DELETE', at('/api/shops/:id/sms', { id })))
 
 export const startOlxOAuth = (id: number) =>
-  leaveForConsent(`/api/olx/oauth/start?shop_id=${id}`, 'Не вдалось почати авторизацію')
-export const disconnectOlx = (id: number) => write('DELETE', ofShop(id), '/olx')
-export const disconnectInstagram = (id: number) => write('DELETE', '/api/instagram', `?shop_id=${id}`)
+  leaveForConsent(readOnce(at('/api/olx/oauth/start', { shop_id: id })), 'Не вдалось почати авторизацію')
+export const disconnectOlx = (id: number) => ofShop(sendJson('DELETE', at('/api/shops/:id/olx', { id })))
+export const disconnectInstagram = (id: number) =>
+  changing(sendJson('DELETE', at('/api/instagram', { shop_id: id })), '/api/instagram')

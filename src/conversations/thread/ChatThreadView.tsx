@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { pickLang } from '@/core/lang'
 import { BubbleList, BubbleNote } from '@/ui_kit/Bubble'
 import { LoadFailed } from '@/ui_kit/Loaded'
-import type { ChatThreadRecord } from '../chat'
+import { type ChatThreadRecord, wholeThread } from '../chat'
 import { useThread } from '../chatsData'
 import { useInstagramReplyWindow } from '../ReplyWindow'
 import { Messages } from './Messages'
@@ -24,7 +24,7 @@ export function ChatThreadView({ threadId, listed, onBack }: Props) {
   const replyWindow = useInstagramReplyWindow(detail)
   // Once read it leaves a list of unread threads, which may be before its messages are there.
   const [opened] = useState(listed)
-  const thread = listed ?? detail ?? opened
+  const thread = listed ?? wholeThread(opened, detail)
 
   return (
     <section className="chat-thread" aria-label={pickLang('Розмова', 'Conversation')}>

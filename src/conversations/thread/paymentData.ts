@@ -1,7 +1,7 @@
 import { readOnce } from '@/core/api/requests'
 import { formatSum } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
-import type { OrderDetail } from '@/orders/order'
+import { orderAddress } from '@/orders/orderData'
 import { orderPurpose, receiverOf } from '@/payments/paymentLink'
 import { createPaymentLink } from '@/payments/paymentLinkData'
 import type { ChatThreadRecord } from '../chat'
@@ -19,10 +19,10 @@ async function receivingShop(thread: ChatThreadRecord): Promise<ShopRecord> {
 /** 0 where it is not known. */
 async function orderSum({ order_id, shop_id }: ChatThreadRecord): Promise<number> {
   if (!order_id) return 0
-  const order = await readOnce<OrderDetail>(`/api/orders/${encodeURIComponent(order_id)}`).catch(() => null)
+  const order = await readOnce(orderAddress(order_id)).catch(() => null)
   // A marketplace's number may be another order's key, or occur in two shops.
   const isSame = order && String(order.order_id) === String(order_id) && order.shop_id === shop_id
-  return isSame ? Number(order.amount_total ?? 0) : 0
+  return isSame ? order.amount_total : 0
 }
 
 /** Makes a link by which the buyer pays the thread's order, and the words that go with it. */

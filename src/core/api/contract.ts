@@ -106,5 +106,5 @@ function filled(sent: unknown, gap: unknown): unknown {
 export function completed(method: string, address: string, answer: unknown): unknown {
   const [path = ''] = address.split(/[?#]/)
   const gaps = declaredGaps.get(`${method} ${patterns.get(path) ?? path}`)
-  return gaps && answer !== null ? filled(answer, gaps) : answer
+  return gaps ? filled(answer, gaps) : answer
 }

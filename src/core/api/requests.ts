@@ -89,7 +89,7 @@ export async function request(address: string, init?: RequestInit): Promise<Resp
 export type Answer<T, M extends string, A extends string> = unknown extends T ? AnswerTo<M, A> : T
 
 /** The functions below serve every face, each in its own words. */
-async function inOwnWords<T>(ask: () => Promise<T>): Promise<T> {
+export async function inOwnWords<T>(ask: () => Promise<T>): Promise<T> {
   const token = getToken()
   try {
     return await ask()

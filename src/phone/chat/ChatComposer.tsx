@@ -2,6 +2,7 @@ import { TextQuote } from 'lucide-react'
 import { type Dispatch, type SetStateAction, useState } from 'react'
 import { ChatFileSendButton } from '@/conversations/ChatFileSendButton'
 import { type ChatMessageRecord, fileChannelOf } from '@/conversations/chat'
+import { askSuggestion, saveMessageEdit } from '@/conversations/chatsData'
 import { draftOf, useDraft, withSuggestion, writeDraft } from '@/conversations/drafts'
 import { ReplyWindowClosedNotice } from '@/conversations/ReplyWindow'
 import { sendChatReply, showReplyError, useReplying } from '@/conversations/replies'
@@ -16,7 +17,7 @@ import { httpErrorText } from '../httpErrorText'
 import { haptic } from '../native'
 import { currentPermissions } from '../permissions'
 import type { ThreadSeed } from './ChatList'
-import { saveEdit, suggestReply, useReplyTemplates } from './threadData'
+import { useReplyTemplates } from './threadData'
 
 /** A message of the seller's that is being changed. Its text is kept apart from the draft, which waits untouched. */
 export interface EditedMessage {
@@ -53,14 +54,14 @@ export function ChatComposer({ threadId, thread, messages, isWindowClosed, edite
     if (!edited) return void sendChatReply(threadId, messages, phoneErrorText)
     showError(null)
     void editing.write(() =>
-      saveEdit(threadId, edited.id, edited.text.trim()).then(
+      saveMessageEdit(threadId, edited.id, edited.text.trim()).then(
         () => onEdited((now) => (now === edited ? null : now)),
         (problem) => showError(errorText(problem)),
       ),
     )
   }
   async function suggest() {
-    const suggestion = await suggestReply(threadId)
+    const suggestion = await askSuggestion(threadId)
     if (!suggestion) return
     if (!edited) return writeDraft(threadId, withSuggestion(draftOf(threadId), draft, suggestion))
     onEdited((now) =>

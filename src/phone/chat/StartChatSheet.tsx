@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { findOrderThread } from '@/conversations/chatsData'
 import { isUnanswered } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import type { OrderRecord } from '@/orders/order'
@@ -7,7 +8,6 @@ import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
 import { buyerOf } from '../screen_kit/orderTexts'
 import { TextArea, tap } from '../screen_kit/pieces'
-import { findThread } from '../screen_kit/workData'
 import { startChat } from './threadData'
 
 interface Props {
@@ -23,7 +23,7 @@ export function StartChatSheet({ order, onClose, onCreated }: Props) {
   async function send() {
     const thread = await startChat(order.id, text.trim()).catch(async (problem) => {
       // Where only the answer was lost, the thread is there, and the buyer has the message.
-      const begun = isUnanswered(problem) && (await findThread(order.id).catch(() => null))
+      const begun = isUnanswered(problem) && (await findOrderThread(order.id).catch(() => null))
       if (!begun) throw problem
       return begun
     })

@@ -1,5 +1,6 @@
 import { errorText } from '@/core/api/failures'
 import type { OrderRecord } from '@/orders/order'
+import { refreshOrders } from '@/orders/orderData'
 import { ChatThread } from '../chat/ChatThread'
 import { StartChatSheet } from '../chat/StartChatSheet'
 import { isSameOrder, mobileOrderKey, type OrderRef } from '../format'
@@ -8,7 +9,7 @@ import { MobileOrderCard } from '../order_card/MobileOrderCard'
 import { OrderFiltersSheet } from '../order_sheets/OrderFiltersSheet'
 import { OrderStatusSheet } from '../order_sheets/OrderStatusSheet'
 import { PickListSheet } from '../order_sheets/PickListSheet'
-import { patchOrderRows, readOrderForCard, refreshOrders, removeOrderRow } from '../orders_tab/ordersData'
+import { patchOrderRows, readOrderForCard, removeOrderRow } from '../orders_tab/ordersData'
 import { NOT_NARROWED } from '../orders_tab/ordersQuery'
 import { Presence } from '../Presence'
 import { buyerOf } from '../screen_kit/orderTexts'
@@ -48,7 +49,7 @@ export function OrderSheets() {
           <OrderStatusSheet
             key={mobileOrderKey(status)}
             o={status}
-            onChanged={(answer) => patchOrderRows([status], { status: answer.status ?? status.status })}
+            onChanged={(next) => patchOrderRows([status], { status: next })}
             onClose={() => close('status')}
           />
         )}

@@ -1,16 +1,16 @@
 import { ChevronDown, ChevronUp, MessageCircle, MessageSquare, Phone, Send } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
+import { findOrderThread } from '@/conversations/chatsData'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
 import type { ViberTemplateRecord } from '@/orders/order'
+import { reportTextCopied, useOrderTexts } from '@/orders/orderData'
 import { GlassButton } from '../controls'
 import { haptic } from '../native'
 import { FlashLine } from '../screen_kit/FlashLine'
 import { Caption, tap } from '../screen_kit/pieces'
 import { type Flasher, useFlash } from '../screen_kit/useFlash'
-import { findThread } from '../screen_kit/workData'
-import { reportViberCopied, useViberTemplates } from './cardData'
 import type { CardOrder } from './cardRules'
 import { LONG_FLASH_MS, NO_PHONE_TEXT, NOT_COPIED_TEXT, openTelegramChat, openViberChat } from './messengers'
 import type { OrderCardProps } from './useOrderCard'
@@ -37,7 +37,7 @@ export function OrderContactBar({ order, line, onOpenChat }: Props) {
   function openOrderChat() {
     chatLine.show(null)
     void lookup.write(() =>
-      findThread(order.id).then(
+      findOrderThread(order.id).then(
         (thread) => isShown.current && onOpenChat(thread, order),
         (problem) => chatLine.fail(errorText(problem), 3_000),
       ),
@@ -76,7 +76,7 @@ export function OrderContactBar({ order, line, onOpenChat }: Props) {
 }
 
 function ViberTemplates({ order, line }: Pick<Props, 'order' | 'line'>) {
-  const templates = useViberTemplates(order)
+  const templates = useOrderTexts(order, Boolean(order.phone)).data?.items ?? []
   const [isOpen, setOpen] = useState(false)
   const [first] = templates
   if (!first) return null
@@ -87,7 +87,7 @@ function ViberTemplates({ order, line }: Pick<Props, 'order' | 'line'>) {
     if (isCopied) line.succeed('Текст у буфері, вставте в чат Viber', LONG_FLASH_MS)
     else line.fail(NOT_COPIED_TEXT, LONG_FLASH_MS)
     if (!openViberChat(order.phone)) line.fail(NO_PHONE_TEXT)
-    if (isCopied) void reportViberCopied(order, id)
+    if (isCopied) void reportTextCopied(order, id)
   }
 
   if (templates.length === 1)

@@ -3,11 +3,12 @@ import { type ComponentProps, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import type { OrderRecord } from '@/orders/order'
+import { savePacked } from '@/orders/orderData'
 import { haptic } from '../native'
 import { currentPermissions } from '../permissions'
 import { Caption } from '../screen_kit/pieces'
 import type { Flasher } from '../screen_kit/useFlash'
-import { savePacked, savePaidMark } from './cardData'
+import { savePaidMark } from './cardData'
 import { type CardOrder, paymentOf } from './cardRules'
 
 interface Props {

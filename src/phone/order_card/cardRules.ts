@@ -4,22 +4,14 @@ import type { ShopRecord } from '@/core/shop'
 import { isHinted, isNamed } from '@/core/vocab/carriers'
 import type { OrderDetail, OrderRecord } from '@/orders/order'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
+import type { QuickWaybill } from '@/waybills/waybillsContract'
 
 /** The list's row, and what the detail has added to it so far. */
 export type CardOrder = OrderRecord & Partial<OrderDetail>
 
-export interface AutoWaybillResult {
-  ttn?: string
-  rozetka_delivery?: boolean
-  note?: string
+export interface AutoWaybillResult extends QuickWaybill {
   ukrposhta?: boolean
   uuid?: string
-  city?: string
-  warehouse?: string
-  cod?: boolean
-  cod_amount?: number
-  pushed_to_marketplace?: boolean
-  push_error?: string | null
 }
 
 export function shippingOf({ marketplace, status, delivery_provider, delivery_service_name }: CardOrder) {

@@ -1,15 +1,16 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { CABINETS } from '@/core/outside'
+import { CHANNELS } from '@/core/vocab/channels'
 import type { OrderRecord } from '@/orders/order'
+import { returnToStock } from '@/orders/orderData'
 import { requestReceipt, useReceipts, useShowsOutcome } from '@/payments/receiptRequests'
 import { haptic, openExternal } from '../native'
 import { currentPermissions } from '../permissions'
 import { tap } from '../screen_kit/pieces'
 import { useFlash } from '../screen_kit/useFlash'
 import { PHONE_ORDERS, useOrderDetail } from '../screen_kit/workData'
-import { postReturnToStock, readLabel, useOrderShop } from './cardData'
+import { readLabel, useOrderShop } from './cardData'
 import type { CardAction, CardOrder, CardState } from './cardRules'
 import { usePaymentActions } from './usePaymentActions'
 import { useWaybillAction } from './useWaybillAction'
@@ -57,7 +58,7 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
   async function returnOrderToStock() {
     haptic(true)
     if (returning.isBusy || !confirm('Товар повернувся? Повернути його на склад?')) return
-    if (await returning.write(() => postReturnToStock(order))) onStockReturned?.()
+    if (await returning.write(() => returnToStock(order))) onStockReturned?.()
   }
 
   const actions: Record<CardAction, { run: () => unknown; isBusy?: boolean }> = {
@@ -69,7 +70,7 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
     reqViber: { run: payment.reqViber, isBusy: payment.isRunning('reqViber') },
     status: { run: tap(() => onChangeStatus(order)) },
     return: { run: returnOrderToStock, isBusy: returning.isBusy },
-    prom: { run: tap(() => openExternal(`${CABINETS.prom}/cms/order/edit/${o.id}`)) },
+    prom: { run: tap(() => openExternal(`${CHANNELS.prom.cabinet}/cms/order/edit/${o.id}`)) },
   }
   const state: CardState = {
     order,

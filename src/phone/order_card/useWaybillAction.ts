@@ -1,13 +1,15 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { fulfillingShopId } from '@/orders/order'
+import { rereadOrder } from '@/orders/orderData'
 import { carrierChoice } from '@/waybills/carrierChoice'
 import { npSenderPoints } from '@/waybills/npSender'
-import { makeOneWaybill, useIsMakingWaybill } from '@/waybills/oneWaybill'
+import { useIsMakingWaybill } from '@/waybills/oneWaybill'
+import { createRzdWaybill, useRzdProgress } from '@/waybills/rzdData'
 import { isPending, type RzdProgress, showProgressOf } from '@/waybills/rzdProgress'
+import { makeNpWaybill, makeWaybill, useNpSettings } from '@/waybills/waybillData'
 import { haptic } from '../native'
-import { PHONE_ORDERS, rereadOrder, useSenderSettings } from '../screen_kit/workData'
-import { acceptAndSend, createRzdWaybill, createUkrposhtaWaybill, sendByNovaPoshta, useRzdProgress } from './cardData'
+import { createUkrposhta } from './cardData'
 import { type AutoWaybillResult, type CardOrder, shippingOf } from './cardRules'
 
 type OnMade = (ttn: string, status?: string | number) => void
@@ -17,7 +19,7 @@ export function useWaybillAction(order: CardOrder, onMade: OnMade) {
   const { id } = order
   const { isRozetka, isUkrposhta, isPromByRozetka, isEpicentrOwn } = shippingOf(order)
   const isByNovaPoshta = !(order.ttn || isRozetka || isUkrposhta || isPromByRozetka || isEpicentrOwn)
-  const points = npSenderPoints(useSenderSettings(isByNovaPoshta ? fulfillingShopId(order) : null).data)
+  const points = npSenderPoints(useNpSettings(isByNovaPoshta ? fulfillingShopId(order) : null).data)
   const [chosen, choosePoint] = useState('')
   const point = points.length > 1 ? (points.find(({ value }) => value === chosen) ?? points[0]) : undefined
 
@@ -33,15 +35,12 @@ export function useWaybillAction(order: CardOrder, onMade: OnMade) {
     if (lateNumber) tellLateNumber(lateNumber)
   }, [lateNumber])
 
-  function ask() {
-    if (isUkrposhta) return createUkrposhtaWaybill(id)
-    return isRozetka ? acceptAndSend(id) : sendByNovaPoshta(id, point?.warehouseRef)
-  }
+  /** A Rozetka order is accepted as well, and goes with the carrier that the buyer chose. */
+  const send = () => makeNpWaybill(order, isRozetka ? {} : { sender_warehouse_ref: point?.warehouseRef })
   async function make() {
     setAnswer(null)
-    if (isRozetka && !isUkrposhta && carrierChoice(order) === 'rozetka_delivery')
-      return createRzdWaybill(order, () => acceptAndSend(id))
-    const made = await makeOneWaybill(PHONE_ORDERS, order, ask)
+    if (isRozetka && !isUkrposhta && carrierChoice(order) === 'rozetka_delivery') return createRzdWaybill(order, send)
+    const made = await makeWaybill<AutoWaybillResult>(order, () => (isUkrposhta ? createUkrposhta(id) : send()))
     setAnswer(made)
     const now = await rereadOrder(id).catch(() => null)
     const ttn = made?.ttn || now?.ttn

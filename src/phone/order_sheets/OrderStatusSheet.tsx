@@ -1,18 +1,19 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { isCancelingOption, type OrderRecord, type StatusOption } from '@/orders/order'
+import { saveOrderStatus, useCancelReasons } from '@/orders/orderData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton, Waiting } from '../controls'
 import { currentPermissions } from '../permissions'
 import { Choice, TextArea, tap } from '../screen_kit/pieces'
-import { type StatusAnswer, saveStatus, useCancelReasons, useStatusOptions } from './sheetData'
+import { useStatusOptions } from './sheetData'
 
 interface Props {
   o: OrderRecord
   onClose: () => void
-  onChanged?: (answer: StatusAnswer) => void
+  onChanged?: (status: string) => void
 }
 
 const choicesOf = (options: readonly StatusOption[]) =>
@@ -23,7 +24,7 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
   const [reason, setReason] = useState('')
   const [comment, setComment] = useState('')
   const { data, error, mutate } = useStatusOptions(o)
-  const reasons = useCancelReasons(o.marketplace === 'prom')
+  const reasons = useCancelReasons(o.marketplace === 'prom' ? 'prom' : null)
   const saving = useWrite({ staysBusy: true })
 
   const options = (data?.statuses ?? []).filter(
@@ -37,12 +38,12 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
     setReason('')
   }
   async function save() {
-    const answer = await saveStatus(o.id, {
+    await saveOrderStatus(o.id, {
       status,
       reason: needsReason ? reason : undefined,
       seller_comment: comment.trim() || undefined,
     })
-    onChanged?.(answer)
+    onChanged?.(status)
     onClose()
   }
 

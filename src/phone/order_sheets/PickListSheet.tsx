@@ -3,6 +3,7 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
 import { readText, writeText } from '@/core/storage'
+import { makePickLink, readPickList, revokePickLink } from '@/orders/orderData'
 import { isActiveLink, type PickLinkRecord, type PickListRecord, type PickView, pickedOrders } from '@/orders/pickList'
 import { Note } from '@/ui_kit/Note'
 import { BottomSheet } from '../BottomSheet'
@@ -14,7 +15,6 @@ import { tap } from '../screen_kit/pieces'
 import { type Flasher, useFlash } from '../screen_kit/useFlash'
 import { pickListText } from './pickListText'
 import { PickLabels, PickLines } from './pickParts'
-import { makePickLink, makePickList, postRevocation } from './sheetData'
 
 const TITLE = 'Список для комірника'
 const VIEWS = [
@@ -31,7 +31,7 @@ export function PickListSheet({ orders: selected, onClose }: { orders: readonly 
 
   const load = useCallback(() => {
     setFailure(null)
-    makePickList(orders).then(setList, setFailure)
+    readPickList(orders).then(setList, setFailure)
   }, [orders])
   useEffect(load, [load])
 
@@ -61,8 +61,8 @@ export function PickListSheet({ orders: selected, onClose }: { orders: readonly 
           <MobileSegmentedControl label="Вигляд" options={VIEWS} value={view} onChange={handleView} />
           {isActiveLink(list.link) && (
             <Note>
-              Посилання для комірника: запаковано {list.link.orders_packed ?? 0} з{' '}
-              {list.link.orders ?? pickedOrders(list).length}
+              Посилання для комірника: запаковано {list.link.orders_packed} з{' '}
+              {list.link.orders || pickedOrders(list).length}
             </Note>
           )}
           <PickLabels list={list} note={note} />
@@ -106,7 +106,7 @@ function Sharing({ orders, text, link, note, onLink }: SharingProps) {
   }
   async function revoke({ id }: PickLinkRecord) {
     if (!confirm('Відкликати посилання? Комірник більше не зможе його відкрити.')) return
-    await postRevocation(id)
+    await revokePickLink(id)
     onLink(null)
     note.succeed('Посилання відкликано')
   }

@@ -2,6 +2,7 @@ import { Printer } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { groupJob } from '@/orders/carrierLabelData'
 import { type LabelGroup, labelGroups, pickLabels } from '@/orders/labelGroups'
 import { type PickLineRecord, type PickListRecord, type PickView, pickedOrders } from '@/orders/pickList'
 import { GlassButton, OrderPlaceholderIcon } from '../controls'
@@ -10,7 +11,6 @@ import { type LabelPdf, LabelPdfViewer } from '../screen_kit/LabelPdfViewer'
 import { Caption, Picture, tap } from '../screen_kit/pieces'
 import type { Flasher } from '../screen_kit/useFlash'
 import { waybillsOf } from './pickListText'
-import { readLabels } from './sheetData'
 
 export function PickLabels({ list, note }: { list: PickListRecord; note: Flasher }) {
   const { printable, withoutTtn, elsewhere } = pickLabels(list)
@@ -22,10 +22,12 @@ export function PickLabels({ list, note }: { list: PickListRecord; note: Flasher
   const numberOf = (group: LabelGroup) =>
     group.print === 'up' && printable.find(({ up_uuid }) => up_uuid === group.uuid)?.ttn
   const print = (group: LabelGroup) =>
-    readLabels(group).then(
-      (blob) => setPdf({ blob, title: group.title }),
-      (problem) => note.fail(`Не вдалося: ${errorText(problem)}`),
-    )
+    groupJob(group)
+      .load()
+      .then(
+        (blob) => setPdf({ blob, title: group.title }),
+        (problem) => note.fail(`Не вдалося: ${errorText(problem)}`),
+      )
   return (
     <>
       {groups.length > 0 && (

@@ -1,6 +1,8 @@
-import { patchReads, refreshKeys } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { at } from '@/core/api/contract'
+import { patchReads } from '@/core/api/reads'
+import { ofShop, readOnce } from '@/core/api/requests'
 import type { OrderList, OrderRecord } from '@/orders/order'
+import { orderAddress, refreshOrders, savePackedBulk } from '@/orders/orderData'
 import { apiGet } from '../api'
 import { isSameOrder, mobileOrderKey, type OrderRef } from '../format'
 import { PAGE_SIZE, usePagedList } from '../main/usePagedList'
@@ -17,36 +19,33 @@ export interface OrdersScope {
 
 export function useOrderPages({ shopId, marketplace }: OrdersScope, asked: OrdersAsked, isShown: boolean) {
   const addressOf = (page: number) =>
-    `${LIST}?marketplace=${marketplace}&page_size=${PAGE_SIZE}&page=${page}${ordersQuery(asked)}`
+    at(LIST, `marketplace=${marketplace}&page_size=${PAGE_SIZE}&page=${page}${ordersQuery(asked)}`)
   return usePagedList<OrderList>(isShown ? addressOf : null, shopId, mobileOrderKey)
 }
 
 export const awaitingReceiptAddress = (marketplace: string, { period, search }: OrdersAsked) =>
-  `${LIST}?marketplace=${marketplace}&page_size=200&page=1&awaiting_fiscal=true${periodQuery(period)}${searchQuery(search)}`
+  at(
+    LIST,
+    `marketplace=${marketplace}&page_size=200&page=1&awaiting_fiscal=true${periodQuery(period)}${searchQuery(search)}`,
+  )
 
 /** Never from the offline cache: these orders are about to be written to. */
-export const readOrderRefs = ({ shopId, marketplace }: OrdersScope, asked: OrdersAsked) =>
-  apiGet<{ items: OrderRef[]; total: number }>(
-    `${LIST}?marketplace=${marketplace}&ids_only=true${ordersQuery(asked)}`,
-    { shopId, isFresh: true },
-  )
+export const readOrderRefs = (
+  { shopId, marketplace }: OrdersScope,
+  asked: OrdersAsked,
+): Promise<{ items: OrderRef[]; total: number }> =>
+  readOnce(at(LIST, `marketplace=${marketplace}&ids_only=true${ordersQuery(asked)}`), { headers: ofShop(shopId) })
 
 /** An order as the card expects it from a row. */
 export async function readOrderForCard(id: number | string, shopId?: number): Promise<OrderRecord> {
-  const order = await apiGet<OrderRecord & { items?: { image_url?: string | null }[] }>(
-    `/api/orders/${encodeURIComponent(id)}`,
-    { shopId },
-  )
-  const { items = [] } = order
+  const order = await apiGet(orderAddress(id), { shopId })
+  const { items } = order
   return { ...order, items_count: items.length, preview_images: items.flatMap(({ image_url }) => image_url || []) }
 }
 
-/** What happens to an order moves its goods too. */
-export const refreshOrders = () => refreshKeys('/api/orders', '/api/master-stock')
-
 /** Shows a change at once; the server's own rows follow. */
 async function changeLists(change: (list: OrderList) => OrderList) {
-  await patchReads<OrderList>(LIST, change)
+  await patchReads(LIST, change)
   void refreshOrders()
 }
 
@@ -66,7 +65,7 @@ export const removeOrderRow = (order: OrderRef) =>
 
 /** Gives how many of them were not packed before. */
 export async function packOrders(orders: OrderRef[]): Promise<number> {
-  const { changed } = await sendJson<{ changed: number }>('POST', '/api/orders/pack-bulk', { orders, packed: true })
+  const { changed } = await savePackedBulk(orders)
   await patchOrderRows(orders, { packed: true })
   return changed
 }

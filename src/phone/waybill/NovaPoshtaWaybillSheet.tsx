@@ -3,6 +3,7 @@ import { useWrite, type Write } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { readText, writeText } from '@/core/storage'
 import { fulfillingShopId, type OrderDetail, type OrderRecord, parcelRecipient } from '@/orders/order'
+import { rereadOrder } from '@/orders/orderData'
 import { onlyDigits } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
@@ -11,13 +12,12 @@ import { paidBefore, readCollectedSum, restText } from '@/waybills/cashOnDeliver
 import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '@/waybills/npSender'
 import { useDropsDraft, useOrderForm } from '@/waybills/orderForm'
 import { isPhoneValid } from '@/waybills/phone'
+import { createNpWaybill, makeWaybill, useNpSettings, useSenderAddresses } from '@/waybills/waybillData'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton, Waiting } from '../controls'
 import { useNpPlace } from '../screen_kit/NpPlacePicker'
 import { Choice, TextField } from '../screen_kit/pieces'
 import { SenderPointPicker } from '../screen_kit/SenderPointPicker'
-import { rereadOrder, useSenderSettings } from '../screen_kit/workData'
-import { issueWaybill, useCabinetAddresses } from './formData'
 import { QuickFill } from './QuickFill'
 import { RecipientFields } from './RecipientFields'
 import { collectsMoney, destinationOf, PAYERS, parcelOf, startingFields } from './waybillForm'
@@ -80,9 +80,9 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
   useDropsDraft(order.id)
   const shopId = fulfillingShopId(order)
   const place = useNpPlace(shopId)
-  const { data: settings, error: settingsFailure, mutate: retrySettings } = useSenderSettings(shopId)
+  const { data: settings, error: settingsFailure, mutate: retrySettings } = useNpSettings(shopId)
   const points = npSenderPoints(settings)
-  const extras = extraSenderPoints(useCabinetAddresses(settings?.sender_ref, shopId), points)
+  const extras = extraSenderPoints(useSenderAddresses(settings?.sender_ref, shopId).data?.items, points)
   const { write, isBusy, error, setError } = writing
 
   const point = fields.senderPoint || settings?.sender_address_ref || settings?.sender_warehouse_ref || ''
@@ -93,12 +93,13 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
   const collected = readCollectedSum(fields.collected) ?? 0
 
   async function issue() {
-    const made = await issueWaybill(order, {
-      sender_ref: settings?.sender_ref,
+    if (!isComplete) return
+    const request = {
+      sender_ref: settings.sender_ref ?? '',
       sender_city_ref: senderCityRef(point, points, extras, settings),
       sender_address_ref: point,
-      sender_contact_ref: settings?.sender_contact_ref,
-      sender_phone: settings?.sender_phone,
+      sender_contact_ref: settings.sender_contact_ref ?? '',
+      sender_phone: settings.sender_phone ?? '',
       recipient_name: fields.name.trim() || parcelRecipient(order).name,
       recipient_phone: fields.phone,
       description: 'Замовлення',
@@ -107,7 +108,8 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
       backward_money: collected > 0 ? collected : null,
       ...parcel,
       ...destination,
-    })
+    } as const
+    const made = await makeWaybill(order, () => createNpWaybill(order.id, request))
     if (made) writeText('kx_np_weight', weight)
     // The sheet goes at once, and would take the warning with it.
     if (made?.warning) showToast({ ok: false, title: `ТТН ${made.ttn}`, text: `⚠ ${made.warning}`, ms: WARNING_MS })

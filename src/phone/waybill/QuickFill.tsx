@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { parseRecipient } from '@/waybills/waybillData'
 import { GlassButton } from '../controls'
 import { FlashLine } from '../screen_kit/FlashLine'
 import type { NpPlaceState } from '../screen_kit/NpPlacePicker'
 import { TextArea } from '../screen_kit/pieces'
-import { parseRecipient } from './formData'
 
 interface Props {
   shopId: number

@@ -65,7 +65,11 @@ export function destinationOf(
 ) {
   if (mode === 'warehouse') {
     if (!cityRef || !branchRef) return null
-    return { service_type: 'WarehouseWarehouse', recipient_city_ref: cityRef, recipient_warehouse_ref: branchRef }
+    return {
+      service_type: 'WarehouseWarehouse',
+      recipient_city_ref: cityRef,
+      recipient_warehouse_ref: branchRef,
+    } as const
   }
   if (!door?.city_ref || !door.street_ref || !building.trim()) return null
   return {
@@ -74,5 +78,5 @@ export function destinationOf(
     recipient_street_ref: door.street_ref,
     recipient_building: building.trim(),
     recipient_flat: flat.trim(),
-  }
+  } as const
 }

@@ -11,7 +11,8 @@ import { NpLogo } from '../form/NpLogo'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { npSenderPoints } from '../npSender'
 import { makeQuickWaybill, notPushedText } from '../quickWaybill'
-import { type QuickWaybill, useNpSettings } from '../waybillData'
+import { useNpSettings } from '../waybillData'
+import type { QuickWaybill } from '../waybillsContract'
 
 const WEIGHTS = [undefined, 1, 2, 5] as const
 

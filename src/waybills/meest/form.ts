@@ -3,7 +3,7 @@ import { isCashOnDelivery } from '@/core/vocab/payments'
 import { type OrderDetail, parcelRecipient } from '@/orders/order'
 import { isPaidInFull, paidBefore, readCollectedSum } from '../cashOnDelivery'
 import { orderTotal } from '../recipient'
-import type { MeestWaybillRequest } from '../waybillData'
+import type { MeestWaybillRequest } from '../waybillsContract'
 
 export interface MeestForm {
   name: string

@@ -1,14 +1,15 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, shopKey, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import type { NpSenderSettings } from '../npSender'
 import { npSettingsAddress } from '../waybillData'
-import type { NpContact } from './contacts'
+import '../waybillsContract'
 
 const SETTINGS = '/api/np/settings'
 
 /** Without a shop, those of the shop that is chosen in the workspace. */
 export const useStoredSettings = (shopId: number | undefined) =>
-  useRead<NpSenderSettings>(SETTINGS, { shopId, revalidateOnFocus: false, revalidateOnReconnect: false })
+  useRead(SETTINGS, { shopId, mayBeNull: true, revalidateOnFocus: false, revalidateOnReconnect: false })
 export async function saveSettings(shopId: number | undefined, settings: NpSenderSettings) {
   await sendJson('POST', SETTINGS, settings, { headers: ofShop(shopId) })
   await setRead(shopKey(SETTINGS, shopId), settings)
@@ -17,18 +18,10 @@ export async function saveSettings(shopId: number | undefined, settings: NpSende
   void refreshKeys(`${SETTINGS}?`, '/api/shops')
 }
 
-interface NpSenderRecord {
-  Ref: string
-  Description: string
-  OwnershipFormDescription?: string
-  EDRPOU?: string
-}
 /** Whom the shop's Nova Poshta cabinet can send for. */
-export const useCabinetSenders = (shopId: number | undefined) =>
-  useRead<{ items?: NpSenderRecord[] }>('/api/np/senders', { shopId })
+export const useCabinetSenders = (shopId: number | undefined) => useRead('/api/np/senders', { shopId })
 export const useSenderContacts = (senderRef: string | null | undefined, shopId: number | undefined) =>
-  useRead<{ items?: NpContact[] }>(senderRef ? `/api/np/sender/${encodeURIComponent(senderRef)}/contacts` : null, {
+  useRead(senderRef ? at('/api/np/sender/:ref/contacts', { ref: senderRef }) : null, {
     shopId,
   })
-export const testConnection = (shopId: number | undefined) =>
-  readOnce<{ senders_count: number }>('/api/np/test', { headers: ofShop(shopId) })
+export const testConnection = (shopId: number | undefined) => readOnce('/api/np/test', { headers: ofShop(shopId) })

@@ -2,7 +2,7 @@ import { decimalComma, toHundredths } from '@/core/format'
 import type { ParcelDims } from '@/core/vocab/delivery'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { ParcelSizePicker } from '../form/ParcelSizePicker'
-import type { OrderParcelRecord } from '../waybillData'
+import type { OrderParcelRecord } from '../waybillsContract'
 import { isStockBox } from './form'
 import type { FormPartProps } from './NpWaybillDialog'
 

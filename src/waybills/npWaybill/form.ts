@@ -7,7 +7,7 @@ import { owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
 import type { NpSettlement } from '../npDirectoryData'
 import { isSenderReady, type NpSenderSettings } from '../npSender'
 import { isPhoneValid } from '../phone'
-import type { OrderParcelRecord } from '../waybillData'
+import type { OrderParcelRecord } from '../waybillsContract'
 
 interface Place {
   ref: string
@@ -131,9 +131,10 @@ export interface NpWaybillRequest {
   recipient_name: string
   recipient_phone: string
   weight: number | null
-  length: number
-  width: number
-  height: number
+  /** Of a box, where it is known. */
+  length?: number
+  width?: number
+  height?: number
   volume_m3?: number
   cost: number | null
   seats_amount: number | null

@@ -1,4 +1,4 @@
-import type { NpParsedRecipient } from '../waybillData'
+import type { NpParsedRecipient } from '../waybillsContract'
 import type { NpForm } from './form'
 
 /**

@@ -13,15 +13,16 @@ import type { RozetkaCarrier } from '../carrierParts'
 import { isPaidInFull, paidBefore, restText } from '../cashOnDelivery'
 import { CollectedField } from '../form/CollectedField'
 import { WaybillModal } from '../form/WaybillModal'
-import { useOrderForm } from '../orderForm'
+import { dropDraft, useOrderForm } from '../orderForm'
+import { createRzdWaybill, useRzdProgress } from '../rzdData'
 import { isPending, type RzdProgress, showProgressOf, showRzdProblem } from '../rzdProgress'
 import type { WaybillFormProps } from '../WaybillForm'
-import { askRzdWaybill, type OrderParcelRecord, useOrderParcel, useRzdSettings } from '../waybillData'
+import { askRzdWaybill, useOrderParcel, useRzdSettings } from '../waybillData'
+import type { OrderParcelRecord } from '../waybillsContract'
 import { isSumClear, MEASURES, rzdRequest, senderOf, startForm, usualMeasures } from './form'
 import { AlwaysInsure, useInsurance } from './insurance'
 import { Done, Progress } from './Progress'
 import { RzdNumberField } from './RzdNumberField'
-import { createRzdWaybill, useRzdProgress } from './rzdData'
 import { Sender } from './Sender'
 import '../waybills.css'
 import './rozetka.css'
@@ -33,6 +34,10 @@ export default function RozetkaDeliveryDialog({ order, form, onClose }: WaybillF
   const carrier: RozetkaCarrier = form === 'meest_by_rozetka' ? 4 : 1
   const progress = useRzdProgress(order.id)
   useEffect(() => showProgressOf(order.id), [order.id])
+  const isMade = progress?.phase === 'done'
+  useEffect(() => {
+    if (isMade) dropDraft(order.id)
+  }, [isMade, order.id])
   return (
     <WaybillModal
       icon={RzdLogo}
@@ -87,7 +92,7 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
 
   return (
     <>
-      <div className="lg-body wb-form">
+      <div className="lg-body wb-form" data-kept>
         <Sender settings={settings} />
         <fieldset className="rzd-group" disabled={!isIdle}>
           <legend>Габарити посилки</legend>

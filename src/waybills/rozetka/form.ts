@@ -5,7 +5,7 @@ import type { OrderDetail } from '@/orders/order'
 import type { RozetkaCarrier } from '../carrierParts'
 import { isPaidInFull, owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
 import { orderTotal } from '../recipient'
-import type { OrderParcelRecord, RzdSender, RzdSettings, RzdWaybillRequest } from '../waybillData'
+import type { OrderParcelRecord, RzdSender, RzdSettings, RzdWaybillRequest } from '../waybillsContract'
 
 type RozetkaOrder = Pick<
   OrderDetail,

@@ -6,7 +6,8 @@ import { safePictureSrc } from '@/core/safeLink'
 import { parseServerDate } from '@/core/time'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { Button } from '@/ui_kit/Button'
-import { deleteNpDraft, type NpDraft, type TodayWaybill } from '../waybillData'
+import { deleteNpDraft } from '../waybillData'
+import type { NpDraft, TodayWaybill } from '../waybillsContract'
 
 interface RowProps {
   isSelected: boolean
@@ -41,7 +42,8 @@ export function TodayWaybillRow({ waybill, isSelected, onToggle }: RowProps & { 
       )}
       <div className="today-text">
         <p>
-          <Channel isProm={marketplace === 'prom'} /> #{order_id} · {timeOf(date)}
+          <Channel isProm={marketplace === 'prom'} />{' '}
+          {[order_id && `#${order_id}`, timeOf(date)].filter(Boolean).join(' · ')}
         </p>
         <b title={name}>{name}</b>
         <p>

@@ -1,4 +1,4 @@
-import { rzdWaybills } from '../rzdProgress'
-import { readRzdNumber, WAYBILL_SOURCE } from '../waybillData'
+import { rzdWaybills } from './rzdProgress'
+import { readRzdNumber, WAYBILL_SOURCE } from './waybillData'
 
 export const { createRzdWaybill, useRzdProgress } = rzdWaybills({ ...WAYBILL_SOURCE, readNumber: readRzdNumber })

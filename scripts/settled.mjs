@@ -1,0 +1,30 @@
+import { setTimeout } from 'node:timers/promises'
+
+const fetching = new WeakMap()
+
+/** Call it before the page is opened, so that `settled` knows what is on its way. */
+export function watchRequests(page) {
+  const requests = new Set()
+  fetching.set(page, requests)
+  page.on('request', (request) => requests.add(request))
+  for (const end of ['requestfinished', 'requestfailed']) page.on(end, (request) => requests.delete(request))
+}
+
+/** Every answer has come and is drawn, and for `calm` milliseconds nothing more was asked for. */
+export async function settled(page, calm = 100) {
+  const requests = fetching.get(page)
+  for (let since = performance.now(); performance.now() - since < calm; ) {
+    await setTimeout(25)
+    if (requests.size === 0 && (await hasDrawn(page))) continue
+    since = performance.now()
+  }
+}
+
+/** False when the page went elsewhere meanwhile. Drawing what has come goes before such a task. */
+const hasDrawn = (page) =>
+  page
+    .evaluate(() => scheduler.postTask(() => true, { priority: 'background' }))
+    .catch((problem) => {
+      if (page.isClosed()) throw problem
+      return false
+    })

@@ -1,0 +1,3 @@
+import { testJunk } from './junkRequests'
+
+testJunk(4)

@@ -1,0 +1,29 @@
+import type { Page } from '@playwright/test'
+import { SCREENS } from '../scripts/screens.mjs'
+import { settled } from '../scripts/settled.mjs'
+import type { DemoAccount } from '../service/core/accounts'
+import { signIn } from './service'
+
+export interface Screen {
+  key: string
+  address: string
+  account?: string
+  steps?: (page: Page) => Promise<unknown>
+}
+
+/** Everything that `npm run shots` can show, but for the kit's gallery, which is not in the build. */
+export const screens = (SCREENS as Screen[]).filter(({ address }) => !address.startsWith('/kit.html'))
+
+/** Longer than any search waits for the next key. */
+const AFTER_STEPS = 400
+
+/** Opens a screen as its user would find it, and what its steps open there; ends once all of it is drawn. */
+export async function openScreen(page: Page, { address, account, steps }: Screen) {
+  if (address.includes('native=1')) await page.setViewportSize({ width: 390, height: 844 })
+  if (account) await signIn(page, account.replace('@demo.test', '') as DemoAccount)
+  await page.goto(address)
+  await settled(page)
+  if (!steps) return
+  await steps(page)
+  await settled(page, AFTER_STEPS)
+}
