@@ -121,7 +121,7 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
 
   return (
     <div className="pw-stack" onChange={onTyped}>
-      <QuickFill shopId={shopId} place={place} onPerson={change} />
+      <QuickFill shopId={shopId} place={place} person={fields} onPerson={change} />
       {!settings && settingsFailure && (
         <ReadProblem tone="negative" onRetry={retrySettings}>
           Не вдалось завантажити налаштування відправника
