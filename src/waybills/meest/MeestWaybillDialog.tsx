@@ -62,7 +62,7 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
 
   return (
     <>
-      <div className="lg-body wb-form" data-kept>
+      <div ref={fields} className="lg-body wb-form" data-kept>
         {order.payment_status === 'unpaid' && !isCollectedAtStart(order) && (
           <Note tone="warning">
             <b>Клієнт ще не оплатив.</b> Зазвичай накладну створюють після оплати.
