@@ -1,7 +1,8 @@
 import { ChevronLeft, LogOut, X } from 'lucide-react'
-import { type ComponentType, Suspense, useState } from 'react'
+import { type ComponentType, Suspense, use, useState } from 'react'
 import { loadable } from '@/core/loading/loadable'
 import type { AskedSection, SettingsSectionProps, Theme } from '@/core/shell'
+import { isHolding, mayLeave, PlaceContext } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { maySeeSection, SETTINGS_SECTIONS, UNLISTED_SECTIONS } from './sections'
@@ -49,6 +50,7 @@ interface FrameProps extends Omit<SettingsModalProps, 'open' | 'asPage'> {
 /** A narrow window shows the list and the section one after the other, a wide one side by side. */
 function Frame({ asked, isNarrow, form, theme, onSetTheme, onClose, onLogout }: FrameProps) {
   const rows = SETTINGS_SECTIONS.filter(maySeeSection)
+  const place = use(PlaceContext)
   const [chosen, setChosen] = useState(asked)
   const [isListOpen, setListOpen] = useState(startsOnList(asked.section))
   const [wasNarrow, setWasNarrow] = useState(isNarrow)
@@ -58,11 +60,13 @@ function Frame({ asked, isNarrow, form, theme, onSetTheme, onClose, onLogout }: 
   if (isAskedAnew || wasNarrow !== isNarrow) {
     setWasNarrow(isNarrow)
     if (isAskedAnew) setChosen(asked)
-    setListOpen(startsOnList(asked.section))
+    // The list would take the place of a section in which somebody is typing.
+    if (!isHolding(place)) setListOpen(startsOnList(asked.section))
   }
   const current = chosen.section
 
   const open = (section: string) => {
+    if (!mayLeave(place)) return
     setChosen({ section, at: performance.now() })
     setListOpen(false)
   }
@@ -113,7 +117,12 @@ function Frame({ asked, isNarrow, form, theme, onSetTheme, onClose, onLogout }: 
         <section className="settings-section">
           <header>
             {isNarrow && (
-              <button type="button" className="lg-close" aria-label="Назад" onClick={() => setListOpen(true)}>
+              <button
+                type="button"
+                className="lg-close"
+                aria-label="Назад"
+                onClick={() => mayLeave(place) && setListOpen(true)}
+              >
                 <ChevronLeft size={18} />
               </button>
             )}

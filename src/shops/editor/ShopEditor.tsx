@@ -6,7 +6,7 @@ import { pickLang } from '@/core/lang'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import type { ShopRecord } from '@/core/shop'
-import { isLossAccepted } from '@/core/unsaved'
+import { useMayLeave, useUnsaved } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -23,7 +23,7 @@ import { SetupHelp } from './SetupHelp'
 import { useAskedCard } from './useAskedCard'
 import './ShopEditor.css'
 
-const npSettings = loadable(() => import('@/waybills/NpSettingsDialog'))
+const npSettingsDialog = loadable(() => import('@/waybills/NpSettingsDialog'))
 
 interface Props {
   /** null: a new shop. */
@@ -58,7 +58,8 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   const others = useKnown('/api/shops')?.shops
   const [newShop] = useState(() => new NewShop())
   const [isFinished, setFinished] = useState(false)
-  const [isNpOpen, setNpOpen] = useState(false)
+  /** Opened by its entry, or as the next step after the key was saved. */
+  const [npSettings, setNpSettings] = useState<'asked' | 'next' | null>(null)
   const [parentId, setParentId] = useState('')
   const nameField = useRef<HTMLInputElement>(null)
   const askedCard = useAskedCard(focus, shop)
@@ -72,11 +73,10 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
     if (embedded) then()
     else close()
   }
-  const handleClose = () => {
-    if (draft.hasUnsaved() && !isLossAccepted()) return false
-    leave(onClose)
-    return true
-  }
+  // In the settings it is a part of their page, else a dialog that knows by itself.
+  useUnsaved(embedded && draft.hasUnsaved)
+  const mayLeave = useMayLeave()
+  const handleClose = () => leave(onClose)
   /** A saved card ends the editor, unless that would lose something typed. */
   const handleSaved = () => {
     if (!draft.hasUnsaved()) leave(onSuccess)
@@ -85,6 +85,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   async function sendAll(name: string) {
     const sent = draft.snapshot()
     const fields = { ...draft.fields(), name }
+    const lacksSender = Boolean(fields.np_api_key) && !shop?.has_np_sender
     if (shop) {
       await saveShopFields(shop.id, fields)
       draft.markSaved(sent)
@@ -94,10 +95,14 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
       draft.markSaved(sent)
       if (leaving.current) return
       // Without the new shop's id the next save would create it once more.
-      if (onCreated && created && (embedded || draft.hasUnsaved())) return onCreated(created)
+      if (onCreated && created && (embedded || lacksSender || draft.hasUnsaved())) {
+        if (lacksSender) setNpSettings('next')
+        return onCreated(created)
+      }
     }
-    if (draft.hasUnsaved()) {
+    if (lacksSender || draft.hasUnsaved()) {
       for (const card of OWN_CARDS) draft.clearSaved(card, fields)
+      if (lacksSender) setNpSettings('next')
       return
     }
     setFinished(true)
@@ -122,7 +127,8 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
       isSavingAll,
       saveAll: () => actions.current.saveAll(),
       onSaved,
-      openNpSettings: () => setNpOpen(true),
+      openNpSettings: () => setNpSettings('asked'),
+      goOnToSender: () => setNpSettings('next'),
     }),
     [shop, isSavingAll, onSaved],
   )
@@ -131,7 +137,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   const body = (
     <EditorContext value={place}>
       {/* What is typed once everything is saved would go with the editor. */}
-      <div className="shop-editor-body kx-glass-scope" inert={isFinished}>
+      <div className="shop-editor-body kx-glass-scope" data-kept inert={isFinished}>
         <SetupHelp shop={shop} />
         <NameFields
           shop={shop}
@@ -152,13 +158,20 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
       {embedded ? (
         <div className="shop-editor" data-embedded>
           <div className="shop-editor-head">
-            <Button onClick={handleClose}>{pickLang('← Назад', 'Back')}</Button>
+            <Button onClick={() => mayLeave() && handleClose()}>{pickLang('← Назад', 'Back')}</Button>
             <h2>{title}</h2>
           </div>
           {body}
         </div>
       ) : (
-        <LiquidGlassModal open={isOpen} onClose={handleClose} hidden={isNpOpen} fullscreen zIndex={1500}>
+        <LiquidGlassModal
+          open={isOpen}
+          onClose={handleClose}
+          isDirty={draft.hasUnsaved}
+          hidden={npSettings !== null}
+          fullscreen
+          zIndex={1500}
+        >
           <LGHeader
             icon={shop ? Pencil : Plus}
             title={title}
@@ -172,7 +185,16 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
           <div className="shop-editor">{body}</div>
         </LiquidGlassModal>
       )}
-      {isNpOpen && shop && <LazyPart part={npSettings} shopId={shop.id} onClose={() => setNpOpen(false)} />}
+      {npSettings && shop && (
+        <LazyPart
+          part={npSettingsDialog}
+          shopId={shop.id}
+          onClose={() => {
+            setNpSettings(null)
+            if (npSettings === 'next') handleSaved()
+          }}
+        />
+      )}
     </>
   )
 }

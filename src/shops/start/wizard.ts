@@ -38,6 +38,9 @@ export const EMPTY_DRAFT: WizardDraft = {
   secondKey: '',
 }
 
+export const hasText = ({ name, token, login, password, address, firstKey, secondKey }: WizardDraft): boolean =>
+  Boolean(name || token || login || password || address || firstKey || secondKey)
+
 export function pathOf({ choice, other, engine }: WizardDraft): Path {
   if (choice === 'other') return other
   return choice === 'site' ? engine : choice

@@ -8,7 +8,6 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { CarrierPartProps, RozetkaCarrier } from '../carrierParts'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
-import { useDropsDraft } from '../orderForm'
 import { useRzdProgress } from '../rzdData'
 import { clearRzdProblem, isPending } from '../rzdProgress'
 import { makeWaybill, makeWaybillByRozetka } from '../waybillData'
@@ -99,7 +98,6 @@ function NovaPoshtaByRozetka({ order }: Props) {
 function AskForWaybill({ order, carrier = 1 }: Props) {
   const progress = useRzdProgress(order.id)
   const delivery = rozetkaDelivery(order)
-  useDropsDraft(order.id)
   useEffect(() => () => clearRzdProblem(order.id), [order.id])
   function openForm() {
     clearRzdProblem(order.id)
