@@ -163,13 +163,19 @@ test('goods that the buyer sends back leave revenue once they are received', asy
     'marketplace=manual&status=completed',
     (order) => order.customer_return_state === null,
   )
-  const revenue = async () => (await owner('GET /api/orders/summary?period=all')).body.revenue as number
+  const { customer_id } = await detail(id)
+  const spent = async () => (await owner(`GET /api/customers/${customer_id}`)).body.total_spent_uah
+  const spentBefore = await spent()
+  const revenue = async () => (await owner('GET /api/kpi?period=all')).body.revenue as number
   const before = await revenue()
   await owner(`POST /api/orders/${id}/customer-return`, { ttn: '2045 0912 3456 78', reason: null, now: false })
   expect((await detail(id)).customer_return).toMatchObject({ state: 'waiting', carrier: 'np' })
   expect(await revenue()).toBe(before)
   await owner(`POST /api/orders/${id}/customer-return/receive`)
   expect(before - (await revenue())).toBeCloseTo(amount_total)
+  expect(spentBefore - (await spent())).toBeCloseTo(amount_total)
+  const { economics, net_profit } = await detail(id)
+  expect([economics?.outcome, economics?.profit, net_profit]).toEqual(['canceled', 0, 0])
   expect((await owner(`DELETE /api/orders/${id}/customer-return`)).status).toBe(409)
 })
 

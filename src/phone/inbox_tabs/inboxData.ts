@@ -36,7 +36,10 @@ export function showThreadAsRead(id: number) {
 }
 
 export const useTasks = (view: TaskView) =>
-  useRead<Listed<TaskRecord>>(`${TASKS}status=open${view === 'open' ? '' : `&due=${view}`}&limit=100`, POLLED)
+  useRead<Listed<TaskRecord>>(
+    `${TASKS}status=open${view === 'open' ? '' : `&due=${view}`}&include_subtasks=true&limit=100`,
+    POLLED,
+  )
 
 export const readTask = (id: number) => apiGet<TaskRecord>(`/api/tasks/${id}`)
 export const refreshTasks = () => refreshKeys('/api/tasks')
