@@ -1,8 +1,8 @@
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import { authDownload } from '@/core/files'
-import type { ExpenseFields, ExpenseList } from './expense'
+import type { ExpenseFields, ExpenseList, ExpenseRecord } from './expense'
 import type { DateRange } from './financePeriods'
 import type { NoCogsItem, PnlGrouping, PnlReport } from './pnl'
 import type { SingleTaxReport, TaxGroup } from './singleTax'
@@ -22,6 +22,15 @@ export const useExpenses = (range: DateRange) => useFeed<ExpenseList>(`/api/expe
 
 const WITH_EXPENSES = ['/api/expenses', '/api/finance/pnl', '/api/kpi?']
 export const rereadExpenses = () => rereadKeys(...WITH_EXPENSES)
+
+/** As it is now; none, when it was moved by more than a year. */
+export async function readExpense({ id, date }: ExpenseRecord) {
+  const year = Number(date.slice(0, 4))
+  const { items } = await readOnce<ExpenseList>(
+    `/api/expenses?${rangeQuery([`${year - 1}-01-01`, `${year + 1}-12-31`])}`,
+  )
+  return items.find((expense) => expense.id === id)
+}
 
 /** An amount that is no number goes as null: the server says what is wrong with it. */
 export type ExpenseBody = Omit<ExpenseFields, 'amount'> & { amount: number | null }

@@ -130,6 +130,8 @@ export const cancelPurchase = (id: number) => change('POST', `${PURCHASES}/${id}
 
 export const useSuppliers = () => useRead<Items<ProductionSupplierRecord> & { total_debt: number }>(`${ROOT}/suppliers`)
 export const useSupplier = (id: number) => useRead<ProductionSupplierDetails>(`${ROOT}/suppliers/${id}`)
+export const readSupplier = async (id: number) =>
+  (await readOnce<Items<ProductionSupplierRecord>>(`${ROOT}/suppliers`)).items.find((supplier) => supplier.id === id)
 export const saveSupplier = (id: number | undefined, supplier: SupplierContacts) => save('/suppliers', id, supplier)
 export const deleteSupplier = (id: number) => change('DELETE', `/suppliers/${id}`)
 export const paySupplier = (id: number, amount: number, po_id: number | null) =>

@@ -2,24 +2,22 @@ import { useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { whileBusy } from '@/core/events'
 import type { NpSenderSettings } from '../npSender'
-import { saveSettings, useStoredSettings } from './senderData'
+import { readSettings, saveSettings, useStoredSettings } from './senderData'
 
 /**
- * One ФОП's settings. Every choice is saved when it is made; the saves go one after another, each with all that was
- * accepted before it, so that a quick second choice never drops the first.
+ * One ФОП's settings. Every choice is saved when it is made; the saves go one after another, each over the settings
+ * as they are then, so that a quick second choice never drops the first.
  */
 export function useSenderSettings(shopId: number | undefined) {
   const read = useStoredSettings(shopId)
-  const accepted = useRef<NpSenderSettings>(undefined)
   const queue = useRef(Promise.resolve())
   const [pending, setPending] = useState<readonly Partial<NpSenderSettings>[]>([])
   const [problem, setProblem] = useState('')
 
   async function send(change: Partial<NpSenderSettings>) {
-    const merged = { ...(accepted.current ?? read.data), ...change }
     try {
-      await saveSettings(shopId, merged)
-      accepted.current = merged
+      // The whole record goes: what a colleague has chosen since must go along.
+      await saveSettings(shopId, { ...(await readSettings(shopId)), ...change })
       setProblem('')
     } catch (failure) {
       setProblem(errorText(failure, 'помилка'))
