@@ -37,10 +37,7 @@ export function OrderSheets() {
           <NovaPoshtaWaybillSheet
             key={mobileOrderKey(waybill)}
             o={waybill}
-            onCreated={(ttn) => {
-              void patchOrderRows([waybill], { ttn })
-              close('waybill')
-            }}
+            onCreated={(ttn) => void patchOrderRows([waybill], { ttn })}
             onClose={() => close('waybill')}
           />
         )}
