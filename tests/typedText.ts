@@ -27,6 +27,17 @@ export async function lostTexts(page: Page): Promise<string[]> {
   // What the screen's own steps have typed would answer for every field.
   if ((await fields.count()) === 0 || (await isHeld())) return []
 
+  const sent: string[] = []
+  page.on('request', (request) => sent.push(request.postData() ?? ''))
+  // What saves itself, as a note does, may take a second.
+  const isSaved = async (mark: string) => {
+    for (let turn = 0; turn < 15; turn++) {
+      if (sent.some((body) => body.includes(mark))) return true
+      await page.waitForTimeout(100)
+    }
+    return false
+  }
+
   const lost: string[] = []
   let typed: { field: Locator; mark: string } | undefined
   for (const field of await fields.all()) {
@@ -35,7 +46,7 @@ export async function lostTexts(page: Page): Promise<string[]> {
     const { name, kind, text } = about
     const mark = MARKS[kind] ?? 'Zq7'
     if (!(await fill(field, mark))) continue
-    if (!(await isHeld()) && !(await isStored(page, mark))) lost.push(name)
+    if (!(await isHeld()) && !(await isStored(page, mark)) && !(await isSaved(mark))) lost.push(name)
     else typed ??= { field, mark }
     await fill(field, text)
   }
@@ -65,7 +76,7 @@ const describe = (field: Locator) =>
       (one: HTMLInputElement) =>
         !one.disabled &&
         !one.closest('[inert]') && {
-          name: one.ariaLabel || one.labels?.[0]?.innerText || one.placeholder || one.outerHTML.slice(0, 100),
+          name: one.ariaLabel || one.labels?.[0]?.textContent || one.placeholder || one.outerHTML.slice(0, 100),
           kind: one.type in { text: 1, textarea: 1 } ? one.inputMode : one.type,
           text: one.value,
         },
