@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { DEFAULT_ACTIONS, MEMBER_SECTIONS } from '@/core/access'
 import { DEMO_ACCOUNTS } from './core/accounts'
 import { commonOf, storeOf } from './core/facts'
@@ -23,7 +23,7 @@ test('an endless e-mail is refused before any pattern sees it', async () => {
 })
 
 test('a member who is kept to one ФОП neither sees nor changes what belongs to another', async () => {
-  addMember('second', { sections: ['orders'], actions: [], shops: [2] })
+  addMember('second', { sections: ['orders'], actions: ['settings'], shops: [2] })
   const member = askAs('second')
   const { body: rule } = await owner('POST /api/order-fop-rules', { marketplace: 'prom', shop_id: 1 })
   expect((await member(`POST /api/order-fop-rules/${rule.id}/up`)).status).toBe(404)
@@ -63,16 +63,35 @@ test('no figure of a member who is kept to one ФОП hangs on the orders of ano
   records.mark()
   // Shared expenses are divided by the turnover of all.
   change(({ expense }) => expense.all().forEach(({ id }) => void expense.remove(id)))
+  // A balance takes its time to come; then nothing may hang on how long the answers take.
+  vi.useFakeTimers({ toFake: ['Date'] })
   await answers()
+  vi.setSystemTime(Date.now() + 30_000)
   const before = await answers()
   change(({ order }) => {
     for (const { id, shop_id, fulfill_shop_id } of order.all())
       if (shop_id !== 2 && fulfill_shop_id !== 2) order.remove(id)
   })
   const after = await answers()
+  vi.useRealTimers()
   records.rewind()
   expect(urls.filter((url) => after[url] !== before[url])).toEqual([])
   expect(before['/api/finance/pnl']).toContain('"revenue"')
+})
+
+test.each<[string, object?]>([
+  ['PUT /api/me/ui-prefs', { analytics_since: '2026-12-15' }],
+  ['PUT /api/me/ui-prefs', { order_numbers: true }],
+  ['POST /api/notify/prefs', { notify_new_orders: false }],
+  ['POST /api/knowledge-base', { title: 'Гарантія', content: 'Немає' }],
+  ['PATCH /api/knowledge-base/1', { enabled: false }],
+  ['DELETE /api/knowledge-base/1'],
+  ['POST /api/order-fop-rules', { marketplace: 'prom', shop_id: 2 }],
+  ['DELETE /api/order-fop-rules/1'],
+])('what the whole account lives by needs the right to change settings: %s', async (address, change) => {
+  const refused = await askAs('packer')(address, change)
+  expect([refused.status, refused.body.detail]).toEqual([403, 'Немає права: змінювати налаштування'])
+  expect((await owner(address, change)).status).toBe(200)
 })
 
 test('only those who may change settings make the permanent payment link of a shop', async () => {

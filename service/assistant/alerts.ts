@@ -2,6 +2,7 @@ import type { AssistantAlert } from '@/assistant/advice'
 import { brToNewline } from '@/conversations/chat'
 import { hasRight } from '@/core/access'
 import { pluralUk } from '@/core/format'
+import { isMarketplace } from '@/core/vocab/channels'
 import { unreadThreads } from '../conversations/shownThreads'
 import type { RouteCall } from '../core/route'
 import { groupBy } from '../finance/sums'
@@ -65,7 +66,7 @@ function orderAlerts({ store, now, isShopShown, user }: RouteCall): FoundAlert[]
     if (found.length === 0 || (id === 'awaiting_fiscal' && !hasRight(user, 'receipts'))) return []
     const groups = [...groupBy(found, (order) => order.marketplace)]
     // Marketplaces get a button each only where every one of them has its name and its tab.
-    const isSplit = groups.every(([key]) => ['prom', 'rozetka', 'kasta', 'epicentr'].includes(key))
+    const isSplit = groups.every(([key]) => isMarketplace(key))
     const way = isSplit
       ? { go: `orders:${id}`, by: Object.fromEntries(groups.map(([key, own]) => [key, own.length])) }
       : { go: `orders:${id}:all` }

@@ -1,10 +1,11 @@
 import type { OnboardingStep } from '@/assistant/onboarding'
 import type { ShopRecord } from '@/core/shop'
+import { CONNECTED_KEYS } from '@/core/vocab/channels'
 import type { Store } from '../core/facts'
 import { inForce, shopRecord } from '../shops/shopFacts'
 import type { AssistedFacts } from './assistantFacts'
 
-const MARKETS = ['prom', 'rozetka', 'epicentr', 'kasta', 'olx', 'woocommerce', 'magento', 'horoshop'] as const
+const MARKETS = [...CONNECTED_KEYS, 'olx'] as const
 
 export const shopRecordsOf = (store: Store): ShopRecord[] =>
   store.shop.all().map((shop) => shopRecord(inForce(store, shop)))

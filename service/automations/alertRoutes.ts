@@ -34,10 +34,14 @@ export default [
       ...Object.fromEntries(NOTIFY_KEYS.map((key) => [key, isAlertOn(store, key)])),
     }),
   ),
-  route('POST /api/notify/prefs', { right: 'member', body: fieldsOf(NOTIFY_KEYS, field.flag().optional()) }, (call) => {
-    const settings = alertSettings(call.store)
-    call.store.alertSettings.put({ ...settings, prefs: { ...settings.prefs, ...call.body } })
-  }),
+  route(
+    'POST /api/notify/prefs',
+    { right: 'settings', body: fieldsOf(NOTIFY_KEYS, field.flag().optional()) },
+    (call) => {
+      const settings = alertSettings(call.store)
+      call.store.alertSettings.put({ ...settings, prefs: { ...settings.prefs, ...call.body } })
+    },
+  ),
   route('POST /api/notify/test', { right: 'member' }, ({ store, at }) => {
     const { chat_ids } = alertSettings(store)
     if (chat_ids.length === 0) refuse(400, 'Спершу підключіть Telegram')

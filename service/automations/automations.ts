@@ -2,7 +2,6 @@ import type { PresetKey, PresetSettings } from '@/automations/records'
 import {
   type AutomationRuleRecord,
   DEFAULT_PAY_TEXT,
-  keysOf,
   RULE_DELAYS,
   type RuleConditions,
   type RuleEvent,
@@ -10,7 +9,9 @@ import {
   WORK_HOURS,
 } from '@/automations/rule'
 import { acceptMinutes, isRoutineOn, type RoutineKey } from '@/automations/shopRoutines'
+import { keysOf } from '@/core/collections'
 import { carrierOf } from '@/core/vocab/carriers'
+import { isOtherMarket } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
 import { hasOwnChat } from '../conversations/chatFacts'
@@ -169,7 +170,7 @@ function routinesOf(shop: ShopFacts, order: OrderFacts): Partial<Record<RoutineK
       ],
     },
     delivered_roz: receiptOnDelivery(isAt('rozetka')),
-    delivered_other: receiptOnDelivery(isAt('epicentr', 'kasta')),
+    delivered_other: receiptOnDelivery(() => isOtherMarket(order.marketplace)),
     delivered_manual: receiptOnDelivery(
       () => isAt('manual')(order) && paysOnDelivery(order) && Boolean(order.ttn) && carrierOf(order) === 'nova_poshta',
     ),

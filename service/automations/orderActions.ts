@@ -1,7 +1,7 @@
 import { fillVariables } from '@/automations/rule'
 import { parseAmount } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
-import { orderPhase } from '@/core/vocab/orderPhases'
+import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
 import { isAwaitingPayment, isReceiptedByProm } from '@/orders/order'
 import { refuse } from '../core/refusal'
@@ -12,11 +12,11 @@ import { makeQuickWaybill } from '../waybills/npWaybill'
 import { quickRozetkaWaybill } from '../waybills/rozetkaWaybill'
 import { type Acting, done, type Outcome, skipped, waiting } from './outcome'
 
-const ACCEPTED: Record<string, string> = { prom: 'received', rozetka: '26', epicentr: 'confirmed' }
-
 export function takeOrder({ store, order, at }: Acting): Outcome {
   if (orderPhase(order) !== 'new') return skipped('Замовлення вже прийнято')
-  setOrderStatus(store, order, { status: ACCEPTED[order.marketplace] ?? 'received' }, at)
+  const { marketplace } = order
+  const accepted = nextStatuses(order).find((status) => orderPhase({ marketplace, status }) === 'working')
+  setOrderStatus(store, order, { status: accepted ?? 'received' }, at)
   return done('Замовлення прийнято')
 }
 

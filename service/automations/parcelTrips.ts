@@ -1,3 +1,5 @@
+import { entryOf } from '@/core/collections'
+import type { MarketKey } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
 import { addDays, DAY, dayStart, kyivDay, later } from '../core/days'
@@ -102,7 +104,8 @@ function goOneLeg(store: Store, order: OrderFacts, at: string): string | undefin
 }
 
 /** The marketplaces that follow a parcel themselves. At Prom and in own orders the status is the seller's to change. */
-const TRACKED_STATUSES: Record<string, Record<string, string | number>> = {
+const TRACKED_STATUSES: Record<MarketKey, Record<string, string | number>> = {
+  prom: {},
   rozetka: { in_transit: 4, arrived: 5, delivered: 6, refused: 12 },
   epicentr: { in_transit: 'sent', arrived: 'delivered', delivered: 'completed', refused: 'returned' },
   kasta: { in_transit: 'SentToDelivery', arrived: 'AtLocation', delivered: 'Delivered', refused: 'Returned' },
@@ -112,7 +115,7 @@ function followParcel(store: Store, { id, next_at }: ParcelTripFacts) {
   const order = store.order.get(id)
   // An order that was ended meanwhile stays so, and goods that never left stay on the shelf.
   if (!order || ['done', 'canceled'].includes(orderPhase(order))) return
-  const status = TRACKED_STATUSES[order.marketplace]?.[order.parcel?.category ?? '']
+  const status = entryOf(TRACKED_STATUSES, order.marketplace)?.[order.parcel?.category ?? '']
   if (status) changeStatus(store, order, status, next_at)
 }
 

@@ -3,7 +3,6 @@ import {
   CARRIERS,
   eventLabel,
   isActionAllowed,
-  keysOf,
   LOW_RATING_OPTIONS,
   MOST_ACTIONS,
   missingText,
@@ -23,6 +22,7 @@ import {
   type WaybillOptions,
   WORK_HOURS,
 } from '@/automations/rule'
+import { keysOf } from '@/core/collections'
 import { field } from '../core/fields'
 import { refuse } from '../core/refusal'
 

@@ -1,6 +1,7 @@
 import type { StandardAutomationsStatus, StandardPresetRecord } from '@/automations/records'
-import { keysOf, NO_PAY_LINK, PAY_LINK } from '@/automations/rule'
+import { NO_PAY_LINK, PAY_LINK } from '@/automations/rule'
 import { mayUseShop } from '@/core/access'
+import { keysOf } from '@/core/collections'
 import { timeBefore } from '../core/days'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'

@@ -1,12 +1,13 @@
 import type { ChatMessageRecord, ChatThreadDetail, ChatThreadRecord } from '@/conversations/chat'
-import { CABINETS, INSTAGRAM_SITE } from '@/core/outside'
+import { INSTAGRAM_SITE } from '@/core/outside'
+import { CHANNELS } from '@/core/vocab/channels'
 import { DAY } from '../core/days'
 import type { Store } from '../core/facts'
 import { type ChatMessageFacts, type ChatThreadFacts, messagesOf, windowEnd } from './chatFacts'
 
 const CHANNEL_PAGES: Record<string, string> = {
-  prom: CABINETS.prom,
-  rozetka: CABINETS.rozetka,
+  prom: CHANNELS.prom.cabinet,
+  rozetka: CHANNELS.rozetka.cabinet,
   instagram: `${INSTAGRAM_SITE}/direct/inbox/`,
 }
 

@@ -1,6 +1,9 @@
+import { entryOf } from '@/core/collections'
+import type { ChannelKey, MarketKey } from '@/core/vocab/channels'
+
 /** Where demo orders come from; a heavier channel brings more of them. */
 export interface Channel {
-  marketplace: string
+  marketplace: ChannelKey
   shop: number
   weight: number
 }
@@ -33,7 +36,7 @@ const SITE: Codes = {
   done: ['completed'],
   canceled: ['cancelled', 'canceled'],
 }
-const CODES: Record<string, Codes> = {
+const CODES: Record<MarketKey | 'manual', Codes> = {
   prom: {
     new: ['pending'],
     accepted: ['received', 'received', 'received', 'paid'],
@@ -76,9 +79,9 @@ const CODES: Record<string, Codes> = {
   },
 }
 /** Sites of the seller's own all speak alike. */
-export const codesOf = (marketplace: string): Codes => CODES[marketplace] ?? SITE
+export const codesOf = (marketplace: string): Codes => entryOf(CODES, marketplace) ?? SITE
 
-export const PAYMENTS: Record<string, string[]> = {
+export const PAYMENTS: Record<ChannelKey, string[]> = {
   prom: [
     'Пром-оплата',
     'Пром-оплата',

@@ -1,3 +1,4 @@
+import type { ChannelKey } from '@/core/vocab/channels'
 import { POS_PAYMENT_LABELS, paymentKind } from '@/core/vocab/payments'
 import { carryOn } from '../automations/parcelTrips'
 import { DAY, HOUR, later } from '../core/days'
@@ -25,7 +26,7 @@ const PAID_TO_ROZETKA = /RozetkaPay|Google Pay|Apple Pay|частинами/
 
 /** The orders that a shop had before it came to the service. Their goods have left the stock already. */
 interface FirstLoad {
-  marketplace: string
+  marketplace: ChannelKey
   shop_id: number
   /** Their own numbers begin after this one. */
   after_id: number

@@ -1,3 +1,4 @@
+import { MARKET_KEYS } from '@/core/vocab/channels'
 import type { AdminUserRecord } from '@/operator/adminUser'
 import type { AiUseFacts } from '../core/ai'
 import { DAY, kyivDay, timeBefore } from '../core/days'
@@ -36,10 +37,9 @@ export function sourceOf({ utm_source, utm_campaign, utm_content, ref_code, is_s
   return marks || (ref_code ? `реферал ${ref_code}` : is_sub ? '' : 'напряму')
 }
 
-const MARKETS = ['prom', 'rozetka', 'epicentr', 'kasta'] as const
 const deadTokensOf = (store: Store) =>
   store.shop.all().flatMap((shop) =>
-    MARKETS.filter((mkt) => playsIn('refused', secretOf(shop, `${mkt}_api_token`))).map((mkt) => {
+    MARKET_KEYS.filter((mkt) => playsIn('refused', secretOf(shop, `${mkt}_api_token`))).map((mkt) => {
       const orders = store.order.where('shop_id', shop.id).filter(({ marketplace }) => marketplace === mkt)
       return {
         mkt,

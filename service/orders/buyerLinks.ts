@@ -1,5 +1,6 @@
 import { reviewLink as promReviewLink } from '@/conversations/templates'
 import { PROM_SITE } from '@/core/outside'
+import { isMarketplace, type MarketKey } from '@/core/vocab/channels'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { Store } from '../core/facts'
 import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
@@ -14,7 +15,7 @@ export interface LinkPlace {
   at: string
 }
 
-const PAGES: Record<string, { product: (id: number) => string; review: (id: number) => string }> = {
+const PAGES: Record<MarketKey, { product: (id: number) => string; review: (id: number) => string }> = {
   prom: {
     product: (id) => `${PROM_SITE}/ua/p${id}.html`,
     review: promReviewLink,
@@ -35,9 +36,11 @@ const PAGES: Record<string, { product: (id: number) => string; review: (id: numb
 
 /** The page of the order's first goods that have one: at its own marketplace, else at another where they are sold. */
 function pageOf(store: Store, order: OrderFacts, kind: 'product' | 'review'): string {
-  const cards = order.lines.flatMap(({ sku }) => cardsOf(store, sku)).filter(({ marketplace }) => PAGES[marketplace])
+  const cards = order.lines
+    .flatMap(({ sku }) => cardsOf(store, sku))
+    .filter(({ marketplace }) => isMarketplace(marketplace))
   const card = cards.find(({ marketplace }) => marketplace === order.marketplace) ?? cards[0]
-  return (card && PAGES[card.marketplace]?.[kind](card.product_id)) ?? ''
+  return card && isMarketplace(card.marketplace) ? PAGES[card.marketplace][kind](card.product_id) : ''
 }
 export const productLink = (store: Store, order: OrderFacts) => pageOf(store, order, 'product')
 export const reviewLink = (store: Store, order: OrderFacts) => pageOf(store, order, 'review')

@@ -1,6 +1,8 @@
+import { entryOf } from '@/core/collections'
 import { decimalComma } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { carrierOf } from '@/core/vocab/carriers'
+import type { MarketKey } from '@/core/vocab/channels'
 import { paymentKind, paymentName } from '@/core/vocab/payments'
 import { DEDUCTIONS, type DeductionKind } from '@/finance/kpi'
 import type { OrderDeduction } from '@/orders/order'
@@ -8,8 +10,8 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { OrderFacts } from './orderFacts'
 
-/** Share of a sale that a marketplace keeps, by category of goods; the first figure is for all others. */
-const COMMISSIONS: Record<string, { usual: number; by: Record<string, number> }> = {
+/** Share of a sale that a marketplace keeps, by category of goods; the first figure is for all others. Kasta tells none. */
+const COMMISSIONS: Record<MarketKey, { usual: number; by: Record<string, number> } | null> = {
   prom: {
     usual: 0.09,
     by: { 'Гаджети й зарядки': 0.062, 'Світло й звук': 0.068, Одяг: 0.145, 'Дитячі товари': 0.112 },
@@ -19,6 +21,7 @@ const COMMISSIONS: Record<string, { usual: number; by: Record<string, number> }>
     by: { 'Гаджети й зарядки': 0.11, 'Світло й звук': 0.12, Одяг: 0.2, 'Посуд і кухня': 0.16 },
   },
   epicentr: { usual: 0.12, by: { 'Інструмент і авто': 0.1 } },
+  kasta: null,
 }
 
 interface PricedLine {
@@ -26,10 +29,10 @@ interface PricedLine {
   price: number
   quantity: number
 }
-/** Exact once the sale is done; before that the server reckons with the category's usual share. Kasta tells nothing. */
+/** Exact once the sale is done; before that the server reckons with the category's usual share. */
 export function commissionOf(store: Store, marketplace: string, lines: readonly PricedLine[]) {
-  const rates = COMMISSIONS[marketplace]
-  if (!rates) return { commission: marketplace === 'kasta' ? null : 0, commission_source: 'none' as const }
+  const rates = entryOf(COMMISSIONS, marketplace)
+  if (!rates) return { commission: rates === null ? null : 0, commission_source: 'none' as const }
   const commission = lines.reduce((sum, { sku, price, quantity }) => {
     const category = store.stock.get(sku)?.category ?? ''
     return sum + price * quantity * (rates.by[category] ?? rates.usual)

@@ -38,7 +38,7 @@ export default [
   route('GET /api/order-fop-rules', { right: 'orders' }, (call): { items: FopRoutingRule[] } => ({
     items: ownRules(call).map(({ position: _, ...rule }) => rule),
   })),
-  route('POST /api/order-fop-rules', { right: 'orders', body: NEW_RULE }, (call): FopRoutingRule => {
+  route('POST /api/order-fop-rules', { right: 'settings', body: NEW_RULE }, (call): FopRoutingRule => {
     const { store, body, now } = call
     const rule = { ...body, id: store.fopRule.nextId(), shop_id: askedShop(call, body.shop_id).id }
     const position = Math.max(0, ...fopRules(store).map((one) => one.position)) + 1
@@ -46,7 +46,7 @@ export default [
     routeAgain(store, now)
     return rule
   }),
-  route('POST /api/order-fop-rules/:id/up', { right: 'orders' }, (call) => {
+  route('POST /api/order-fop-rules/:id/up', { right: 'settings' }, (call) => {
     const { store, now } = call
     const rule = askedRule(call)
     const above = ownRules(call).findLast(({ position }) => position < rule.position)
@@ -55,7 +55,7 @@ export default [
     store.fopRule.put({ ...above, position: rule.position })
     routeAgain(store, now)
   }),
-  route('DELETE /api/order-fop-rules/:id', { right: 'orders' }, (call) => {
+  route('DELETE /api/order-fop-rules/:id', { right: 'settings' }, (call) => {
     call.store.fopRule.remove(askedRule(call).id)
     routeAgain(call.store, call.now)
   }),

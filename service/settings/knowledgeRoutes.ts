@@ -38,7 +38,7 @@ export default [
   route(
     'POST /api/knowledge-base',
     {
-      right: 'member',
+      right: 'settings',
       body: { title: field.filled(160, 'Вкажіть тему'), content: CONTENT, sort_order: field.whole(-1, 99).default(-1) },
     },
     ({ store: { knowledge }, body }) => {
@@ -49,13 +49,13 @@ export default [
   ),
   route(
     'PATCH /api/knowledge-base/:id',
-    { right: 'member', body: { content: CONTENT.optional(), enabled: field.flag().optional() } },
+    { right: 'settings', body: { content: CONTENT.optional(), enabled: field.flag().optional() } },
     (call) => {
       const entry = askedEntry(call)
       return call.store.knowledge.put({ ...entry, ...call.body, stock: entry.stock && !call.body.content })
     },
   ),
-  route('DELETE /api/knowledge-base/:id', { right: 'member' }, (call) => {
+  route('DELETE /api/knowledge-base/:id', { right: 'settings' }, (call) => {
     call.store.knowledge.remove(askedEntry(call).id)
   }),
   route(

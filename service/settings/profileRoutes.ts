@@ -23,7 +23,7 @@ export default [
   }),
 
   route('GET /api/me/ui-prefs', { right: 'member' }, ({ store }): UiPrefs => uiPrefsOf(store)),
-  route('PUT /api/me/ui-prefs', { right: 'member', body: PREFERENCES }, ({ store, body }): UiPrefs => {
+  route('PUT /api/me/ui-prefs', { right: 'settings', body: PREFERENCES }, ({ store, body }): UiPrefs => {
     const since = body.order_numbers_since
     const isMoved = since !== undefined && since !== uiPrefsOf(store).order_numbers_since
     if (isMoved && store.order.all().some(({ local_no }) => local_no !== null))

@@ -1,3 +1,4 @@
+import { CONNECTED_KEYS, type ConnectedKey } from '@/core/vocab/channels'
 import { type Due, progressOf } from '../core/due'
 import { replaying } from '../core/events'
 import type { Store } from '../core/facts'
@@ -10,14 +11,11 @@ import { addCard } from '../stock/cardLinks'
 import { type ShopFacts, shopRecord } from './shopFacts'
 import { endFirstSync } from './syncFacts'
 
-const MARKETPLACES = ['prom', 'rozetka', 'epicentr', 'kasta', 'woocommerce', 'magento', 'horoshop'] as const
-type Marketplace = (typeof MARKETPLACES)[number]
-
 /** The first load of a marketplace's orders and products, from the moment it was connected. */
 interface FirstSyncFacts {
   id: string
   shop_id: number
-  marketplace: Marketplace
+  marketplace: ConnectedKey
   started_at: string
   orders: number
   products: number
@@ -37,7 +35,7 @@ const TIMES = { products: [2_000, 40_000], orders: [4_000, 60_000] } as const
 export function startFirstSync(store: Store, before: ShopFacts | null, shop: ShopFacts, now: Date) {
   const had = before && shopRecord(before)
   const has = shopRecord(shop)
-  for (const marketplace of MARKETPLACES) {
+  for (const marketplace of CONNECTED_KEYS) {
     const id = `${shop.id} ${marketplace}`
     if (!has[`has_${marketplace}`] || had?.[`has_${marketplace}`] || store.firstSync.get(id)) continue
     if (store.order.all().some((order) => order.shop_id === shop.id && order.marketplace === marketplace)) continue
@@ -73,7 +71,7 @@ function bringProduct(store: Store, { shop_id, marketplace }: FirstSyncFacts, pl
   const { sku, name, price, category, kg } = good
   const image_url = goodPicture(sku)
   const qty = 3 + ((place * 7) % 38)
-  const product_id = shop_id * 1_000_000 + MARKETPLACES.indexOf(marketplace) * 10_000 + place + 1
+  const product_id = shop_id * 1_000_000 + CONNECTED_KEYS.indexOf(marketplace) * 10_000 + place + 1
   const card = { shop_id, marketplace, product_id, sku, name, image_url, price, qty }
   addCard(store, card, now.toISOString(), { category, weight_kg: kg })
 }

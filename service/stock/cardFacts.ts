@@ -1,4 +1,5 @@
 import { dotted, normKey } from '@/core/format'
+import { channelLabel, isMarketplace } from '@/core/vocab/channels'
 import { type CardDiscount, type CardKey, priceRowKey } from '@/stock/stock'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
@@ -42,8 +43,8 @@ declare module '../core/facts' {
   }
 }
 
-const LABELS: Record<string, string> = { prom: 'Prom', rozetka: 'Розетка', kasta: 'Kasta', epicentr: 'Епіцентр' }
-export const cardLabel = ({ marketplace }: CardKey) => LABELS[marketplace] ?? marketplace
+export const cardLabel = ({ marketplace }: CardKey) =>
+  isMarketplace(marketplace) ? channelLabel(marketplace) : marketplace
 export const shopNameOf = (store: Store, { shop_id }: { shop_id: number }) => store.shop.get(shop_id)?.name ?? ''
 /** "Prom · ФОП Ковальчук" */
 export const cardPlace = (store: Store, card: CardKey) => dotted(cardLabel(card), shopNameOf(store, card))

@@ -1,4 +1,6 @@
+import { entryOf } from '@/core/collections'
 import { normKey } from '@/core/format'
+import type { MarketKey } from '@/core/vocab/channels'
 import { isNoSkuKey, type MarketplaceCardRecord, type MasterStockRecord, USUAL_EXPIRY_ALERT_DAYS } from '@/stock/stock'
 import { addDays, DAY, kyivDay, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
@@ -80,8 +82,8 @@ function cardRecord(store: Store, card: ListingFacts, row: StockFacts, now: Date
 }
 
 /** The last is listed first: a price for all cards begins with the first card's, which should be Prom's. */
-const CHANNELS = ['epicentr', 'kasta', 'rozetka', 'prom']
-const channelRank = ({ marketplace }: ListingFacts) => CHANNELS.indexOf(marketplace)
+const RANKS: Record<MarketKey, number> = { epicentr: 1, kasta: 2, rozetka: 3, prom: 4 }
+const channelRank = ({ marketplace }: ListingFacts) => entryOf(RANKS, marketplace) ?? 0
 
 export interface RowViewer {
   now: Date

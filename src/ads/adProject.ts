@@ -70,19 +70,6 @@ export interface AdCandidateRecord {
   moderation?: AdModerationRecord
 }
 
-const MARKETPLACE_LABELS: Record<string, string> = {
-  prom: 'Prom',
-  rozetka: 'Rozetka',
-  manual: 'Свій',
-  kasta: 'Kasta',
-  epicentr: 'Епіцентр',
-  woocommerce: 'Сайт',
-  magento: 'Magento',
-  horoshop: 'Horoshop',
-  allo: 'Allo',
-}
-export const adMarketplaceLabel = (key: string) => MARKETPLACE_LABELS[key] ?? key
-
 export const moderationReason = ({ reason, reasons }: AdModerationRecord) => reason || reasons?.[0] || ''
 export const projectName = ({ id, product }: AdProjectRecord) => product.name || product.sku || `Товар #${id}`
 

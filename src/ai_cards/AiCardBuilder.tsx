@@ -2,6 +2,7 @@ import { CircleAlert, Sparkles } from 'lucide-react'
 import { lazy, Suspense, useCallback, useState, useSyncExternalStore } from 'react'
 import type { SessionUser } from '@/core/session'
 import type { ShellContext } from '@/core/shell'
+import { useKept } from '@/core/unsaved'
 import { useMe } from '@/settings/meData'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -32,7 +33,7 @@ function BuilderPage({ user, marketplace }: { user: SessionUser; marketplace: st
   const [builder] = useState(() => builderOf(user))
   const state = useSyncExternalStore(builder.subscribe, () => builder.state)
   const [isEntryOpen, setEntryOpen] = useState(false)
-  const [entry, setEntry] = useState({ name: '', description: '', links: '' })
+  const [entry, setEntry] = useKept('manual-card', { name: '', description: '', links: '' })
   const { scraped, generated } = state
   const card = { builder, state }
   useDraftPhotos(builder, state)

@@ -1,7 +1,8 @@
 import { LifeBuoy, X } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import { countBadge } from '@/core/format'
 import { wakeSoundOnPress } from '@/core/sound'
+import { useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { SupportPanel } from './support/SupportPanel'
 import { useSupportMessages, useSupportUnread } from './support/supportData'
@@ -22,7 +23,7 @@ interface Props {
 export default function SupportChat({ open, onOpen, onClose, hasButton = true }: Props) {
   const isMobile = useIsMobile()
   const { isFree, pageEnd } = useFreeCorner()
-  const [text, setText] = useState('')
+  const [text, setText] = useKept('support-message', '')
   const listed = useSupportMessages(open).data?.messages ?? []
   const outgoing = useOutgoing(listed)
   const { data: counts, mutate: recount } = useSupportUnread()

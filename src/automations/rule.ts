@@ -1,4 +1,5 @@
 import type { CarrierKey } from '@/core/vocab/carriers'
+import type { ConnectedKey, MarketKey } from '@/core/vocab/channels'
 
 /** What people type stays text; what the client sets is a number. */
 type Typed = string | number | null
@@ -68,23 +69,23 @@ export const RULE_CARRIERS: Readonly<Record<CarrierKey | 'other', keyof typeof C
   meest: null,
   other: null,
 }
-export const MARKETPLACE_OPTIONS = { prom: 'Prom', rozetka: 'Розетка', kasta: 'Kasta', epicentr: 'Епіцентр' }
+export const MARKETPLACE_OPTIONS = {
+  prom: 'Prom',
+  rozetka: 'Розетка',
+  kasta: 'Kasta',
+  epicentr: 'Епіцентр',
+} satisfies Record<MarketKey, string>
 export const RULE_MARKETPLACE_LABELS: Record<string, string> = {
   ...MARKETPLACE_OPTIONS,
   woocommerce: 'Сайт',
   magento: 'Magento',
   horoshop: 'Horoshop',
-}
+} satisfies Record<ConnectedKey, string>
 export const WAYBILL_PAYERS = { recipient: 'Покупець', sender: 'Ви', sender_from: 'Ви — від суми' }
 export const WAYBILL_WEIGHT_MODES = { fop_default: 'Як у ФОПі', fixed: 'Своя' }
 export const WAYBILL_DECLARED_MODES = { order_sum: 'Сума замовлення', fixed: 'Своя' }
 export const PAY_AMOUNTS = { rest: 'Залишок до оплати', percent: '% від суми', fixed: 'Фіксована' }
 export const PAY_METHODS = { card: 'Карткою', iban: 'За IBAN (QR НБУ)' }
-
-export const keysOf = <Key extends string>(table: Record<Key, unknown>) => Object.keys(table) as Key[]
-/** A table of labels as the options of a choice. */
-export const optionsOf = <Key extends string>(table: Record<Key, string>) =>
-  keysOf(table).map((key) => [key, table[key]] as const)
 
 export interface RatingFilter {
   buyer?: keyof typeof LOW_RATING_OPTIONS | null

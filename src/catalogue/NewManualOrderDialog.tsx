@@ -87,7 +87,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       busyLabel="Створення…"
       canSubmit={lines.length > 0}
       isBusy={isBusy}
-      isDirty={lines.length > 0 || buyer !== known.buyer || delivery !== known.delivery}
+      isDirty={lines.length > 0 || delivery !== known.delivery}
       error={error}
       actions={
         lines.length > 0 && (

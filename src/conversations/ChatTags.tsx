@@ -1,6 +1,7 @@
 import { Check, Tag, X } from 'lucide-react'
 import { type CSSProperties, type KeyboardEvent, useRef, useState } from 'react'
 import { toggled } from '@/core/collections'
+import { useKept } from '@/core/unsaved'
 import { Popover } from '@/ui_kit/Popover'
 import type { ChatThreadRecord } from './chat'
 import { refreshTags, saveChatTags, usePopularChatTags } from './chatsData'
@@ -76,13 +77,13 @@ export function ChatTagPicker({ thread }: { thread: Tagged }) {
 function TagMenu({ thread }: { thread: Tagged }) {
   const tags = useChatTags(thread)
   const offered = offeredTags(usePopularChatTags())
-  const [own, setOwn] = useState('')
+  const [own, setOwn, dropOwn] = useKept(`chat-tag:${thread.id}`, '')
 
   function handleKey({ key }: KeyboardEvent) {
     const tag = own.trim()
     if (key !== 'Enter' || !tag) return
     void toggleChatTag(thread, tag)
-    setOwn('')
+    dropOwn()
   }
   return (
     <>

@@ -5,3 +5,8 @@ export const entryOf = <T>(table: Readonly<Record<string, T>>, key: string | nul
 /** The list without the value when it has it, else with the value at its end. */
 export const toggled = <T>(list: readonly T[], value: T): T[] =>
   list.includes(value) ? list.filter((one) => one !== value) : [...list, value]
+
+export const keysOf = <Key extends string>(table: Record<Key, unknown>) => Object.keys(table) as Key[]
+/** A table of labels as the options of a choice. */
+export const optionsOf = <Key extends string>(table: Record<Key, string>) =>
+  keysOf(table).map((key) => [key, table[key]] as const)

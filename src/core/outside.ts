@@ -1,12 +1,8 @@
 /**
  * Outside services as a seller knows them: where their cabinets are, and how their keys begin.
- * When one of them moves or changes its keys, this is the place.
+ * When one of them moves or changes its keys, this is the place. A marketplace's cabinet stands in its own record.
  */
 export const CABINETS = {
-  prom: 'https://my.prom.ua',
-  rozetka: 'https://seller.rozetka.com.ua',
-  kasta: 'https://hub.kasta.ua',
-  epicentr: 'https://merchant.epicentrm.com.ua',
   novaPoshta: 'https://new.novaposhta.ua',
   meest: 'https://business.meest.com',
   monobankPersonal: 'https://api.monobank.ua',

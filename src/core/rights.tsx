@@ -12,6 +12,8 @@ import { type FinanceField, storedUser } from './session'
 import type { PageKey } from './shell'
 
 export const NO_RIGHT_TEXT = 'Немає права — попросіть власника акаунта'
+/** Beside what belongs to the whole account. */
+export const NO_SETTINGS_TEXT = 'Змінити може власник акаунта або той, кому відкрито налаштування.'
 
 const FIRST_PAGES: PageKey[] = [
   'overview',

@@ -1,17 +1,14 @@
 import { useRead } from './api/reads'
+import type { ChannelKey, MarketKey } from './vocab/channels'
 import './coreContract'
 
 /** Credentials are sent, never read back: `has_…` tells whether they are there. */
-export interface ShopCredentials {
-  prom_api_token: string | null
+export interface ShopCredentials extends Record<`${MarketKey}_api_token`, string | null> {
   prom_login: string | null
   prom_password: string | null
-  rozetka_api_token: string | null
   rozetka_login: string | null
   rozetka_password: string | null
   rz_delivery_api_token: string | null
-  epicentr_api_token: string | null
-  kasta_api_token: string | null
   np_api_key: string | null
   ukrposhta_bearer: string | null
   ukrposhta_bearer_status: string | null
@@ -20,17 +17,10 @@ export interface ShopCredentials {
 }
 
 type Connection =
+  | ChannelKey
   | 'requisites'
-  | 'prom'
   | 'prom_credentials'
-  | 'rozetka'
   | 'rozetka_credentials'
-  | 'epicentr'
-  | 'kasta'
-  | 'woocommerce'
-  | 'magento'
-  | 'horoshop'
-  | 'manual'
   | 'api_key'
   | 'olx'
   | 'ig'

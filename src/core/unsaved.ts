@@ -1,4 +1,4 @@
-import { createContext, use, useCallback, useLayoutEffect, useState, useSyncExternalStore } from 'react'
+import { createContext, use, useCallback, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react'
 
 /**
  * What somebody has typed and not saved, and the question that every way out asks. There are two ways to keep it:
@@ -33,9 +33,16 @@ const askBeforeUnload = (event: Event) => isAnythingUnsaved() && event.preventDe
 
 const isWithin = (one: Place | null, place: Place): boolean =>
   one !== null && (one === place || isWithin(one.within, place))
+const holdersIn = (place: Place) => [...holders].filter((one) => isWithin(one.place, place) && one.isUnsaved())
+
+/** Whether a way out would ask. */
+export const isHolding = (place: Place): boolean => holdersIn(place).length > 0
 
 /** Whether a reload would lose something. */
 export const isAnythingUnsaved = (): boolean => [...holders].some((one) => one.isUnsaved())
+
+/** For what no way out loses but a reload and closing the tab: a field that saves itself when it is left, and what is kept. */
+export const TAB: Place = { within: null }
 
 /** Asked before something typed goes with its form. */
 export const isLossAccepted = () => window.confirm('Закрити без збереження? Введене буде втрачено.')
@@ -43,7 +50,10 @@ export const isLossAccepted = () => window.confirm('Закрити без збе
 let isRefused = false
 /** For every way out: asks when it would lose something typed. One press may leave in several steps, and asks once. */
 export function mayLeave(place: Place): boolean {
-  const lost = [...holders].filter((one) => isWithin(one.place, place) && one.isUnsaved())
+  const field = document.activeElement
+  // Back and Escape don't leave the field first, by which it would save itself.
+  if (field instanceof HTMLElement && field.dataset.kept) field.blur()
+  const lost = holdersIn(place)
   if (!lost.length) return true
   if (isRefused) return false
   if (isLossAccepted()) {
@@ -62,29 +72,36 @@ export function useMayLeave(): () => boolean {
 }
 
 /** A place of its own inside the one around; hand it on through `PlaceContext`. */
-export function useOwnPlace(isUnsaved = false): Place {
+export function useOwnPlace(isUnsaved: Answer = false): Place {
   const within = use(PlaceContext)
   const [place] = useState<Place>({ within })
   useUnsaved(isUnsaved, place)
   return place
 }
 
+/** A function is asked at the way out. */
+export type Answer = boolean | (() => boolean | undefined)
+
 /** Says that leaving the page or dialog around would lose something typed. */
-export function useUnsaved(isUnsaved: boolean, own?: Place) {
+export function useUnsaved(answer: Answer, own?: Place) {
   const around = use(PlaceContext)
   const place = own ?? around
+  const latest = useRef(answer)
+  latest.current = answer
+  const mayBe = Boolean(answer)
   useLayoutEffect(() => {
-    if (isUnsaved) return hold({ place, isUnsaved: () => true })
-  }, [isUnsaved, place])
+    const isUnsaved = () => Boolean(latest.current instanceof Function ? latest.current() : latest.current)
+    if (mayBe) return hold({ place, isUnsaved })
+  }, [mayBe, place])
 }
 
 const TEXT_FIELD =
-  'textarea, input:not([type="search"], [inputmode="search"], [role="combobox"], [type="checkbox"], [type="radio"], [type="file"], [type="range"])'
-type TextField = HTMLInputElement | HTMLTextAreaElement
+  'textarea, .kx-dialog-form select, input:not([type="search"], [inputmode="search"], [role="combobox"], [type="checkbox"], [type="radio"], [type="file"], [type="range"])'
+type TextField = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
 
 /**
  * Holds whatever is typed into the fields of an element, as long as it is there and differs from what stood there
- * before. Searches don't count, nor does what lies in `data-kept`: that saves itself, or waits.
+ * before. Searches don't count, nor does what lies in `data-kept`: that saves itself when it is left, or waits.
  */
 export function holdTypedText(element: HTMLElement, place: Place): () => void {
   const before = new Map<TextField, string>()
@@ -94,7 +111,9 @@ export function holdTypedText(element: HTMLElement, place: Place): () => void {
   const holder: Holder = {
     place,
     isUnsaved: () =>
-      [...before].some(([field, text]) => field.isConnected && field.value !== text && !field.closest('[data-kept]')),
+      [...before].some(
+        ([field, text]) => field.isConnected && field.value !== text && !field.closest('[data-kept="true"]'),
+      ),
   }
   const listeners = new AbortController()
   const { signal } = listeners
@@ -123,26 +142,32 @@ export function useTypedText() {
 
 const kept = new Map<string, unknown>()
 const readers = new Set<() => void>()
-/** In no place that anybody leaves: only a reload would lose it. */
-const keeper: Holder = { place: { within: null }, isUnsaved: () => kept.size > 0 }
+const keeper: Holder = { place: TAB, isUnsaved: () => kept.size > 0 }
+
+export const keptAt = <T>(key: string) => kept.get(key) as T | undefined
+/** `undefined` drops it. */
+export function keep(key: string, value: unknown) {
+  if (value === undefined) kept.delete(key)
+  else kept.set(key, value)
+  hold(keeper)
+  for (const read of readers) read()
+}
 
 /**
  * Like `useState`, for what is written in passing: a reply, a note, a template. It waits under its record's key until
- * its field is there again, so no way out needs a question. `undefined` drops it: once it is saved, or given up.
+ * its field is there again, so no way out needs a question. The third part drops it, once it is saved or given up;
+ * given what was saved, it leaves what was typed since.
  */
-export function useKept<T>(key: string) {
-  const value = useSyncExternalStore(subscribe, () => kept.get(key) as T | undefined)
-  const setValue = useCallback(
-    (next: T | undefined | ((now: T | undefined) => T | undefined)) => {
-      const value = next instanceof Function ? next(kept.get(key) as T | undefined) : next
-      if (value === undefined) kept.delete(key)
-      else kept.set(key, value)
-      hold(keeper)
-      for (const read of readers) read()
-    },
-    [key],
-  )
-  return [value, setValue] as const
+export function useKept<T>(key: string, start: T) {
+  const value = useSyncExternalStore(subscribe, () => kept.get(key)) as T | undefined
+  function setValue(next: T | ((now: T) => T)) {
+    const value = next instanceof Function ? next((kept.get(key) as T | undefined) ?? start) : next
+    keep(key, JSON.stringify(value) === JSON.stringify(start) ? undefined : value)
+  }
+  function drop(saved?: T) {
+    if (saved === undefined || kept.get(key) === saved) keep(key, undefined)
+  }
+  return [value ?? start, setValue, drop] as const
 }
 function subscribe(reader: () => void) {
   readers.add(reader)

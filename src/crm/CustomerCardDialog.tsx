@@ -4,6 +4,7 @@ import ClickToCallButton from '@/conversations/ClickToCallButton'
 import { dotted } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { useMayLeave } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
@@ -48,6 +49,7 @@ type Tab = 'orders' | 'history' | 'notes' | 'tags'
 
 function CustomerCard({ customer, onLeave }: { customer: CustomerDetail; onLeave: () => void }) {
   const [tab, setTab] = useState<Tab>('orders')
+  const mayLeave = useMayLeave()
   const [isAddingTask, setAddingTask] = useState(false)
   /** Counts the tasks made here: the history is read anew for each. */
   const [tasksMade, setTasksMade] = useState(0)
@@ -77,7 +79,13 @@ function CustomerCard({ customer, onLeave }: { customer: CustomerDetail; onLeave
       </div>
       <CustomerFigures customer={customer} />
       <div className="buyer-tabs">
-        <GlassSeg size="sm" ariaLabel="Розділ картки" options={tabs} value={tab} onChange={setTab} />
+        <GlassSeg
+          size="sm"
+          ariaLabel="Розділ картки"
+          options={tabs}
+          value={tab}
+          onChange={(next) => mayLeave() && setTab(next)}
+        />
       </div>
       <div className="crm-section buyer-tab">
         {tab === 'orders' && <CustomerOrders customer={customer} />}

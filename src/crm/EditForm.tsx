@@ -1,19 +1,8 @@
 import { Pencil } from 'lucide-react'
-import { type FormEvent, type ReactNode, useState } from 'react'
+import type { FormEvent, ReactNode } from 'react'
+import { useMayLeave } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
-import { DialogFooter } from '@/ui_kit/Dialog'
-
-/** The edit mode of a dialog that otherwise shows its record; it is closed without a question until something is typed. */
-export function useEditing() {
-  const [state, setState] = useState<'off' | 'untouched' | 'typed'>('off')
-  return {
-    isEditing: state !== 'off',
-    begin: () => setState('untouched'),
-    noteTyping: () => setState('typed'),
-    end: () => setState('off'),
-    isDirty: state === 'typed',
-  }
-}
+import { DialogFooter, LeaveButton } from '@/ui_kit/Dialog'
 
 interface ViewFooterProps {
   onEdit: () => void
@@ -21,35 +10,38 @@ interface ViewFooterProps {
   /** Stands before the two buttons. */
   children?: ReactNode
 }
-/** The foot of the same dialog while it shows its record. */
-export const ViewFooter = ({ onEdit, onClose, children }: ViewFooterProps) => (
-  <DialogFooter>
-    {children}
-    <Button icon={Pencil} size="lg" onClick={onEdit}>
-      Редагувати
-    </Button>
-    <Button size="lg" kind="primary" onClick={onClose}>
-      Готово
-    </Button>
-  </DialogFooter>
-)
+/** The foot of a dialog that shows its record and can turn into a form. */
+export function ViewFooter({ onEdit, onClose, children }: ViewFooterProps) {
+  // The form takes the place of what may hold a step or a subtask just begun.
+  const mayLeave = useMayLeave()
+  return (
+    <DialogFooter>
+      {children}
+      <Button icon={Pencil} size="lg" onClick={() => mayLeave() && onEdit()}>
+        Редагувати
+      </Button>
+      <LeaveButton kind="primary" onLeave={onClose}>
+        Готово
+      </LeaveButton>
+    </DialogFooter>
+  )
+}
 
 interface Props {
   canSave: boolean
   isBusy: boolean
-  onType: () => void
   onSave: () => void
   onCancel: () => void
   children: ReactNode
 }
 
-export function EditForm({ canSave, isBusy, onType, onSave, onCancel, children }: Props) {
+export function EditForm({ canSave, isBusy, onSave, onCancel, children }: Props) {
   function handleSubmit(event: FormEvent) {
     event.preventDefault()
     if (canSave) onSave()
   }
   return (
-    <form className="kx-dialog-form" noValidate onInput={onType} onSubmit={handleSubmit}>
+    <form className="kx-dialog-form" noValidate onSubmit={handleSubmit}>
       <div className="lg-body">{children}</div>
       <DialogFooter>
         <Button size="lg" disabled={isBusy} onClick={onCancel}>

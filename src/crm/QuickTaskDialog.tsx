@@ -45,7 +45,6 @@ export default function QuickTaskDialog({ customer, orderHint, onClose, onSaved 
       zIndex={1500}
       submitLabel="Додати"
       canSubmit={title !== ''}
-      isDirty={title !== '' && !TASK_PRESETS.includes(title)}
       error={error}
       onSubmit={save}
       onClose={onClose}

@@ -1,4 +1,4 @@
-import { CABINETS } from '@/core/outside'
+import { CHANNELS } from '@/core/vocab/channels'
 
 export const CUSTOMER_TAGS = [
   { key: 'VIP', label: 'VIP', color: 'rgb(168,85,247)' },
@@ -100,6 +100,6 @@ export interface CustomerStatsSummary {
 /** Where the seller's cabinet shows the order; only Prom and Rozetka have such a page. */
 export function cabinetOrderAddress({ id, marketplace }: Pick<CustomerOrderSummary, 'id' | 'marketplace'>) {
   const number = encodeURIComponent(id)
-  if (marketplace === 'prom') return `${CABINETS.prom}/cabinet/orders/${number}`
-  return marketplace === 'rozetka' ? `${CABINETS.rozetka}/main/orders/all/${number}/` : null
+  if (marketplace === 'prom') return `${CHANNELS.prom.cabinet}/cabinet/orders/${number}`
+  return marketplace === 'rozetka' ? `${CHANNELS.rozetka.cabinet}/main/orders/all/${number}/` : null
 }

@@ -40,14 +40,22 @@ export const readTimeline = (id: number, before?: string | null) =>
 
 let lastSave: Promise<unknown> = Promise.resolve()
 
-/** Notes and tags are saved whole, so each save waits for the one before it: an older text never lands last. */
-export function saveCustomer(id: number, change: { notes: string } | { tags: string[] }): Promise<void> {
+/**
+ * Notes and tags are saved whole, so each save waits for the one before it: an older text never lands last. Only
+ * `isLast` goes at once: a page that closes hears no earlier answer.
+ */
+export function saveCustomer(
+  id: number,
+  change: { notes: string } | { tags: string[] },
+  isLast = false,
+): Promise<void> {
   const address = `/api/customers/${id}`
-  const saving = lastSave.then(async () => {
+  const send = async () => {
     const answer = await sendJson<Partial<CustomerDetail>>('PATCH', address, change, { keepalive: true })
     await setRead<CustomerDetail>(address, (known) => known && { ...known, ...change, ...answer })
     void refreshKeys('/api/customers?')
-  })
+  }
+  const saving = isLast ? send() : lastSave.then(send)
   lastSave = saving.catch(() => {})
   return saving
 }

@@ -42,7 +42,7 @@ export default function CreateDropperLinkDialog({ skus, names, onClose, onCreate
       submitLabel={address ? 'Готово' : 'Створити посилання'}
       busyLabel="Створюю…"
       cancelLabel={address ? null : undefined}
-      isDirty={!address && (name !== '' || prices.size > 0)}
+      isDirty={!address && prices.size > 0}
       error={error}
       onSubmit={address ? () => true : create}
       onClose={onClose}

@@ -1,3 +1,6 @@
+import { optionsOf } from '@/core/collections'
+import type { SourceKey } from '@/core/vocab/channels'
+
 export interface ExpenseCategory {
   key: string
   label: string
@@ -47,16 +50,16 @@ export const categoryLabel = (key: string, categories = EXPENSE_CATEGORIES): str
 export const MOST_COMMENT_LENGTH = 280
 
 /** The marketplaces that an expense can belong to; the empty value stands for all. */
-export const FINANCE_MARKETPLACE_FILTER: readonly (readonly [value: string, label: string])[] = [
-  ['', 'Усі майданчики'],
-  ['prom', 'Prom'],
-  ['rozetka', 'Розетка'],
-  ['epicentr', 'Епіцентр'],
-  ['kasta', 'Kasta'],
-  ['manual', 'Свої продажі'],
-  ['woocommerce', 'Сайт (WooCommerce)'],
-  ['magento', 'Сайт (Magento)'],
-  ['opencart', 'Сайт (OpenCart)'],
-]
+export const FINANCE_MARKETPLACE_FILTER = optionsOf({
+  '': 'Усі майданчики',
+  prom: 'Prom',
+  rozetka: 'Розетка',
+  epicentr: 'Епіцентр',
+  kasta: 'Kasta',
+  manual: 'Свої продажі',
+  woocommerce: 'Сайт (WooCommerce)',
+  magento: 'Сайт (Magento)',
+  opencart: 'Сайт (OpenCart)',
+} satisfies Record<'' | Exclude<SourceKey, 'horoshop' | 'pos'>, string>)
 export const expenseMarketplaceLabel = (code: string): string | undefined =>
   FINANCE_MARKETPLACE_FILTER.find(([value]) => value === code)?.[1]

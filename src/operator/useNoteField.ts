@@ -1,4 +1,5 @@
 import { type ChangeEvent, type KeyboardEvent, useRef, useState } from 'react'
+import { TAB, useUnsaved } from '@/core/unsaved'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 
@@ -8,6 +9,8 @@ export function useNoteField(stored: string, save: (text: string) => Promise<unk
   const [polled, setPolled] = useState(stored)
   const [saved, setSaved] = useState(stored)
   const [state, setState] = useState<'saving' | 'failed' | undefined>()
+  useUnsaved(text.trim() !== saved.trim(), TAB)
+  useUnsaved(state === 'failed')
   const queue = useRef<Promise<unknown>>(Promise.resolve())
 
   if (stored !== polled) {
@@ -34,7 +37,10 @@ export function useNoteField(stored: string, save: (text: string) => Promise<unk
     event.currentTarget.blur()
   }
   const onChange = ({ target }: ChangeEvent<Field>) => setText(target.value)
-  return { hasFailed: state === 'failed', field: { value: text, onChange, onBlur, onKeyDown, 'data-state': state } }
+  return {
+    hasFailed: state === 'failed',
+    field: { value: text, onChange, onBlur, onKeyDown, 'data-state': state, 'data-kept': true },
+  }
 }
 
 export const NOTE_NOT_SAVED = 'Не збережено — натисніть Enter у полі ще раз'

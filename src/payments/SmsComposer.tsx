@@ -2,6 +2,7 @@ import { Send } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { useShops } from '@/core/shop'
+import { keptAt, useKept } from '@/core/unsaved'
 import type { OrderDetail } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -11,9 +12,11 @@ import './order/order.css'
 
 const CLOSING_MS = 2_000
 
+const keyOf = (order: OrderDetail) => `sms:${order.id}`
+
 export default function SmsComposer({ order, defaultOpen = false }: { order: OrderDetail; defaultOpen?: boolean }) {
   const shop = useShops().shops?.find(({ id }) => id === order.shop_id)
-  const [isOpen, setOpen] = useState(defaultOpen)
+  const [isOpen, setOpen] = useState(() => defaultOpen || keptAt(keyOf(order)) !== undefined)
   if (!shop?.has_sms) return null
   if (isOpen) return <SmsEditor key={order.id} order={order} onOpenChange={setOpen} />
   return (
@@ -24,7 +27,7 @@ export default function SmsComposer({ order, defaultOpen = false }: { order: Ord
 }
 
 function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: (isOpen: boolean) => void }) {
-  const [text, setText] = useState('')
+  const [text, setText, dropText] = useKept(keyOf(order), '')
   const [sentTo, setSentTo] = useState<string | null>(null)
   const { write, isBusy, error } = useWrite(ONLY_ONCE)
 
@@ -41,7 +44,7 @@ function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: 
       setSentTo(null)
       const { phone = order.phone } = await sendSms(order.id, text.trim())
       setSentTo(phone)
-      setText((now) => (now === text ? '' : now))
+      dropText(text)
     })
   return (
     <div className="opay-sms">
@@ -62,7 +65,14 @@ function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: 
       />
       <div className="opay-buttons">
         <span className="kx-hint kx-tnum">{smsCounter(text)}</span>
-        <Button kind="ghost" disabled={isBusy} onClick={() => onOpenChange(false)}>
+        <Button
+          kind="ghost"
+          disabled={isBusy}
+          onClick={() => {
+            dropText()
+            onOpenChange(false)
+          }}
+        >
           Скасувати
         </Button>
         <Button kind="primary" isBusy={isBusy} busyLabel="Надсилаю…" disabled={!text.trim()} onClick={send}>

@@ -1,10 +1,10 @@
 import { entryOf } from '@/core/collections'
+import type { MarketKey } from '@/core/vocab/channels'
 
 export type Options<Key extends string = string> = readonly (readonly [key: Key, label: string])[]
 export const labelIn = (options: Options, key: string) => options.find(([one]) => one === key)?.[1] ?? key
 
-export const MARKETPLACE_ORDER = ['prom', 'rozetka', 'kasta', 'epicentr', 'manual'] as const
-export type PhoneMarketplace = (typeof MARKETPLACE_ORDER)[number]
+export type PhoneMarketplace = MarketKey | 'manual'
 
 function marketplaceTheme(label: string, hue: string, [from, to]: [string, string], badgeText: string) {
   return { label, gradient: `linear-gradient(135deg, ${from}, ${to})`, badgeFill: `rgba(${hue}, 0.24)`, badgeText }
@@ -15,7 +15,9 @@ export const MARKETPLACE_THEMES = {
   kasta: marketplaceTheme('Kasta', '239, 68, 68', ['#a02f34', '#45131a'], '#FF9B96'),
   epicentr: marketplaceTheme('Епіцентр', '59, 130, 246', ['#1f56a8', '#0f2650'], '#93C2FF'),
   manual: marketplaceTheme('Ручні', '245, 158, 11', ['#96590f', '#42260a'], '#FFC670'),
-}
+} satisfies Record<PhoneMarketplace, unknown>
+/** In the order of the swipes. */
+export const MARKETPLACE_ORDER = Object.keys(MARKETPLACE_THEMES) as PhoneMarketplace[]
 export const marketplaceLabel = (key: string) =>
   key === 'all' ? 'Усі майданчики' : (entryOf(MARKETPLACE_THEMES, key)?.label ?? key)
 
@@ -49,9 +51,6 @@ export const FEE_LABELS = [
   ['delivery', 'Доставка за ваш рахунок'],
   ['refusal', 'Втрати на відмовах'],
 ] as const
-
-/** They take no commission. */
-export const NON_MARKETPLACE_CHANNELS = ['woocommerce', 'magento', 'horoshop', 'opencart', 'manual', 'pos']
 
 export const CHANNEL_COLOURS: Record<string, string> = {
   prom: '#8385F6',

@@ -1,11 +1,12 @@
 import { Boxes } from 'lucide-react'
+import { useState } from 'react'
 import { parseAmount } from '@/core/format'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { decimalOrZero, fieldText, formatQty, formatUahSign, isBlank, textOrNull, wholeOrZero } from './figures'
-import { MovementPanel } from './materials/MovementPanel'
+import { MovementPanel, NO_MOVEMENT } from './materials/MovementPanel'
 import { deleteMaterial, moveMaterial, saveMaterial, useProductionWrite } from './productionData'
 import { type MaterialMovement, type MaterialRecord, UNITS } from './records'
 import { useDraft } from './useDraft'
@@ -25,10 +26,14 @@ export function MaterialDialog({ material, onClose }: { material?: MaterialRecor
     shelf_life_days: material ? fieldText(material.shelf_life_days) : '',
     note: material?.note ?? '',
   }))
+  const [movement, setMovement] = useState(NO_MOVEMENT)
   const { write, isBusy, error, setError } = useProductionWrite()
 
   function save() {
     if (isBlank(draft.code) || isBlank(draft.name)) return setError('Потрібні код і назва')
+    // The dialog closes when it is saved, and would take a delivery along that was never booked.
+    if (!isBlank(movement.quantity))
+      return setError('Рух залишку ще не записано: натисніть «Застосувати» або зітріть кількість')
     return write(() =>
       saveMaterial(material?.id, {
         code: draft.code.trim(),
@@ -84,7 +89,13 @@ export function MaterialDialog({ material, onClose }: { material?: MaterialRecor
       </div>
       <TextField label="Нотатка" placeholder="Постачальник, колір…" {...bind('note')} />
       {material && (
-        <MovementPanel unit={material.unit} isBusy={isBusy} onMove={(movement) => move(material, movement)} />
+        <MovementPanel
+          unit={material.unit}
+          isBusy={isBusy}
+          typed={movement}
+          onType={setMovement}
+          onMove={(booked) => move(material, booked)}
+        />
       )}
     </FormDialog>
   )

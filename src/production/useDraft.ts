@@ -1,11 +1,14 @@
 import { useState } from 'react'
+import { useKept } from '@/core/unsaved'
 
 type TextName<Draft> = { [Name in keyof Draft]: Draft[Name] extends string ? Name : never }[keyof Draft]
 
-/** What a form holds while it is filled in. It takes its first values once. */
-export function useDraft<Draft extends object>(start: () => Draft) {
+/** What a form holds while it is filled in. It takes its first values once; with `keptAs` it waits while it is away. */
+export function useDraft<Draft extends object>(start: () => Draft, keptAs?: string) {
   const [first] = useState(start)
-  const [draft, setDraft] = useState(first)
+  const own = useState(first)
+  const kept = useKept(keptAs ?? '', first)
+  const [draft, setDraft] = keptAs ? kept : own
   const change = (part: Partial<Draft>) => setDraft((now) => ({ ...now, ...part }))
   return {
     draft,

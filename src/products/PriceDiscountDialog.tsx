@@ -55,8 +55,7 @@ function firstForm({
 /** The live price of one listing, with its discount at Prom or its promotion at Rozetka. */
 export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
   const { productId, hasDiscount, sku, productName, qty, onClose, onSaved } = props
-  const [begun] = useState(() => firstForm(props))
-  const [form, setForm] = useState(begun)
+  const [form, setForm] = useState(() => firstForm(props))
   const [showsBatches, setShowsBatches] = useState(false)
   const context = usePricingContext(productId)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка', reread: rereadPrices })
@@ -81,7 +80,6 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
         cancelLabel={null}
         isBusy={isBusy}
         isLeavable
-        isDirty={form !== begun && !isBusy}
         error={error}
         onSubmit={() => send(saveRequest(form))}
         onClose={onClose}

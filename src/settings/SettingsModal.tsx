@@ -1,7 +1,8 @@
 import { ChevronLeft, LogOut, X } from 'lucide-react'
-import { type ComponentType, Suspense, useState } from 'react'
+import { type ComponentType, Suspense, use, useState } from 'react'
 import { loadable } from '@/core/loading/loadable'
 import type { SettingsSectionProps, Theme } from '@/core/shell'
+import { isHolding, mayLeave, PlaceContext } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { maySeeSection, SETTINGS_SECTIONS, UNLISTED_SECTIONS } from './sections'
@@ -49,6 +50,7 @@ interface FrameProps extends Omit<SettingsModalProps, 'open' | 'asPage'> {
 /** A narrow window shows the list and the section one after the other, a wide one side by side. */
 function Frame({ initialSection = 'profile', isNarrow, form, theme, onSetTheme, onClose, onLogout }: FrameProps) {
   const rows = SETTINGS_SECTIONS.filter(maySeeSection)
+  const place = use(PlaceContext)
   const [current, setCurrent] = useState(initialSection)
   const [isListOpen, setListOpen] = useState(startsOnList(initialSection))
   // Asked for another section while it is open, or turned: it starts as if it had just been opened.
@@ -56,10 +58,12 @@ function Frame({ initialSection = 'profile', isNarrow, form, theme, onSetTheme, 
   if (last.initialSection !== initialSection || last.isNarrow !== isNarrow) {
     setLast({ initialSection, isNarrow })
     if (last.initialSection !== initialSection) setCurrent(initialSection)
-    setListOpen(startsOnList(initialSection))
+    // The list would take the place of a section in which somebody is typing.
+    if (!isHolding(place)) setListOpen(startsOnList(initialSection))
   }
 
   const open = (section: string) => {
+    if (!mayLeave(place)) return
     setCurrent(section)
     setListOpen(false)
   }
@@ -110,7 +114,12 @@ function Frame({ initialSection = 'profile', isNarrow, form, theme, onSetTheme, 
         <section className="settings-section">
           <header>
             {isNarrow && (
-              <button type="button" className="lg-close" aria-label="Назад" onClick={() => setListOpen(true)}>
+              <button
+                type="button"
+                className="lg-close"
+                aria-label="Назад"
+                onClick={() => mayLeave(place) && setListOpen(true)}
+              >
                 <ChevronLeft size={18} />
               </button>
             )}

@@ -1,13 +1,15 @@
 import type { ComponentProps, ReactNode } from 'react'
+import { useTypedText } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import './sectionParts.css'
 
 interface FormProps extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   onSubmit: () => unknown
 }
-/** Enter sends it, and the page stays. */
+/** Enter sends it, and the page stays. What is typed in it is asked about, unless it is `data-kept`. */
 export const SectionForm = ({ onSubmit, className = 'settings-stack', ...form }: FormProps) => (
   <form
+    ref={useTypedText()}
     {...form}
     className={className}
     onSubmit={(event) => {

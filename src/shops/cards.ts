@@ -3,6 +3,8 @@ import type { CONTACT_CARDS } from '@/conversations/shopCards'
 import { loadable } from '@/core/loading/loadable'
 import { isFieldHidden } from '@/core/rights'
 import type { ShopRecord } from '@/core/shop'
+import type { CarrierKey } from '@/core/vocab/carriers'
+import type { ConnectedKey } from '@/core/vocab/channels'
 import { MeestCard } from './carriers/MeestCard'
 import { NovaPoshtaCard } from './carriers/NovaPoshtaCard'
 import { RozetkaDeliveryCard } from './carriers/RozetkaDeliveryCard'
@@ -62,20 +64,29 @@ const contactCard = (key: keyof typeof CONTACT_CARDS, group: Entry['group'] = 'c
   Card: loadable(async () => ({ default: (await import('@/conversations/shopCards')).CONTACT_CARDS[key] })),
 })
 
+const CHANNEL_CARDS: Record<ConnectedKey, ShopCardEntry> = {
+  prom: { key: 'prom', group: 'marketplaces', Own: PromCard },
+  rozetka: { key: 'rozetka', group: 'marketplaces', Own: RozetkaCard },
+  epicentr: { key: 'epicentr', group: 'marketplaces', Own: EpicentrCard },
+  kasta: { key: 'kasta', group: 'marketplaces', Own: KastaCard },
+  woocommerce: { key: 'woocommerce', group: 'sites', Card: WooCommerceCard },
+  magento: { key: 'magento', group: 'sites', Card: MagentoCard },
+  horoshop: { key: 'horoshop', group: 'sites', Card: HoroshopCard },
+}
+const CARRIER_CARDS: Record<CarrierKey, ShopCardEntry[]> = {
+  rozetka_delivery: [{ key: 'rz_delivery', group: 'carriers', Own: RozetkaDeliveryCard }],
+  nova_poshta: [{ key: 'np', group: 'carriers', Own: NovaPoshtaCard }],
+  ukrposhta: [
+    { key: 'ukrposhta', group: 'carriers', Own: UkrposhtaCard },
+    { key: 'ukrposhta_sender', group: 'carriers', Card: UkrposhtaSenderCard, isShown: (shop) => shop.has_ukrposhta },
+  ],
+  meest: [{ key: 'meest', group: 'carriers', Card: MeestCard }],
+}
+
 /** The cards of the shop editor, in their order. Those of other subsystems load by themselves. */
 export const SHOP_CARDS: readonly ShopCardEntry[] = [
-  { key: 'prom', group: 'marketplaces', Own: PromCard },
-  { key: 'rozetka', group: 'marketplaces', Own: RozetkaCard },
-  { key: 'epicentr', group: 'marketplaces', Own: EpicentrCard },
-  { key: 'kasta', group: 'marketplaces', Own: KastaCard },
-  { key: 'woocommerce', group: 'sites', Card: WooCommerceCard },
-  { key: 'magento', group: 'sites', Card: MagentoCard },
-  { key: 'horoshop', group: 'sites', Card: HoroshopCard },
-  { key: 'rz_delivery', group: 'carriers', Own: RozetkaDeliveryCard },
-  { key: 'np', group: 'carriers', Own: NovaPoshtaCard },
-  { key: 'ukrposhta', group: 'carriers', Own: UkrposhtaCard },
-  { key: 'ukrposhta_sender', group: 'carriers', Card: UkrposhtaSenderCard, isShown: (shop) => shop.has_ukrposhta },
-  { key: 'meest', group: 'carriers', Card: MeestCard },
+  ...Object.values(CHANNEL_CARDS),
+  ...Object.values(CARRIER_CARDS).flat(),
   contactCard('telegram'),
   { ...contactCard('viber_bot'), isShown: (shop) => shop.has_viber_bot },
   contactCard('viber_number'),

@@ -5,7 +5,7 @@ import { formatFixed } from '@/core/figures'
 import { dotted, formatUah, parseAmount } from '@/core/format'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
-import { Dialog } from '@/ui_kit/Dialog'
+import { Dialog, LeaveButton } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, TextField } from '@/ui_kit/Field'
 import { BatchDates, emptyDate } from './batch/BatchDates'
@@ -64,7 +64,6 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
       )}
       maxWidth={560}
       isBusy={isBusy}
-      isDirty={Boolean(texts.qty || texts.cost || texts.note)}
       onClose={onClose}
     >
       {(close) => (
@@ -123,9 +122,9 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
             />
             <ErrorNote error={error} />
             <div className="stk-row">
-              <Button size="lg" className="stk-end" disabled={isBusy} onClick={close}>
+              <LeaveButton className="stk-end" disabled={isBusy} onLeave={close}>
                 Закрити
-              </Button>
+              </LeaveButton>
               <Button type="submit" size="lg" kind="primary" isBusy={isBusy} busyLabel="Зберігаю…">
                 Додати партію
               </Button>

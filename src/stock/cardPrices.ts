@@ -1,12 +1,12 @@
 import { formatUah } from '@/core/format'
-import { CABINETS } from '@/core/outside'
+import { CHANNELS, isMarketplace } from '@/core/vocab/channels'
 import type { CardDiscount, CardKey, MarketplaceCardRecord } from './stock'
 
 /** The channels whose cards take a price from the stock row. */
-const PRICE_CHANNELS = ['prom', 'rozetka', 'kasta', 'epicentr', 'manual']
+const takesPrice = (marketplace: string) => isMarketplace(marketplace) || marketplace === 'manual'
 
 export const priceableCards = (cards: readonly MarketplaceCardRecord[] = []) =>
-  cards.filter((card) => PRICE_CHANNELS.includes(card.marketplace) && card.shop_id && card.product_id)
+  cards.filter((card) => takesPrice(card.marketplace) && card.shop_id && card.product_id)
 
 /** Why a card takes no price together with the others. */
 export const kastaPromoWarning = ({ marketplace, promo_new_price }: MarketplaceCardRecord) =>
@@ -39,6 +39,6 @@ export function discountLabel(discount: CardDiscount | null): string | null {
 /** The card's page in the seller's cabinet, where its marketplace has one. */
 export function cabinetLink({ marketplace, product_id }: CardKey): string | undefined {
   if (!product_id) return undefined
-  if (marketplace === 'prom') return `${CABINETS.prom}/cms/product/edit/${product_id}`
-  return marketplace === 'rozetka' ? `${CABINETS.rozetka}/main/products/all/${product_id}/` : undefined
+  if (marketplace === 'prom') return `${CHANNELS.prom.cabinet}/cms/product/edit/${product_id}`
+  return marketplace === 'rozetka' ? `${CHANNELS.rozetka.cabinet}/main/products/all/${product_id}/` : undefined
 }

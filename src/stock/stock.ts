@@ -1,3 +1,5 @@
+import type { MarketKey } from '@/core/vocab/channels'
+
 /** The records of the stock as the server answers them. A cost that this person may not see is left out. */
 
 export type PurchaseCurrency = 'UAH' | 'USD'
@@ -44,8 +46,10 @@ export interface MarketplaceCardRecord extends CardKey {
   sku_conflict?: { platform_sku: string; here_qty: number; there_qty: number }
 }
 
+/** Where a row can have cards. */
+export type ListingPlace = MarketKey | 'allo'
 /** One article across all shops and marketplaces. */
-export interface MasterStockRecord {
+export interface MasterStockRecord extends Record<`${ListingPlace}_listings`, number> {
   sku: string
   name: string
   name_uk?: string
@@ -61,11 +65,6 @@ export interface MasterStockRecord {
   cost_calc_method: string
   batches_total_qty: number
   stock_value?: number
-  prom_listings: number
-  rozetka_listings: number
-  kasta_listings: number
-  epicentr_listings: number
-  allo_listings: number
   velocity_per_day: number
   days_of_stock: number | null
   is_dead: boolean

@@ -1,9 +1,12 @@
+import { keysOf } from '@/core/collections'
 import { signed } from '@/core/figures'
 import { formatNumber, formatUah, normKey } from '@/core/format'
 import { queryOf } from '@/core/query'
+import { CHANNELS } from '@/core/vocab/channels'
 import {
   DISCOUNT_ENDING_DAYS,
   type IncomingGoodsRecord,
+  type ListingPlace,
   type MarketplaceCardRecord,
   type MasterStockRecord,
   type StockCounts,
@@ -97,13 +100,16 @@ export function inTransitByKey(records: readonly IncomingGoodsRecord[]): Readonl
   return pieces
 }
 
-export const LISTING_CHANNELS = [
-  { counter: 'prom_listings', label: 'Prom', color: 'var(--prom)' },
-  { counter: 'rozetka_listings', label: 'Розетка', color: 'var(--rozetka)' },
-  { counter: 'kasta_listings', label: 'Kasta', color: 'rgb(255 87 34)' },
-  { counter: 'epicentr_listings', label: 'Епіцентр', color: 'rgb(227 0 11)' },
-  { counter: 'allo_listings', label: 'Allo', color: 'rgb(0 144 255)' },
-] as const
+const LISTED = {
+  prom: CHANNELS.prom,
+  rozetka: CHANNELS.rozetka,
+  kasta: CHANNELS.kasta,
+  epicentr: CHANNELS.epicentr,
+  allo: { label: 'Allo', color: 'rgb(0 144 255)' },
+} satisfies Record<ListingPlace, unknown>
+export const LISTING_CHANNELS = keysOf(LISTED).map(
+  (key) => ({ counter: `${key}_listings`, label: LISTED[key].label, color: LISTED[key].color }) as const,
+)
 export const listedChannels = (row: MasterStockRecord) => LISTING_CHANNELS.filter(({ counter }) => row[counter] > 0)
 
 export const shopNamesOf = ({ variations = [] }: MasterStockRecord) => [

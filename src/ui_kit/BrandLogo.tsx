@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react'
+import type { ConnectedKey } from '@/core/vocab/channels'
 import './brands.css'
 
 type IconType = ComponentType<{ size?: number; strokeWidth?: number }>
@@ -48,7 +49,7 @@ export const BRAND_LOGOS = {
   liqpay: fill('liqpay', 'LiqPay'),
   olx: fill('olx', 'OLX'),
   instagram: fill('instagram', 'Instagram'),
-} satisfies Record<string, Logo>
+} satisfies Record<string, Logo> & Record<ConnectedKey, Logo>
 export type BrandKey = keyof typeof BRAND_LOGOS
 
 const logoOf = (brand: string | null | undefined): Logo | null =>

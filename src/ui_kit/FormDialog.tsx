@@ -1,6 +1,6 @@
 import { type FormEvent, type ReactNode, useRef, useState } from 'react'
 import { Button } from './Button'
-import { Dialog, DialogFooter, type DialogProps } from './Dialog'
+import { Dialog, DialogFooter, type DialogProps, LeaveButton } from './Dialog'
 import { ErrorNote } from './ErrorNote'
 import { useResting } from './useResting'
 
@@ -9,7 +9,7 @@ export interface FormDialogProps extends Omit<DialogProps, 'children'> {
   onSubmit: () => unknown
   submitLabel?: ReactNode
   busyLabel?: ReactNode
-  /** `null` leaves the button out. */
+  /** `null` leaves the button out. Only "Скасувати" drops what is typed without a question. */
   cancelLabel?: string | null
   canSubmit?: boolean
   /** What it does can't be undone. */
@@ -23,12 +23,14 @@ export interface FormDialogProps extends Omit<DialogProps, 'children'> {
   children?: ReactNode
 }
 
+const CANCEL = 'Скасувати'
+
 /** Fields, what went wrong, and two buttons. Mount it while it is open. */
 export function FormDialog({
   onSubmit,
   submitLabel = 'Зберегти',
   busyLabel = 'Зберігаю…',
-  cancelLabel = 'Скасувати',
+  cancelLabel = CANCEL,
   canSubmit = true,
   isDanger = false,
   isLeavable = false,
@@ -59,7 +61,14 @@ export function FormDialog({
   return (
     <Dialog {...dialog} isBusy={isBusy && !isLeavable}>
       {(close) => (
-        <form ref={form} className="kx-dialog-form" noValidate onSubmit={(event) => handleSubmit(event, close)}>
+        // What was sent is on its way, and its outcome is told elsewhere.
+        <form
+          ref={form}
+          data-kept={isBusy && isLeavable}
+          className="kx-dialog-form"
+          noValidate
+          onSubmit={(event) => handleSubmit(event, close)}
+        >
           <div className="lg-body">
             {children}
             <ErrorNote error={error} />
@@ -67,9 +76,9 @@ export function FormDialog({
           <DialogFooter>
             {actions && <div className="kx-dialog-aside">{actions}</div>}
             {cancelLabel && (
-              <Button size="lg" disabled={isBusy} onClick={close}>
+              <LeaveButton isDropping={cancelLabel === CANCEL} disabled={isBusy} onLeave={close}>
                 {cancelLabel}
-              </Button>
+              </LeaveButton>
             )}
             <Button
               type="submit"

@@ -1,4 +1,5 @@
 import { type ComponentProps, useRef, useState } from 'react'
+import { TAB, useUnsaved } from '@/core/unsaved'
 
 interface Props extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
   initial: string
@@ -15,6 +16,7 @@ export function InlineInput({ initial, clean = (text) => text, onSave, onClose, 
   const [isSaving, setSaving] = useState(false)
   // The field loses the focus as it closes, before any state would say so.
   const isSettled = useRef(false)
+  useUnsaved(text.trim() !== initial, TAB)
 
   async function save() {
     if (isSettled.current) return
@@ -33,6 +35,7 @@ export function InlineInput({ initial, clean = (text) => text, onSave, onClose, 
       {...attributes}
       value={text}
       readOnly={isSaving}
+      data-kept
       aria-busy={isSaving}
       onChange={({ target }) => setText(clean(target.value))}
       onFocus={({ target }) => target.select()}

@@ -1,5 +1,5 @@
 import { createContext, memo, type ReactNode, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
-import { holdTypedText, mayLeave, PlaceContext, useOwnPlace } from '@/core/unsaved'
+import { type Answer, holdTypedText, mayLeave, PlaceContext, useOwnPlace } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { addDialog, holdBodyClass, levelAbove } from './layers'
 import { FADE, leave, MODAL_SPRING, move, SHADE, springTiming, type Timing } from './movement'
@@ -19,7 +19,7 @@ export interface LiquidGlassModalProps {
   /** It can't be left while a write is on its way: nobody would see the answer. */
   isBusy?: boolean
   /** Closing would lose more than the text in its fields: a choice, an earlier step. */
-  isDirty?: boolean
+  isDirty?: Answer
   children?: ReactNode
   maxWidth?: number | string
   /** On a phone the card becomes a bottom sheet. */

@@ -47,6 +47,7 @@ function FieldWithList<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttri
         {...props.control}
         ref={NO_AUTO_KEYBOARD ? undefined : takeLostFocus}
         className="lg-input"
+        inputMode="search"
         autoComplete="off"
         spellCheck={false}
         placeholder={placeholder}

@@ -1,5 +1,6 @@
 import { X } from 'lucide-react'
 import { type KeyboardEvent, useRef, useState } from 'react'
+import { useKept } from '@/core/unsaved'
 import { Popover } from './Popover'
 import { type PopularTag, suggestedTags, withTag } from './tags'
 import './TagField.css'
@@ -9,12 +10,16 @@ interface Props {
   suggestions?: readonly PopularTag[]
   /** Outside of a form: it has no frame, and takes a tag only by Enter or a comma. */
   isBare?: boolean
+  /** A tag that is being typed waits under this key while the field is away. */
+  keptAs?: string
   /** Answering false, at once or after a failed save, leaves the typed text in the field. */
   onChange: (tags: string[]) => unknown
 }
 
-export function TagField({ tags, suggestions: popular = [], isBare, onChange }: Props) {
-  const [text, setText] = useState('')
+export function TagField({ tags, suggestions: popular = [], isBare, keptAs, onChange }: Props) {
+  const own = useState('')
+  const kept = useKept(keptAs ?? '', '')
+  const [text, setText] = keptAs ? kept : own
   const [isSuggesting, setSuggesting] = useState(false)
   const input = useRef<HTMLInputElement>(null)
   const closing = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -58,6 +63,7 @@ export function TagField({ tags, suggestions: popular = [], isBare, onChange }: 
       <input
         ref={input}
         aria-label="Новий тег"
+        data-kept={keptAs !== undefined}
         placeholder={tags.length > 0 ? '+ тег' : '+ Додати тег'}
         value={text}
         onChange={({ target }) => handleText(target.value)}

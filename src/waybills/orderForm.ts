@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { merged } from '@/core/merged'
 import { ChangedMeanwhile } from '@/core/seen'
+import { TAB, useUnsaved } from '@/core/unsaved'
 import type { OrderDetail } from '@/orders/order'
 
 interface Filled<F> {
@@ -24,7 +25,7 @@ const followed = <F extends object>(
 
 /**
  * What stands in an order's form. Later answers about the order change nothing in it, until the order is asked for and
- * turns out to be another than the user has seen. What is typed outlives the form, as long as the order's card is open.
+ * turns out to be another than the user has seen. What is typed outlives the form, until the waybill is made.
  */
 export function useOrderForm<F extends object>(latest: OrderDetail, startOf: (order: OrderDetail) => F) {
   const [state, setState] = useState<Filled<F>>(() => {
@@ -32,6 +33,7 @@ export function useOrderForm<F extends object>(latest: OrderDetail, startOf: (or
     const draft = drafts.get(latest.id) as Filled<F> | undefined
     return draft ? followed(draft, latest, startOf) : { order: latest, start, form: start }
   })
+  useUnsaved(state.form !== state.start, TAB)
   const setForm = (update: (known: F) => F) =>
     setState((known) => {
       const next = { ...known, form: update(known.form) }
@@ -56,7 +58,8 @@ export function useOrderForm<F extends object>(latest: OrderDetail, startOf: (or
 }
 export type OrderForm<F extends object> = ReturnType<typeof useOrderForm<F>>
 
-/** For the part of the card that the form was opened from. */
+export const dropDraft = (orderId: number) => void drafts.delete(orderId)
+/** For a form that asks before it is closed. */
 export function useDropsDraft(orderId: number) {
-  useEffect(() => () => void drafts.delete(orderId), [orderId])
+  useEffect(() => () => dropDraft(orderId), [orderId])
 }

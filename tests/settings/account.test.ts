@@ -54,9 +54,15 @@ test('a cashier is added for one ФОП, gets a further right and is deleted', a
   await expect(page.getByText('Видалено адміністратора: kasa@shop.test')).toBeVisible()
 })
 
-test("a member's choice of kopecks reaches the orders", async ({ page }) => {
-  await openSection(page, 'Інтерфейс', 'manager')
-  await expect(button(page, 'Команда')).toBeHidden()
+test("the owner's choice of kopecks reaches the orders; a member cannot make it for all", async ({
+  page,
+  secondPage,
+}) => {
+  const other = await secondPage()
+  await openSection(other, 'Інтерфейс', 'manager')
+  await expect(button(other, 'Команда')).toBeHidden()
+  await expect(button(other, 'З копійками')).toBeDisabled()
+  await openSection(page, 'Інтерфейс')
   await button(page, 'З копійками').click()
   await expect(button(page, 'З копійками')).toHaveAttribute('aria-pressed', 'true')
   await page.goto('/#orders/all')

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { decimalComma } from '@/core/format'
+import { TAB, useUnsaved } from '@/core/unsaved'
 import { adsFormatMoney, adsParseNumber } from '../adsFormat'
 import type { AdCampaignItemRecord } from '../campaign'
 import { saveSpend } from '../campaignData'
@@ -17,6 +18,7 @@ export function DailySpendInput({
 }) {
   // Null while nothing is typed: only then does the field follow the server.
   const [typed, setTyped] = useState<string | null>(null)
+  useUnsaved(typed !== null, TAB)
   const { run, isBusy } = useToastedWrite(toast)
   const saved = item.spend_today ?? 0
   const number = `№${item.creative?.code_str}`
@@ -41,6 +43,7 @@ export function DailySpendInput({
         placeholder="0"
         aria-label={`Витрата сьогодні ${number}`}
         readOnly={isBusy}
+        data-kept
         value={typed ?? (saved ? decimalComma(saved) : '')}
         onChange={({ target }) => setTyped(target.value)}
         onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}

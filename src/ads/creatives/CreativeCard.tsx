@@ -1,7 +1,7 @@
 import { Archive, ArchiveRestore, Download, Pencil } from 'lucide-react'
-import { useState } from 'react'
 import { dotted } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
+import { useKept } from '@/core/unsaved'
 import { Button, Pill } from '../AdsControls'
 import type { AdProjectRecord } from '../adProject'
 import type { CreativeRecord } from '../creative'
@@ -23,26 +23,43 @@ interface Props {
 }
 
 function CreativeEditor({ creative, projects, toast, onEdit }: Props) {
-  const [title, setTitle] = useState(creative.title ?? '')
-  const [project, setProject] = useState(String(creative.project_id ?? ''))
+  const [draft, setDraft, dropDraft] = useKept(`creative:${creative.id}`, {
+    title: creative.title ?? '',
+    project: String(creative.project_id ?? ''),
+  })
+  const { title, project } = draft
+  function close() {
+    dropDraft()
+    onEdit(false)
+  }
   const { run, isBusy } = useToastedWrite(toast)
   async function save() {
     if (await run(() => changeCreative(creative.id, { title, project_id: Number(project) || null }), 'Збережено'))
-      onEdit(false)
+      close()
   }
   return (
     <>
       <Field label="Назва">
-        <input className="ah-input" maxLength={120} value={title} onChange={({ target }) => setTitle(target.value)} />
+        <input
+          className="ah-input"
+          maxLength={120}
+          value={title}
+          onChange={({ target }) => setDraft({ ...draft, title: target.value })}
+        />
       </Field>
       <Field label="Товар">
-        <ProjectSelect projects={projects} none="без товару" value={project} onChange={setProject} />
+        <ProjectSelect
+          projects={projects}
+          none="без товару"
+          value={project}
+          onChange={(project) => setDraft({ ...draft, project })}
+        />
       </Field>
       <div className="ah-row">
         <Button isSmall kind="filled" isBusy={isBusy} onClick={save}>
           Зберегти
         </Button>
-        <Button isSmall onClick={() => onEdit(false)}>
+        <Button isSmall onClick={close}>
           Скасувати
         </Button>
       </div>

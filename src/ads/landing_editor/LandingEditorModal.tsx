@@ -114,7 +114,7 @@ export default function LandingEditorModal({ project, onClose }: { project: AdPr
     if (!config || !meta) return <Waiting text="Завантажую…" />
     return (
       <>
-        <div className="le-panes" data-view={isMobile ? phoneView : undefined} inert={busy === 'generate'}>
+        <div className="le-panes" data-kept data-view={isMobile ? phoneView : undefined} inert={busy === 'generate'}>
           {isMobile && <ChipChoice options={PHONE_VIEWS} value={phoneView} onChange={setPhoneView} />}
           <EditorTabs
             {...{ session, state, config, meta, place, isMobile }}

@@ -1,6 +1,7 @@
 import { Check } from 'lucide-react'
 import { type ComponentProps, type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { useKept } from '@/core/unsaved'
 import { Button } from '../AdsControls'
 import { type AdSettingsRecord, EMPTY_AD_SETTINGS, WARRANTY_LIMIT } from '../adProject'
 import { saveAdSettings } from '../projectData'
@@ -39,16 +40,17 @@ const formOf = (settings: AdSettingsRecord): AdSettingsRecord => ({
 })
 
 export function SellerSettingsPanel({ initial, onSaved }: { initial: AdSettingsRecord; onSaved: () => void }) {
-  const [form, setForm] = useState(() => formOf(initial))
-  const [savedForm, setSavedForm] = useState<AdSettingsRecord>()
+  const [stored, setStored] = useState(() => formOf(initial))
+  const [form, setForm, dropForm] = useKept('landing-seller', stored)
+  const [isSaved, setSaved] = useState(false)
   const { write, isBusy, error, forgetFailure } = useWrite()
 
   function handleSubmit(event: FormEvent) {
     event.preventDefault()
     void write(async () => {
-      const saved = formOf(await saveAdSettings(form))
-      setForm((typed) => (typed === form ? saved : typed))
-      setSavedForm(saved)
+      setStored(formOf(await saveAdSettings(form)))
+      dropForm(form)
+      setSaved(true)
       onSaved()
     })
   }
@@ -86,7 +88,7 @@ export function SellerSettingsPanel({ initial, onSaved }: { initial: AdSettingsR
           Зберегти
         </Button>
         <span role="status" data-ink={error ? 'bad' : 'good'}>
-          {error ?? (form === savedForm && 'Збережено')}
+          {error ?? (isSaved && form === stored && 'Збережено')}
         </span>
       </div>
     </form>

@@ -1,4 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from 'react'
+import { useUnsaved } from '@/core/unsaved'
 import { LandingSession } from './LandingSession'
 
 export function useLandingSession(project: number) {
@@ -7,12 +8,8 @@ export function useLandingSession(project: number) {
 
   useEffect(() => {
     session.open()
-    const askFirst = (event: BeforeUnloadEvent) => {
-      if (!session.isSaved) event.preventDefault()
-    }
-    window.addEventListener('beforeunload', askFirst)
-    return () => window.removeEventListener('beforeunload', askFirst)
   }, [session])
+  useUnsaved(() => !session.isSaved)
 
   return { session, state }
 }

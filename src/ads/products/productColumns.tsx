@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react'
 import { dotted } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
+import { goodsPlace } from '@/core/vocab/goodsPlaces'
 import { Pill } from '../AdsControls'
-import { adMarketplaceLabel, MODERATION_VERDICTS } from '../adProject'
+import { MODERATION_VERDICTS } from '../adProject'
 import { adsFormatNumber, adsFormatUah } from '../adsFormat'
 import type { Column } from '../hub/HubTable'
 import { Figure, ProductNameCell } from '../hub/parts'
@@ -13,7 +14,7 @@ export const MODERATION_SORT_HINT =
   'Спершу перевірені: заборонені → обмежені → дозволені. Ще не перевірені правилами — в кінці'
 
 const nameCell = ({ image, name, sku, marketplaces }: Row) => (
-  <ProductNameCell img={image} title={name} sub={dotted(sku, ...marketplaces.map(adMarketplaceLabel))} />
+  <ProductNameCell img={image} title={name} sub={dotted(sku, ...marketplaces.map(goodsPlace))} />
 )
 
 function costCell({ cost, cost_source }: Row) {

@@ -3,13 +3,14 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
+import { goodsPlace } from '@/core/vocab/goodsPlaces'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { SearchBox } from '@/ui_kit/SearchBox'
 import { Thumb } from '@/ui_kit/Thumb'
 import { Spinner } from '../AdsControls'
-import { type AdCandidateRecord, type AdProjectRecord, adMarketplaceLabel } from '../adProject'
+import type { AdCandidateRecord, AdProjectRecord } from '../adProject'
 import { adsFormatUah } from '../adsFormat'
 import { createAdProject, useAdCandidates } from '../projectData'
 import { ModerationBadge } from './ModerationBadge'
@@ -42,7 +43,7 @@ export function CreateAdDialog({
         <span className="ad-about">
           <b>{candidate.name}</b>
           <span className="ad-facts">
-            {dotted(adMarketplaceLabel(marketplace), sku, isInStock ? `${qty} шт` : 'немає в наявності')}
+            {dotted(goodsPlace(marketplace), sku, isInStock ? `${qty} шт` : 'немає в наявності')}
             <ModerationBadge moderation={moderation} />
           </span>
         </span>

@@ -1,5 +1,5 @@
-import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { useKept } from '@/core/unsaved'
 import { Button, ErrorNote } from '../AdsControls'
 import { type AdSettingsRecord, EMPTY_AD_SETTINGS, SHIP_CUTOFF_OPTIONS, WARRANTY_LIMIT } from '../adProject'
 import { Field, Figure, Panel, ReadState } from '../hub/parts'
@@ -12,7 +12,7 @@ import './settings.css'
 export default function AdsHubSettings({ toast }: TabProps) {
   const read = useAdSettings()
   // Only what was typed: the other fields follow the record, which the landing editor saves too.
-  const [typed, setTyped] = useState<Partial<AdSettingsRecord>>({})
+  const [typed, setTyped, dropTyped] = useKept<Partial<AdSettingsRecord>>('ad-settings', {})
   const { write, isBusy, error } = useWrite()
   if (!read.data) return <ReadState read={read} />
 
@@ -24,7 +24,7 @@ export default function AdsHubSettings({ toast }: TabProps) {
   })
   async function save() {
     await saveAdSettings(form)
-    setTyped((latest) => (latest === typed ? {} : latest))
+    dropTyped(typed)
     toast('Збережено')
   }
 

@@ -23,6 +23,7 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
     onChange: (text: string) =>
       editing.type(draft.id, { [name]: name === 'quantity' ? text.replace(/\D/g, '') : text }),
     onBlur: () => editing.saveDraftEdits(draft.id),
+    'data-kept': true,
   })
 
   function saveDraftAttribute(name: string, text: string) {
@@ -69,6 +70,7 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
               key={name}
               className="lg-input"
               aria-label={name}
+              data-kept
               placeholder={name === 'колір' ? 'Колір, напр. Чорний' : 'Бренд, напр. Tefal'}
               onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
               onBlur={({ target }) => saveDraftAttribute(name, target.value.trim())}

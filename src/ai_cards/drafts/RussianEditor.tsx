@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react'
-import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -17,9 +17,16 @@ interface Props {
 }
 
 export function RussianEditor({ draft, onNotice, onClose }: Props) {
-  const [title_ru, setTitle] = useState(draft.title_ru ?? '')
-  const [description_ru, setDescription] = useState(draft.description_ru ?? '')
-  const [phrases, setPhrases] = useState(draft.keywords_ru?.join(', ') ?? '')
+  const [texts, setTexts, dropTexts] = useKept(`russian:${draft.id}`, {
+    title_ru: draft.title_ru ?? '',
+    description_ru: draft.description_ru ?? '',
+    phrases: draft.keywords_ru?.join(', ') ?? '',
+  })
+  const { title_ru, description_ru, phrases } = texts
+  function close() {
+    dropTexts()
+    onClose()
+  }
   const { write, isBusy, error } = useWrite({ otherwise: notSaved })
   const isMobile = useIsMobile()
 
@@ -30,7 +37,7 @@ export function RussianEditor({ draft, onNotice, onClose }: Props) {
       .filter(Boolean)
     if (!(await write(() => changeDraft(draft.id, { title_ru, description_ru, keywords_ru })))) return
     onNotice('Російську версію збережено')
-    onClose()
+    close()
   }
 
   return (
@@ -40,12 +47,27 @@ export function RussianEditor({ draft, onNotice, onClose }: Props) {
         виправте.
         {!draft.title_ru && ' Переклад ще готується — оновіть сторінку за хвилину або впишіть свій.'}
       </p>
-      <TextField label="Назва російською" maxLength={110} value={title_ru} onChange={setTitle} />
-      <TextAreaField label="Опис російською" rows={isMobile ? 6 : 8} value={description_ru} onChange={setDescription} />
-      <TextAreaField label="Пошукові запити російською, через кому" rows={3} value={phrases} onChange={setPhrases} />
+      <TextField
+        label="Назва російською"
+        maxLength={110}
+        value={title_ru}
+        onChange={(title_ru) => setTexts({ ...texts, title_ru })}
+      />
+      <TextAreaField
+        label="Опис російською"
+        rows={isMobile ? 6 : 8}
+        value={description_ru}
+        onChange={(description_ru) => setTexts({ ...texts, description_ru })}
+      />
+      <TextAreaField
+        label="Пошукові запити російською, через кому"
+        rows={3}
+        value={phrases}
+        onChange={(phrases) => setTexts({ ...texts, phrases })}
+      />
       <ErrorNote error={error} />
       <div className="ai-line">
-        <Button onClick={onClose}>Скасувати</Button>
+        <Button onClick={close}>Скасувати</Button>
         <Button
           kind="primary"
           disabled={isBusy || !title_ru.trim() || !description_ru.trim()}

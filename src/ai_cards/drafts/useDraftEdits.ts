@@ -1,14 +1,19 @@
 import { type Dispatch, type SetStateAction, useMemo, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { keep, keptAt } from '@/core/unsaved'
 import { changeDraft } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
 import { changeOf, type PendingEdit } from './draftRules'
 
 export const notSaved = (status: number) => `Не вдалося зберегти (${status})`
 
+type Edits = Record<number, PendingEdit>
+/** A refused price waits while another page is looked at. */
+const KEPT = 'card-drafts'
+
 /** What is typed into the drafts' fields, until it is saved. `editing` never changes, so rows can rest. */
 export function useDraftEdits(drafts: ListingDraftRecord[], onNotice: Dispatch<SetStateAction<string>>) {
-  const [edits, setEdits] = useState<Record<number, PendingEdit>>({})
+  const [edits, setEdits] = useState(() => keptAt<Edits>(KEPT) ?? {})
   const latest = useRef({ drafts, edits })
   latest.current.drafts = drafts
 
@@ -21,6 +26,7 @@ export function useDraftEdits(drafts: ListingDraftRecord[], onNotice: Dispatch<S
       const { [id]: _before, ...others } = latest.current.edits
       latest.current.edits = Object.keys(edit).length > 0 ? { ...others, [id]: edit } : others
       setEdits(latest.current.edits)
+      keep(KEPT, Object.keys(latest.current.edits).length > 0 ? latest.current.edits : undefined)
     }
 
     async function send(id: number): Promise<string | null> {

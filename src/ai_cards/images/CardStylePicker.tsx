@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { toggled } from '@/core/collections'
+import { useKept } from '@/core/unsaved'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import type { BuilderProps } from '../builder/Builder'
 import { chosenTitle } from '../builder/builderState'
@@ -24,10 +25,13 @@ export function CardStylePicker({ builder, state, marketplace }: BuilderProps & 
   const [mode, setMode] = useState<Mode>('set')
   const [pickedCategory, setPickedCategory] = useState<CardCategory | null>(null)
   const [setChoice, setSetChoice] = useState<CardTask[] | null>(null)
-  const [tableText, setTableText] = useState('')
 
   const category = pickedCategory ?? detectCardCategory(chosenTitle(state) || state.scraped?.title)
   const chosen = taskOfKey(state.cardType) ?? CARD_TASKS[0]
+  const [tableText, setTableText] = useKept(
+    `card-table:${state.draftId ?? state.url}:${chosen.key}`,
+    chosen.template === 'specs' ? specsTableText(state.generated?.specs ?? {}) : '',
+  )
   const photoSet = CATEGORY_PHOTO_SETS[category].flatMap((task) => CARD_TASKS.filter((row) => row.task === task))
   const isMade = (task: string | undefined) => state.images.some((photo) => photo.task === task)
   const toMake = photoSet.filter((row) => setChoice?.includes(row) ?? !isMade(row.task))
@@ -36,8 +40,6 @@ export function CardStylePicker({ builder, state, marketplace }: BuilderProps & 
 
   function choose(row: CardTask = CARD_TASKS[0]) {
     builder.set({ cardType: row.key, cardAspect: row.aspect ?? '1:1' })
-    if (row.template && (row !== chosen || !tableText))
-      setTableText(row.template === 'specs' ? specsTableText(state.generated?.specs ?? {}) : '')
   }
   function handleMode(next: Mode) {
     setMode(next)

@@ -21,6 +21,7 @@ export default function ManualEntryDialog({ builder, state, entry, onEntry, onCl
   const bound = (name: keyof Entry) => ({
     value: entry[name],
     onChange: (text: string) => onEntry({ ...entry, [name]: text }),
+    'data-kept': true,
   })
 
   function handleFiles(files: File[]) {

@@ -2,6 +2,7 @@ import { ArrowRight } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { brToNewline, type ChatThreadDetail } from '@/conversations/chat'
 import { askSuggestion, markThreadRead, postReply, rereadThread, useThread } from '@/conversations/chatsData'
+import { draftOf, leftAfterSending, useDraft, writeDraft } from '@/conversations/drafts'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { Bubble, BubbleList } from '@/ui_kit/Bubble'
@@ -28,7 +29,14 @@ const NOT_SENT = 'Не надіслалось — відкрийте чат і �
 export function QuickReplyPanel({ threadId }: { threadId: number }) {
   const { update, run } = useAssistant()
   const thread = useThread(threadId).data
-  const [text, setText] = useState('')
+  // What is typed is the thread's own draft: its chat goes on with it.
+  const draft = useDraft(threadId)
+  const [suggestion, setSuggestion] = useState('')
+  const text = draft || suggestion
+  function type(typed: string) {
+    setSuggestion('')
+    writeDraft(threadId, typed)
+  }
   const [isSent, setSent] = useState(false)
   const suggesting = useWrite()
   const sending = useWrite({ reread: () => rereadThread(threadId) })
@@ -39,18 +47,21 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
   function suggest() {
     sending.forgetFailure()
     void suggesting.write(async () => {
-      const suggestion = await askSuggestion(threadId)
-      if (!suggestion) throw new Error(NO_SUGGESTION)
+      const answer = await askSuggestion(threadId)
+      if (!answer) throw new Error(NO_SUGGESTION)
       // What was typed meanwhile stays.
-      setText((now) => (now === text ? suggestion : now))
+      if (draftOf(threadId) !== draft) return
+      if (draft) writeDraft(threadId, '')
+      setSuggestion(answer)
     })
   }
-  const suggestAtOnce = useEffectEvent(suggest)
-  useEffect(() => suggestAtOnce(), [])
+  const suggestAtOnce = useEffectEvent(() => draft || suggest())
+  useEffect(() => void suggestAtOnce(), [])
 
   async function handleSend() {
     suggesting.forgetFailure()
     if (!(await sending.write(() => postReply(threadId, text.trim())))) return
+    writeDraft(threadId, leftAfterSending(draftOf(threadId), text.trim()))
     markThreadRead(threadId).catch(() => {})
     setSent(true)
     report('alerts', 'replied')
@@ -84,7 +95,7 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
         maxLength={4000}
         placeholder={suggesting.isBusy ? 'Блимаш пише відповідь…' : 'Напишіть відповідь'}
         value={text}
-        onChange={setText}
+        onChange={type}
       />
       <ErrorNote>{suggesting.failure && failureText(suggesting.failure, NO_SUGGESTION)}</ErrorNote>
       <ErrorNote>{sending.failure && failureText(sending.failure, NOT_SENT)}</ErrorNote>
@@ -100,7 +111,15 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
         <button type="button" className="gb-link" onClick={back}>
           ← Назад
         </button>
-        <button type="button" className="gb-link" data-end onClick={() => run(`chats:thread:${threadId}`)}>
+        <button
+          type="button"
+          className="gb-link"
+          data-end
+          onClick={() => {
+            writeDraft(threadId, text)
+            run(`chats:thread:${threadId}`)
+          }}
+        >
           Відкрити чат
         </button>
       </div>

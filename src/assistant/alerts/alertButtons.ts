@@ -1,4 +1,4 @@
-import { MARKETPLACE_NAMES } from '@/core/vocab/channels'
+import { channelLabel, isMarketplace } from '@/core/vocab/channels'
 import type { AssistantAction, AssistantAlert } from '../advice'
 
 /** The first is the main one. Orders are counted, and so opened, by marketplace. */
@@ -11,7 +11,7 @@ export function alertButtons({ label, go, label2 = '', go2, reply, by = {} }: As
   const counted = go.startsWith('orders:') ? Object.entries(by).filter(([, count]) => count > 0) : []
   if (counted.length === 0) return [{ label, go }, ...(go2 ? [{ label: label2, go: go2 }] : [])]
   return counted.map(([key, count]) => {
-    const name = MARKETPLACE_NAMES[key] ?? key
+    const name = isMarketplace(key) ? channelLabel(key) : key
     return { label: counted.length === 1 ? `${label} · ${name}` : `${name} · ${count}`, go: `${go}:${key}` }
   })
 }

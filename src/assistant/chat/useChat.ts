@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { errorText, isOffline, isRefusal } from '@/core/api/failures'
+import { useKept } from '@/core/unsaved'
 import { ASSISTANT_FILE_MB, type AssistantAnswer } from '../advice'
 import { postFile, postQuestion, postTask, report } from '../widget/assistantData'
 import type { UpdatePanel } from '../widget/panelState'
@@ -24,7 +25,7 @@ const TASK_FAILED = 'Не вийшло — спробуйте ще раз тро
 /** The talk with the mascot. It lasts as long as the page. */
 export function useChat(page: string, step: string | null, update: UpdatePanel) {
   const [messages, setMessages] = useState<AssistantMessage[]>([])
-  const [input, setInput] = useState('')
+  const [input, setInput] = useKept('assistant-question', '')
   const [isBusy, setBusy] = useState(false)
   const [lastFile, setLastFile] = useState<File>()
   const lastId = useRef(0)

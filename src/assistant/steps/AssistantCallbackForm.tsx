@@ -1,6 +1,7 @@
-import { type FormEvent, useState } from 'react'
+import type { FormEvent } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { clockOf, localDay } from '@/core/time'
+import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
@@ -21,9 +22,12 @@ function inTwoHours() {
 
 export function AssistantCallbackForm() {
   const { state, panel, update, leaveCallback } = useAssistant()
-  const [when, setWhen] = useState<CallbackWhen>('now')
-  const [time, setTime] = useState(inTwoHours)
-  const [phone, setPhone] = useState(state.context?.phone ?? '')
+  const [wish, setWish, dropWish] = useKept('callback', {
+    when: 'now' as CallbackWhen,
+    time: inTwoHours(),
+    phone: state.context?.phone ?? '',
+  })
+  const { when, time, phone } = wish
   const { write, isBusy, failure } = useWrite()
   const canSend = !isBusy && phone.replace(/\D/g, '').length >= 10 && (when !== 'at' || !Number.isNaN(Date.parse(time)))
 
@@ -31,14 +35,22 @@ export function AssistantCallbackForm() {
     event.preventDefault()
     void write(async () => {
       const at = when === 'at' ? new Date(time).toISOString() : undefined
-      update({ mode: 'done', doneText: await postCallback({ phone, when, topic: panel.callbackTopic, at }) })
+      const doneText = await postCallback({ phone, when, topic: panel.callbackTopic, at })
+      dropWish()
+      update({ mode: 'done', doneText })
     })
   }
   return (
     <form className="gb-stack" onSubmit={handleSubmit}>
       <h3 className="gb-title">Зробимо за вас</h3>
       <p>Наш спеціаліст подзвонить і налаштує все разом з вами. Коли зручно?</p>
-      <GlassSeg size="sm" ariaLabel="Коли подзвонити" options={CALLBACK_WHEN_OPTIONS} value={when} onChange={setWhen} />
+      <GlassSeg
+        size="sm"
+        ariaLabel="Коли подзвонити"
+        options={CALLBACK_WHEN_OPTIONS}
+        value={when}
+        onChange={(when) => setWish({ ...wish, when })}
+      />
       {when === 'at' && (
         <input
           type="datetime-local"
@@ -46,7 +58,7 @@ export function AssistantCallbackForm() {
           aria-label="Час дзвінка"
           min={localMinute(new Date())}
           value={time}
-          onChange={(event) => setTime(event.target.value)}
+          onChange={(event) => setWish({ ...wish, time: event.target.value })}
         />
       )}
       <TextField
@@ -56,7 +68,7 @@ export function AssistantCallbackForm() {
         autoComplete="tel"
         placeholder="+380…"
         value={phone}
-        onChange={setPhone}
+        onChange={(phone) => setWish({ ...wish, phone })}
       />
       <ErrorNote>{failure && failureText(failure, 'Не вдалося надіслати — спробуйте ще раз')}</ErrorNote>
       <div className="gb-buttons" data-fill>

@@ -1,6 +1,7 @@
 import { RotateCcw } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { keysOf } from '@/core/collections'
 import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -8,7 +9,7 @@ import { Panel } from '@/ui_kit/Panel'
 import { Pill, type Tone } from '@/ui_kit/Pill'
 import { retryRun, useRuns } from '../automationData'
 import type { AutomationRunRecord, RunStatus } from '../records'
-import { eventLabel, keysOf, RULE_MARKETPLACE_LABELS } from '../rule'
+import { eventLabel, RULE_MARKETPLACE_LABELS } from '../rule'
 import { formatRunTime } from '../runTimes'
 
 const RUN_STATUSES: Record<RunStatus, { label: string; tone: Tone }> = {

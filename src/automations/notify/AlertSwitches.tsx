@@ -11,6 +11,7 @@ import {
 import { useId } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { playClickTick } from '@/core/sound'
+import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { setNotifyPref } from '../notifyData'
@@ -35,7 +36,7 @@ export function AlertSwitches({ prefs }: { prefs: NotifyPrefs }) {
     void write(() => setNotifyPref(key, isOn), { key: `${key}:${isOn}` })
   }
   return (
-    <>
+    <AccountFieldset>
       {TELEGRAM_ALERT_EVENTS.map(([key, icon, title, hint]) => (
         <label key={key} htmlFor={id + key} className="auto-head">
           <ItemIconBox icon={icon} isOn={Boolean(prefs[key])} />
@@ -47,6 +48,6 @@ export function AlertSwitches({ prefs }: { prefs: NotifyPrefs }) {
         </label>
       ))}
       <ErrorNote error={error} />
-    </>
+    </AccountFieldset>
   )
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { CHAT_ID_BOT_USERNAME, NOTIFY_BOT_USERNAME, TELEGRAM_LINK_BASE } from '@/core/outside'
+import { useKept } from '@/core/unsaved'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { Pill } from '@/ui_kit/Pill'
@@ -15,12 +16,12 @@ const Bot = ({ name = NOTIFY_BOT_USERNAME }: { name?: string }) => (
 /** Only what was typed is saved: the list as it was read may lack a chat that has joined since. */
 export function ManualChatIds() {
   const status = useTelegramStatus().data
-  const [typed, setTyped] = useState<string | null>(null)
+  const [typed, setTyped, dropTyped] = useKept<string | null>('chat-ids', null)
   const [isSaved, setSaved] = useState(false)
   const { write, isBusy, error } = useWrite()
   async function save() {
     if (typed === null || !(await write(() => saveChatIds(typed.trim() || null), { key: typed }))) return
-    setTyped((now) => (now === typed ? null : now))
+    dropTyped(typed)
     setSaved(true)
   }
   return (
@@ -34,6 +35,7 @@ export function ManualChatIds() {
         <input
           className="lg-input kx-mono"
           aria-label="chat_id"
+          data-kept
           placeholder="123456789, 987654321…"
           disabled={!status}
           value={typed ?? status?.telegram_chat_id ?? ''}

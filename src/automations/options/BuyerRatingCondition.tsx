@@ -1,5 +1,6 @@
+import { optionsOf } from '@/core/collections'
 import { ChooseOne, ChooseSome, OptionRow } from '../parts/pieces'
-import { CARRIERS, LOW_RATING_OPTIONS, optionsOf, RATING_OPTIONS, type RatingFilter } from '../rule'
+import { CARRIERS, LOW_RATING_OPTIONS, RATING_OPTIONS, type RatingFilter } from '../rule'
 
 interface Props {
   conditions: RatingFilter

@@ -1,11 +1,12 @@
 import { ChevronDown } from 'lucide-react'
 import { useState } from 'react'
+import { optionsOf } from '@/core/collections'
 import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { describeWaybillOptions } from '../describe'
 import { NumberInput, OptionRow } from '../parts/pieces'
 import { VariableChips } from '../parts/VariableTextArea'
-import { optionsOf, WAYBILL_DECLARED_MODES, WAYBILL_PAYERS, WAYBILL_WEIGHT_MODES, type WaybillOptions } from '../rule'
+import { WAYBILL_DECLARED_MODES, WAYBILL_PAYERS, WAYBILL_WEIGHT_MODES, type WaybillOptions } from '../rule'
 
 interface Props {
   options: WaybillOptions

@@ -1,9 +1,10 @@
 import { useState } from 'react'
+import { optionsOf } from '@/core/collections'
 import { useShops } from '@/core/shop'
 import { hasRatingFilter } from '../describe'
 import { BuyerRatingCondition } from '../options/BuyerRatingCondition'
 import { ChooseOne, ChooseSome, NumberInput, OptionRow } from '../parts/pieces'
-import { MARKETPLACE_OPTIONS, optionsOf, PAYMENT_CONDITIONS, type RuleConditions } from '../rule'
+import { MARKETPLACE_OPTIONS, PAYMENT_CONDITIONS, type RuleConditions } from '../rule'
 import { activeShops } from '../shopRoutines'
 import type { StepProps } from './edits'
 

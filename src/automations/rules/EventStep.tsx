@@ -1,5 +1,6 @@
+import { keysOf, optionsOf } from '@/core/collections'
 import { ChooseOne, OptionRow } from '../parts/pieces'
-import { keysOf, optionsOf, REPLY_KINDS, type ReplyKind, RULE_EVENTS, type RuleEvent } from '../rule'
+import { REPLY_KINDS, type ReplyKind, RULE_EVENTS, type RuleEvent } from '../rule'
 import { type StepProps, withEvent } from './edits'
 
 const REPLY_NOTE =

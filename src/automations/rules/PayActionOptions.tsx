@@ -1,7 +1,8 @@
+import { optionsOf } from '@/core/collections'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
 import { NumberInput, OptionRow } from '../parts/pieces'
-import { optionsOf, PAY_AMOUNTS, PAY_METHODS, type RuleActionRecord } from '../rule'
+import { PAY_AMOUNTS, PAY_METHODS, type RuleActionRecord } from '../rule'
 
 const FIRST_VALUES = { rest: undefined, percent: 30, fixed: 500 }
 const METHOD_NOTES = {

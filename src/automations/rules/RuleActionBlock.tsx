@@ -1,19 +1,12 @@
 import { Trash2, Zap } from 'lucide-react'
+import { keysOf, optionsOf } from '@/core/collections'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Note } from '@/ui_kit/Note'
 import { hasCustomWaybillOptions } from '../describe'
 import { WaybillOptionsBlock } from '../options/WaybillOptionsBlock'
 import { PAY_VARIABLES, TEMPLATE_VARIABLES, type Variable, VariableTextArea } from '../parts/VariableTextArea'
-import {
-  type ActionType,
-  isActionAllowed,
-  keysOf,
-  optionsOf,
-  RULE_ACTIONS,
-  type RuleActionRecord,
-  SMS_CHANNELS,
-} from '../rule'
+import { type ActionType, isActionAllowed, RULE_ACTIONS, type RuleActionRecord, SMS_CHANNELS } from '../rule'
 import { type StepProps, withType } from './edits'
 import { ACTION_ICONS } from './icons'
 import { PayActionOptions } from './PayActionOptions'

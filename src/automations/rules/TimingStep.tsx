@@ -1,7 +1,8 @@
+import { keysOf } from '@/core/collections'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { NumberInput } from '../parts/pieces'
-import { eventLabel, keysOf, RULE_DELAYS, STILL_EVENTS, WORK_HOURS } from '../rule'
+import { eventLabel, RULE_DELAYS, STILL_EVENTS, WORK_HOURS } from '../rule'
 import type { StepProps } from './edits'
 
 const DELAYS = [

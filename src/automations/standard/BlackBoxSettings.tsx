@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { BLACKBOX, shownAddress } from '@/core/outside'
 import { safeHref } from '@/core/safeLink'
+import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGToggle } from '@/ui_kit/LGToggle'
@@ -16,14 +17,14 @@ const SHORTEST_KEY = 6
 export function BlackBoxSettings() {
   const { data, error: readError } = useBlackBox()
   const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
-  const [typed, setTyped] = useState('')
+  const [typed, setTyped, dropTyped] = useKept('blackbox-key', '')
   const [news, setNews] = useState('')
   const isOn = data?.on ?? false
 
   async function save(on: boolean, key?: string) {
     setNews('')
     if (!(await write(() => saveBlackBox({ on, key })))) return
-    if (key) setTyped('')
+    if (key) dropTyped()
     setNews(key ? 'Ключ перевірено й збережено' : 'Збережено')
   }
   return (

@@ -1,5 +1,6 @@
-import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { keysOf } from '@/core/collections'
+import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
@@ -16,7 +17,7 @@ import { WaybillOptionsBlock } from '../options/WaybillOptionsBlock'
 import { ChatBubblePreview, OptionRow } from '../parts/pieces'
 import { VariableTextArea } from '../parts/VariableTextArea'
 import type { PresetKey, PresetSettings } from '../records'
-import { keysOf, RULE_DELAYS } from '../rule'
+import { RULE_DELAYS } from '../rule'
 
 export const WaybillSummary = ({ preset: { filters, ttn } }: { preset: PresetSettings }) => (
   <>
@@ -26,13 +27,13 @@ export const WaybillSummary = ({ preset: { filters, ttn } }: { preset: PresetSet
 )
 
 export function PresetPanel({ presetKey, preset }: { presetKey: PresetKey; preset: PresetSettings }) {
-  const [unsaved, setUnsaved] = useState<PresetSettings | null>(null)
+  const [unsaved, setUnsaved, dropUnsaved] = useKept<PresetSettings | null>(`preset:${presetKey}`, null)
   const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
   const shown = { ...preset, ...unsaved }
   const change = (fields: PresetSettings) => setUnsaved({ ...unsaved, ...fields })
   async function save(sent: PresetSettings) {
     // What was typed while it was on its way stays unsaved.
-    if (await write(() => saveStandardPreset(presetKey, sent))) setUnsaved((now) => (now === sent ? null : now))
+    if (await write(() => saveStandardPreset(presetKey, sent))) dropUnsaved(sent)
   }
   const Fields = presetKey === 'auto_ttn' ? WaybillFields : MessageFields
   return (
@@ -50,7 +51,7 @@ export function PresetPanel({ presetKey, preset }: { presetKey: PresetKey; prese
           Зберегти
         </Button>
         {unsaved && (
-          <Button kind="ghost" onClick={() => setUnsaved(null)}>
+          <Button kind="ghost" onClick={() => dropUnsaved()}>
             Скасувати
           </Button>
         )}

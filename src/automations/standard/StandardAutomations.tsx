@@ -1,4 +1,5 @@
 import { useWrite } from '@/core/api/useWrite'
+import { canDo } from '@/core/rights'
 import { type ShopRecord, useShops } from '@/core/shop'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
@@ -36,9 +37,13 @@ function Groups({ status, shops, mobile }: Props) {
   const { data: prefs, error: prefsError, mutate: rereadPrefs } = useNotifyPrefs()
   const hasChannel = useHasNotifyChannel()
   function stateOf(item: StandardItem): ItemState {
-    if (item.kind === 'preset') return presetState(status.presets[item.key])
-    if (item.kind === 'shop') return shopState(item, shops, status.builtin_7d)
-    return { isOn: prefs !== undefined && prefs[item.key] !== false, isDisabled: !prefs }
+    // Whoever sees the automations may switch this message.
+    const isDisabled = !canDo('settings') && item.key !== 'sms_ttn'
+    if (item.kind === 'preset') return { ...presetState(status.presets[item.key]), isDisabled }
+    if (item.kind === 'notify')
+      return { isOn: prefs !== undefined && prefs[item.key] !== false, isDisabled: isDisabled || !prefs }
+    const state = shopState(item, shops, status.builtin_7d)
+    return { ...state, isDisabled: isDisabled || state.isDisabled }
   }
   const all = STANDARD_AUTOMATIONS.flatMap(({ items }) => items)
   const counts = [

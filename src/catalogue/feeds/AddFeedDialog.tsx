@@ -34,7 +34,7 @@ export function AddFeedDialog({ onAdded, onClose }: { onAdded: (id: number) => v
       maxWidth={580}
       submitLabel="Додати"
       busyLabel="Додаю…"
-      isDirty={name !== '' || rules !== DEFAULT_PRICING_RULES}
+      isDirty={rules !== DEFAULT_PRICING_RULES}
       canSubmit={preview !== null && !isBusy}
       error={error}
       onSubmit={() => write(() => addFeed({ ...rules, url, name: name.trim() || null }), { onDone: onAdded })}

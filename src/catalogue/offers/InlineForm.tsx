@@ -1,5 +1,4 @@
 import { Check } from 'lucide-react'
-import { useState } from 'react'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { IconButton } from '@/ui_kit/IconButton'
 
@@ -7,14 +6,14 @@ interface Props {
   label: string
   placeholder: string
   inputMode?: 'decimal'
-  firstText: string
+  text: string
+  onText: (text: string) => void
   onSubmit: (text: string) => void
   onCancel: () => void
 }
 
 /** One value, typed in its cell. */
-export function InlineForm({ label, firstText, onSubmit, onCancel, ...input }: Props) {
-  const [text, setText] = useState(firstText)
+export function InlineForm({ label, text, onText, onSubmit, onCancel, ...input }: Props) {
   return (
     <form
       className="offer-inline offer-form"
@@ -30,7 +29,7 @@ export function InlineForm({ label, firstText, onSubmit, onCancel, ...input }: P
         // biome-ignore lint/a11y/noAutofocus: it has just been asked for
         autoFocus={!NO_AUTO_KEYBOARD}
         value={text}
-        onChange={({ target }) => setText(target.value)}
+        onChange={({ target }) => onText(target.value)}
         onKeyDown={({ key }) => key === 'Escape' && onCancel()}
       />
       <IconButton type="submit" icon={Check} title="Зберегти" />

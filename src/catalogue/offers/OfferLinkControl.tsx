@@ -1,6 +1,7 @@
 import { Check, Link2, X } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Pill } from '@/ui_kit/Pill'
@@ -15,14 +16,27 @@ function doneText(sku: string | null, takesOffSale: boolean) {
 
 /** Ties an offer to one of the seller's articles, or lets it go. */
 export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
-  const [isAsking, setAsking] = useState(false)
   const { offer_id, linked_sku, suggest_sku } = offer
+  const offered = suggest_sku ?? offer.sku ?? ''
+  const [text, setText, dropText] = useKept(`offer-link:${feedId}:${offer_id}`, offered)
+  const [isAsking, setAsking] = useState(text !== offered)
 
+  function close() {
+    setAsking(false)
+    dropText()
+  }
   function link(sku: string | null, takesOffSale = false) {
     setAsking(false)
     linkOffer(feedId, offer_id, sku, takesOffSale).then(
-      () => toast({ ok: true, text: doneText(sku, takesOffSale) }),
-      (problem) => toast({ ok: false, text: errorText(problem, 'Помилка') }),
+      () => {
+        dropText()
+        toast({ ok: true, text: doneText(sku, takesOffSale) })
+      },
+      (problem) => {
+        // A refused article is there again to be mended.
+        if (text !== offered) setAsking(true)
+        toast({ ok: false, text: errorText(problem, 'Помилка') })
+      },
     )
   }
 
@@ -52,9 +66,10 @@ export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
       <InlineForm
         label="Ваш артикул"
         placeholder="ваш артикул"
-        firstText={suggest_sku ?? offer.sku ?? ''}
-        onSubmit={(sku) => (sku ? link(sku) : setAsking(false))}
-        onCancel={() => setAsking(false)}
+        text={text}
+        onText={setText}
+        onSubmit={(sku) => (sku ? link(sku) : close())}
+        onCancel={close}
       />
     )
   return (

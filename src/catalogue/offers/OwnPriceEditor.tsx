@@ -2,6 +2,7 @@ import { Pencil } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { parseAmount } from '@/core/format'
+import { useKept } from '@/core/unsaved'
 import { formatOfferMoney } from '../feeds/feedTexts'
 import type { Toast } from '../feeds/SuppliersToast'
 import type { SupplierOfferRecord } from '../supplierFeed'
@@ -15,16 +16,28 @@ export interface OfferControlProps {
 }
 
 export function OwnPriceEditor({ feedId, offer, toast }: OfferControlProps) {
-  const [isEditing, setEditing] = useState(false)
   const { offer_id, own_price, target_price, currency } = offer
+  const shown = String(own_price ?? '')
+  const [text, setText, dropText] = useKept(`own-price:${feedId}:${offer_id}`, shown)
+  const [isEditing, setEditing] = useState(text !== shown)
   const isOwn = own_price !== null
   const lacksRate = target_price === null && currency !== 'UAH'
 
-  function handleSubmit(text: string) {
-    const price = parseAmount(text)
-    if (text && price === null) return toast({ ok: false, text: 'Вкажіть число' })
+  function close() {
     setEditing(false)
-    saveOwnPrice(feedId, offer_id, price).catch((problem) => toast({ ok: false, text: errorText(problem, 'Помилка') }))
+    dropText()
+  }
+  function handleSubmit() {
+    const price = parseAmount(text)
+    if (text.trim() && price === null) return toast({ ok: false, text: 'Вкажіть число' })
+    setEditing(false)
+    saveOwnPrice(feedId, offer_id, price).then(
+      () => dropText(text),
+      (problem) => {
+        setEditing(true)
+        toast({ ok: false, text: errorText(problem, 'Помилка') })
+      },
+    )
   }
 
   if (isEditing)
@@ -33,9 +46,10 @@ export function OwnPriceEditor({ feedId, offer, toast }: OfferControlProps) {
         label="Ваша ціна"
         placeholder="авто"
         inputMode="decimal"
-        firstText={String(own_price ?? '')}
+        text={text}
+        onText={setText}
         onSubmit={handleSubmit}
-        onCancel={() => setEditing(false)}
+        onCancel={close}
       />
     )
   const hint = lacksRate

@@ -1,6 +1,6 @@
+import { goodsPlace } from '@/core/vocab/goodsPlaces'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { Toolbar } from '@/ui_kit/Screen'
-import { marketplaceLabel } from './marketplaceLabels'
 import type { SelectionFilters } from './selectionData'
 import type { SelectionPages } from './useSelectionPages'
 
@@ -36,7 +36,7 @@ export function SelectionFilterRow({ shops, marketplaces, place, onChange }: Pro
             isOn={marketplace === place.marketplace}
             onClick={() => onChange({ ...place, marketplace })}
           >
-            {marketplaceLabel(marketplace) || 'Усі'}
+            {goodsPlace(marketplace) || 'Усі'}
           </ChoiceChip>
         ))}
     </Toolbar>

@@ -1,11 +1,11 @@
 import { Check, PackageSearch } from 'lucide-react'
 import { formatUah } from '@/core/format'
+import { goodsPlace } from '@/core/vocab/goodsPlaces'
 import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loading } from '@/ui_kit/Loaded'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { TrackedProductItem } from '../trackedProducts'
-import { marketplaceLabel } from './marketplaceLabels'
 import type { SelectionPages } from './useSelectionPages'
 
 interface Props {
@@ -18,7 +18,7 @@ interface Props {
 export function SelectionList({ pages, isFiltered, isOn, onToggle }: Props) {
   const { items, total, shops, isLoading, error, loadMore } = pages
   const placeOf = ({ marketplace, shop_name, sku }: TrackedProductItem) =>
-    [marketplaceLabel(marketplace), shops.length > 1 && shop_name, sku ? `арт. ${sku}` : 'без артикулу']
+    [goodsPlace(marketplace), shops.length > 1 && shop_name, sku ? `арт. ${sku}` : 'без артикулу']
       .filter(Boolean)
       .join(' · ')
 

@@ -1,5 +1,5 @@
-import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import type { TelegramChannelSettings } from '../storefront'
 import { BlockForm, SAVED_MS } from './BlockForm'
@@ -7,12 +7,12 @@ import { saveTelegramChannel } from './settingsData'
 
 export function ChannelBlock({ settings: { channel, has_bot } }: { settings: TelegramChannelSettings }) {
   /** Null: the field shows what is stored. */
-  const [typed, setTyped] = useState<string | null>(null)
+  const [typed, setTyped, dropTyped] = useKept<string | null>('storefront-channel', null)
   const { write, isBusy, error, done } = useWrite({ otherwise: 'Помилка', doneMs: SAVED_MS })
   const text = typed ?? channel ?? ''
 
   async function handleSubmit() {
-    if (await write(() => saveTelegramChannel(text))) setTyped((now) => (now === typed ? null : now))
+    if (await write(() => saveTelegramChannel(text))) dropTyped(typed)
   }
 
   return (

@@ -1,19 +1,23 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { BlockForm } from './BlockForm'
 import { importText } from './importText'
 import { importYmlFeed } from './settingsData'
 
 export function ImportBlock() {
-  const [address, setAddress] = useState('')
+  const [address, setAddress, dropAddress] = useKept('site-import', '')
   const [report, setReport] = useState<string | null>(null)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'Помилка' })
 
   function handleSubmit() {
     setReport(null)
     if (!address.trim()) return setError('Встав лінк фіду')
-    return write(async () => setReport(importText(await importYmlFeed(address.trim()))))
+    return write(async () => {
+      setReport(importText(await importYmlFeed(address.trim())))
+      dropAddress(address)
+    })
   }
 
   return (

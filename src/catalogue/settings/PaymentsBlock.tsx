@@ -1,5 +1,5 @@
-import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import type { StorefrontPaymentSettings } from '../storefront'
@@ -17,7 +17,7 @@ const SECRET = { type: 'password', autoComplete: 'new-password' }
 type Draft = Partial<Record<'provider' | 'token' | 'account' | 'secret', string>>
 
 export function PaymentsBlock({ settings }: { settings: StorefrontPaymentSettings }) {
-  const [draft, setDraft] = useState<Draft>({})
+  const [draft, setDraft, dropDraft] = useKept<Draft>('storefront-payments', {})
   const { write, isBusy, error, done } = useWrite({ otherwise: 'Помилка', doneMs: SAVED_MS })
   const { provider = settings.provider ?? '', account = settings.wfp_account ?? '', token = '', secret = '' } = draft
   const set = (name: keyof Draft) => (text: string) => setDraft({ ...draft, [name]: text })
@@ -25,7 +25,7 @@ export function PaymentsBlock({ settings }: { settings: StorefrontPaymentSetting
   async function handleSubmit() {
     const ofWayForPay = provider === 'wayforpay' && { wfp_account: account, wfp_secret: secret || undefined }
     const body = { provider: provider || null, mono_acquire_token: token || undefined, ...ofWayForPay }
-    if (await write(() => savePaymentSettings(body))) setDraft((now) => (now === draft ? {} : now))
+    if (await write(() => savePaymentSettings(body))) dropDraft(draft)
   }
 
   return (

@@ -1,6 +1,6 @@
 import { X } from 'lucide-react'
-import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -22,12 +22,12 @@ export const StorefrontBlock = ({ settings }: { settings: StorefrontSettings }) 
 
 function AddressForm({ slug }: { slug: string | null }) {
   /** Null: the field shows what is stored. */
-  const [typed, setTyped] = useState<string | null>(null)
+  const [typed, setTyped, dropTyped] = useKept<string | null>('storefront-address', null)
   const { write, isBusy, error } = useWrite({ otherwise: 'Помилка' })
   const text = typed ?? slug ?? ''
 
   async function change(work: () => Promise<unknown>) {
-    if (await write(work)) setTyped((now) => (now === typed ? null : now))
+    if (await write(work)) dropTyped(typed)
   }
   function handleRemove(address: string) {
     if (confirm(`Прибрати адресу ${address}? Посилання перестане відкриватись, адресу зможе зайняти будь-хто.`))

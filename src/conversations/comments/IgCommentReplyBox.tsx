@@ -1,5 +1,6 @@
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useRef } from 'react'
 import { pickLang } from '@/core/lang'
+import { useKept } from '@/core/unsaved'
 import { isSendKey } from '@/ui_kit/Composer'
 import { IG_DIRECT_MAX_BYTES, utf8ByteLength } from '../instagram'
 import { IgActionButton } from './IgActionButton'
@@ -16,14 +17,15 @@ const TEXTS = {
 }
 
 interface Props {
+  commentId: number | string
   mode: keyof typeof TEXTS
   busy: boolean
   onSend: (text: string) => void
   onCancel: () => void
 }
-export function IgCommentReplyBox({ mode, busy, onSend, onCancel }: Props) {
+export function IgCommentReplyBox({ commentId, mode, busy, onSend, onCancel }: Props) {
   const field = useRef<HTMLTextAreaElement>(null)
-  const [typed, setTyped] = useState('')
+  const [typed, setTyped] = useKept(`comment-reply:${commentId}:${mode}`, '')
   const text = typed.trim()
   const bytes = utf8ByteLength(text)
   const isTooLong = mode === 'direct' && bytes > IG_DIRECT_MAX_BYTES

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
 import { safeHref, safePictureSrc } from '@/core/safeLink'
+import { keep } from '@/core/unsaved'
 import { formatChatDate } from '../chat'
 import { statusText } from '../chatsData'
 import type { InstagramCommentRecord } from '../instagram'
@@ -37,13 +38,17 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
   const { write, isBusy, error } = useWrite({ otherwise: statusText })
   const toggle = (asked: Mode) => setMode(mode === asked ? null : asked)
 
+  function closeReply() {
+    if (mode) keep(`comment-reply:${id}:${mode}`, undefined)
+    setMode(null)
+  }
   async function reply(text: string) {
     if (mode === 'public') return replyToComment(id, text)
     const { thread_id } = await replyInDirect(id, text)
     if (thread_id) onOpenThread(thread_id)
   }
   async function handleSend(text: string) {
-    if (await write(() => reply(text), { reread: rereadComments })) setMode(null)
+    if (await write(() => reply(text), { reread: rereadComments })) closeReply()
   }
 
   return (
@@ -102,7 +107,14 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
           </div>
         )}
         {(mode === 'public' || mode === 'direct') && (
-          <IgCommentReplyBox key={mode} mode={mode} busy={isBusy} onSend={handleSend} onCancel={() => setMode(null)} />
+          <IgCommentReplyBox
+            key={mode}
+            commentId={id}
+            mode={mode}
+            busy={isBusy}
+            onSend={handleSend}
+            onCancel={closeReply}
+          />
         )}
         {error && <p role="alert">{error}</p>}
       </div>

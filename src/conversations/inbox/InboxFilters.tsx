@@ -1,6 +1,7 @@
 import { ChevronDown, Info } from 'lucide-react'
 import { pickLang } from '@/core/lang'
-import { CABINETS, shownAddress } from '@/core/outside'
+import { shownAddress } from '@/core/outside'
+import { CHANNELS } from '@/core/vocab/channels'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { SearchBox } from '@/ui_kit/SearchBox'
@@ -18,7 +19,7 @@ const TABS: [key: string, label: string, count: keyof ChatCountsRecord][] = [
   ['ig_comments', pickLang('Коментарі Instagram', 'Instagram comments'), 'ig_comments_unread'],
 ]
 const LIMITS_TEXT = pickLang(
-  `Розетка віддає ~20 нещодавніх чатів — старіші лише в кабінеті продавця. Для чатів Prom потрібен токен із доступом «Чат: Читання+Запис» (${shownAddress(CABINETS.prom)} → API-токени)`,
+  `Розетка віддає ~20 нещодавніх чатів — старіші лише в кабінеті продавця. Для чатів Prom потрібен токен із доступом «Чат: Читання+Запис» (${shownAddress(CHANNELS.prom.cabinet)} → API-токени)`,
   'Rozetka API returns ~20 recent chats; older ones are only in the seller cabinet. Prom chats need a token with the “Chat: Read+Write” scope.',
 )
 

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
+import { useKept } from '@/core/unsaved'
 import { Bubble, BubbleNote } from '@/ui_kit/Bubble'
 import { Button } from '@/ui_kit/Button'
 import { isSendKey } from '@/ui_kit/Composer'
@@ -77,19 +78,23 @@ function Message({ threadId, message, isEdited, onEdit, onEdited }: MessageProps
 
 function EditBox({ threadId, message, onEdited }: Pick<MessageProps, 'threadId' | 'message' | 'onEdited'>) {
   const field = useRef<HTMLTextAreaElement>(null)
-  const [text, setText] = useState(message.text ?? '')
+  const [text, setText, dropText] = useKept(`chat-edit:${message.id}`, message.text ?? '')
   const { write, isBusy, failure } = useWrite()
   const trimmed = text.trim()
   useEffect(() => field.current?.focus(), [])
 
+  function leave() {
+    dropText()
+    onEdited()
+  }
   async function handleSave() {
     if (!trimmed) return
     const isSame = trimmed === message.text?.trim()
-    if (isSame || (await write(() => saveMessageEdit(threadId, message.id, trimmed)))) onEdited()
+    if (isSame || (await write(() => saveMessageEdit(threadId, message.id, trimmed)))) leave()
   }
   function handleKey(event: KeyboardEvent) {
     if (isSendKey(event)) void handleSave()
-    else if (event.key === 'Escape' && !isBusy) onEdited()
+    else if (event.key === 'Escape' && !isBusy) leave()
     else return
     event.preventDefault()
   }
@@ -107,7 +112,7 @@ function EditBox({ threadId, message, onEdited }: Pick<MessageProps, 'threadId' 
       />
       {failure && <p role="alert">{chatErrorText(failure)}</p>}
       <div>
-        <Button kind="ghost" disabled={isBusy} onClick={onEdited}>
+        <Button kind="ghost" disabled={isBusy} onClick={leave}>
           Скасувати
         </Button>
         <Button kind="primary" isBusy={isBusy} busyLabel="Зберігаю..." disabled={!trimmed} onClick={handleSave}>

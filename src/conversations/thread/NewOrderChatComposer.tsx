@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react'
 import { byStatus, errorText, isOffline, isUnanswered } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { fullName } from '@/core/format'
+import { useKept } from '@/core/unsaved'
 import type { OrderDetail } from '@/orders/order'
 import { useOrder } from '@/orders/orderData'
 import { BubbleNote } from '@/ui_kit/Bubble'
@@ -10,7 +11,6 @@ import { Button } from '@/ui_kit/Button'
 import { Composer } from '@/ui_kit/Composer'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { findOrderThread, sendFirstChatMessage } from '../chatsData'
-import { keyedStore, useKeyed } from '../keyedStore'
 import { expandTemplateText, REVIEW_REQUEST_TEXT } from '../templates'
 import { SendKeyHint } from './ReplyBox'
 import { focusInserted, TemplatesMenu } from './TemplatesMenu'
@@ -22,9 +22,6 @@ const buyerOf = (order: OrderDetail) =>
   fullName(order.recipient_first_name, order.recipient_last_name) ||
   (order.marketplace === 'rozetka' ? 'Клієнт Розетка' : 'Клієнт Prom')
 
-/** First messages that were not sent yet, by their order: another page must not cost them. */
-const begun = keyedStore(() => '')
-
 interface Props {
   orderPk: number
   onCancel: () => void
@@ -35,8 +32,7 @@ interface Props {
 export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
   const field = useRef<HTMLTextAreaElement>(null)
   const { data: order, error, mutate } = useOrder(orderPk)
-  const text = useKeyed(begun, orderPk)
-  const setText = (typed: string) => begun.set(orderPk, typed)
+  const [text, setText] = useKept(`first-message:${orderPk}`, '')
   const { write, isBusy } = useWrite()
   const wasUnanswered = useRef(false)
   const name = order ? buyerOf(order) : '…'

@@ -1,3 +1,5 @@
+import { entryOf } from '../collections'
+import type { SourceKey } from './channels'
 import type { StatusCode } from './orderStatuses'
 
 /** How far an order has come, whatever its channel calls it. `arrived`: the parcel waits for the buyer. */
@@ -38,7 +40,7 @@ const OWN: Readonly<Record<string, StatusStep>> = {
 }
 
 /** The one table from a channel's code to what it means and what may follow. */
-const STEPS: Readonly<Record<string, Readonly<Record<string, StatusStep>>>> = {
+const STEPS: Readonly<Record<SourceKey, Readonly<Record<string, StatusStep>>>> = {
   prom: {
     draft: step('new', 'pending canceled'),
     pending: step('new', 'received paid delivered canceled'),
@@ -103,7 +105,7 @@ const STEPS: Readonly<Record<string, Readonly<Record<string, StatusStep>>>> = {
   },
 }
 const stepOf = (marketplace: string, status: StatusCode): StatusStep | undefined => {
-  const steps = STEPS[marketplace] ?? SITE
+  const steps = entryOf(STEPS, marketplace) ?? SITE
   const code = String(status ?? '')
   return Object.hasOwn(steps, code) ? steps[code] : undefined
 }
@@ -121,11 +123,11 @@ export function nextStatuses(order: { marketplace?: string | null; status?: Stat
 }
 
 /** Every code that the table holds for this channel. */
-export const knownStatuses = (marketplace: string): string[] => Object.keys(STEPS[marketplace] ?? SITE)
+export const knownStatuses = (marketplace: string): string[] => Object.keys(entryOf(STEPS, marketplace) ?? SITE)
 
 /** Every code that a seller can set on this channel. */
 export function settableStatuses(marketplace: string): string[] {
-  const steps = STEPS[marketplace] ?? SITE
+  const steps = entryOf(STEPS, marketplace) ?? SITE
   const reachable = new Set(Object.values(steps).flatMap((entry) => entry.next))
   return Object.keys(steps).filter((code) => reachable.has(code))
 }

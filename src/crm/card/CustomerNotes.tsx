@@ -18,6 +18,7 @@ export function CustomerNotes({ customer }: { customer: CustomerDetail }) {
       <textarea
         className="lg-input"
         aria-label="Замітки"
+        data-kept
         rows={useIsMobile() ? 8 : 10}
         maxLength={20_000}
         placeholder="Наприклад: «Просив підбирати габаритні позиції до 5 кг», «не телефонувати після 19:00», «VIP — давати знижку 5%»…"

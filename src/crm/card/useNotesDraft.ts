@@ -18,9 +18,9 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
   const [state, setState] = useState<NotesState>(typed === undefined ? 'still' : 'waiting')
   const sending = useRef<{ text: string; isSaved: Promise<boolean> }>(null)
 
-  async function send(text: string): Promise<boolean> {
+  async function send(text: string, isLast: boolean): Promise<boolean> {
     setState('saving')
-    const isSaved = await saveCustomer(id, { notes: text }).then(
+    const isSaved = await saveCustomer(id, { notes: text }, isLast).then(
       () => true,
       () => false,
     )
@@ -31,15 +31,15 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
     return isSaved
   }
 
-  const save = useEffectEvent(async (): Promise<boolean> => {
+  const save = useEffectEvent(async (isLast = false): Promise<boolean> => {
     const text = unsaved.get(id)
     if (text === undefined) return true
-    if (sending.current?.text !== text) sending.current = { text, isSaved: send(text) }
+    if (sending.current?.text !== text) sending.current = { text, isSaved: send(text, isLast) }
     return sending.current.isSaved
   })
 
-  const saveAtLeaving = useEffectEvent(async () => {
-    if (await save()) return
+  const saveAtLeaving = useEffectEvent(async (isLast: boolean) => {
+    if (await save(isLast)) return
     const text = `Відкрийте замітки покупця ${name} ще раз: текст чекає там, доки відкрита ця сторінка.`
     showToast({ ok: false, title: 'Замітку не збережено', text })
   })
@@ -54,11 +54,11 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
   }, [typed, state])
 
   useEffect(() => {
-    const leave = () => void saveAtLeaving()
-    window.addEventListener('pagehide', leave)
+    const leavePage = () => void saveAtLeaving(true)
+    window.addEventListener('pagehide', leavePage)
     return () => {
-      window.removeEventListener('pagehide', leave)
-      leave()
+      window.removeEventListener('pagehide', leavePage)
+      void saveAtLeaving(false)
     }
   }, [])
 

@@ -7,7 +7,7 @@ import { saveBlob } from '@/core/files'
 import { useShops } from '@/core/shop'
 import { localToday } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
-import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { Dialog, DialogFooter, LeaveButton } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
@@ -55,7 +55,7 @@ export default function BulkMessageDialog({
 }) {
   const [template, setTemplate] = useState(FIRST_TEMPLATE)
   const [channel, setChannel] = useState<BulkChannel>('sms')
-  const [outcome, setOutcome] = useState<string | null>(null)
+  const [sent, setSent] = useState({ text: '', outcome: '' })
   const { write, isBusy, failure } = useWrite()
   const hasProvider = useShops().shops?.some((shop) => shop.has_sms) ?? false
   const recipients = recipientsOf(customers, template)
@@ -66,8 +66,8 @@ export default function BulkMessageDialog({
   function send() {
     const way = isViber ? 'Viber (з SMS-фолбеком)' : 'SMS'
     if (!confirm(`Надіслати ${count} повідомлень через ${way}?\n\nКожне тарифікується. Перевір текст і список.`)) return
-    setOutcome(null)
-    void write(async () => setOutcome(await sendAndTell(channel, recipients)))
+    setSent({ text: '', outcome: '' })
+    void write(async () => setSent({ text: template, outcome: await sendAndTell(channel, recipients) }))
   }
   const saveCsv = () =>
     saveBlob(new Blob([csvText(recipients)], { type: 'text/csv;charset=utf-8' }), `bulk_sms_${localToday()}.csv`)
@@ -98,6 +98,7 @@ export default function BulkMessageDialog({
               }
               rows={4}
               hint={lengthLine(template)}
+              data-kept={sent.text === template || undefined}
               value={template}
               onChange={setTemplate}
             />
@@ -112,14 +113,14 @@ export default function BulkMessageDialog({
               </SegField>
             )}
             {count > 0 && <Preview recipients={recipients} />}
-            {outcome && <Note tone="positive">{outcome}</Note>}
+            {sent.outcome && <Note tone="positive">{sent.outcome}</Note>}
             <ErrorNote>{failure?.message}</ErrorNote>
             <ProviderNote hasProvider={hasProvider} />
           </div>
           <DialogFooter>
-            <Button size="lg" disabled={isBusy} onClick={close}>
+            <LeaveButton disabled={isBusy} onLeave={close}>
               Закрити
-            </Button>
+            </LeaveButton>
             <Button icon={Download} size="lg" disabled={count === 0} onClick={saveCsv}>
               CSV
             </Button>

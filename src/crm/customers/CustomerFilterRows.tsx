@@ -1,3 +1,5 @@
+import { optionsOf } from '@/core/collections'
+import type { MarketKey } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Toolbar } from '@/ui_kit/Screen'
@@ -21,14 +23,14 @@ const REPEAT_OPTIONS = [
   ['all', 'Усі'],
   ['repeat', 'Повторні'],
 ] as const
-const MARKETPLACE_OPTIONS: [string, string][] = [
-  ['all', 'Усі'],
-  ['prom', 'Prom'],
-  ['rozetka', 'Rozetka'],
-  ['epicentr', 'Епіцентр'],
-  ['kasta', 'Kasta'],
-  ['manual', 'Мій магазин'],
-]
+const MARKETPLACE_OPTIONS = optionsOf({
+  all: 'Усі',
+  prom: 'Prom',
+  rozetka: 'Rozetka',
+  epicentr: 'Епіцентр',
+  kasta: 'Kasta',
+  manual: 'Мій магазин',
+} satisfies Record<'all' | MarketKey | 'manual', string>)
 
 export function CustomerFilterRows({ search, choices, summary, onSearch, onChoose, onSelectPage }: Props) {
   const { isRepeatOnly, marketplace, lifecycle, presetTag } = choices

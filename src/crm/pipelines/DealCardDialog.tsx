@@ -11,7 +11,7 @@ import { TextAreaField, TextField } from '@/ui_kit/Field'
 import { InfoRow } from '@/ui_kit/InfoRow'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { alerting } from '../alerting'
-import { EditForm, useEditing, ViewFooter } from '../EditForm'
+import { EditForm, ViewFooter } from '../EditForm'
 import { type PipelineCardRecord, type PipelineStageRecord, stageColor, wholeHryvnias } from '../pipeline'
 import { deleteDeal, moveDeal, saveDeal } from '../pipelineData'
 import { tint } from '../tint'
@@ -28,7 +28,7 @@ export default function DealCardDialog({ cardId, stages, onClose }: Props) {
   // A deleted deal leaves the board before its dialog has left the screen.
   const [card, setCard] = useState(listed)
   if (listed && listed !== card) setCard(listed)
-  const { isEditing, ...editing } = useEditing()
+  const [isEditing, setEditing] = useState(false)
   const { write, isBusy, error } = useWrite()
   if (!card) return null
   const stage = stages.find(({ id }) => id === card.stage_id)
@@ -42,12 +42,11 @@ export default function DealCardDialog({ cardId, stages, onClose }: Props) {
       title={isEditing ? 'Редагування' : card.title}
       subtitle={stage && `Стадія: ${stage.name}`}
       maxWidth={620}
-      isDirty={editing.isDirty}
       onClose={onClose}
     >
       {(close) =>
         isEditing ? (
-          <DealEditForm card={card} onType={editing.noteTyping} onDone={editing.end} />
+          <DealEditForm card={card} onDone={() => setEditing(false)} />
         ) : (
           <>
             <div className="lg-body crm-body">
@@ -72,7 +71,7 @@ export default function DealCardDialog({ cardId, stages, onClose }: Props) {
               </section>
               <ErrorNote error={error} />
             </div>
-            <ViewFooter onEdit={editing.begin} onClose={close}>
+            <ViewFooter onEdit={() => setEditing(true)} onClose={close}>
               <div className="kx-dialog-aside">
                 <DeleteButton disabled={isBusy} onClick={() => remove(close)} />
               </div>
@@ -102,10 +101,9 @@ function DealFacts({ card }: { card: PipelineCardRecord }) {
 
 interface EditProps {
   card: PipelineCardRecord
-  onType: () => void
   onDone: () => void
 }
-function DealEditForm({ card, onType, onDone }: EditProps) {
+function DealEditForm({ card, onDone }: EditProps) {
   const [title, setTitle] = useState(card.title)
   const [sum, setSum] = useState(String(card.value_uah ?? ''))
   const [description, setDescription] = useState(card.description ?? '')
@@ -117,7 +115,7 @@ function DealEditForm({ card, onType, onDone }: EditProps) {
   }
 
   return (
-    <EditForm canSave={title.trim() !== ''} isBusy={isBusy} onType={onType} onSave={save} onCancel={onDone}>
+    <EditForm canSave={title.trim() !== ''} isBusy={isBusy} onSave={save} onCancel={onDone}>
       <TextField label="Назва" maxLength={300} autoFocus={!NO_AUTO_KEYBOARD} value={title} onChange={setTitle} />
       <AmountField label="Сума ₴" value={sum} onChange={setSum} />
       <TextAreaField label="Опис" rows={4} maxLength={5000} value={description} onChange={setDescription} />

@@ -38,7 +38,6 @@ export default function NewDealDialog({ pipelineId, stages, onClose }: Props) {
       submitLabel="Створити"
       busyLabel="…"
       canSubmit={title.trim() !== ''}
-      isDirty={Boolean(title || description)}
       isBusy={isBusy}
       error={error}
       onSubmit={save}

@@ -1,11 +1,12 @@
 import { Clock, ListChecks } from 'lucide-react'
+import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { parseServerDate } from '@/core/time'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Pill } from '@/ui_kit/Pill'
 import { alerting } from '../alerting'
-import { useEditing, ViewFooter } from '../EditForm'
+import { ViewFooter } from '../EditForm'
 import type { TaskRecord } from '../task'
 import { saveTask, type TaskFields, useTask } from '../taskData'
 import { TaskEditForm } from './TaskEditForm'
@@ -16,11 +17,11 @@ const DUE_FORM = { day: '2-digit', month: '2-digit', year: 'numeric', hour: '2-d
 
 export default function TaskDetailDialog({ taskId, onClose }: { taskId: number; onClose: () => void }) {
   const read = useTask(taskId)
-  const { isEditing, ...editing } = useEditing()
+  const [isEditing, setEditing] = useState(false)
   const { write, isBusy } = useWrite()
 
   async function save(fields: TaskFields) {
-    if (await write(() => alerting('Помилка збереження', saveTask(taskId, fields)))) editing.end()
+    if (await write(() => alerting('Помилка збереження', saveTask(taskId, fields)))) setEditing(false)
   }
 
   return (
@@ -30,24 +31,17 @@ export default function TaskDetailDialog({ taskId, onClose }: { taskId: number; 
       subtitle={!isEditing && read.data?.parent_task_id ? 'Підзавдання' : undefined}
       maxWidth={680}
       isBusy={isBusy}
-      isDirty={editing.isDirty}
       onClose={onClose}
     >
       {(close) => (
         <Loaded read={read}>
           {(task) =>
             isEditing ? (
-              <TaskEditForm
-                task={task}
-                isBusy={isBusy}
-                onType={editing.noteTyping}
-                onSave={save}
-                onCancel={editing.end}
-              />
+              <TaskEditForm task={task} isBusy={isBusy} onSave={save} onCancel={() => setEditing(false)} />
             ) : (
               <>
                 <TaskView task={task} />
-                <ViewFooter onEdit={editing.begin} onClose={close} />
+                <ViewFooter onEdit={() => setEditing(true)} onClose={close} />
               </>
             )
           }

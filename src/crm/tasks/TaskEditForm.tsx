@@ -10,12 +10,11 @@ import type { TaskFields } from '../taskData'
 interface Props {
   task: TaskRecord
   isBusy: boolean
-  onType: () => void
   onSave: (fields: TaskFields) => void
   onCancel: () => void
 }
 
-export function TaskEditForm({ task, isBusy, onType, onSave, onCancel }: Props) {
+export function TaskEditForm({ task, isBusy, onSave, onCancel }: Props) {
   const [title, setTitle] = useState(task.title)
   const [description, setDescription] = useState(task.description ?? '')
   const [due, setDue] = useState(dueToField(task.due_at))
@@ -30,7 +29,7 @@ export function TaskEditForm({ task, isBusy, onType, onSave, onCancel }: Props) 
     })
 
   return (
-    <EditForm canSave={title.trim() !== ''} isBusy={isBusy} onType={onType} onSave={save} onCancel={onCancel}>
+    <EditForm canSave={title.trim() !== ''} isBusy={isBusy} onSave={save} onCancel={onCancel}>
       <TextField label="Заголовок" maxLength={500} autoFocus={!NO_AUTO_KEYBOARD} value={title} onChange={setTitle} />
       <DescriptionField
         rows={4}

@@ -1,7 +1,8 @@
 import { Plus } from 'lucide-react'
-import { type FormEvent, type Ref, useImperativeHandle, useRef, useState } from 'react'
+import { type FormEvent, type Ref, useImperativeHandle, useRef } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
+import { useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
@@ -25,7 +26,7 @@ const BLANK = { title: '', due: '', priority: 'normal' as TaskPriority }
 
 export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
   const isMobile = useIsMobile()
-  const [draft, setDraft] = useState(BLANK)
+  const [draft, setDraft, dropDraft] = useKept('new-task', BLANK)
   const titleInput = useRef<HTMLInputElement>(null)
   const { write, isBusy } = useWrite()
   const change = (fields: Partial<typeof BLANK>) => setDraft((known) => ({ ...known, ...fields }))
@@ -48,7 +49,7 @@ export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
         showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише у списку «Активні».' })
     }
     // The next task may have been begun meanwhile.
-    if (await write(add)) setDraft((known) => (known.title === draft.title ? BLANK : known))
+    if (await write(add)) dropDraft(draft)
   }
 
   return (

@@ -44,7 +44,6 @@ export function DropperPayoutDialog({ row, mode, payout, onClose }: Props) {
       subtitle={row.name}
       maxWidth={420}
       submitLabel={isPay ? 'Виплачено' : 'Зберегти'}
-      isDirty={typed !== offered || note !== ''}
       error={error}
       onSubmit={save}
       onClose={onClose}

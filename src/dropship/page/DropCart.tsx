@@ -14,7 +14,7 @@ interface Props extends OnPage {
 
 /** Stays mounted while the cart is empty: the line about its last order is all that is shown then. */
 export function DropCart({ token, page, cart, setCart }: Props) {
-  const form = useOrderForm(token)
+  const form = useOrderForm(token, 'cart')
   const lines = cartLines(cart)
   if (lines.length > 0 && form.result) form.setResult(undefined)
   if (lines.length === 0)

@@ -2,6 +2,7 @@ import { type FormEvent, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { CABINETS, shownAddress } from '@/core/outside'
+import { useTypedText } from '@/core/unsaved'
 import { PLAIN_FAILURE } from '../dropper'
 import { saveDropSender } from './dropData'
 import { NO_PLACE } from './orderDraft'
@@ -21,7 +22,7 @@ export function SenderCard({ token }: { token: string }) {
   }
 
   return (
-    <form className="dp-card dp-stack" aria-label="Ключ Нової Пошти" onSubmit={handleSubmit}>
+    <form ref={useTypedText()} className="dp-card dp-stack" aria-label="Ключ Нової Пошти" onSubmit={handleSubmit}>
       <h2>
         <span className="dp-pill dp-pill-warn">!</span> Підключи свій ключ Нової Пошти
       </h2>

@@ -27,7 +27,6 @@ export function BlockAccountDialog({ user, onClose }: { user: AdminUserRecord; o
         </>
       }
       isDanger={!isBlocked}
-      isDirty={note !== ADMIN_BLOCK_DEFAULT_NOTE}
       canSubmit={isBlocked || note.trim() !== ''}
       error={failure && failureText(failure)}
       onSubmit={() => write(() => (isBlocked ? unblockUser(user.id) : blockUser(user.id, note.trim())))}

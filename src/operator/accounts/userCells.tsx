@@ -1,21 +1,20 @@
 import { KeyRound, Smartphone } from 'lucide-react'
 import { formatUah } from '@/core/format'
+import { channelLabel } from '@/core/vocab/channels'
 import type { AdminUserProfitRecord, AdminUserRecord } from '../adminUser'
 import { fmtClock, fmtDayMonth, fmtDaysAgo, fmtShortDate, fmtUsd } from '../format'
-import { aiCostTone, labelOf } from '../labels'
+import { aiCostTone } from '../labels'
 import { NOTE_NOT_SAVED, useNoteField } from '../useNoteField'
 import { saveUserNote } from './accountData'
 
 type OfUser = { user: AdminUserRecord }
 
-const MARKETS = { prom: 'Prom', rozetka: 'Розетка', epicentr: 'Епіцентр', kasta: 'Kasta' }
-
 export function DeadKeyBadge({ user: { dead_tokens } }: OfUser) {
   if (!dead_tokens?.length) return null
-  const markets = new Set(dead_tokens.map(({ mkt }) => labelOf(MARKETS, mkt)))
+  const markets = new Set(dead_tokens.map(({ mkt }) => channelLabel(mkt)))
   const lines = dead_tokens.map(
     ({ mkt, shop, since }) =>
-      `${labelOf(MARKETS, mkt)} · ${shop} · з ${since ? `${fmtDayMonth(since)}, ${fmtClock(since)}` : '?'}`,
+      `${channelLabel(mkt)} · ${shop} · з ${since ? `${fmtDayMonth(since)}, ${fmtClock(since)}` : '?'}`,
   )
   return (
     <span

@@ -1,5 +1,6 @@
 import { ArrowLeft } from 'lucide-react'
 import { useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { keptAt, useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button, IconButton, Layer } from '../consoleParts'
 import { fmtDayMonthTime } from '../format'
@@ -48,6 +49,8 @@ function Entries({ entries }: Pick<Conversation, 'entries'>) {
   )
 }
 
+const keyOf = ({ userId }: Conversation) => `saying:${userId}`
+
 interface Props {
   items: AssistantConversationRecord[]
   onAccount: (id: number) => void
@@ -57,10 +60,11 @@ export function AssistantConversations({ items, onAccount }: Props) {
   const isMobile = useIsMobile()
   const conversations = useMemo(() => conversationsOf(items), [items])
   const [chosen, setChosen] = useState<Conversation | null>(null)
-  const [saying, setSaying] = useState<Saying>({ text: '', mode: 'bubble' })
   const listed = conversations.find(({ userId }) => userId === chosen?.userId)
   // What is typed stays with the person it was typed for, also when a re-read drops or moves their conversation.
-  const open = listed ?? (saying.text || isMobile ? chosen : conversations[0])
+  const isTyping = chosen !== null && keptAt(keyOf(chosen)) !== undefined
+  const open = listed ?? (isTyping || isMobile ? chosen : conversations[0])
+  const [saying, setSaying] = useKept<Saying>(open ? keyOf(open) : '', { text: '', mode: 'bubble' })
   const close = () => setChosen(null)
 
   const pane = open && (

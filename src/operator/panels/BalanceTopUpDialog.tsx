@@ -36,7 +36,6 @@ export function BalanceTopUpDialog({ bal, onClose }: { bal: ServiceBalanceRecord
       maxWidth={420}
       zIndex={2100}
       canSubmit={sum.trim() !== ''}
-      isDirty={sum !== ''}
       error={error}
       onSubmit={handleSubmit}
       onClose={onClose}

@@ -4,6 +4,7 @@ import { SupportAttachment } from '@/assistant/SupportAttachment'
 import { isBotReply, type SupportMessageRecord, withoutBotMark } from '@/assistant/supportMessage'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { keep, keptAt } from '@/core/unsaved'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Button, focusOnce } from '../consoleParts'
 import { fmtClock, userDisplayName } from '../format'
@@ -28,10 +29,16 @@ interface Props extends Correcting {
 const OLD_IN_TELEGRAM =
   'Текст виправлено в чаті на сайті. У Telegram клієнта лишилась стара версія — повідомлення надіслане до появи редагування.'
 
+/** A correction that was begun waits while another message is corrected. */
+const keyOf = (id: number) => `support-correction:${id}`
+
 function CorrectionForm({ message: { id }, client, correction, setCorrection, onCorrected }: Props) {
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
   const text = correction?.text ?? ''
-  const leave = () => setCorrection((open) => (open?.id === id ? null : open))
+  function leave() {
+    keep(keyOf(id), undefined)
+    setCorrection((open) => (open?.id === id ? null : open))
+  }
   async function save() {
     const { edited_tg } = await correctReply(id, text.trim())
     onCorrected(id, text.trim())
@@ -52,7 +59,10 @@ function CorrectionForm({ message: { id }, client, correction, setCorrection, on
         readOnly={isBusy}
         value={text}
         onKeyDown={handleKey}
-        onChange={({ target }) => setCorrection({ id, text: target.value })}
+        onChange={({ target }) => {
+          keep(keyOf(id), target.value)
+          setCorrection({ id, text: target.value })
+        }}
       />
       <ErrorNote error={error} />
       <div className="adm-row">
@@ -107,7 +117,7 @@ export function MessageBubble(props: Props) {
             type="button"
             className="adm-bare"
             title="Виправити текст"
-            onClick={() => setCorrection({ id, text })}
+            onClick={() => setCorrection({ id, text: keptAt<string>(keyOf(id)) ?? text })}
           >
             <Pencil size={11} aria-hidden /> редагувати
           </button>

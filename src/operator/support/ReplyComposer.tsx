@@ -4,6 +4,7 @@ import { SUPPORT_FILE_TYPES } from '@/assistant/supportMessage'
 import { byStatus, errorText, isUnanswered } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
+import { useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Composer } from '@/ui_kit/Composer'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -61,7 +62,7 @@ interface Props {
 export function ReplyComposer({ threadId, client, draft }: Props) {
   const isMobile = useIsMobile()
   const field = useRef<HTMLTextAreaElement>(null)
-  const [text, setText] = useState('')
+  const [text, setText] = useKept(`support-reply:${threadId}`, '')
   const [file, setFile] = useState<File | null>(null)
   const chooser = useFileChooser({ accept: SUPPORT_FILE_TYPES, onFile: setFile })
   const [handledDraft, setHandledDraft] = useState<number>()

@@ -35,6 +35,7 @@ export function SupportTagEditor({ userId, tags, allTags }: { userId: number; ta
           className="lg-input adm-in adm-tag-input"
           placeholder="мітка…"
           aria-label="Мітка"
+          data-kept
           list="support-tag-suggest"
           maxLength={LONGEST_TAG}
           onKeyDown={handleKey}

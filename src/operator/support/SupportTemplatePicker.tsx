@@ -1,6 +1,7 @@
 import { NotebookText, Pencil, Plus, Trash2 } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { useKept } from '@/core/unsaved'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Popover } from '@/ui_kit/Popover'
@@ -16,11 +17,15 @@ interface Props {
 }
 
 function TemplateEditor({ first, onClose }: { first: TemplateForm; onClose: () => void }) {
-  const [form, setForm] = useState(first)
+  const [form, setForm, dropForm] = useKept(`support-template:${first.id ?? first.text}`, first)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'Не вдалося зберегти' })
+  function leave() {
+    dropForm()
+    onClose()
+  }
   async function save() {
     if (!form.label.trim() || !form.text.trim()) return setError('Вкажіть назву і текст')
-    if (await write(() => saveTemplate(form))) onClose()
+    if (await write(() => saveTemplate(form))) leave()
   }
   return (
     <>
@@ -42,7 +47,7 @@ function TemplateEditor({ first, onClose }: { first: TemplateForm; onClose: () =
       />
       <ErrorNote error={error} />
       <div className="adm-row">
-        <Button onClick={onClose}>Скасувати</Button>
+        <Button onClick={leave}>Скасувати</Button>
         <Button className="primary" disabled={isBusy} onClick={save}>
           Зберегти
         </Button>

@@ -3,7 +3,7 @@ import { canDo } from '@/core/rights'
 import { channelLabel } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
-import { DialogFooter } from '@/ui_kit/Dialog'
+import { DialogFooter, LeaveButton } from '@/ui_kit/Dialog'
 import { TextField } from '@/ui_kit/Field'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -32,7 +32,7 @@ export default function BulkStatusDialog({ open, ...form }: FormProps & { open: 
 
 const MOST_COMMENT = 250
 /** "Новий статус для …" */
-const FOR_CHANNEL: Readonly<Record<string, string>> = {
+const FOR_CHANNEL: Readonly<Partial<Record<string, string>>> = {
   prom: 'Prom',
   rozetka: 'Розетки',
   epicentr: 'Епіцентру',
@@ -116,9 +116,7 @@ function Form({ desk, orders, onClose }: FormProps) {
         />
       </div>
       <DialogFooter>
-        <Button size="lg" onClick={onClose}>
-          Закрити
-        </Button>
+        <LeaveButton onLeave={onClose}>Закрити</LeaveButton>
         <Button size="lg" kind="primary" disabled={!status || (isReasonNeeded && !reason)} onClick={handleApply}>
           Застосувати · {changed.length}
         </Button>

@@ -1,11 +1,10 @@
 import { formatUah } from '@/core/format'
 import { isFieldHidden } from '@/core/rights'
+import { isOwnSale } from '@/core/vocab/channels'
 import type { OrderEconomicsRecord } from '../order'
 
 /** With both closed to this person, orders have no finance section at all. */
 export const profitHidden = (): boolean => isFieldHidden('profit') && isFieldHidden('commission')
-
-const OWN_SALES = ['woocommerce', 'magento', 'horoshop', 'opencart', 'manual', 'pos']
 
 interface Mark {
   text: 'оцінка' | 'невідомо'
@@ -48,7 +47,7 @@ export function moneyRows(econ: OrderEconomicsRecord, marketplace: string): Mone
               title: 'Майданчик не віддав точне число — оцінка за вашими продажами в тій самій категорії',
             }
           : undefined,
-      value: isUnknown ? (OWN_SALES.includes(marketplace) ? 'немає' : 'невідома') : charge(commission),
+      value: isUnknown ? (isOwnSale(marketplace) ? 'немає' : 'невідома') : charge(commission),
       look: isUnknown ? 'muted' : undefined,
     })
   }

@@ -1,15 +1,18 @@
-import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
+import { useKept } from '@/core/unsaved'
 import type { OrderDetail } from '../order'
 import { saveRozetkaQuantities } from '../orderData'
 import { changedQuantities, type Quantities, startQuantities } from './quantities'
 
 /** Other quantities for a Rozetka order, typed line by line and sent together. */
 export function useQuantityEdit({ id, marketplace, items }: OrderDetail) {
-  const [editing, setEditing] = useState<{ start: Quantities; now: Quantities }>()
+  const [editing, setEditing, drop] = useKept<{ start: Quantities; now: Quantities } | undefined>(
+    `quantities:${id}`,
+    undefined,
+  )
+  const end = () => drop()
   const { isBusy: isSaving, write } = useWrite({ notice: 'Не вдалося змінити кількість', otherwise: 'помилка' })
-  const end = () => setEditing(undefined)
 
   /** False where nothing can be changed from here. */
   function begin(): boolean {

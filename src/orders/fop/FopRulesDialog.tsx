@@ -2,6 +2,7 @@ import { ArrowUp, Route, Trash2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import type { ShopRecord } from '@/core/shop'
+import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
@@ -61,81 +62,81 @@ function Rules({ shops }: Props) {
       {data && rules.length === 0 && (
         <p>Правил ще немає. Наприклад: оплата «На рахунок» → перший ФОП, «Післяплата» → другий.</p>
       )}
-      {rules.length > 0 && (
-        <ol>
-          {rules.map((rule, index) => (
-            <li key={rule.id}>
-              <span>{index + 1}</span>
-              <div>
-                {ruleText(rule)}
-                <b> → {shopName(rule.shop_id, shops)}</b>
-              </div>
-              {index > 0 && (
+      <AccountFieldset isBusy={isBusy}>
+        {rules.length > 0 && (
+          <ol>
+            {rules.map((rule, index) => (
+              <li key={rule.id}>
+                <span>{index + 1}</span>
+                <div>
+                  {ruleText(rule)}
+                  <b> → {shopName(rule.shop_id, shops)}</b>
+                </div>
+                {index > 0 && (
+                  <button
+                    type="button"
+                    className="lg-close"
+                    title="Підняти правило"
+                    aria-label="Підняти правило"
+                    onClick={() => write(() => raiseFopRule(rule.id))}
+                  >
+                    <ArrowUp size={14} aria-hidden="true" />
+                  </button>
+                )}
                 <button
                   type="button"
                   className="lg-close"
-                  title="Підняти правило"
-                  aria-label="Підняти правило"
-                  disabled={isBusy}
-                  onClick={() => write(() => raiseFopRule(rule.id))}
+                  title="Видалити правило"
+                  aria-label="Видалити правило"
+                  onClick={() => write(() => deleteFopRule(rule.id))}
                 >
-                  <ArrowUp size={14} aria-hidden="true" />
+                  <Trash2 size={14} aria-hidden="true" />
                 </button>
-              )}
-              <button
-                type="button"
-                className="lg-close"
-                title="Видалити правило"
-                aria-label="Видалити правило"
-                disabled={isBusy}
-                onClick={() => write(() => deleteFopRule(rule.id))}
-              >
-                <Trash2 size={14} aria-hidden="true" />
-              </button>
-            </li>
+              </li>
+            ))}
+          </ol>
+        )}
+        <form onSubmit={handleAdd}>
+          {CAPTIONS.map(([name, caption]) => (
+            <select
+              key={name}
+              className="kx-input"
+              aria-label={caption}
+              value={draft[name]}
+              onChange={({ target }) => setDraft({ ...draft, [name]: target.value })}
+            >
+              {RULE_CONDITIONS[name].map(([value, label]) => (
+                <option key={value} value={value}>
+                  {label}
+                </option>
+              ))}
+            </select>
           ))}
-        </ol>
-      )}
-      <form onSubmit={handleAdd}>
-        {CAPTIONS.map(([name, caption]) => (
-          <select
-            key={name}
+          <input
             className="kx-input"
-            aria-label={caption}
-            value={draft[name]}
-            onChange={({ target }) => setDraft({ ...draft, [name]: target.value })}
+            aria-label="Категорія або назва товару"
+            placeholder="Категорія чи назва містить…"
+            maxLength={80}
+            value={draft.category}
+            onChange={({ target }) => setDraft({ ...draft, category: target.value })}
+          />
+          <select
+            className="kx-input"
+            aria-label="ФОП"
+            value={shopId}
+            onChange={({ target }) => setShopId(Number(target.value))}
           >
-            {RULE_CONDITIONS[name].map(([value, label]) => (
-              <option key={value} value={value}>
-                {label}
+            {shops.map(({ id, name }) => (
+              <option key={id} value={id}>
+                → {name}
               </option>
             ))}
           </select>
-        ))}
-        <input
-          className="kx-input"
-          aria-label="Категорія або назва товару"
-          placeholder="Категорія чи назва містить…"
-          maxLength={80}
-          value={draft.category}
-          onChange={({ target }) => setDraft({ ...draft, category: target.value })}
-        />
-        <select
-          className="kx-input"
-          aria-label="ФОП"
-          value={shopId}
-          onChange={({ target }) => setShopId(Number(target.value))}
-        >
-          {shops.map(({ id, name }) => (
-            <option key={id} value={id}>
-              → {name}
-            </option>
-          ))}
-        </select>
-        <Button type="submit" kind="primary" disabled={isBusy || !shopId}>
-          Додати правило
-        </Button>
-      </form>
+          <Button type="submit" kind="primary" disabled={!shopId}>
+            Додати правило
+          </Button>
+        </form>
+      </AccountFieldset>
       <ErrorNote error={failure} />
     </div>
   )

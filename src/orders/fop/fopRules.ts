@@ -1,25 +1,27 @@
+import { optionsOf } from '@/core/collections'
 import { dotted } from '@/core/format'
+import type { MarketKey } from '@/core/vocab/channels'
 import type { FopRoutingRule } from '../order'
 
 type Options<K extends string = string> = readonly (readonly [value: K | '', label: string])[]
 
 /** What a rule can ask of an order. The first value of each fits every order. */
 export const RULE_CONDITIONS = {
-  marketplace: [
-    ['', 'Будь-який майданчик'],
-    ['prom', 'Prom'],
-    ['rozetka', 'Розетка'],
-    ['epicentr', 'Епіцентр'],
-    ['kasta', 'Kasta'],
-    ['manual', 'Мій магазин'],
-  ],
-  delivery: [
-    ['', 'Будь-яка доставка'],
-    ['nova_poshta', 'Нова Пошта'],
-    ['ukrposhta', 'Укрпошта'],
-    ['rozetka_delivery', 'Магазини Rozetka'],
-    ['other', 'Інша'],
-  ],
+  marketplace: optionsOf({
+    '': 'Будь-який майданчик',
+    prom: 'Prom',
+    rozetka: 'Розетка',
+    epicentr: 'Епіцентр',
+    kasta: 'Kasta',
+    manual: 'Мій магазин',
+  } satisfies Record<'' | MarketKey | 'manual', string>),
+  delivery: optionsOf({
+    '': 'Будь-яка доставка',
+    nova_poshta: 'Нова Пошта',
+    ukrposhta: 'Укрпошта',
+    rozetka_delivery: 'Магазини Rozetka',
+    other: 'Інша',
+  } satisfies Record<FopRoutingRule['delivery'], string>),
   payment: [
     ['', 'Будь-яка оплата'],
     ['cod', 'Післяплата'],

@@ -1,6 +1,7 @@
 import { Plus, Tags, Trash2 } from 'lucide-react'
-import { type CSSProperties, type Dispatch, type FormEvent, type SetStateAction, useId, useState } from 'react'
+import { type CSSProperties, type FormEvent, useId, useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { useKept } from '@/core/unsaved'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -18,8 +19,6 @@ interface Props {
 
 /** The seller's own statuses: their names and colours. */
 export default function CrmStatusesDialog({ open, onClose }: Props) {
-  // Kept here, so that closing the dialog loses no name that was begun.
-  const [fresh, setFresh] = useState(BLANK)
   return (
     <ThemedPortal>
       <LiquidGlassModal open={open} onClose={onClose} maxWidth={460}>
@@ -29,7 +28,7 @@ export default function CrmStatusesDialog({ open, onClose }: Props) {
           subtitle="Лише для вас: на Prom і Розетку не передаються"
           onClose={onClose}
         />
-        <StatusList fresh={fresh} setFresh={setFresh} />
+        <StatusList />
       </LiquidGlassModal>
     </ThemedPortal>
   )
@@ -38,11 +37,8 @@ export default function CrmStatusesDialog({ open, onClose }: Props) {
 type NewStatus = Omit<CrmStatusRecord, 'id'>
 const BLANK: NewStatus = { name: '', color: 'blue' }
 
-interface ListProps {
-  fresh: NewStatus
-  setFresh: Dispatch<SetStateAction<NewStatus>>
-}
-function StatusList({ fresh, setFresh }: ListProps) {
+function StatusList() {
+  const [fresh, setFresh] = useKept('new-crm-status', BLANK)
   const { statuses, isKnown, error, mutate } = useCrmStatuses()
   const [problem, setProblem] = useState('')
   const [isAdding, setAdding] = useState(false)
@@ -89,7 +85,7 @@ function StatusList({ fresh, setFresh }: ListProps) {
           onDelete={() => handleDelete(status)}
         />
       ))}
-      <form className="ocrm-row ocrm-new" onSubmit={handleAdd}>
+      <form className="ocrm-row ocrm-new" data-kept onSubmit={handleAdd}>
         <CrmColorPicker color={fresh.color} onChange={(color) => setFresh((now) => ({ ...now, color }))} />
         <input
           className="kx-input"
@@ -123,6 +119,7 @@ interface RowProps {
 function StatusRow({ status, onChange, onDelete }: RowProps) {
   const [color, setSent, takeBack] = useSent(status.color)
   const [typed, setTyped] = useState<string>()
+  const [isRefused, setRefused] = useState(false)
 
   async function handleColor(picked: CrmStatusColor) {
     setSent(picked)
@@ -131,8 +128,9 @@ function StatusRow({ status, onChange, onDelete }: RowProps) {
   async function handleLeave() {
     const name = typed?.trim()
     // A refused name stays in the field, to be mended; so does what was typed meanwhile.
-    if (!name || name === status.name || (await onChange({ name })))
-      setTyped((now) => (now === typed ? undefined : now))
+    const isDone = !name || name === status.name || (await onChange({ name }))
+    setRefused(!isDone)
+    if (isDone) setTyped((now) => (now === typed ? undefined : now))
   }
   return (
     <div className="ocrm-row">
@@ -140,6 +138,7 @@ function StatusRow({ status, onChange, onDelete }: RowProps) {
       <input
         className="kx-input"
         aria-label="Назва статусу"
+        data-kept={!isRefused}
         maxLength={48}
         value={typed ?? status.name}
         onChange={({ target }) => setTyped(target.value)}

@@ -29,7 +29,13 @@ export function OrderTagsBlock({ orderPk, tags }: { orderPk: number; tags: reado
   return (
     <div className="olabel">
       <span>Теги</span>
-      <TagField isBare tags={shown} suggestions={popular} onChange={(next) => !isSaving.current && save(next)} />
+      <TagField
+        isBare
+        keptAs={`order-tag:${orderPk}`}
+        tags={shown}
+        suggestions={popular}
+        onChange={(next) => !isSaving.current && save(next)}
+      />
     </div>
   )
 }

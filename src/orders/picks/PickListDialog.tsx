@@ -5,7 +5,6 @@ import { useWrite } from '@/core/api/useWrite'
 import { copyText, copyTextAsync } from '@/core/clipboard'
 import { decimalComma } from '@/core/format'
 import { readText, type StorageKey, writeText } from '@/core/storage'
-import { isLossAccepted } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
@@ -65,7 +64,7 @@ export default function PickListDialog({ orders, onClose }: Props) {
       subtitle={counts ?? (problem ? undefined : 'Рахую…')}
       maxWidth={760}
       zIndex={2100}
-      mayClose={() => !isWriting() || isLossAccepted()}
+      isDirty={isWriting}
       onClose={onClose}
     >
       {list ? (

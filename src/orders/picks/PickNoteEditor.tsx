@@ -62,6 +62,7 @@ export function PickNoteEditor({ order, label, place, drafts, onSaved }: Props) 
     <div className="pick-note-form">
       <textarea
         className="lg-input"
+        data-kept
         aria-label={`Коментар для комірника${label ? ` · ${label}` : ''}`}
         // biome-ignore lint/a11y/noAutofocus: it appears by the press that asks for it
         autoFocus

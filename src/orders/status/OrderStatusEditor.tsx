@@ -3,6 +3,7 @@ import { useId, useState } from 'react'
 import { ApiError, errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
+import { useKept } from '@/core/unsaved'
 import type { StatusCode } from '@/core/vocab/orderStatuses'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -27,10 +28,12 @@ interface Props {
   onClose?: () => void
 }
 
+const BLANK = { reason: '', comment: '', ttn: '', duplicateId: '' }
+
 /** Changes an order's status at its marketplace. */
 export function OrderStatusEditor({ autoEdit = false, onClose, ...order }: Props) {
   const [isEditing, setEditing] = useState(autoEdit)
-  const [typed, setTyped] = useState({ reason: '', comment: '', ttn: '', duplicateId: '' })
+  const [typed, setTyped, dropTyped] = useKept(`order-status:${order.orderPk}`, BLANK)
   const mayChange = canDo('order_status')
   if (isEditing && mayChange)
     return (
@@ -38,7 +41,10 @@ export function OrderStatusEditor({ autoEdit = false, onClose, ...order }: Props
         {...order}
         typed={typed}
         setTyped={setTyped}
-        onSaved={() => setEditing(false)}
+        onSaved={() => {
+          dropTyped()
+          setEditing(false)
+        }}
         onLeave={() => {
           setTyped({ ...typed, reason: '' })
           if (onClose) onClose()

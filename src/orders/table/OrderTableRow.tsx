@@ -2,9 +2,9 @@ import { type MouseEvent, memo, type ReactNode } from 'react'
 import { telegramChat } from '@/core/chatLinks'
 import { formatNumber, normalizePhoneUa, orderNoLabel } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
-import { CABINETS } from '@/core/outside'
 import { safeHref } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
+import { CHANNELS } from '@/core/vocab/channels'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import type { OrderDesk } from '../desk'
 import { useHas } from '../list/selection'
@@ -286,7 +286,7 @@ function PrintCell({ order, desk, onPrint }: PrintCellProps) {
     // biome-ignore lint/a11y/useAnchorContent: its label names it, and the picture is a background
     <a
       className="ord-icon ord-print"
-      href={`${CABINETS.prom}/cms/order/edit/${order.id}`}
+      href={`${CHANNELS.prom.cabinet}/cms/order/edit/${order.id}`}
       target="_blank"
       rel="noreferrer"
       title={title}

@@ -1,6 +1,7 @@
 import { Bookmark, Check, Plus, X } from 'lucide-react'
 import { type FormEvent, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
+import { useKept } from '@/core/unsaved'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { hasToolbarFilter, matchingView, type OrderFilters } from '../list/filters'
 import type { OrdersSavedView, OrdersViewFilters } from '../order'
@@ -92,9 +93,10 @@ function ViewChip({ view, isOn, onApply, onDelete }: ChipProps) {
 }
 
 function ViewName({ onSave, onCancel }: { onSave: (name: string) => void; onCancel: () => void }) {
-  const [name, setName] = useState('')
+  const [name, setName, dropName] = useKept('orders-view', '')
   const handleSubmit = (event: FormEvent) => {
     event.preventDefault()
+    dropName()
     onSave(name.trim())
   }
   return (
@@ -103,6 +105,7 @@ function ViewName({ onSave, onCancel }: { onSave: (name: string) => void; onCanc
         className="lg-input"
         placeholder="Назва виду…"
         aria-label="Назва виду"
+        data-kept
         // biome-ignore lint/a11y/noAutofocus: it appears where the user has just pressed, to be typed in
         autoFocus={!NO_AUTO_KEYBOARD}
         value={name}
@@ -110,13 +113,23 @@ function ViewName({ onSave, onCancel }: { onSave: (name: string) => void; onCanc
         onKeyDown={(event) => {
           if (event.key !== 'Escape') return
           event.stopPropagation() // the sheet around it stays
+          dropName()
           onCancel()
         }}
       />
       <button type="submit" className="ord-icon" title="Зберегти" aria-label="Зберегти">
         <Check size={14} />
       </button>
-      <button type="button" className="ord-icon" title="Скасувати" aria-label="Скасувати" onClick={onCancel}>
+      <button
+        type="button"
+        className="ord-icon"
+        title="Скасувати"
+        aria-label="Скасувати"
+        onClick={() => {
+          dropName()
+          onCancel()
+        }}
+      >
         <X size={14} />
       </button>
     </form>

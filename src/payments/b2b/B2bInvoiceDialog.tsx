@@ -2,6 +2,7 @@ import { Building2, Download, Send } from 'lucide-react'
 import { useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { isoToDmy } from '@/core/time'
+import { useMayLeave } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
@@ -60,6 +61,7 @@ interface FormProps {
   onClose: () => void
 }
 function InvoiceForm({ draft, order, actions, onUnsaved, onClose }: FormProps) {
+  const mayLeave = useMayLeave()
   const [form, setForm] = useState(() => formOf(draft, Boolean(order)))
   const { seller, problem } = sellerOf(draft, form, Boolean(order))
   const { total, vat } = b2bTotals(contentOf(form))
@@ -72,6 +74,7 @@ function InvoiceForm({ draft, order, actions, onUnsaved, onClose }: FormProps) {
     if (JSON.stringify(next) !== JSON.stringify(form)) onUnsaved(true)
   }
   function openSettings() {
+    if (!mayLeave()) return
     onClose()
     sendEvent('open-settings', { section: 'shops' })
   }
@@ -85,7 +88,7 @@ function InvoiceForm({ draft, order, actions, onUnsaved, onClose }: FormProps) {
   }
   return (
     <>
-      <div className="lg-body b2b-form">
+      <div className="lg-body b2b-form" data-kept>
         {sellers.length > 1 && (
           <SelectField
             label="Постачальник (ФОП)"

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
 import { useShops } from '@/core/shop'
+import { useKept } from '@/core/unsaved'
 import type { OrderRecord } from '@/orders/order'
 import type { SellableItem } from '@/stock/stock'
 import { issueCounterReceipt } from '../receiptData'
@@ -40,8 +41,9 @@ function useOrdersBefore(shopId: number | undefined, isBegun: boolean, lastSaleI
 /** One sale after another: the goods, the payment, and what became of the last one. */
 export function useCounter(onSold: () => void) {
   const { shops, shop, chooseShop } = useSellingShop()
-  const [cart, setCart] = useState<Cart>([])
-  const [fields, setFields] = useState(NO_FIELDS)
+  // The buyer waits while somebody looks something up on another page.
+  const [cart, setCart] = useKept<Cart>('pos-cart', [])
+  const [fields, setFields] = useKept('pos-fields', NO_FIELDS)
   const [method, setMethod] = useState<PosMethod>('cash')
   const [result, setResult] = useState<PosSaleResult | null>(null)
   const [lastSaleId, setLastSaleId] = useState<number>()

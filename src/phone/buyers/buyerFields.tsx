@@ -2,6 +2,7 @@ import { X } from 'lucide-react'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useLiveSave, useLiveValue } from '@/core/api/useLiveSave'
 import { showToast } from '@/core/events'
+import { TAB, useUnsaved } from '@/core/unsaved'
 import { type CustomerDetail, LONGEST_CUSTOMER_TAG } from '@/crm/customer'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -44,6 +45,7 @@ export function BuyerTags({ buyer }: { buyer: CustomerDetail }) {
         ))}
         <TextInput
           placeholder="+ тег"
+          data-kept
           maxLength={LONGEST_CUSTOMER_TAG}
           value={typed}
           onChange={setTyped}
@@ -62,6 +64,7 @@ export function BuyerNotes({ buyer }: { buyer: CustomerDetail }) {
   const { run, isRunning, error } = useLiveSave()
   /** What the server has, or is about to have; null after a failure. */
   const sent = useRef<string | null>(notes)
+  useUnsaved(() => notes !== sent.current, TAB)
 
   function save() {
     if (notes === sent.current) return
@@ -90,7 +93,7 @@ export function BuyerNotes({ buyer }: { buyer: CustomerDetail }) {
   return (
     <div className="pw-field">
       <span>Нотатки {isRunning && SAVING}</span>
-      <TextArea rows={3} placeholder="Приватні нотатки про клієнта" value={notes} onChange={setNotes} />
+      <TextArea rows={3} placeholder="Приватні нотатки про клієнта" data-kept value={notes} onChange={setNotes} />
       {error && (
         <ReadProblem tone="negative" onRetry={save}>
           Не збережено: {error}

@@ -6,6 +6,7 @@ import { ReplyWindowBadge, useInstagramReplyWindow } from '@/conversations/Reply
 import { settleUnanswered, showReplyError } from '@/conversations/replies'
 import { errorText } from '@/core/api/failures'
 import { dotted } from '@/core/format'
+import { useKept } from '@/core/unsaved'
 import { BubbleNote } from '@/ui_kit/Bubble'
 import { ErrorLine } from '../controls'
 import { formatChatTime } from '../format'
@@ -40,7 +41,7 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
   const thread: ThreadSeed = { ...initial, ...data }
   const { customer_phone: phone, order_id: orderId } = thread
   const replyWindow = useInstagramReplyWindow(data)
-  const [edited, setEdited] = useState<EditedMessage | null>(null)
+  const [edited, setEdited] = useKept<EditedMessage | null>(`edited-message:${threadId}`, null)
 
   const isMarked = useRef(false)
   const tellRead = useEffectEvent(() => onRead?.(threadId))

@@ -3,6 +3,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { dotted, formatUah, parseAmount } from '@/core/format'
 import { localToday } from '@/core/time'
+import { useUnsaved } from '@/core/unsaved'
 import { buyerPreview, type DiscountUnit, type PriceForm, saveRequest, unitProfit } from '@/products/pricing'
 import type { MarketplaceCardRecord } from '@/stock/stock'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -40,6 +41,8 @@ function startingForm({ marketplace, price, original_price, discount_active }: M
 
 export function ListingPriceEditor({ listing, onSaving, onSaved }: Props) {
   const [typed, setTyped] = useState(() => startingForm(listing))
+  const [saved, setSaved] = useState(typed)
+  useUnsaved(typed !== saved)
   const change = (changed: Partial<typeof typed>) => setTyped({ ...typed, ...changed })
   const form: PriceForm = { ...typed, oldPrice: parseAmount(typed.old) }
   const hasDiscount = form.isProm && (parseAmount(form.discount) ?? 0) > 0
@@ -51,12 +54,14 @@ export function ListingPriceEditor({ listing, onSaving, onSaved }: Props) {
     if (typeof request === 'string') throw new Error(request)
     await savePrice(listing.product_id, request)
     haptic()
+    setSaved(typed)
     onSaved()
   }
 
   return (
     <section
       className="ph-card ph-stack"
+      data-kept
       aria-label={`${marketplaceLabel(listing.marketplace)} ${listing.shop_name ?? ''}`}
     >
       <p className="ph-hint ph-cut pw-listing-head">

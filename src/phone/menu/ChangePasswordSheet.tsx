@@ -27,7 +27,7 @@ export function ChangePasswordSheet({ onClose }: { onClose: () => void }) {
   }
 
   return (
-    <BottomSheet title="Змінити пароль" onClose={() => isBusy || onClose()}>
+    <BottomSheet title="Змінити пароль" onClose={onClose} isBusy={isBusy}>
       {isDone ? (
         <p className="ph-notice" data-tone="green" role="status">
           Пароль змінено ✓

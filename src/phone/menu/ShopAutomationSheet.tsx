@@ -2,6 +2,7 @@ import { isRoutineOn, type RoutineKey } from '@/automations/shopRoutines'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import type { ShopRecord } from '@/core/shop'
+import { isOtherMarket, MARKET_KEYS } from '@/core/vocab/channels'
 import { BottomSheet } from '../BottomSheet'
 import { StateNote, Toggle, Waiting } from '../controls'
 import { usePhoneShops } from '../root/rootData'
@@ -38,7 +39,7 @@ const ROUTINES: Routine[] = [
   {
     key: 'delivered_other',
     label: 'Епіцентр і Kasta: авто-чек при отриманні',
-    isShown: (shop) => shop.has_epicentr || shop.has_kasta,
+    isShown: (shop) => MARKET_KEYS.some((key) => isOtherMarket(key) && shop[`has_${key}`]),
     needsRegister: true,
     hint: 'Не вмикайте, якщо чеки вже видає каса в кабінеті Епіцентру',
   },

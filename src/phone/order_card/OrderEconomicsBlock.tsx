@@ -1,10 +1,10 @@
+import { isOwnSale } from '@/core/vocab/channels'
 import type { OrderDeduction, OrderEconomicsRecord } from '@/orders/order'
 import { EstimateTag } from '../controls'
 import { formatSignedMoney, mobileFormatMoney } from '../format'
 import { currentPermissions } from '../permissions'
 import { toneOfSum } from '../screen_kit/orderTexts'
 import { Fact } from '../screen_kit/pieces'
-import { NON_MARKETPLACE_CHANNELS } from '../vocab'
 
 const less = (sum: number) => `−${mobileFormatMoney(Math.abs(sum))}`
 
@@ -51,7 +51,7 @@ export function OrderEconomicsBlock({ econ, marketplace }: Props) {
 function Commission({ econ: { commission, commission_source }, marketplace }: Props & { econ: OrderEconomicsRecord }) {
   if (commission == null) return null
   const isNone = commission_source === 'none' && !commission
-  const noneText = NON_MARKETPLACE_CHANNELS.includes(marketplace) ? 'немає' : 'невідома'
+  const noneText = isOwnSale(marketplace) ? 'немає' : 'невідома'
   return (
     <Fact
       label={<>Комісія майданчика {commission_source === 'estimate' && <EstimateTag />}</>}

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { CABINETS } from '@/core/outside'
+import { CHANNELS } from '@/core/vocab/channels'
 import type { OrderRecord } from '@/orders/order'
 import { returnToStock } from '@/orders/orderData'
 import { requestReceipt, useReceipts, useShowsOutcome } from '@/payments/receiptRequests'
@@ -70,7 +70,7 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
     reqViber: { run: payment.reqViber, isBusy: payment.isRunning('reqViber') },
     status: { run: tap(() => onChangeStatus(order)) },
     return: { run: returnOrderToStock, isBusy: returning.isBusy },
-    prom: { run: tap(() => openExternal(`${CABINETS.prom}/cms/order/edit/${o.id}`)) },
+    prom: { run: tap(() => openExternal(`${CHANNELS.prom.cabinet}/cms/order/edit/${o.id}`)) },
   }
   const state: CardState = {
     order,

@@ -14,7 +14,7 @@ export function GoodsSearch({ onChoose }: { onChoose: (row: MasterStockRecord) =
   const found = text.trim() ? items : undefined
   return (
     <>
-      <TextInput placeholder="Назва або артикул…" autoFocus value={text} onChange={setText} />
+      <TextInput inputMode="search" placeholder="Назва або артикул…" autoFocus value={text} onChange={setText} />
       {error && (
         <ReadProblem tone="negative" onRetry={retry}>
           {errorText(error)}

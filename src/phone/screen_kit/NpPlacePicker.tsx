@@ -50,6 +50,7 @@ export function NpPlacePicker({ place, cityLabel, cityFailure, branchFailure, au
       <>
         <TextField
           label={cityLabel}
+          inputMode="search"
           placeholder="Київ, Львів, Одеса…"
           autoFocus={autoFocus}
           value={place.cityText}
@@ -69,6 +70,7 @@ export function NpPlacePicker({ place, cityLabel, cityFailure, branchFailure, au
         <>
           <TextField
             label="Відділення"
+            inputMode="search"
             placeholder="Номер або назва відділення"
             value={place.branchText}
             onChange={place.setBranchText}

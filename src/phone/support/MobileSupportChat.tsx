@@ -1,5 +1,4 @@
 import { Headset, Paperclip, Sparkles } from 'lucide-react'
-import { useState } from 'react'
 import { SupportAttachment } from '@/assistant/SupportAttachment'
 import {
   isBotReply,
@@ -10,6 +9,7 @@ import {
   withoutBotMark,
 } from '@/assistant/supportMessage'
 import { useSupportConversation } from '@/assistant/useSupportConversation'
+import { useKept } from '@/core/unsaved'
 import { Bubble, BubbleNote } from '@/ui_kit/Bubble'
 import { Composer } from '@/ui_kit/Composer'
 import { FileButton } from '@/ui_kit/FileButton'
@@ -25,7 +25,7 @@ const LARGEST_FILE = SUPPORT_FILE_MB * 1024 * 1024
 
 export function MobileSupportChat({ onClose }: { onClose: () => void }) {
   const { listed, error, retryRead, unlisted, isBusy, send, retry } = useSupportConversation()
-  const [text, setText] = useState('')
+  const [text, setText] = useKept('support-message', '')
   const messages = [...(listed ?? []), ...unlisted]
 
   function handleSend(file?: File) {

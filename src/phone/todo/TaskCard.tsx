@@ -79,14 +79,16 @@ function OneTask({ task: opened, onClose, onChanged, onDeleted }: Props) {
   return (
     <BottomSheet title="Задача" actions={removeButton} onClose={onClose} isBusy={isRunning('save')} isDirty={isChanged}>
       <div className="pw-stack">
-        <TextInput aria-label="Назва задачі" value={fields.title} onChange={(title) => change({ title })} />
-        <TextArea
-          placeholder="Опис (опц.)"
-          rows={3}
-          value={fields.description}
-          onChange={(description) => change({ description })}
-        />
-        <TaskTerms {...fields} onChange={change} />
+        <div className="pw-stack" data-kept>
+          <TextInput aria-label="Назва задачі" value={fields.title} onChange={(title) => change({ title })} />
+          <TextArea
+            placeholder="Опис (опц.)"
+            rows={3}
+            value={fields.description}
+            onChange={(description) => change({ description })}
+          />
+          <TaskTerms {...fields} onChange={change} />
+        </div>
         {isChanged && (
           <PrimaryButton disabled={!values.title || isRunning('save')} onClick={() => write(save, { key: 'save' })}>
             {isRunning('save') ? 'Зберігаю…' : 'Зберегти зміни'}

@@ -49,7 +49,7 @@ export function InventoryCountDialog({ onClose }: { onClose: () => void }) {
       submitLabel="Провести інвентаризацію"
       busyLabel="…"
       canSubmit={pane === 'count'}
-      isDirty={counted.length > 0}
+      isDirty={counted.length > 0 || note !== ''}
       error={error}
       onSubmit={post}
       onClose={onClose}

@@ -21,21 +21,22 @@ function movementOf(mode: Mode, quantity: string, price: string): MaterialMoveme
   return { source: 'purchase', delta: Math.abs(qty), ...(!isBlank(price) && { unit_cost: parseAmount(price) }) }
 }
 
+export const NO_MOVEMENT = { quantity: '', price: '' }
+
 interface Props {
   unit: string
   isBusy: boolean
+  typed: typeof NO_MOVEMENT
+  onType: (typed: typeof NO_MOVEMENT) => void
   /** Hears `null` while no quantity is typed; answers true once the movement is booked. */
   onMove: (movement: MaterialMovement | null) => Promise<unknown>
 }
-export function MovementPanel({ unit, isBusy, onMove }: Props) {
+export function MovementPanel({ unit, isBusy, typed: { quantity, price }, onType, onMove }: Props) {
   const [mode, setMode] = useState<Mode>('delivery')
-  const [quantity, setQuantity] = useState('')
-  const [price, setPrice] = useState('')
 
   async function apply() {
     if ((await onMove(movementOf(mode, quantity, price))) !== true) return
-    setQuantity('')
-    setPrice('')
+    onType(NO_MOVEMENT)
   }
   /** Enter would otherwise save the material around the panel, and drop the movement. */
   function handleKey(event: KeyboardEvent) {
@@ -52,10 +53,15 @@ export function MovementPanel({ unit, isBusy, onMove }: Props) {
           {...field}
           label={mode === 'count' ? 'Новий залишок' : 'Кількість'}
           value={quantity}
-          onChange={setQuantity}
+          onChange={(quantity) => onType({ quantity, price })}
         />
         {mode === 'delivery' && (
-          <AmountField {...field} label={`Ціна / ${unit}, ₴`} value={price} onChange={setPrice} />
+          <AmountField
+            {...field}
+            label={`Ціна / ${unit}, ₴`}
+            value={price}
+            onChange={(price) => onType({ quantity, price })}
+          />
         )}
         <Button size="lg" kind="primary" isBusy={isBusy} busyLabel="…" onClick={apply}>
           Застосувати

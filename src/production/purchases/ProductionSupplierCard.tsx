@@ -67,7 +67,7 @@ interface Props {
   writing: Write
 }
 function PaymentForm({ supplier, writing: { write, isBusy } }: Props) {
-  const { draft, bind, change } = useDraft(() => ({ amount: '', purchase: '' }))
+  const { draft, bind, change } = useDraft(() => ({ amount: '', purchase: '' }), `production-payment:${supplier.id}`)
   const owed = supplier.purchase_orders.filter(({ status, debt }) => status !== 'canceled' && debt > 0)
 
   async function pay(event: FormEvent) {
@@ -78,7 +78,7 @@ function PaymentForm({ supplier, writing: { write, isBusy } }: Props) {
       change({ amount: '', purchase: '' })
   }
   return (
-    <form className="prod-box" onSubmit={pay}>
+    <form className="prod-box" data-kept onSubmit={pay}>
       <b>Додати оплату</b>
       <div className="prod-fields prod-payment">
         <AmountField label="Сума, ₴" placeholder={fieldText(Math.max(0, supplier.debt))} {...bind('amount')} />

@@ -2,6 +2,7 @@ import { useWrite } from '@/core/api/useWrite'
 import type { UiPrefs } from '@/core/session'
 import { playClickTick } from '@/core/sound'
 import { localToday } from '@/core/time'
+import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassDate } from '@/ui_kit/GlassDate'
@@ -46,7 +47,7 @@ function PrefsRows({ prefs }: { prefs: UiPrefs }) {
     </div>
   )
   return (
-    <fieldset className="interface-prefs" disabled={isBusy}>
+    <AccountFieldset isBusy={isBusy}>
       <SettingsRow
         label="Ціни з копійками"
         sub="Собівартість, ціни й суми показуються з копійками: 3,50 грн, а не 4 грн"
@@ -97,7 +98,7 @@ function PrefsRows({ prefs }: { prefs: UiPrefs }) {
         />
       </SettingsRow>
       <ErrorNote error={error} />
-    </fieldset>
+    </AccountFieldset>
   )
 }
 

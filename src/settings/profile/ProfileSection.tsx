@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import type { SessionUser } from '@/core/session'
 import type { SettingsSectionProps } from '@/core/shell'
+import { useKept, useMayLeave } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -27,7 +28,8 @@ const joinedName = ({ first, last }: ReturnType<typeof partsOf>) => `${first.tri
 
 function Profile({ me, onOpenSecurity }: { me: SessionUser; onOpenSecurity: () => void }) {
   // Until somebody types, the fields follow the account.
-  const [typed, setTyped] = useState<ReturnType<typeof partsOf> | null>(null)
+  const [typed, setTyped, dropTyped] = useKept<ReturnType<typeof partsOf> | null>('own-name', null)
+  const mayLeave = useMayLeave()
   const [isPasswordOpen, setPasswordOpen] = useState(false)
   const { write, isBusy, done, error } = useWrite({ doneMs: 1_800, otherwise: 'Помилка' })
   const stored = partsOf(me.full_name)
@@ -37,7 +39,7 @@ function Profile({ me, onOpenSecurity }: { me: SessionUser; onOpenSecurity: () =
   const initials = `${(parts.first.trim() || me.email || '?').charAt(0)}${parts.last.trim().charAt(0)}`.toUpperCase()
 
   async function handleSave() {
-    if (await write(() => saveName(name))) setTyped((latest) => (latest === typed ? null : latest))
+    if (await write(() => saveName(name))) dropTyped(typed)
   }
 
   return (
@@ -50,7 +52,7 @@ function Profile({ me, onOpenSecurity }: { me: SessionUser; onOpenSecurity: () =
         </div>
       </div>
       <div>
-        <SectionForm className="" onSubmit={handleSave}>
+        <SectionForm className="" data-kept onSubmit={handleSave}>
           <SettingsRow
             label="Імʼя та прізвище"
             sub="Так вас бачать менеджери команди і так до вас звертається Блимаш."
@@ -78,7 +80,7 @@ function Profile({ me, onOpenSecurity }: { me: SessionUser; onOpenSecurity: () =
             icon={KeyRound}
             size="lg"
             aria-expanded={isPasswordOpen}
-            onClick={() => setPasswordOpen(!isPasswordOpen)}
+            onClick={() => mayLeave() && setPasswordOpen(!isPasswordOpen)}
           >
             {isPasswordOpen ? 'Сховати' : 'Змінити пароль'}
           </Button>

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useWrite, type WriteCall } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
 import { formatUah } from '@/core/format'
+import { useUnsaved } from '@/core/unsaved'
 import { useBriefState } from '@/core/useBriefState'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -31,6 +32,8 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
   const withdrawable = referral.balance?.withdrawable ?? 0
   const isCodeNew = code !== '' && code !== referral.code
   const isCardNew = card !== '' && card.replace(/\s/g, '') !== referral.payout_card?.replace(/\s/g, '')
+
+  useUnsaved(isCodeNew || isCardNew || amount !== '')
 
   async function send(work: () => Promise<unknown>, told: News, call?: WriteCall) {
     setNews(null)

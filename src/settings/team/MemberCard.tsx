@@ -1,6 +1,6 @@
 import { Pencil, Trash2, User } from 'lucide-react'
-import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -42,28 +42,39 @@ export function MemberCard({ isEdited, onEdit, ...editor }: EditorProps & { isEd
 }
 
 function MemberEditor({ member, shops, onClose }: EditorProps) {
-  const [rights, setRights] = useState(() => permissionsToForm(member.permissions))
-  const [password, setPassword] = useState('')
+  const [draft, setDraft, dropDraft] = useKept(`member:${member.id}`, {
+    rights: permissionsToForm(member.permissions),
+    password: '',
+  })
+  const { rights, password } = draft
   const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
+  function close() {
+    dropDraft()
+    onClose()
+  }
   async function handleSave() {
-    if (await write(() => saveMember(member.id, formToPermissions(rights), password))) onClose()
+    if (await write(() => saveMember(member.id, formToPermissions(rights), password))) close()
   }
   return (
-    <SectionForm onSubmit={handleSave}>
-      <MemberRightsEditor value={rights} onChange={setRights} shops={shops} />
+    <SectionForm data-kept onSubmit={handleSave}>
+      <MemberRightsEditor
+        value={rights}
+        onChange={(change) => setDraft((now) => ({ ...now, rights: change(now.rights) }))}
+        shops={shops}
+      />
       <LineInput
         label="Новий пароль (лиши пустим — не зміниться)"
         type="password"
         autoComplete="new-password"
         value={password}
-        onChange={setPassword}
+        onChange={(password) => setDraft({ ...draft, password })}
       />
       <ErrorNote error={error} />
       <div className="settings-wrap">
         <Button type="submit" size="lg" kind="primary" isBusy={isBusy} busyLabel="Зберігаю…">
           Зберегти
         </Button>
-        <CancelButton onClick={onClose} />
+        <CancelButton onClick={close} />
       </div>
     </SectionForm>
   )

@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { CancelButton, LineInput, SectionForm } from '../sectionParts'
@@ -18,7 +19,7 @@ interface Props {
 }
 /** Closed it is a button, and keeps what was typed for the next opening. */
 export function NewMemberForm({ shops, isOpen, onToggle }: Props) {
-  const [login, setLogin] = useState(NO_LOGIN)
+  const [login, setLogin, dropLogin] = useKept('new-member', NO_LOGIN)
   const [rights, setRights] = useState(USUAL_RIGHTS)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'Помилка' })
 
@@ -36,7 +37,7 @@ export function NewMemberForm({ shops, isOpen, onToggle }: Props) {
       permissions: formToPermissions(rights),
     }
     if (!(await write(() => addMember(member)))) return
-    setLogin(NO_LOGIN)
+    dropLogin(login)
     setRights(USUAL_RIGHTS)
     close()
   }
@@ -50,7 +51,12 @@ export function NewMemberForm({ shops, isOpen, onToggle }: Props) {
       </div>
     )
   return (
-    <SectionForm className="settings-stack settings-box" aria-label="Новий адміністратор" onSubmit={handleCreate}>
+    <SectionForm
+      className="settings-stack settings-box"
+      aria-label="Новий адміністратор"
+      data-kept
+      onSubmit={handleCreate}
+    >
       <div className="settings-wrap">
         <LineInput
           label="Логін (email)"

@@ -1,8 +1,9 @@
 import { Check, Plus } from 'lucide-react'
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { toggled } from '@/core/collections'
+import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -32,7 +33,7 @@ interface Props {
   onCancel?: () => void
 }
 export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
-  const [draft, setDraft] = useState(() => draftOf(initial))
+  const [draft, setDraft, dropDraft] = useKept(`template:${initial?.id ?? 'new'}`, draftOf(initial))
   const area = useRef<HTMLTextAreaElement>(null)
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
   const change = (part: Partial<ChatTemplateDraft>) => setDraft({ ...draft, ...part })
@@ -49,13 +50,16 @@ export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
     })
   }
   async function handleSave() {
-    if (await write(() => saveTemplate(initial?.id, { ...draft, label }))) onSaved()
+    if (!(await write(() => saveTemplate(initial?.id, { ...draft, label })))) return
+    dropDraft(draft)
+    onSaved()
   }
 
   return (
     <SectionForm
       className="settings-stack settings-box"
       aria-label={initial?.label ?? 'Новий шаблон'}
+      data-kept
       onSubmit={handleSave}
     >
       <LineInput
@@ -109,7 +113,14 @@ export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
           {initial ? <Check size={15} /> : <Plus size={15} />}
           {initial ? 'Зберегти' : 'Додати'}
         </Button>
-        {onCancel && <CancelButton onClick={onCancel} />}
+        {onCancel && (
+          <CancelButton
+            onClick={() => {
+              dropDraft()
+              onCancel()
+            }}
+          />
+        )}
       </div>
     </SectionForm>
   )

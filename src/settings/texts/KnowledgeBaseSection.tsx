@@ -2,6 +2,8 @@ import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { canDo } from '@/core/rights'
+import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -61,23 +63,25 @@ function Topics({ entries }: { entries: KnowledgeEntryRecord[] }) {
           />
         ))}
       </ul>
-      <SectionForm className="settings-wrap" onSubmit={handleAdd}>
-        <LineInput
-          label="Своя тема, наприклад: Подарункове пакування"
-          maxLength={160}
-          value={ownTitle}
-          onChange={setOwnTitle}
-        />
-        <Button type="submit" icon={Plus} size="lg" disabled={!ownTitle.trim()}>
-          Додати
-        </Button>
-      </SectionForm>
+      {canDo('settings') && (
+        <SectionForm className="settings-wrap" onSubmit={handleAdd}>
+          <LineInput
+            label="Своя тема, наприклад: Подарункове пакування"
+            maxLength={160}
+            value={ownTitle}
+            onChange={setOwnTitle}
+          />
+          <Button type="submit" icon={Plus} size="lg" disabled={!ownTitle.trim()}>
+            Додати
+          </Button>
+        </SectionForm>
+      )}
     </>
   )
 }
 
 function TestQuestion() {
-  const [question, setQuestion] = useState('')
+  const [question, setQuestion] = useKept('kb-question', '')
   const [answer, setAnswer] = useState('')
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
   async function ask() {
@@ -85,7 +89,7 @@ function TestQuestion() {
     setAnswer((await askTestQuestion(question.trim())).answer)
   }
   return (
-    <SectionForm className="settings-stack settings-box" onSubmit={() => write(ask)}>
+    <SectionForm className="settings-stack settings-box" data-kept onSubmit={() => write(ask)}>
       <div>
         <h3>Перевірте, як відповість ШІ</h3>
         <p className="settings-quiet">Напишіть питання як покупець. Покупцю нічого не надсилається.</p>

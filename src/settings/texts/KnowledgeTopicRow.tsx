@@ -1,7 +1,8 @@
 import { ChevronDown, Trash2 } from 'lucide-react'
-import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { canDo, NO_SETTINGS_TEXT } from '@/core/rights'
+import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -48,10 +49,13 @@ export function KnowledgeTopicRow({
 }
 
 function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
-  const [text, setText] = useState(entry?.content ?? '')
+  const [text, setText, dropText] = useKept(`kb:${topic.title}`, entry?.content ?? '')
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
+  const mayChange = canDo('settings')
   async function closeAfter(work: () => unknown) {
-    if (await write(work)) onClose()
+    if (!(await write(work))) return
+    dropText()
+    onClose()
   }
   function save() {
     const content = text.trim()
@@ -60,7 +64,7 @@ function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
     return addEntry({ title: topic.title, content, sort_order: KB_TOPICS.indexOf(topic) })
   }
   return (
-    <SectionForm onSubmit={() => closeAfter(save)}>
+    <SectionForm data-kept onSubmit={() => closeAfter(save)}>
       {topic.question && <p>{topic.question}</p>}
       {entry?.stock && (
         <Note tone="warning">
@@ -74,35 +78,45 @@ function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
         placeholder={topic.example ? `Наприклад: ${topic.example}` : 'Напишіть, як відповів би менеджер'}
         rows={3}
         maxLength={8_000}
+        readOnly={!mayChange}
         value={text}
         onChange={({ target }) => setText(target.value)}
       />
       <ErrorNote error={error} />
-      <div className="settings-wrap">
-        <Button type="submit" size="lg" kind="primary" disabled={isBusy}>
-          Зберегти
-        </Button>
-        <CancelButton onClick={onClose} />
-        {entry && isUsedByAi(entry) && (
-          <Button
-            size="lg"
-            kind="ghost"
-            disabled={isBusy}
-            onClick={() => closeAfter(() => changeEntry(entry.id, { enabled: false }))}
-          >
-            Вимкнути
+      {mayChange ? (
+        <div className="settings-wrap">
+          <Button type="submit" size="lg" kind="primary" disabled={isBusy}>
+            Зберегти
           </Button>
-        )}
-        {entry && (
-          <IconButton
-            icon={Trash2}
-            title="Видалити"
-            isDanger
-            disabled={isBusy}
-            onClick={() => closeAfter(() => deleteEntry(entry.id))}
+          <CancelButton
+            onClick={() => {
+              dropText()
+              onClose()
+            }}
           />
-        )}
-      </div>
+          {entry && isUsedByAi(entry) && (
+            <Button
+              size="lg"
+              kind="ghost"
+              disabled={isBusy}
+              onClick={() => closeAfter(() => changeEntry(entry.id, { enabled: false }))}
+            >
+              Вимкнути
+            </Button>
+          )}
+          {entry && (
+            <IconButton
+              icon={Trash2}
+              title="Видалити"
+              isDanger
+              disabled={isBusy}
+              onClick={() => closeAfter(() => deleteEntry(entry.id))}
+            />
+          )}
+        </div>
+      ) : (
+        <p className="settings-quiet">{NO_SETTINGS_TEXT}</p>
+      )}
     </SectionForm>
   )
 }

@@ -1,16 +1,9 @@
 import { getChannels } from '@/core/chosenChannels'
 import { canSeePage, firstAllowedPage } from '@/core/rights'
 import { storedUser } from '@/core/session'
-import {
-  ALL_MARKETPLACES_PAGES,
-  MARKETPLACE_PAGES,
-  type MarketplaceKey,
-  type PageKey,
-  ROUTE_MARKETPLACES,
-  SHELL_PAGES,
-} from '@/core/shell'
+import { ALL_MARKETPLACES_PAGES, MARKETPLACE_PAGES, type MarketplaceKey, type PageKey, SHELL_PAGES } from '@/core/shell'
 import { readText } from '@/core/storage'
-import { isChannel } from '@/core/vocab/channels'
+import { isChannel, ROUTE_MARKETPLACES } from '@/core/vocab/channels'
 
 /** The marketplace is the chosen one: "all" stays chosen on pages that show a single marketplace. */
 export interface Route {

@@ -1,13 +1,14 @@
 import { getChannels, setChannels } from '@/core/chosenChannels'
 import type { ShopRecord } from '@/core/shop'
 import { readJson, readText, writeText } from '@/core/storage'
-import type { ChannelKey } from '@/core/vocab/channels'
+import { type ChannelKey, CONNECTED_KEYS, type ConnectedKey } from '@/core/vocab/channels'
 
-const ADDED_LATER = ['kasta', 'woocommerce', 'magento', 'horoshop'] as const
+/** Prom and Rozetka are there from the start, and Epicentr where a shop had it by then. */
+const ADDED_LATER = CONNECTED_KEYS.filter((key) => key !== 'prom' && key !== 'rozetka' && key !== 'epicentr')
 
 /** A channel that some shop has is switched on once; who then switches it off keeps it off. */
 export function seedChannelsFromShops(shops: readonly ShopRecord[]) {
-  const has = (channel: 'epicentr' | (typeof ADDED_LATER)[number]) => shops.some((shop) => shop[`has_${channel}`])
+  const has = (channel: ConnectedKey) => shops.some((shop) => shop[`has_${channel}`])
   const isFirst = readText('kordyx_channels') === null
   if (!isFirst && !Array.isArray(readJson('kordyx_channels'))) return
   const channels: ChannelKey[] = isFirst ? ['prom', 'rozetka'] : getChannels()

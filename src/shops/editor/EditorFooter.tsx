@@ -1,5 +1,6 @@
 import { Check } from 'lucide-react'
 import type { ShopRecord } from '@/core/shop'
+import { useMayLeave } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
@@ -16,6 +17,7 @@ interface Props {
 }
 
 export function EditorFooter({ write, shop, isFinished, onClose, onSave }: Props) {
+  const mayLeave = useMayLeave()
   const isChanged = useDraftFact((draft) => draft.isChanged(shop))
   const isSaving = write.running !== null
   const isSaved = isFinished || write.done !== null
@@ -24,7 +26,7 @@ export function EditorFooter({ write, shop, isFinished, onClose, onSave }: Props
     <footer className="shop-editor-foot kx-glass-scope">
       <ErrorNote error={write.error} />
       <div className="shop-editor-buttons">
-        <Button size="lg" kind="ghost" onClick={onClose}>
+        <Button size="lg" kind="ghost" onClick={() => mayLeave() && onClose()}>
           Скасувати
         </Button>
         <Button

@@ -6,7 +6,7 @@ import { pickLang } from '@/core/lang'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import type { ShopRecord } from '@/core/shop'
-import { isLossAccepted } from '@/core/unsaved'
+import { useMayLeave, useUnsaved } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -72,11 +72,10 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
     if (embedded) then()
     else close()
   }
-  const handleClose = () => {
-    if (draft.hasUnsaved() && !isLossAccepted()) return false
-    leave(onClose)
-    return true
-  }
+  // In the settings it is a part of their page, else a dialog that knows by itself.
+  useUnsaved(embedded && draft.hasUnsaved)
+  const mayLeave = useMayLeave()
+  const handleClose = () => leave(onClose)
   /** A saved card ends the editor, unless that would lose something typed. */
   const handleSaved = () => {
     if (!draft.hasUnsaved()) leave(onSuccess)
@@ -131,7 +130,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   const body = (
     <EditorContext value={place}>
       {/* What is typed once everything is saved would go with the editor. */}
-      <div className="shop-editor-body kx-glass-scope" inert={isFinished}>
+      <div className="shop-editor-body kx-glass-scope" data-kept inert={isFinished}>
         <SetupHelp shop={shop} />
         <NameFields
           shop={shop}
@@ -152,13 +151,20 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
       {embedded ? (
         <div className="shop-editor" data-embedded>
           <div className="shop-editor-head">
-            <Button onClick={handleClose}>{pickLang('← Назад', 'Back')}</Button>
+            <Button onClick={() => mayLeave() && handleClose()}>{pickLang('← Назад', 'Back')}</Button>
             <h2>{title}</h2>
           </div>
           {body}
         </div>
       ) : (
-        <LiquidGlassModal open={isOpen} onClose={handleClose} hidden={isNpOpen} fullscreen zIndex={1500}>
+        <LiquidGlassModal
+          open={isOpen}
+          onClose={handleClose}
+          isDirty={draft.hasUnsaved}
+          hidden={isNpOpen}
+          fullscreen
+          zIndex={1500}
+        >
           <LGHeader
             icon={shop ? Pencil : Plus}
             title={title}

@@ -1,5 +1,6 @@
 import { createContext, useContext, useSyncExternalStore } from 'react'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
+import type { MarketKey } from '@/core/vocab/channels'
 
 export type CredentialField = keyof ShopCredentials
 type DraftField = 'name' | CredentialField
@@ -14,7 +15,7 @@ export const CARD_FIELDS = {
   np: ['np_api_key'],
   ukrposhta: ['ukrposhta_bearer', 'ukrposhta_bearer_status', 'ukrposhta_counterparty'],
   mono_acquire: ['mono_acquire_token'],
-} as const satisfies Record<string, readonly CredentialField[]>
+} as const satisfies Record<MarketKey | (string & {}), readonly CredentialField[]>
 export type OwnCard = keyof typeof CARD_FIELDS
 export const OWN_CARDS = Object.keys(CARD_FIELDS) as OwnCard[]
 

@@ -1,6 +1,7 @@
 import { Download } from 'lucide-react'
 import { useState } from 'react'
-import { CABINETS, shownAddress } from '@/core/outside'
+import { shownAddress } from '@/core/outside'
+import { CHANNELS } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { useCardWrite } from '../cardWrite'
@@ -27,7 +28,7 @@ export function KastaCard() {
         placeholder={hasToken ? 'вставити новий токен' : 'токен з кабінету Kasta → Settings → API'}
       />
       <p className="shop-hint">
-        Кабінет Kasta ({shownAddress(CABINETS.kasta)}) → Settings → General → API. Синхронізуються клієнтські
+        Кабінет Kasta ({shownAddress(CHANNELS.kasta.cabinet)}) → Settings → General → API. Синхронізуються клієнтські
         замовлення, статуси, виписка ТТН. Продаж на Kasta списує спільний склад.
       </p>
       {hasToken && (

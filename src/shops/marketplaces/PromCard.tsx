@@ -1,4 +1,5 @@
-import { CABINETS, shownAddress } from '@/core/outside'
+import { shownAddress } from '@/core/outside'
+import { CHANNELS } from '@/core/vocab/channels'
 import { useEditor } from '../editor/context'
 import { KeyCard, KeyField, LoginFields } from '../editor/OwnCard'
 
@@ -21,14 +22,14 @@ export function PromCard() {
         placeholder={hasToken ? 'вставити новий токен' : 'вставити токен'}
       />
       <p className="shop-hint">
-        Де взяти: <b>{shownAddress(CABINETS.prom)}</b> → Налаштування → Інтеграції / API → «Створити токен» (дозволи:
-        замовлення, чат, доставка). Логін/пароль нижче — для виписки ТТН.
+        Де взяти: <b>{shownAddress(CHANNELS.prom.cabinet)}</b> → Налаштування → Інтеграції / API → «Створити токен»
+        (дозволи: замовлення, чат, доставка). Логін/пароль нижче — для виписки ТТН.
       </p>
       <LoginFields
         login="prom_login"
         password="prom_password"
         isStored={Boolean(shop?.has_prom_credentials)}
-        placeholder={`email від ${shownAddress(CABINETS.prom)}`}
+        placeholder={`email від ${shownAddress(CHANNELS.prom.cabinet)}`}
       />
       <p className="shop-note">
         Логін/пароль збережуться, але автоматичної виписки ТТН ROZETKA Delivery з Prom-замовлень нема: Prom приймає лише

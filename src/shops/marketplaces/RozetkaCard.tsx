@@ -1,6 +1,7 @@
 import { AlertCircle, Check } from 'lucide-react'
 import { useState } from 'react'
-import { CABINETS, KEY_PREFIXES, shownAddress } from '@/core/outside'
+import { KEY_PREFIXES, shownAddress } from '@/core/outside'
+import { CHANNELS } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { useEditor } from '../editor/context'
@@ -37,7 +38,7 @@ export function RozetkaCard() {
         placeholder={hasToken ? 'вставити новий токен' : 'вставити токен'}
       />
       <p className="shop-hint">
-        Де взяти: <b>{shownAddress(CABINETS.rozetka)}</b> → Налаштування → API → токен продавця (для замовлень /
+        Де взяти: <b>{shownAddress(CHANNELS.rozetka.cabinet)}</b> → Налаштування → API → токен продавця (для замовлень /
         товарів). Логін/пароль нижче — для виписки ТТН.
       </p>
       <LoginFields

@@ -1,7 +1,6 @@
 import { Check, Store } from 'lucide-react'
 import { useState } from 'react'
 import { isOffline } from '@/core/api/failures'
-import { isLossAccepted } from '@/core/unsaved'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { LGHeader } from '@/ui_kit/LGHeader'
@@ -53,10 +52,6 @@ function HoroshopDialog({ shop, onChanged, onClosed }: DialogProps) {
   }
   const isReady = Boolean(access.domain && access.login && (access.password || shop.has_horoshop))
 
-  const handleClose = () => {
-    if (isUnsaved && !isLossAccepted()) return false
-    close()
-  }
   const act = (action: string, work: () => Promise<unknown>) => {
     setNote('')
     void write.run(action, () => work().catch(inOwnWords), 'Не вдалось — перевірте домен, логін і пароль')
@@ -78,15 +73,15 @@ function HoroshopDialog({ shop, onChanged, onClosed }: DialogProps) {
     change('end', () => disconnectHoroshop(shop.id))
   }
   return (
-    <LiquidGlassModal open={isOpen} onClose={handleClose} maxWidth={520} zIndex={1300}>
+    <LiquidGlassModal open={isOpen} onClose={close} isDirty={isUnsaved} maxWidth={520} zIndex={1300}>
       <LGHeader
         icon={Store}
         title="Horoshop"
         subtitle="Замовлення з сайту в Kordyx, статуси й залишки — на сайт"
-        onClose={handleClose}
+        onClose={close}
       />
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears what bubbles up from the fields */}
-      <div className="shop-dialog kx-glass-scope" data-fields onKeyDown={pressMainButton}>
+      <div className="shop-dialog kx-glass-scope" data-fields data-kept onKeyDown={pressMainButton}>
         <p className="shop-hint">
           В адмінці сайту → «Налаштування» → «Адміни» створіть окремого адміністратора для Kordyx (не використовуйте
           свій основний вхід) і впишіть його логін і пароль нижче. Доступ до API дає тариф Horoshop PRO або вищий.

@@ -1,3 +1,4 @@
+import { optionsOf } from '@/core/collections'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { Button } from '@/ui_kit/Button'
 import { GlassSeg, type SegOption } from '@/ui_kit/GlassSeg'
@@ -12,12 +13,7 @@ const choices = (isPhone: boolean): SegOption<Choice>[] => [
   ['site', isPhone ? 'Сайт' : 'Свій сайт'],
   ['none', isPhone ? 'Без МП' : 'Без маркетплейсу'],
 ]
-const OTHERS: SegOption<OtherMarket>[] = [
-  ['kasta', 'Kasta'],
-  ['epicentr', 'Епіцентр'],
-  ['olx', 'OLX'],
-  ['else', 'Інше'],
-]
+const OTHERS = optionsOf<OtherMarket>({ kasta: 'Kasta', epicentr: 'Епіцентр', olx: 'OLX', else: 'Інше' })
 const engines = (isPhone: boolean) =>
   (Object.keys(ENGINES) as SiteEngine[]).map(
     (key): SegOption<SiteEngine> => [key, isPhone ? ENGINES[key].short : ENGINES[key].label],

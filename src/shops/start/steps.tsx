@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { sendEvent } from '@/core/events'
-import { CABINETS, KEY_PREFIXES, shownAddress } from '@/core/outside'
+import { KEY_PREFIXES, shownAddress } from '@/core/outside'
+import { CHANNELS } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { openShopSettings } from '../openShops'
 import { WizardValuePill } from './ConnectWizardStep'
@@ -60,7 +61,7 @@ export function stepsOf(wizard: Wizard, isPhone: boolean): Step[] {
         isDone: isCabinetOpen,
         hint: 'Кабінет Prom → Налаштування → Управління API-токенами',
         body: (
-          <CabinetLink wizard={wizard} href={`${CABINETS.prom}/cms/settings/public_api_tokens`}>
+          <CabinetLink wizard={wizard} href={`${CHANNELS.prom.cabinet}/cms/settings/public_api_tokens`}>
             Відкрити кабінет Prom
           </CabinetLink>
         ),
@@ -89,7 +90,7 @@ export function stepsOf(wizard: Wizard, isPhone: boolean): Step[] {
         isDone: isCabinetOpen,
         hint: 'Кабінет продавця → Налаштування → Безпека API',
         body: (
-          <CabinetLink wizard={wizard} href={`${CABINETS.rozetka}/main/seller/security`}>
+          <CabinetLink wizard={wizard} href={`${CHANNELS.rozetka.cabinet}/main/seller/security`}>
             Відкрити кабінет Розетки
           </CabinetLink>
         ),
@@ -176,9 +177,9 @@ export function stepsOf(wizard: Wizard, isPhone: boolean): Step[] {
       {
         title: 'Відкрийте кабінет Kasta',
         isDone: isCabinetOpen,
-        hint: `${shownAddress(CABINETS.kasta)} → Settings → General → API`,
+        hint: `${shownAddress(CHANNELS.kasta.cabinet)} → Settings → General → API`,
         body: (
-          <CabinetLink wizard={wizard} href={CABINETS.kasta}>
+          <CabinetLink wizard={wizard} href={CHANNELS.kasta.cabinet}>
             Відкрити кабінет Kasta
           </CabinetLink>
         ),

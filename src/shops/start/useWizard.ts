@@ -3,12 +3,14 @@ import { useOnboarding } from '@/assistant/onboardingData'
 import { errorText } from '@/core/api/failures'
 import { sendEvent, useKordyxEvent, whileBusy } from '@/core/events'
 import { storedUser } from '@/core/session'
+import { keep, keptAt } from '@/core/unsaved'
 import { NewShop } from '../newShop'
 import { connectShop } from './connect'
 import { useAccount } from './startData'
 import {
   type Choice,
   EMPTY_DRAFT,
+  hasText,
   likelyChoice,
   type OtherMarket,
   pathOf,
@@ -26,17 +28,22 @@ const SEEN_MS = 700
 /** Longer than leaving for another site takes: whoever comes back with "Back" can press again. */
 const LEAVING_MS = 5_000
 
+/** A token that was pasted waits while the seller looks at another page. */
+const KEPT = 'connect-shop'
+
 /** What the seller has filled in, and the one button. */
 export function useWizard(onHold: (isHeld: boolean) => void) {
   const seller = useAccount()?.signup_seller ?? storedUser()?.signup_seller
   const answer = useOnboarding().data?.answers?.has_shop
-  const [draft, setDraft] = useState<WizardDraft>(() => withChoice(EMPTY_DRAFT, likelyChoice(answer, seller) ?? 'prom'))
+  const [draft, setDraft] = useState(
+    () => keptAt<WizardDraft>(KEPT) ?? withChoice(EMPTY_DRAFT, likelyChoice(answer, seller) ?? 'prom'),
+  )
   const [isBusy, setBusy] = useState(false)
   const [message, setMessage] = useState<{ ok: boolean; text: string } | null>(null)
   const [shop] = useState(() => new NewShop())
   const isRunning = useRef(false)
   /** Once the seller has chosen or typed something, answers that come late change nothing. */
-  const isTouched = useRef(false)
+  const isTouched = useRef(keptAt(KEPT) !== undefined)
   const path = pathOf(draft)
   const latestPath = useRef(path)
   latestPath.current = path
@@ -49,7 +56,9 @@ export function useWizard(onHold: (isHeld: boolean) => void) {
   const change = (next: (now: WizardDraft) => WizardDraft) => {
     isTouched.current = true
     setMessage((now) => (now?.ok ? now : null))
-    setDraft(next)
+    const changed = next(draft)
+    setDraft(changed)
+    keep(KEPT, hasText(changed) ? changed : undefined)
   }
   const choose = (choice: Choice) => change((now) => withChoice(now, choice))
   useKordyxEvent('wizard-mkt', (choice) => {
@@ -64,6 +73,7 @@ export function useWizard(onHold: (isHeld: boolean) => void) {
     onHold(true)
     try {
       const next = await whileBusy(connectShop(path, draft, shop))
+      keep(KEPT, undefined)
       if ('leaveTo' in next) {
         location.assign(next.leaveTo)
         setTimeout(() => setBusy(false), LEAVING_MS)

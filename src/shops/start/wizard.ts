@@ -2,11 +2,12 @@ import type { FirstSyncInfo } from '@/core/events'
 import { KEY_PREFIXES } from '@/core/outside'
 import type { SellerKind } from '@/core/session'
 import type { ShopCredentials } from '@/core/shop'
+import type { MarketKey } from '@/core/vocab/channels'
 import { foreignKeyText } from '../credentials'
 
 /** Where the seller sells; a site and the smaller marketplaces ask once more. */
 export type Choice = 'prom' | 'rozetka' | 'site' | 'none' | 'other'
-export type OtherMarket = 'kasta' | 'epicentr' | 'olx' | 'else'
+export type OtherMarket = Exclude<MarketKey, 'prom' | 'rozetka'> | 'olx' | 'else'
 export type SiteEngine = 'woo' | 'opencart' | 'magento'
 export type Path = Exclude<Choice, 'site' | 'other'> | OtherMarket | SiteEngine
 
@@ -36,6 +37,9 @@ export const EMPTY_DRAFT: WizardDraft = {
   firstKey: '',
   secondKey: '',
 }
+
+export const hasText = ({ name, token, login, password, address, firstKey, secondKey }: WizardDraft): boolean =>
+  Boolean(name || token || login || password || address || firstKey || secondKey)
 
 export function pathOf({ choice, other, engine }: WizardDraft): Path {
   if (choice === 'other') return other
@@ -132,7 +136,7 @@ const TOKEN_MARKETS = {
     wrongForm: `Ключ Епіцентру починається з ${KEY_PREFIXES.epicentr} — скопіюйте його повністю`,
     connected: inQuarterHour('Епіцентр'),
   },
-} satisfies Partial<Record<Path, TokenMarket>>
+} satisfies Record<MarketKey, TokenMarket>
 type TokenPath = keyof typeof TOKEN_MARKETS
 export const tokenMarketOf = (path: Path): TokenMarket | undefined =>
   path in TOKEN_MARKETS ? TOKEN_MARKETS[path as TokenPath] : undefined

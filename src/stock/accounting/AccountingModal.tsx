@@ -3,13 +3,14 @@ import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { normKey } from '@/core/format'
+import { isLossAccepted } from '@/core/unsaved'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Note } from '@/ui_kit/Note'
 import { ACCOUNTING_TABS, type AccountingTab, bookMoney, type PostedReceipt } from '../accounting'
 import { AccountingMigrationPanel } from './AccountingMigrationPanel'
 import { rereadAccounting } from './accountingData'
-import { blankReceipt, ReceiptEditor } from './ReceiptEditor'
+import { blankReceipt, hasText, ReceiptEditor } from './ReceiptEditor'
 import { ReceiptsList, ReceiptView } from './receipts'
 import { SupplierCard } from './SupplierCard'
 import { SuppliersList } from './SuppliersList'
@@ -40,8 +41,7 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
   // Kept here, so that a long receipt and its posting outlast a look at another tab.
   const [draft, setDraft] = useState(blankReceipt)
   const posting = useWrite({ otherwise: byStatus, reread: rereadAccounting })
-  const mayDrop = (question: string) => !draft.lines.some(({ sku }) => sku.trim()) || confirm(question)
-  const mayLeave = () => mayDrop('Накладну не проведено — введене буде втрачено. Закрити?')
+  const isBegun = hasText(draft)
 
   function choose(chosen: AccountingTab) {
     setTab(chosen)
@@ -56,7 +56,12 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
     const { supplier: begunFor } = draft
     // Else the goods of one supplier would be booked as a debt to another.
     const isOthers = begunFor.trim() !== '' && normKey(begunFor) !== normKey(supplier)
-    if (isOthers && !mayDrop(`Накладну від «${begunFor}» не проведено — введене буде втрачено. Почати нову?`)) return
+    if (
+      isOthers &&
+      hasText({ ...draft, supplier: '' }) &&
+      !confirm(`Накладну від «${begunFor}» не проведено — введене буде втрачено. Почати нову?`)
+    )
+      return
     setDraft({ ...(isOthers ? blankReceipt() : draft), supplier })
     choose('receipt')
   }
@@ -77,7 +82,8 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
     if (tab === 'receipts') return <ReceiptsList onOpen={openReceipt} />
     if (tab === 'suppliers') return <SuppliersList onOpen={(id) => setView({ supplier: id })} />
     if (tab === 'turnover') return <TurnoverTab />
-    if (tab === 'migrate') return <AccountingMigrationPanel onOpenImport={() => mayLeave() && onOpenImport()} />
+    if (tab === 'migrate')
+      return <AccountingMigrationPanel onOpenImport={() => (!isBegun || isLossAccepted()) && onOpenImport()} />
     return <ReceiptEditor draft={draft} posting={posting} onChange={setDraft} onPosted={handlePosted} />
   }
 
@@ -88,7 +94,7 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
       subtitle="Прихід від постачальника, борги й оплати, оборотна відомість по складу"
       maxWidth={tab === 'turnover' ? 1040 : 820}
       isBusy={posting.isBusy}
-      mayClose={mayLeave}
+      isDirty={isBegun}
       onClose={onClose}
     >
       <div className="lg-body stk-body">

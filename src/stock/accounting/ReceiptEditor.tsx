@@ -34,6 +34,10 @@ export const blankReceipt = () => ({
 })
 type Draft = ReturnType<typeof blankReceipt>
 
+/** The date alone is no receipt yet. */
+export const hasText = ({ supplier, docNo, delivery, lines }: Draft) =>
+  [supplier, docNo, delivery, ...lines.flatMap(({ sku, qty, price }) => [sku, qty, price])].some((text) => text.trim())
+
 interface Props {
   draft: Draft
   posting: Write
@@ -55,7 +59,7 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
 
   return (
     <>
-      <div className="stk-stack" inert={posting.isBusy}>
+      <div className="stk-stack" data-kept inert={posting.isBusy}>
         <div className="book-head">
           <TextField
             label="Постачальник"

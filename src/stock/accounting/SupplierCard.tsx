@@ -1,9 +1,10 @@
 import { ArrowLeft, Plus, Trash2 } from 'lucide-react'
-import { type FormEvent, useState } from 'react'
+import type { FormEvent } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite, type Write } from '@/core/api/useWrite'
 import { dotted, parseAmount } from '@/core/format'
 import { localToday } from '@/core/time'
+import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -70,9 +71,12 @@ const Balance = ({ card: { billed, paid, debt, raw_purchases } }: { card: Suppli
 )
 
 function PaymentForm({ supplierId, writing }: { supplierId: number; writing: Write }) {
-  const [sum, setSum] = useState('')
-  const [day, setDay] = useState(localToday)
-  const [note, setNote] = useState('')
+  const [draft, setDraft, dropDraft] = useKept(`supplier-payment:${supplierId}`, {
+    sum: '',
+    day: localToday(),
+    note: '',
+  })
+  const { sum, day, note } = draft
   const isSaving = writing.isRunning('pay')
 
   async function handleSubmit(event: FormEvent) {
@@ -81,15 +85,25 @@ function PaymentForm({ supplierId, writing }: { supplierId: number; writing: Wri
     if (!amount) return writing.setError('Вкажіть суму оплати')
     const pay = () => recordPayment(supplierId, { amount, paid_at: day, note: note.trim() || null })
     if (!(await writing.write(pay, { key: 'pay' }))) return
-    setSum('')
-    setNote('')
+    dropDraft(draft)
   }
   return (
-    <form className="stk-box stk-stack" onSubmit={handleSubmit}>
+    <form className="stk-box stk-stack" data-kept onSubmit={handleSubmit}>
       <h4 className="stk-heading">Оплата постачальнику</h4>
       <div className="book-payment">
-        <FigureInput label="Сума, грн" placeholder="Сума, грн" readOnly={isSaving} value={sum} onChange={setSum} />
-        <DateField aria-label="Дата оплати" max={localToday()} value={day} onChange={(next) => next && setDay(next)} />
+        <FigureInput
+          label="Сума, грн"
+          placeholder="Сума, грн"
+          readOnly={isSaving}
+          value={sum}
+          onChange={(sum) => setDraft({ ...draft, sum })}
+        />
+        <DateField
+          aria-label="Дата оплати"
+          max={localToday()}
+          value={day}
+          onChange={(day) => day && setDraft({ ...draft, day })}
+        />
         <input
           className="lg-input"
           aria-label="Коментар"
@@ -97,7 +111,7 @@ function PaymentForm({ supplierId, writing }: { supplierId: number; writing: Wri
           maxLength={300}
           readOnly={isSaving}
           value={note}
-          onChange={({ target }) => setNote(target.value)}
+          onChange={({ target }) => setDraft({ ...draft, note: target.value })}
         />
         <Button type="submit" size="lg" kind="primary" isBusy={isSaving} busyLabel="Зберігаю…">
           Записати оплату

@@ -3,6 +3,7 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { formatFixed } from '@/core/figures'
 import { dotted, formatUah } from '@/core/format'
+import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -116,13 +117,18 @@ const DateLine = ({ batch, badge, onEdit }: { batch: BatchRecord; badge: ExpiryB
 )
 
 function DateEditor({ batch, onSaved }: { batch: BatchRecord; onSaved: () => void }) {
-  const [day, setDay] = useState(batch.expires_at ?? '')
+  const [day, setDay, dropDay] = useKept(`batch-date:${batch.id}`, batch.expires_at ?? '')
   const { write, isBusy, error } = useWrite({ otherwise: 'помилка' })
-  const save = () => write(() => saveBatchExpiry(batch.id, day || null).then(onSaved))
+  const save = () =>
+    write(async () => {
+      await saveBatchExpiry(batch.id, day || null)
+      dropDay()
+      onSaved()
+    })
   return (
     <>
       <div className="stk-row">
-        <DateField aria-label={`Партія #${batch.id} придатна до`} value={day} onChange={setDay} />
+        <DateField data-kept aria-label={`Партія #${batch.id} придатна до`} value={day} onChange={setDay} />
         <Button disabled={isBusy} onClick={save}>
           OK
         </Button>

@@ -72,6 +72,7 @@ const DaysField = ({ label, days, onSave }: DaysProps) => (
       key={days}
       className="kx-input batch-days"
       inputMode="numeric"
+      data-kept
       placeholder="днів"
       defaultValue={days ?? ''}
       onChange={({ target }) => {

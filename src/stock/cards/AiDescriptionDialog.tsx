@@ -39,6 +39,7 @@ export default function AiDescriptionDialog({ card, ai, onSaved, onClose }: Prop
   const [language, setLanguage] = useState<Language>('uk')
   const [titles, setTitles] = useState({ uk: card.name_uk || card.name || '', ru: card.name_ru || card.name || '' })
   const [descriptions, setDescriptions] = useState({ uk: '', ru: '' })
+  const [opened] = useState(titles)
   const [news, setNews] = useState('')
   const { write, isRunning, error } = useWrite()
   const isWriting = isRunning('draft')
@@ -75,7 +76,7 @@ export default function AiDescriptionDialog({ card, ai, onSaved, onClose }: Prop
       maxWidth={620}
       submitLabel="Зберегти на Prom"
       canSubmit={!isWriting && titles[language].trim() !== ''}
-      isDirty={Boolean(descriptions.uk || descriptions.ru)}
+      isDirty={titles !== opened || Boolean(descriptions.uk || descriptions.ru)}
       error={error}
       onSubmit={() => write(save)}
       onClose={onClose}

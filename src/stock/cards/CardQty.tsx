@@ -2,31 +2,35 @@ import { Check, Pencil, X } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { useStockMode } from '@/core/stockMode'
+import { useKept } from '@/core/unsaved'
 import { IconButton } from '@/ui_kit/IconButton'
 import { cardChannel, hasOwnQty } from '../cardRules'
 import { Toned } from '../pieces'
-import type { MarketplaceCardRecord } from '../stock'
+import { type MarketplaceCardRecord, priceRowKey } from '../stock'
 import { parseWhole } from '../typed'
 import { setCardQty } from './cardData'
 
 /** What one card holds; without a shared stock it is changed here. */
 export function CardQty({ card }: { card: MarketplaceCardRecord }) {
   const { me, enabled: isShared } = useStockMode()
-  const [text, setText] = useState<string | null>(null)
+  const shown = String(card.qty ?? '')
+  const [text, setText, dropText] = useKept(`card-qty:${priceRowKey(card)}`, shown)
+  const [isEditing, setEditing] = useState(text !== shown)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка' })
   const mayEdit = Boolean(me) && !isShared && hasOwnQty(card)
 
   function close() {
-    setText(null)
+    dropText()
+    setEditing(false)
     setError(null)
   }
   async function save() {
-    const qty = parseWhole(text ?? '')
+    const qty = parseWhole(text)
     if (qty === null || qty < 0) return setError('Вкажіть кількість від 0')
     if (qty === card.qty || (await write(() => setCardQty(card, qty)))) close()
   }
 
-  if (text === null) {
+  if (!isEditing) {
     if (card.qty === null && !mayEdit) return null
     return (
       <span>
@@ -36,7 +40,7 @@ export function CardQty({ card }: { card: MarketplaceCardRecord }) {
             icon={Pencil}
             className="stk-quiet"
             title={`Змінити залишок лише на цій картці ${cardChannel(card.marketplace).label}`}
-            onClick={() => setText(String(card.qty ?? ''))}
+            onClick={() => setEditing(true)}
           />
         )}
       </span>

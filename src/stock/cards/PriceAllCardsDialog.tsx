@@ -52,8 +52,12 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
       <AmountField
         label="Нова ціна, грн"
         autoFocus={!NO_AUTO_KEYBOARD}
+        data-kept={results !== null}
         value={text}
-        onChange={(typed) => setText(onlyAmount(typed))}
+        onChange={(typed) => {
+          setText(onlyAmount(typed))
+          setResults(null)
+        }}
       />
       <div className="stk-lines">
         <span className="lg-label lg-label--soft">

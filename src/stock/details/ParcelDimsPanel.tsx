@@ -2,6 +2,7 @@ import { ChevronDown, Package } from 'lucide-react'
 import { Fragment, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { decimalComma, dotted } from '@/core/format'
+import { useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -51,7 +52,7 @@ export function ParcelDimsPanel({ sku }: { sku: string }) {
 function ParcelForm({ sku, stored }: { sku: string; stored: Texts }) {
   const isMobile = useIsMobile()
   /** Only what is typed: the other fields follow the server. */
-  const [typed, setTyped] = useState<Partial<Texts>>({})
+  const [typed, setTyped, dropTyped] = useKept<Partial<Texts>>(`parcel:${sku}`, {})
   const [isSaved, setSaved] = useState(false)
   const { write, isBusy, error, forgetFailure } = useWrite({ otherwise: 'Не вдалося зберегти' })
   const texts = { ...stored, ...typed }
@@ -66,7 +67,7 @@ function ParcelForm({ sku, stored }: { sku: string; stored: Texts }) {
     const { ttn_name, ...measures } = texts
     const numbers = Object.entries(measures).map(([key, text]) => [key, text.trim().replace(',', '.') || null])
     await saveProductDims(sku, { ...Object.fromEntries(numbers), ttn_name: ttn_name.trim() || null })
-    setTyped((now) => (now === typed ? {} : now))
+    dropTyped(typed)
     setSaved(true)
   }
 

@@ -35,7 +35,6 @@ export default function IncomingGoodsDialog({ prefill, onClose }: Props) {
       subtitle="Замовив і чекаєш · оприбуткуй коли прийде"
       maxWidth={640}
       isBusy={writing.isBusy}
-      isDirty={Boolean(texts.qty || texts.price || texts.supplier)}
       onClose={onClose}
     >
       <div className="lg-body stk-body">

@@ -65,7 +65,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
       maxWidth={600}
       headerActions={<CameraButton reader={reader} />}
       isBusy={isBusy}
-      mayClose={() => units === 0 || confirm('Закрити без приймання? Відскановане буде втрачено.')}
+      isDirty={units > 0}
       onClose={onClose}
     >
       {(close) => (

@@ -1,16 +1,17 @@
-import { type FormEvent, useState } from 'react'
+import type { FormEvent } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { keptAt, useKept } from '@/core/unsaved'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { MANUAL_CARRIERS, type ManualCarrier, saveTtn } from '../waybillData'
 
-const drafts = new Map<number, string>()
+const keyOf = (orderPk: number) => `own-waybill:${orderPk}`
 /** Typed and not saved: a press beside the card closes it, and the block moves when a number comes from elsewhere. */
 export function typedTtn(orderPk: number, currentTtn: string): string | undefined {
-  const draft = drafts.get(orderPk)?.trim()
+  const draft = keptAt<string>(keyOf(orderPk))?.trim()
   return draft && draft !== currentTtn ? draft : undefined
 }
 
@@ -24,15 +25,11 @@ interface Props {
 }
 /** A waybill that was made elsewhere is typed in. */
 export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose }: Props) {
-  const [text, setText] = useState(() => typedTtn(orderPk, initial) ?? initial)
+  const [text, setText, dropText] = useKept(keyOf(orderPk), initial)
   const { isBusy, failure, write } = useWrite({ staysBusy: true })
 
-  function handleType(typed: string) {
-    setText(typed)
-    drafts.set(orderPk, typed)
-  }
   function close() {
-    drafts.delete(orderPk)
+    dropText()
     onClose()
   }
   async function handleSave(event: FormEvent) {
@@ -56,7 +53,7 @@ export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose }: Pro
         isMono
         autoFocus={!NO_AUTO_KEYBOARD}
         value={text}
-        onChange={handleType}
+        onChange={setText}
       />
       {onCarrier && (
         <SelectField

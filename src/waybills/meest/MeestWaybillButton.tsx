@@ -4,7 +4,6 @@ import { Button } from '@/ui_kit/Button'
 import { Note } from '@/ui_kit/Note'
 import type { CarrierPartProps } from '../carrierParts'
 import { useIsMakingWaybill } from '../oneWaybill'
-import { useDropsDraft } from '../orderForm'
 import MeestLabelButton from './MeestLabelButton'
 import { meestNumbers } from './meestResult'
 import '../waybills.css'
@@ -13,7 +12,6 @@ import '../waybills.css'
 export default function MeestWaybillButton({ order }: CarrierPartProps) {
   const isMaking = useIsMakingWaybill(order.id)
   const made = meestNumbers.use(order.id)
-  useDropsDraft(order.id)
   useEffect(() => () => meestNumbers.set(order.id, undefined), [order.id])
   const known = order.raw?.meest_state
   if (made || known?.parcel_id)

@@ -13,7 +13,7 @@ import { CollectedField } from '../form/CollectedField'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { WaybillModal } from '../form/WaybillModal'
 import { useIsMakingWaybill } from '../oneWaybill'
-import { useOrderForm } from '../orderForm'
+import { dropDraft, useOrderForm } from '../orderForm'
 import type { WaybillFormProps } from '../WaybillForm'
 import { createMeestWaybill, makeWaybill } from '../waybillData'
 import { isCollectedAtStart, isSumClear, meestRequest, ownBranch, startForm } from './form'
@@ -31,7 +31,7 @@ export default function MeestWaybillDialog({ order, onClose }: WaybillFormProps)
       icon={MeestLogo}
       title="Накладна Meest"
       subtitle={`Замовлення ${order.id} · відділення → відділення`}
-      mayClose={() => !isMaking}
+      isBusy={isMaking}
       onClose={onClose}
     >
       {(close) => <Form order={order} isMaking={isMaking} onDone={close} />}
@@ -52,12 +52,13 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
     attempt(async () => {
       const made = await following(() => makeWaybill(order, () => createMeestWaybill(meestRequest(order, form))))
       if (made?.barcode) meestNumbers.set(order.id, made.barcode)
+      dropDraft(order.id)
       onDone()
     })
 
   return (
     <>
-      <div className="lg-body wb-form">
+      <div className="lg-body wb-form" data-kept>
         {order.payment_status === 'unpaid' && !isCollectedAtStart(order) && (
           <Note tone="warning">
             <b>Клієнт ще не оплатив.</b> Зазвичай накладну створюють після оплати.

@@ -50,8 +50,7 @@ export default function NpWaybillDialog({ order: latest, onClose }: WaybillFormP
       title="Виписати ТТН Нова Пошта"
       subtitle={`Замовлення #${order.order_id} · ${buyerName(order)}`}
       maxWidth={560}
-      // A stray press beside the form must not cost what stands in it.
-      mayClose={() => form === start || window.confirm('Закрити форму? Введене буде втрачено.')}
+      isDirty={form !== start}
       onClose={onClose}
     >
       {(close) => <Form filled={filled} onClose={close} />}

@@ -1,14 +1,13 @@
 import { ExternalLink, Printer } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { sendEvent } from '@/core/events'
-import { CABINETS } from '@/core/outside'
 import { useIsMobile } from '@/core/useIsMobile'
+import { CHANNELS } from '@/core/vocab/channels'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { CarrierPartProps, RozetkaCarrier } from '../carrierParts'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
-import { useDropsDraft } from '../orderForm'
 import { useRzdProgress } from '../rzdData'
 import { clearRzdProblem, isPending } from '../rzdProgress'
 import { makeWaybill, makeWaybillByRozetka } from '../waybillData'
@@ -68,7 +67,7 @@ function PromCabinet({ order }: Pick<Props, 'order'>) {
       </span>
       <ButtonLink
         icon={ExternalLink}
-        href={`${CABINETS.prom}/cms/order/edit/${encodeURIComponent(order.order_id || order.id)}`}
+        href={`${CHANNELS.prom.cabinet}/cms/order/edit/${encodeURIComponent(order.order_id || order.id)}`}
         target="_blank"
         rel="noreferrer"
       >
@@ -99,7 +98,6 @@ function NovaPoshtaByRozetka({ order }: Props) {
 function AskForWaybill({ order, carrier = 1 }: Props) {
   const progress = useRzdProgress(order.id)
   const delivery = rozetkaDelivery(order)
-  useDropsDraft(order.id)
   useEffect(() => () => clearRzdProblem(order.id), [order.id])
   function openForm() {
     clearRzdProblem(order.id)

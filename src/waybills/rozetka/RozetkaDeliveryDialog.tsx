@@ -13,7 +13,7 @@ import type { RozetkaCarrier } from '../carrierParts'
 import { isPaidInFull, paidBefore, restText } from '../cashOnDelivery'
 import { CollectedField } from '../form/CollectedField'
 import { WaybillModal } from '../form/WaybillModal'
-import { useOrderForm } from '../orderForm'
+import { dropDraft, useOrderForm } from '../orderForm'
 import { createRzdWaybill, useRzdProgress } from '../rzdData'
 import { isPending, type RzdProgress, showProgressOf, showRzdProblem } from '../rzdProgress'
 import type { WaybillFormProps } from '../WaybillForm'
@@ -34,6 +34,10 @@ export default function RozetkaDeliveryDialog({ order, form, onClose }: WaybillF
   const carrier: RozetkaCarrier = form === 'meest_by_rozetka' ? 4 : 1
   const progress = useRzdProgress(order.id)
   useEffect(() => showProgressOf(order.id), [order.id])
+  const isMade = progress?.phase === 'done'
+  useEffect(() => {
+    if (isMade) dropDraft(order.id)
+  }, [isMade, order.id])
   return (
     <WaybillModal
       icon={RzdLogo}
@@ -88,7 +92,7 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
 
   return (
     <>
-      <div className="lg-body wb-form">
+      <div className="lg-body wb-form" data-kept>
         <Sender settings={settings} />
         <fieldset className="rzd-group" disabled={!isIdle}>
           <legend>Габарити посилки</legend>
