@@ -40,7 +40,7 @@ export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose }: Pro
     const save = async () => {
       await saveTtn(orderPk, ttn, carrier)
       // The new number moves the block, and this form is gone by now.
-      drafts.delete(orderPk)
+      dropText()
     }
     if (await write(save)) close()
   }
