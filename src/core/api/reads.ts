@@ -1,10 +1,19 @@
-import useSWR, { mutate, preload, type SWRConfiguration, useSWRConfig } from 'swr'
+import useSWR, { mutate, preload, SWRConfig, type SWRConfiguration, useSWRConfig } from 'swr'
 import { getToken } from './browserSession'
+import { completed, onDeclared } from './contract'
 import { currentFace } from './face'
 import type { ApiError } from './failures'
 import { type Answer, type Expected, endedWrites, ofShop, recordOf, request, takeEarlyAnswer } from './requests'
 
 const SHOP_MARK = '#shop-'
+
+const { cache: kept } = SWRConfig.defaultValue
+onDeclared(() => {
+  for (const key of kept.keys()) {
+    const state = kept.get(key)
+    if (state?.data) kept.set(key, { ...state, data: completed('GET', key, state.data) })
+  }
+})
 
 interface ReadRules extends Expected {
   /** A 401 is a failure like any other here, and signs nobody out. */
