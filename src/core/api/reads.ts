@@ -110,6 +110,7 @@ const ONLY_WHEN_REFRESHED: SWRConfiguration = {
   revalidateOnReconnect: false,
 }
 
+const pathOf = (key: string) => key.split(/[?#]/)[0]
 const beginsWith = (key: unknown, prefixes: string[]) =>
   typeof key === 'string' && prefixes.some((prefix) => key.startsWith(prefix))
 
@@ -147,13 +148,13 @@ export async function readAhead(address: string) {
   await setRead(address, await preload(address, apiFetcher))
 }
 
-/** Changes every known answer whose address begins with `prefix`, without a request. */
+/** Changes every known answer of an address, whatever its query, without a request. */
 export function patchReads<T = unknown, A extends string = string>(
-  prefix: A,
+  address: A,
   change: (known: Answer<T, 'GET', A>) => Answer<T, 'GET', A>,
 ) {
   return mutate<Answer<T, 'GET', A>>(
-    (key) => beginsWith(key, [prefix]),
+    (key) => typeof key === 'string' && pathOf(key) === pathOf(address),
     (known) => known && change(known),
     { revalidate: false },
   )

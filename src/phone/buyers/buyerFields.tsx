@@ -4,12 +4,12 @@ import { useLiveSave, useLiveValue } from '@/core/api/useLiveSave'
 import { showToast } from '@/core/events'
 import { TAB, useUnsaved } from '@/core/unsaved'
 import { type CustomerDetail, LONGEST_CUSTOMER_TAG } from '@/crm/customer'
+import { saveCustomer } from '@/crm/customerData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { Chip } from '../controls'
 import { haptic } from '../native'
 import { TextArea, TextInput } from '../screen_kit/pieces'
-import { saveBuyer } from './buyersData'
 
 const SAVING = '· зберігаю…'
 const NOTES_WAIT_MS = 700
@@ -20,7 +20,7 @@ export function BuyerTags({ buyer }: { buyer: CustomerDetail }) {
     choose,
     isRunning,
     error,
-  } = useLiveValue(buyer.tags ?? [], (next) => saveBuyer(buyer.id, { tags: next }))
+  } = useLiveValue(buyer.tags, (next) => saveCustomer(buyer.id, { tags: next }))
   const [typed, setTyped] = useState('')
   function add() {
     const tag = typed.trim()
@@ -70,7 +70,7 @@ export function BuyerNotes({ buyer }: { buyer: CustomerDetail }) {
     if (notes === sent.current) return
     sent.current = notes
     void run(
-      () => saveBuyer(buyer.id, { notes }),
+      () => saveCustomer(buyer.id, { notes }),
       () => {
         sent.current = null
       },
@@ -79,7 +79,7 @@ export function BuyerNotes({ buyer }: { buyer: CustomerDetail }) {
   const saveLater = useEffectEvent(save)
   const saveOnClosing = useEffectEvent(() => {
     if (notes === sent.current) return
-    saveBuyer(buyer.id, { notes }).catch(() =>
+    saveCustomer(buyer.id, { notes }).catch(() =>
       showToast({ ok: false, title: 'Нотатку не збережено', text: notes, ms: 30_000 }),
     )
   })

@@ -1,7 +1,9 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import type { TaskFields } from '@/crm/crmContract'
 import { priorityOf, type TaskRecord } from '@/crm/task'
+import { deleteTask, saveTask } from '@/crm/taskData'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
 import { haptic } from '../native'
@@ -9,7 +11,6 @@ import { SmallButton, TextArea, TextInput } from '../screen_kit/pieces'
 import { dueDay, dueToSave } from './due'
 import { TaskChecklist } from './TaskChecklist'
 import { TaskTerms } from './TaskTerms'
-import { patchTask, removeTask, type TaskValues } from './todoData'
 
 interface Props {
   task: TaskRecord
@@ -25,7 +26,7 @@ const fieldsOf = ({ title, description, priority, due_at }: TaskRecord) => ({
   day: dueDay(due_at),
 })
 type Fields = ReturnType<typeof fieldsOf>
-const valuesOf = ({ title, description, priority, day }: Fields, stored: TaskRecord): TaskValues => ({
+const valuesOf = ({ title, description, priority, day }: Fields, stored: TaskRecord): TaskFields => ({
   title: title.trim(),
   description: description.trim() || null,
   priority,
@@ -49,7 +50,7 @@ function OneTask({ task: opened, onClose, onChanged, onDeleted }: Props) {
   }
   async function save() {
     try {
-      handleChanged(await patchTask(task.id, values))
+      handleChanged(await saveTask(task.id, values))
     } catch (problem) {
       alert(`Не вдалось зберегти: ${errorText(problem)}`)
     }
@@ -57,7 +58,7 @@ function OneTask({ task: opened, onClose, onChanged, onDeleted }: Props) {
   async function remove() {
     if (!confirm('Видалити задачу?')) return
     try {
-      await removeTask(task.id)
+      await deleteTask(task.id)
     } catch (problem) {
       return alert(`Не вдалось видалити: ${errorText(problem)}`)
     }
