@@ -35,6 +35,12 @@ export const customersExportAddress = (filters: CustomerFilters) =>
 export const useCustomerSummary = () => useRead<CustomerStatsSummary>('/api/customers/stats/summary')
 export const useCustomer = (id: number) => useRead<CustomerDetail>(`/api/customers/${id}`)
 
+export async function rereadCustomer(id: number): Promise<CustomerDetail> {
+  const customer = await readOnce<CustomerDetail>(`/api/customers/${id}`)
+  await setRead(`/api/customers/${id}`, customer)
+  return customer
+}
+
 export const readTimeline = (id: number, before?: string | null) =>
   readOnce<TimelinePage>(`/api/customers/${id}/timeline?${queryOf({ limit: 50, before })}`)
 
@@ -59,6 +65,22 @@ export function saveCustomer(
   lastSave = saving.catch(() => {})
   return saving
 }
+
+/** Somebody else has written over the notes that the user's own text began from. */
+export class OtherNotes extends Error {
+  readonly theirs: string
+  constructor(theirs: string) {
+    super('Нотатки щойно змінив хтось інший')
+    this.theirs = theirs
+  }
+}
+export async function saveCustomerNotes(id: number, notes: string, begunFrom: string) {
+  const theirs = (await rereadCustomer(id)).notes ?? ''
+  if (![begunFrom, notes].some((text) => text.trim() === theirs.trim())) throw new OtherNotes(theirs)
+  await saveCustomer(id, { notes })
+}
+/** Ends with the last save that has begun: a card that opens now would miss it. */
+export const customersSaved = () => lastSave
 
 export type BulkChannel = 'sms' | 'viber_sms'
 export const sendBulkMessages = (channel: BulkChannel, messages: { phone: string; text: string }[]) =>

@@ -1,5 +1,5 @@
 import { refreshKeys, useRead } from '@/core/api/reads'
-import { sendJson, type WriteMethod } from '@/core/api/requests'
+import { readOnce, sendJson, type WriteMethod } from '@/core/api/requests'
 import type { PipelineCardRecord, PipelineRecord, PipelineStageRecord, StageSettings } from './pipeline'
 
 export const usePipelines = () => useRead<{ items?: PipelineRecord[] }>('/api/pipelines')
@@ -23,6 +23,11 @@ export const deleteStage = (id: number, cardsTo?: number) =>
 export type DealFields = Pick<PipelineCardRecord, 'title' | 'description' | 'value_uah'>
 type NewDeal = Partial<PipelineCardRecord> & { pipeline_id: number; stage_id: number; title: string }
 
+/** The deal as it stands on its board now. */
+export async function readDeal(pipeline: number, id: number) {
+  const { stages = [] } = await readOnce<{ stages?: PipelineStageRecord[] }>(`/api/pipelines/${pipeline}`)
+  return stages.flatMap(({ cards }) => cards).find((card) => card.id === id)
+}
 export const createDeal = (deal: NewDeal) => changeBoard('POST', '/cards', deal)
 export const saveDeal = ({ id, stage_id }: PipelineCardRecord, fields: DealFields) =>
   changeBoard('PATCH', `/cards/${id}`, { ...fields, stage_id })

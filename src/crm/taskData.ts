@@ -1,12 +1,17 @@
 import { refreshKeys, useRead } from '@/core/api/reads'
-import { sendJson, type WriteMethod } from '@/core/api/requests'
-import type {
-  ChecklistItemRecord,
-  TaskCountsRecord,
-  TaskLink,
-  TaskPriority,
-  TaskRecord,
-  TeamMentionRecord,
+import { readOnce, sendJson, type WriteMethod } from '@/core/api/requests'
+import { formatShortDateTime } from '@/core/time'
+import {
+  type ChecklistItemRecord,
+  dueFromField,
+  dueToField,
+  priorityOf,
+  TASK_PRIORITY_OPTIONS,
+  type TaskCountsRecord,
+  type TaskLink,
+  type TaskPriority,
+  type TaskRecord,
+  type TeamMentionRecord,
 } from './task'
 
 export type TaskFilter = 'open' | 'overdue' | 'today' | 'week' | 'done'
@@ -34,9 +39,21 @@ export interface TaskFields {
   priority?: TaskPriority
   due_at?: string | null
 }
+export const taskFieldsOf = ({ title, description, priority, due_at }: TaskRecord) => ({
+  title,
+  description: description || null,
+  priority: priorityOf(priority),
+  due_at: dueFromField(dueToField(due_at), due_at),
+})
 export const createTask = (task: TaskFields & Partial<TaskLink> & { parent_task_id?: number }) =>
   changeTasks('POST', '', task)
 export const saveTask = (id: number, fields: TaskFields) => changeTasks('PATCH', `/${id}`, fields)
+export const TASK_FIELD_NAMES = { title: 'Заголовок', description: 'Опис', priority: 'Пріоритет', due_at: 'Дедлайн' }
+export const taskText = (field: string, value: unknown) => {
+  if (field === 'priority') return TASK_PRIORITY_OPTIONS.find(([key]) => key === value)?.[1]
+  return field === 'due_at' && value ? formatShortDateTime(String(value)) : undefined
+}
+export const readTask = (id: number) => readOnce<TaskRecord>(`/api/tasks/${id}`)
 export const toggleTask = (task: TaskRecord) => changeTasks('PATCH', `/${task.id}`, { completed: !task.completed_at })
 export const deleteTask = (id: number) => changeTasks('DELETE', `/${id}`)
 

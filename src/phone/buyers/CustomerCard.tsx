@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react'
 import { entryOf } from '@/core/collections'
 import type { CustomerDetail } from '@/crm/customer'
+import { customersSaved } from '@/crm/customerData'
 import { BottomSheet } from '../BottomSheet'
 import { MobileStatCard, StateNote, toneOf, Waiting } from '../controls'
 import { mobileFormatMoney } from '../format'
@@ -9,7 +10,7 @@ import { fullDate } from '../screen_kit/orderTexts'
 import { Caption, Fact } from '../screen_kit/pieces'
 import { CUSTOMER_SEGMENTS, marketplaceLabel } from '../vocab'
 import { BuyerNotes, BuyerTags } from './buyerFields'
-import { allSaved, findBuyer } from './buyersData'
+import { findBuyer } from './buyersData'
 import './buyers.css'
 
 const SHOWN_ORDERS = 10
@@ -24,7 +25,7 @@ function OneBuyer({ phone, onClose }: { phone: string; onClose: () => void }) {
   const load = useCallback(() => {
     setFailure(null)
     // The notes of the card that has just closed may still be on their way.
-    allSaved()
+    customersSaved()
       .then(() => findBuyer(phone))
       .then(setBuyer, setFailure)
   }, [phone])

@@ -1,4 +1,3 @@
-import { sendJson } from '@/core/api/requests'
 import { normalizePhoneUa } from '@/core/format'
 import type { CustomerDetail, CustomerList } from '@/crm/customer'
 import { apiGet } from '../api'
@@ -17,13 +16,3 @@ export async function findBuyer(phone: string): Promise<CustomerDetail | null> {
   const [match] = (await apiGet<CustomerList>(`/api/customers?q=${inQuery(phone)}&limit=1`)).items
   return match && isSamePhone(match.phone, phone) ? apiGet<CustomerDetail>(`/api/customers/${match.id}`) : null
 }
-
-let lastSave: Promise<unknown> = Promise.resolve()
-
-/** Notes and tags are saved whole, so each save waits for the one before it: an older text never lands last. */
-export function saveBuyer(id: number, change: { notes: string } | { tags: string[] }) {
-  const saving = lastSave.then(() => sendJson('PATCH', `/api/customers/${id}`, change))
-  lastSave = saving.catch(() => {})
-  return saving
-}
-export const allSaved = () => lastSave

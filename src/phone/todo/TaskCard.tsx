@@ -2,6 +2,8 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { priorityOf, type TaskRecord } from '@/crm/task'
+import { readTask, TASK_FIELD_NAMES, taskText } from '@/crm/taskData'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
 import { haptic } from '../native'
@@ -48,8 +50,16 @@ function OneTask({ task: opened, onClose, onChanged, onDeleted }: Props) {
     onChanged?.(now)
   }
   async function save() {
+    const read = async () => {
+      const now = await readTask(task.id)
+      return valuesOf(fieldsOf(now), now)
+    }
+    const stored = valuesOf(fieldsOf(task), task)
     try {
-      handleChanged(await patchTask(task.id, values))
+      const form = { opened: stored, typed: values, read, names: TASK_FIELD_NAMES, textOf: taskText }
+      const saved = await patchTask(task.id, (await overLatest(form)).whole)
+      handleChanged(saved)
+      setFields(fieldsOf(saved))
     } catch (problem) {
       alert(`Не вдалось зберегти: ${errorText(problem)}`)
     }
