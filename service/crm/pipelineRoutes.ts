@@ -42,7 +42,8 @@ export default [
     const stages = stagesOf(store, pipeline.id)
     if (hasRight(user, 'owner')) return { ...pipeline, stages: stages.map((stage) => stageRecord(store, stage)) }
     // A member learns the stages only: what is left out counts as none.
-    return { ...pipeline, stages: stages as PipelineStageRecord[] }
+    const bare: Partial<PipelineStageRecord>[] = stages
+    return { ...pipeline, stages: bare as PipelineStageRecord[] }
   }),
 
   route('POST /api/pipelines/:id/stages', { right: 'owner', body: STAGE }, ({ store, params, body }) => {

@@ -9,6 +9,7 @@ export const CUSTOMER_TAGS = [
 export const CUSTOMER_TAG_BY_KEY = new Map(CUSTOMER_TAGS.map((tag) => [tag.key, tag]))
 export const CUSTOMER_TAG_KEYS = new Set(CUSTOMER_TAG_BY_KEY.keys())
 export const LONGEST_CUSTOMER_TAG = 32
+export const LONGEST_CUSTOMER_NOTES = 20_000
 
 type Tags = readonly string[] | null | undefined
 const listed = (tags: Tags): readonly string[] => (Array.isArray(tags) ? tags : [])

@@ -5,7 +5,7 @@ import { useFeed } from '@/core/api/useFeed'
 import type { Sort } from '@/ui_kit/sorting'
 import type { BulkChannel } from './crmContract'
 import './crmContract'
-import type { Lifecycle } from './customer'
+import type { CustomerDetail, Lifecycle } from './customer'
 
 export const CUSTOMERS_A_PAGE = 50
 
@@ -34,11 +34,16 @@ export const customersExportAddress = (filters: CustomerFilters) => at('/api/exp
 export const useCustomerSummary = () => useRead('/api/customers/stats/summary')
 export const useCustomer = (id: number) => useRead(at('/api/customers/:id', { id }))
 
+export async function rereadCustomer(id: number): Promise<CustomerDetail> {
+  const customer = await readOnce(at('/api/customers/:id', { id }))
+  await setRead(at('/api/customers/:id', { id }), customer)
+  return customer
+}
+
 export const readTimeline = (id: number, before?: string | null) =>
   readOnce(at('/api/customers/:id/timeline', { id, limit: 50, before }))
 
 let lastSave: Promise<unknown> = Promise.resolve()
-export const allSaved = () => lastSave
 
 /**
  * Notes and tags are saved whole, so each save waits for the one before it: an older text never lands last. Only
@@ -59,6 +64,22 @@ export function saveCustomer(
   lastSave = saving.catch(() => {})
   return saving
 }
+
+/** Somebody else has written over the notes that the user's own text began from. */
+export class OtherNotes extends Error {
+  readonly theirs: string
+  constructor(theirs: string) {
+    super('Нотатки щойно змінив хтось інший')
+    this.theirs = theirs
+  }
+}
+export async function saveCustomerNotes(id: number, notes: string, begunFrom: string) {
+  const theirs = (await rereadCustomer(id)).notes
+  if (![begunFrom, notes].some((text) => text.trim() === theirs.trim())) throw new OtherNotes(theirs)
+  await saveCustomer(id, { notes })
+}
+/** Ends with the last save that has begun: a card that opens now would miss it. */
+export const customersSaved = () => lastSave
 
 export const sendBulkMessages = (channel: BulkChannel, messages: { phone: string; text: string }[]) =>
   sendJson('POST', '/api/sms/bulk-send', { channel, messages })

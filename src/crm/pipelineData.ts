@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
 import './crmContract'
 import type { PipelineCardRecord, StageSettings } from './pipeline'
 
@@ -27,6 +27,11 @@ export const deleteStage = (id: number, cardsTo?: number) =>
 export type DealFields = Pick<PipelineCardRecord, 'title' | 'description' | 'value_uah'>
 type NewDeal = Partial<PipelineCardRecord> & { pipeline_id: number; stage_id: number; title: string }
 
+/** The deal as it stands on its board now. */
+export async function readDeal(pipeline: number, id: number) {
+  const { stages } = await readOnce(at('/api/pipelines/:id', { id: pipeline }))
+  return stages.flatMap(({ cards }) => cards).find((card) => card.id === id)
+}
 export const createDeal = (deal: NewDeal) => changeBoard(sendJson('POST', '/api/pipelines/cards', deal))
 export const saveDeal = ({ id, stage_id }: PipelineCardRecord, fields: DealFields) =>
   changeBoard(sendJson('PATCH', at('/api/pipelines/cards/:id', { id }), { ...fields, stage_id }))

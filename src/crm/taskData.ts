@@ -1,9 +1,18 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
+import { formatShortDateTime } from '@/core/time'
 import type { TaskFields } from './crmContract'
 import './crmContract'
-import type { ChecklistItemRecord, TaskLink, TaskRecord } from './task'
+import {
+  type ChecklistItemRecord,
+  dueFromField,
+  dueToField,
+  priorityOf,
+  TASK_PRIORITY_OPTIONS,
+  type TaskLink,
+  type TaskRecord,
+} from './task'
 
 export type TaskFilter = 'open' | 'overdue' | 'today' | 'week' | 'done'
 
@@ -27,10 +36,22 @@ async function changeTasks<T>(write: Promise<T>) {
   return answer
 }
 
+export const taskFieldsOf = ({ title, description, priority, due_at }: TaskRecord) => ({
+  title,
+  description: description || null,
+  priority: priorityOf(priority),
+  due_at: dueFromField(dueToField(due_at), due_at),
+})
 export const createTask = (task: TaskFields & Partial<TaskLink> & { parent_task_id?: number }) =>
   changeTasks(sendJson('POST', '/api/tasks', task))
 export const saveTask = (id: number, fields: TaskFields) =>
   changeTasks(sendJson('PATCH', at('/api/tasks/:id', { id }), fields))
+export const TASK_FIELD_NAMES = { title: 'Заголовок', description: 'Опис', priority: 'Пріоритет', due_at: 'Дедлайн' }
+export const taskText = (field: string, value: unknown) => {
+  if (field === 'priority') return TASK_PRIORITY_OPTIONS.find(([key]) => key === value)?.[1]
+  return field === 'due_at' && value ? formatShortDateTime(String(value)) : undefined
+}
+export const readTask = (id: number) => readOnce(at('/api/tasks/:id', { id }))
 export const toggleTask = ({ id, completed_at }: TaskRecord) =>
   changeTasks(sendJson('PATCH', at('/api/tasks/:id', { id }), { completed: !completed_at }))
 export const deleteTask = (id: number) => changeTasks(sendJson('DELETE', at('/api/tasks/:id', { id })))

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react'
 import { CUSTOMER_LIFECYCLE, type CustomerDetail, LIFECYCLE_KEYS } from '@/crm/customer'
-import { allSaved } from '@/crm/customerData'
+import { customersSaved } from '@/crm/customerData'
 import { BottomSheet } from '../BottomSheet'
 import { MobileStatCard, StateNote, toneOf, Waiting } from '../controls'
 import { mobileFormatMoney } from '../format'
@@ -24,7 +24,7 @@ function OneBuyer({ phone, onClose }: { phone: string; onClose: () => void }) {
   const load = useCallback(() => {
     setFailure(null)
     // The notes of the card that has just closed may still be on their way.
-    allSaved()
+    customersSaved()
       .then(() => findBuyer(phone))
       .then(setBuyer, setFailure)
   }, [phone])

@@ -33,7 +33,10 @@ export function showThreadAsRead(id: number) {
 }
 
 export const useTasks = (view: TaskView) =>
-  useRead(at('/api/tasks', { status: 'open', due: view !== 'open' && view, limit: 100 }), POLLED)
+  useRead(
+    at('/api/tasks', { status: 'open', due: view !== 'open' && view, include_subtasks: true, limit: 100 }),
+    POLLED,
+  )
 
 export const readTask = (id: number) => apiGet(at('/api/tasks/:id', { id }))
 export const refreshTasks = () => refreshKeys('/api/tasks')

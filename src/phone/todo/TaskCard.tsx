@@ -3,7 +3,8 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import type { TaskFields } from '@/crm/crmContract'
 import { priorityOf, type TaskRecord } from '@/crm/task'
-import { deleteTask, saveTask } from '@/crm/taskData'
+import { deleteTask, readTask, saveTask, TASK_FIELD_NAMES, taskText } from '@/crm/taskData'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
 import { haptic } from '../native'
@@ -49,8 +50,16 @@ function OneTask({ task: opened, onClose, onChanged, onDeleted }: Props) {
     onChanged?.(now)
   }
   async function save() {
+    const read = async () => {
+      const now = await readTask(task.id)
+      return valuesOf(fieldsOf(now), now)
+    }
+    const stored = valuesOf(fieldsOf(task), task)
     try {
-      handleChanged(await saveTask(task.id, values))
+      const form = { opened: stored, typed: values, read, names: TASK_FIELD_NAMES, textOf: taskText }
+      const saved = await saveTask(task.id, (await overLatest(form)).whole)
+      handleChanged(saved)
+      setFields(fieldsOf(saved))
     } catch (problem) {
       alert(`Не вдалось зберегти: ${errorText(problem)}`)
     }
