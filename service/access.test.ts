@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { DEFAULT_ACTIONS, MEMBER_SECTIONS } from '@/core/access'
 import { DEMO_ACCOUNTS } from './core/accounts'
+import { clock } from './core/clock'
 import { commonOf, storeOf } from './core/facts'
 import { ROUTES } from './modules'
 import { ordersToSend, startTestService } from './testService'
@@ -40,26 +41,28 @@ test('a member who is kept to one ФОП neither sees nor changes what belongs t
 })
 
 /** The stock is shared by all ФОПи, and with it how fast and how well its goods sell. */
-const OF_SHARED_STOCK = /^\/api\/(master-stock|stock\/low|export\/stock|onboarding\/tips|adshub\/products)$/
+const OF_SHARED_STOCK =
+  /^\/api\/(master-stock|stock\/low|export\/stock|onboarding\/tips|adshub\/products|products\/(decision|ai_insights))$/
 
 test('no figure of a member who is kept to one ФОП hangs on the orders of another', async () => {
   const actions = [...DEFAULT_ACTIONS, 'settings', 'finance']
   addMember('one-shop', { sections: [...MEMBER_SECTIONS], actions, bank: true, shops: [2] })
   const member = askAs('one-shop')
-  const urls = ROUTES.filter(({ method, isPublic }) => method === 'GET' && !isPublic)
+  // A workbook tells when it was made.
+  const urls = ROUTES.filter(({ method, url, isPublic }) => method === 'GET' && !isPublic && !url.endsWith('.xlsx'))
     .map(({ url }) => url)
     .filter((url) => url.startsWith('/api/') && !url.includes(':') && !OF_SHARED_STOCK.test(url))
   const answers = async () => {
     const found: Record<string, string> = {}
     for (const url of urls) {
-      const { text } = await member(`GET ${url}?period=all&from=2026-01-01&to=2026-12-31`)
-      found[url] = text.replace(/"updated_at":"[^"]+"/g, '')
+      found[url] = (await member(`GET ${url}?period=all&from=2026-01-01&to=2026-12-31`)).text
     }
     return found
   }
   const change = (work: (store: ReturnType<typeof storeOf>) => void) =>
     records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
 
+  const still = vi.spyOn(clock, 'now').mockReturnValue(clock.now())
   records.mark()
   // Shared expenses are divided by the turnover of all.
   change(({ expense }) => expense.all().forEach(({ id }) => void expense.remove(id)))
@@ -75,6 +78,7 @@ test('no figure of a member who is kept to one ФОП hangs on the orders of ano
   const after = await answers()
   vi.useRealTimers()
   records.rewind()
+  still.mockRestore()
   expect(urls.filter((url) => after[url] !== before[url])).toEqual([])
   expect(before['/api/finance/pnl']).toContain('"revenue"')
 })

@@ -9,7 +9,8 @@ import type { Store } from '../core/facts'
 import { shownSum } from '../core/money'
 import { soldLines } from '../finance/soldLines'
 import { groupBy, sumLines } from '../finance/sums'
-import { isOnOrder, recentSales } from '../stock/rowViews'
+import { dailyPace, daysOfStock } from '../stock/pace'
+import { isOnOrder } from '../stock/rowViews'
 import { visibleRows } from '../stock/stockFacts'
 import { type Alert, alertSeller, alertSettings, hasAlertChannel, isAlertOn, sendTelegram } from './alerts'
 
@@ -48,17 +49,15 @@ export const alertListeners = [
   ),
 ]
 
-const PACE_DAYS = 30
 const LOW_DAYS = 14
 const MOST_LISTED = 15
 
 function lowStockDigest(store: Store, at: string): Alert[] {
-  const sold = recentSales(store, new Date(at), PACE_DAYS)
+  const paces = dailyPace(store, new Date(at))
   const low = visibleRows(store)
     .flatMap((row) => {
-      const pace = (sold.get(normKey(row.id)) ?? 0) / PACE_DAYS
-      if (row.qty === null || pace === 0 || isOnOrder(store, row)) return []
-      return { name: row.name, qty: Math.max(0, row.qty), days: row.qty / pace }
+      const days = daysOfStock(row.qty, paces.get(normKey(row.id)))
+      return days === null || isOnOrder(store, row) ? [] : { name: row.name, qty: Math.max(0, row.qty ?? 0), days }
     })
     .filter(({ days }) => days < LOW_DAYS)
     .sort((one, other) => one.days - other.days)

@@ -1,5 +1,6 @@
 import { acceptFields, isRoutineOn, SHOP_AUTOMATION_MAP, SHOP_REQUIREMENTS } from '@/automations/shopRoutines'
 import { mayUseShop } from '@/core/access'
+import { isOtherMarket } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
@@ -9,16 +10,18 @@ import { askedShop, inForce } from '../shops/shopFacts'
 const ENABLED = { enabled: field.flag() }
 const SWITCH = { right: 'settings', body: ENABLED } as const
 
-const deliveredAt =
-  (...marketplaces: string[]) =>
-  (order: OrderFacts) =>
-    marketplaces.includes(order.marketplace) && (orderPhase(order) === 'done' || order.parcel?.category === 'delivered')
+const isDelivered = (order: OrderFacts) => orderPhase(order) === 'done' || order.parcel?.category === 'delivered'
+const deliveredAt = (marketplace: string) => (order: OrderFacts) =>
+  order.marketplace === marketplace && isDelivered(order)
 
 /** With each routine, the orders that it comes too late for. */
 const OF_DELIVERY = {
   prom: { key: 'delivered_prom', isPast: deliveredAt('prom') },
   rozetka: { key: 'delivered_roz', isPast: deliveredAt('rozetka') },
-  other: { key: 'delivered_other', isPast: deliveredAt('epicentr', 'kasta') },
+  other: {
+    key: 'delivered_other',
+    isPast: (order: OrderFacts) => isOtherMarket(order.marketplace) && isDelivered(order),
+  },
   manual: { key: 'delivered_manual', isPast: deliveredAt('manual') },
   paid_ttn: { key: 'paid_ttn', isPast: (order: OrderFacts) => Boolean(order.ttn) && order.payment_status === 'paid' },
 } as const

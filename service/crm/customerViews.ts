@@ -1,6 +1,5 @@
 import { hiddenFieldsOf } from '@/core/access'
 import { fullName } from '@/core/format'
-import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type {
   CustomerDetail,
   CustomerOrderSummary,
@@ -13,6 +12,7 @@ import { DAY, kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { type RouteCall, refuse } from '../core/route'
+import { isSale } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { buyerFigures, seenOrdersOf } from '../orders/orderIndex'
 import type { CustomerFacts } from './customerFacts'
@@ -116,7 +116,7 @@ const orderSummary = (store: Store, order: OrderFacts): CustomerOrderSummary => 
 export function customerDetail(viewer: Viewer, buyer: Buyer): CustomerDetail {
   const showsSpend = maySeeSpend(viewer)
   const record = customerRecord(buyer, viewer.now, showsSpend)
-  const bought = buyer.orders.filter((order) => !isCanceledStatus(order.status))
+  const bought = buyer.orders.filter(isSale)
   return {
     ...record,
     ...(showsSpend && { avg_order_value: rounded((record.total_spent_uah ?? 0) / (record.total_orders || 1)) }),

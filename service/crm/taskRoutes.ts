@@ -18,15 +18,18 @@ function dueTime(asked: string | null, stored: string | null = null): string | n
   return stored && kyivDay(stored) === asked ? stored : kyivHour(asked, 9)
 }
 
-/** The list's filters and the counts ask the same tests. A week is today and the six days after it. */
+/**
+ * The list's filters and the counts ask the same tests. A week is today and the six days after it. What was due earlier
+ * today is overdue and nothing else: the phone adds the two counts up.
+ */
 function dueTests(now: Date): Record<(typeof DUE_FILTERS)[number], (task: TaskFacts) => boolean> {
   const today = kyivDay(now)
   const between = (from: string, until: string) => (task: TaskFacts) =>
     task.due_at !== null && task.due_at >= from && task.due_at < until
   return {
     overdue: between('', now.toISOString()),
-    today: between(dayStart(today), dayStart(addDays(today, 1))),
-    week: between(dayStart(today), dayStart(addDays(today, 7))),
+    today: between(now.toISOString(), dayStart(addDays(today, 1))),
+    week: between(now.toISOString(), dayStart(addDays(today, 7))),
   }
 }
 

@@ -1,5 +1,8 @@
 import { entryOf } from '@/core/collections'
 import type { ChannelKey, MarketKey } from '@/core/vocab/channels'
+import { paymentKind } from '@/core/vocab/payments'
+import type { OrderFacts } from '../orders/orderFacts'
+import type { Random } from './people'
 
 /** Where demo orders come from; a heavier channel brings more of them. */
 export interface Channel {
@@ -97,4 +100,11 @@ export const PAYMENTS: Record<ChannelKey, string[]> = {
   magento: ['phoenix_cashondelivery', 'banktransfer', 'checkmo'],
   horoshop: ['Накладений платіж', 'wayforpay_payment'],
   manual: ['Накладений платіж', 'Переказ на рахунок', 'Накладений платіж'],
+}
+
+/** Most buyers pay a marketplace at once; what is sent to the seller's account comes later. */
+export function firstPayment(random: Random, payment: string): OrderFacts['payment_status'] {
+  const kind = paymentKind(payment)
+  if (kind === 'online' && random() < 0.82) return 'paid'
+  return kind === 'online' || kind === 'invoice' ? 'unpaid' : ''
 }

@@ -10,7 +10,7 @@ import { receiveBatch } from '../stock/stockFacts'
 import { chooseDelivery } from './deliveries'
 import { type DemoEvent, eventsOf, type Fate, receiptNumber } from './fates'
 import { type DemoGood, GOODS, goodPicture, SOLD_OUT } from './goods'
-import { CHANNELS, type Channel, codesOf, PAYMENTS } from './marketplaces'
+import { CHANNELS, type Channel, codesOf, firstPayment, PAYMENTS } from './marketplaces'
 import { clientOf, type DemoBuyer, digits, makeBuyer, pick, pickWeighted, type Random } from './people'
 
 const NOTES = [
@@ -122,12 +122,11 @@ export class OrderReplay {
     const buyer = this.#buyer()
     const lines = more.lines ?? this.#lines(shop)
     const payment = more.payment_option_name ?? pick(random, PAYMENTS[marketplace] ?? ['cod'])
-    const kind = paymentKind(payment)
     const created = this.#timeOfDay(daysAgo)
     const id = this.#nextId(marketplace)
     this.#ids.push(id)
     const delivery = chooseDelivery(random, marketplace, buyer)
-    const isPaidAtOnce = kind === 'online' && random() < 0.82
+    const payment_status = firstPayment(random, payment)
     const recipient = random() < 0.12 ? makeBuyer(random) : null
     const order: NewOrder = {
       marketplace,
@@ -144,7 +143,7 @@ export class OrderReplay {
       recipient_last_name: (recipient ?? buyer).last_name,
       recipient_phone: (recipient ?? buyer).phone,
       payment_option_name: payment,
-      payment_status: isPaidAtOnce ? 'paid' : kind === 'online' || kind === 'invoice' ? 'unpaid' : '',
+      payment_status,
       has_fiscal_external: marketplace === 'rozetka' && PAID_TO_ROZETKA.test(payment),
       ...delivery.order,
       ...(this.#isHistory ? { loaded_at: new Date(this.#now).toISOString() } : {}),
@@ -163,7 +162,15 @@ export class OrderReplay {
       },
     })
     this.#events.push(
-      ...eventsOf(fate, { random, now: this.#now, id, created, codes, delivery, isPaidOnline: kind === 'online' }),
+      ...eventsOf(fate, {
+        random,
+        now: this.#now,
+        id,
+        created,
+        codes,
+        delivery,
+        isPaidOnline: paymentKind(payment) === 'online',
+      }),
     )
   }
 

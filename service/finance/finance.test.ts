@@ -106,6 +106,27 @@ test.each([
   expect(chargeDays({ date, end_date, recurring: true }, year, '2026-04-15')).toEqual(days)
 })
 
+test('a day with nothing but a refusal shows its loss, as the whole does', async () => {
+  const day = '2021-05-10'
+  const parcel = { category: 'refused', label: '' } as const
+  const lines = [{ name: 'Чашка', price: 300, quantity: 1 }]
+  records.change((open) =>
+    arriveOrder(
+      storeOf(open, DEMO_ACCOUNTS.owner),
+      { marketplace: 'prom', shop_id: 1, status: 'received', parcel, lines },
+      `${day}T10:00:00.000Z`,
+    ),
+  )
+  records.change((open) => {
+    const { account } = commonOf(open)
+    const known = account.get(DEMO_ACCOUNTS.owner)
+    if (known) account.put({ ...known, ui_prefs: {} })
+  })
+  const { profit } = await kpiOf(day)
+  expect(profit).toBeLessThan(0)
+  expect((await owner(`GET /api/sales/daily?period=r:${day}:${day}`)).body[0].profit).toBe(profit)
+})
+
 test('a shared expense is divided to the kopeck where nothing was sold', async () => {
   const date = '2020-05-05'
   const expense = { category: 'rent', amount: 100, date }

@@ -109,7 +109,7 @@ export default [
     const { period, marketplace, econ } = call.query
     const range = periodRange(call, period)
     const lines = shownLines(call, range, marketplace)
-    const hasProfit = lines.some(({ cogs, is_refusal }) => cogs !== null && !is_refusal)
+    const hasProfit = isProfitKnown(call, sumLines(lines))
     const byDay = groupBy(lines, ({ day }) => day)
     const rows = daysOf(range).map((day): DailySalesRow => {
       const own = byDay.get(day) ?? []

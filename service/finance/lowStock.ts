@@ -3,7 +3,8 @@ import type { LowStockRow } from '@/finance/feeds'
 import { rounded } from '../core/money'
 import { cardsOf } from '../stock/cardFacts'
 import { channelOfCards } from '../stock/cardLinks'
-import { isOnOrder, recentSales } from '../stock/rowViews'
+import { dailyPace, daysOfStock } from '../stock/pace'
+import { isOnOrder } from '../stock/rowViews'
 import { visibleRows } from '../stock/stockFacts'
 import { isShown, type ReportCall } from './reportScope'
 
@@ -26,18 +27,18 @@ interface LowQuery {
 
 /** The goods that will be gone within `days_threshold` days, the scarcest first. */
 export function lowStock(call: ReportCall, { marketplace, window_days, days_threshold }: LowQuery): LowStockRow[] {
-  // One stock serves all channels, so all their sales empty it.
-  const sold = recentSales(call.store, call.now, window_days)
+  const paces = dailyPace(call.store, call.now, window_days)
   return offeredRows(call, marketplace)
     .flatMap(({ row, card, qty }) => {
-      const pace = (sold.get(normKey(row.id)) ?? 0) / window_days
-      if (pace === 0 || qty / pace >= days_threshold || isOnOrder(call.store, row)) return []
+      const pace = paces.get(normKey(row.id)) ?? 0
+      const days_of_stock = daysOfStock(qty, pace)
+      if (days_of_stock === null || days_of_stock >= days_threshold || isOnOrder(call.store, row)) return []
       return {
         product_id: card?.product_id ?? null,
         sku: row.id,
         name: row.name,
         quantity_in_stock: qty,
-        days_of_stock: rounded(qty / pace),
+        days_of_stock,
         velocity_per_day: rounded(pace),
       }
     })

@@ -1,10 +1,11 @@
 import { mayUseShop } from '@/core/access'
 import { addDays, DAY, kyivDay } from '../core/days'
+import { accountOf, commonBeside } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse } from '../core/route'
 import { type SoldLine, soldLines } from './soldLines'
 
-export type ReportCall = Pick<RouteCall<unknown>, 'store' | 'common' | 'session' | 'user' | 'now' | 'isShopShown'>
+export type ReportCall = Pick<RouteCall<unknown>, 'store' | 'user' | 'now' | 'isShopShown'>
 
 /** Days in Kyiv, both included. */
 export interface DayRange {
@@ -29,13 +30,13 @@ export const rangeBefore = (range: DayRange): DayRange => ({
 })
 
 /** The first day whose orders the owner wants in reports; empty for all time. */
-export function analyticsSince({ common, session }: Pick<ReportCall, 'common' | 'session'>): string {
-  const since = common.account.get(session.account)?.ui_prefs?.analytics_since
+export function analyticsSince({ store }: Pick<ReportCall, 'store'>): string {
+  const since = commonBeside(store).account.get(accountOf(store))?.ui_prefs?.analytics_since
   return typeof since === 'string' ? since : ''
 }
 
 /** The sold lines of all ФОПи that reports count in these days: only to share something out by them. */
-export function accountLines(call: ReportCall, range: DayRange): SoldLine[] {
+export function accountLines(call: Pick<ReportCall, 'store'>, range: DayRange): SoldLine[] {
   const since = analyticsSince(call)
   return soldLines(call.store).filter(({ day }) => day >= since && isInRange(day, range))
 }

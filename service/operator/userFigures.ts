@@ -1,4 +1,4 @@
-import { CHANNEL_KEYS, isMarketplace } from '@/core/vocab/channels'
+import { MARKET_KEYS } from '@/core/vocab/channels'
 import type { AdminUserRecord } from '@/operator/adminUser'
 import type { AiUseFacts } from '../core/ai'
 import { DAY, kyivDay, timeBefore } from '../core/days'
@@ -39,19 +39,17 @@ export function sourceOf({ utm_source, utm_campaign, utm_content, ref_code, is_s
 
 const deadTokensOf = (store: Store) =>
   store.shop.all().flatMap((shop) =>
-    CHANNEL_KEYS.filter(isMarketplace)
-      .filter((mkt) => playsIn('refused', secretOf(shop, `${mkt}_api_token`)))
-      .map((mkt) => {
-        const orders = store.order.where('shop_id', shop.id).filter(({ marketplace }) => marketplace === mkt)
-        return {
-          mkt,
-          shop: shop.name,
-          since: orders
-            .map(({ date_created }) => date_created)
-            .sort()
-            .at(-1),
-        }
-      }),
+    MARKET_KEYS.filter((mkt) => playsIn('refused', secretOf(shop, `${mkt}_api_token`))).map((mkt) => {
+      const orders = store.order.where('shop_id', shop.id).filter(({ marketplace }) => marketplace === mkt)
+      return {
+        mkt,
+        shop: shop.name,
+        since: orders
+          .map(({ date_created }) => date_created)
+          .sort()
+          .at(-1),
+      }
+    }),
   )
 
 function businessOf(call: RouteCall, account: Account) {

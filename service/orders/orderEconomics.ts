@@ -1,6 +1,5 @@
 import { isSentBack } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
-import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { DEDUCTIONS } from '@/finance/kpi'
 import type { OrderEconomicsRecord } from '@/orders/order'
 import type { Store } from '../core/facts'
@@ -18,7 +17,7 @@ export const isRefused = ({ parcel }: OrderFacts): boolean => isSentBack(parcel?
 export function chargesOf(store: Store, order: OrderFacts): Deduction[] {
   if (isProfitSimple(store)) return []
   if (isRefused(order)) return [REFUSAL_LOSS]
-  if (isCanceledStatus(order.status)) return []
+  if (!isSale(order)) return []
   const commission: Deduction = {
     kind: 'commission',
     label: DEDUCTIONS.commission,
@@ -36,7 +35,7 @@ export function economicsOf(store: Store, order: OrderFacts): OrderEconomicsReco
   const charges = chargesOf(store, order)
   const kept = charges.reduce((sum, { amount }) => sum + amount, 0)
   const deductions = charges.filter(({ kind }) => kind !== 'commission')
-  if (isRefused(order) || isCanceledStatus(order.status))
+  if (!isSale(order))
     return {
       revenue,
       commission: 0,

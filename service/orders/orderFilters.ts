@@ -13,7 +13,7 @@ import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
 import { shopOf } from '../shops/shopFacts'
-import { isRefused, isSale } from './orderEconomics'
+import { isRefused } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
 
@@ -141,7 +141,7 @@ export function summaryOf(orders: readonly OrderFacts[]): Required<OrderSummaryR
   return {
     count: orders.length,
     completed: count((order) => orderPhase(order) === 'done'),
-    revenue: sum(orders.filter(isSale)),
+    revenue: sum(orders),
     processing: count(isOpen),
     no_ttn: count(ATTENTION.no_ttn),
     unpaid_sum: sum(unpaid),

@@ -1,9 +1,9 @@
 import { mayUseShop } from '@/core/access'
 import { isSentBack } from '@/core/vocab/delivery'
-import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
 import { type RouteCall, refuse } from '../core/route'
+import { isSale } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 
 /** What is counted over all orders. It is made anew only after an order has changed. */
@@ -18,7 +18,7 @@ interface BuyerFigures {
   /** Parcels that were collected, and those that came back. */
   taken: number
   refused: number
-  /** Orders without the cancelled ones, and their sum. */
+  /** Orders that count as sales, and their sum. */
   orders: number
   spent: number
 }
@@ -30,7 +30,7 @@ export function buyerFigures(orders: readonly OrderFacts[]): BuyerFigures {
     const category = order.parcel?.category
     if (category === 'delivered') buyer.taken++
     if (isSentBack(category)) buyer.refused++
-    if (isCanceledStatus(order.status)) continue
+    if (!isSale(order)) continue
     buyer.orders++
     buyer.spent += order.amount_total
   }

@@ -6,7 +6,7 @@ import { shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { RouteCall } from '../core/route'
-import { economicsOf, shownEconomics } from './orderEconomics'
+import { economicsOf, isSale, shownEconomics } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
 import { shownNumber } from './orderNumbers'
@@ -106,7 +106,8 @@ function orderLine(store: Store, order: OrderFacts, line: OrderFacts['lines'][nu
 /** An order in full, as this person may see it. */
 export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['user']): OrderDetail {
   const hidden = hiddenFieldsOf(user)
-  const buyer = order.customer_id ? buyerFigures(seenOrdersOf(store, user, order.customer_id)) : undefined
+  const known = order.customer_id ? seenOrdersOf(store, user, order.customer_id) : undefined
+  const buyer = known && buyerFigures(known)
   return {
     ...orderRow(store, order, user),
     fulfill_manual: order.fulfill_manual,
@@ -118,7 +119,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     client_notes: order.client_notes,
     buyer_repeat: buyer
       ? {
-          repeat: buyer.orders > 1,
+          repeat: known.some((other) => other.id !== order.id && isSale(other)),
           orders: buyer.orders,
           ...(hidden.has('ltv') ? {} : { spent: rounded(buyer.spent) }),
           customer_id: order.customer_id,

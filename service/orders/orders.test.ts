@@ -1,9 +1,13 @@
 import { expect, test } from 'vitest'
 import type { OrderDetail, OrderList, OrderRecord } from '@/orders/order'
 import type { PickListRecord } from '@/orders/pickList'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { storeOf } from '../core/facts'
 import { startTestService, type TestAnswer } from '../testService'
+import { arriveOrder } from './orderFacts'
 
-const { askAs, askAsStranger } = startTestService()
+const { askAs, askAsStranger, addMember, records } = startTestService()
 const owner = askAs('owner')
 const packer = askAs('packer')
 const manager = askAs('manager')
@@ -159,13 +163,19 @@ test('goods that the buyer sends back leave revenue once they are received', asy
     'marketplace=manual&status=completed',
     (order) => order.customer_return_state === null,
   )
-  const revenue = async () => (await owner('GET /api/orders/summary?period=all')).body.revenue as number
+  const { customer_id } = await detail(id)
+  const spent = async () => (await owner(`GET /api/customers/${customer_id}`)).body.total_spent_uah
+  const spentBefore = await spent()
+  const revenue = async () => (await owner('GET /api/kpi?period=all')).body.revenue as number
   const before = await revenue()
   await owner(`POST /api/orders/${id}/customer-return`, { ttn: '2045 0912 3456 78', reason: null, now: false })
   expect((await detail(id)).customer_return).toMatchObject({ state: 'waiting', carrier: 'np' })
   expect(await revenue()).toBe(before)
   await owner(`POST /api/orders/${id}/customer-return/receive`)
   expect(before - (await revenue())).toBeCloseTo(amount_total)
+  expect(spentBefore - (await spent())).toBeCloseTo(amount_total)
+  const { economics, net_profit } = await detail(id)
+  expect([economics?.outcome, economics?.profit, net_profit]).toEqual(['canceled', 0, 0])
   expect((await owner(`DELETE /api/orders/${id}/customer-return`)).status).toBe(409)
 })
 
@@ -258,4 +268,32 @@ test('the export holds the orders of the list', async () => {
   const [titles, ...rows] = answer.text.trimEnd().split('\r\n')
   expect(titles).toMatch(/^\uFEFFДата;Номер;№;Майданчик/)
   expect(rows).toHaveLength((await list('marketplace=manual&days=9999')).total)
+})
+
+test('the lines of an order that Rozetka has just brought can have other quantities, also where their numbers came late', async () => {
+  const at = clock.now().toISOString()
+  const arrive = (line: object) =>
+    records.change((open) => {
+      const lines = [{ name: 'Чашка', price: 100, quantity: 1, ...line }]
+      return arriveOrder(
+        storeOf(open, DEMO_ACCOUNTS.owner),
+        { marketplace: 'rozetka', shop_id: 1, status: 1, lines },
+        at,
+      )
+    }).id
+  const older = arrive({ purchase_id: null })
+  await owner(`POST /api/orders/${older}/resync`)
+  for (const id of [arrive({}), older]) {
+    const items = (await detail(id)).items.map(({ purchase_id }) => ({ purchase_id, quantity: 3 }))
+    expect((await owner(`POST /api/orders/${id}/rozetka-quantities`, { items })).status).toBe(200)
+    expect((await detail(id)).amount_total).toBe(300)
+  }
+})
+
+test('who may not change the stock ties no line to other goods of it', async () => {
+  addMember('clerk', { sections: ['orders'], actions: ['order_status'] })
+  const { id } = await firstOf('marketplace=epicentr')
+  const [line] = (await detail(id)).items
+  const answer = await askAs('clerk')(`POST /api/orders/${id}/items/${line?.id}/link`, { master_sku: 'TK-450' })
+  expect([answer.status, answer.body.detail]).toEqual([403, 'Немає права: змінювати залишки'])
 })

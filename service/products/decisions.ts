@@ -6,7 +6,9 @@ import { rounded, shownSum } from '../core/money'
 import { dayCount, lastDays, periodRange, shownLines } from '../finance/reportScope'
 import { groupBy, type ProductSales, productSales, type Sums } from '../finance/sums'
 import { cardPrice, type ListingFacts } from '../stock/cardFacts'
+import { dailyPace, daysOfStock } from '../stock/pace'
 import { discountDaysLeft } from '../stock/rowViews'
+import { isStockShared } from '../stock/stockFacts'
 import { offersOf, suggestedPrice } from './competitorFacts'
 import { type Call, isOnOrder, shownListings, shownRevenue, shownSku } from './listings'
 import type { Figures } from './verdicts'
@@ -49,6 +51,7 @@ function priceFigures(call: Call, card: ListingFacts) {
 /** Reckons the figures of an article on this marketplace from its cards there; the first of them stands for all. */
 export function figuresReader(call: Call, marketplace: string, days: number) {
   const { store, now } = call
+  const paces = dailyPace(store, now)
   const tracked = new Set(shownListings(call, marketplace).map(({ sku }) => normKey(sku)))
   function salesOf(count: number): Map<string, ProductSales> {
     const lines = shownLines(call, lastDays(count, now), marketplace).filter(({ article }) => tracked.has(article))
@@ -71,7 +74,11 @@ export function figuresReader(call: Call, marketplace: string, days: number) {
     const velocity = (sales?.quantity ?? 0) / windowSpan
     const lately = (inWeek.get(key)?.quantity ?? 0) / weekSpan
     const usuallySold = inUsual.get(key)?.quantity ?? 0
-    const left = row?.qty ?? card.qty
+    // Cards with a quantity of their own sell out at their own pace.
+    const isShared = isStockShared(store) && row !== undefined
+    const left = isShared ? row.qty : (card.qty ?? row?.qty ?? null)
+    const stock_pace = isShared ? (paces.get(key) ?? 0) : velocity
+    const lasts = daysOfStock(left, stock_pace)
     const daysLeft = discountDaysLeft(card, kyivDay(now))
     const isOffSale = card.status === 'blocked' || (card.qty !== null && card.qty <= 0)
     return {
@@ -91,7 +98,8 @@ export function figuresReader(call: Call, marketplace: string, days: number) {
       revenue_30d: shownRevenue(call, sales?.revenue ?? 0),
       profit_30d: shownProfit(call, sales),
       quantity_in_stock: left ?? 0,
-      days_of_stock: left !== null && velocity > 0 ? Math.floor(Math.max(0, left) / velocity) : null,
+      days_of_stock: lasts && Math.floor(lasts),
+      stock_pace,
       on_order: isOnOrder(store, card),
       presence: card.presence ?? (isOffSale ? 'not_available' : 'available'),
       discount: daysLeft === null ? null : { days_to_expire: daysLeft },

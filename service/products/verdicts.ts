@@ -1,8 +1,11 @@
 import type { ProductDecisionRecord } from '@/products/decision'
 import type { ProductAdvice } from '@/products/sales'
-import { shownSum } from '../core/money'
+import { rounded, shownSum } from '../core/money'
 
-export type Figures = Omit<ProductDecisionRecord, 'ai_hint' | 'ai_hint_action' | 'ai_hint_explanation'>
+export interface Figures extends Omit<ProductDecisionRecord, 'ai_hint' | 'ai_hint_action' | 'ai_hint_explanation'> {
+  /** Pieces that leave the stock a day, whichever channel sells them. */
+  stock_pace: number
+}
 
 export interface Verdict extends ProductAdvice {
   /** Short enough for a table's cell. */
@@ -15,23 +18,23 @@ const THIN_MARGIN_PCT = 15
 const pace = (velocity: number) => `${velocity.toLocaleString('uk-UA')} шт/день`
 const inStock = (left: number) => (left < 0 ? `на замовлення бракує ${-left} шт` : `на складі ${left} шт`)
 
-const runsOut: Rule = ({ on_order, days_of_stock, quantity_in_stock: left, sold_30d, velocity_30d }, days) => {
+const runsOut: Rule = ({ on_order, days_of_stock, quantity_in_stock: left, stock_pace }) => {
   if (on_order || days_of_stock === null || days_of_stock >= 14) return null
-  const order = Math.max(1, Math.ceil(velocity_30d * 30) - left)
+  const order = Math.max(1, Math.ceil(stock_pace * 30) - left)
   return {
     severity: days_of_stock < 7 ? 'high' : 'medium',
     tone: days_of_stock < 7 ? 'danger' : 'warn',
     action: 'reorder',
     hint: `Докупіть ${order} шт`,
     headline: left > 0 ? `Запасу лишилося на ${days_of_stock} дн` : 'Товар закінчився, а попит є',
-    reasoning: `За ${days} дн продано ${sold_30d} шт (${pace(velocity_30d)}), ${inStock(left)}.`,
+    reasoning: `Зі складу йде ${pace(rounded(stock_pace))} по всіх каналах, ${inStock(left)}.`,
     specific_steps: [`Замовте в постачальника ${order} шт`, 'Не давайте знижок, доки не прийде партія'],
     expected_outcome: 'Запас на місяць продажів без перерви.',
   }
 }
 
-const doesNotSell: Rule = ({ sold_30d, quantity_in_stock: left, price }, days) => {
-  if (sold_30d > 0 || left <= 0) return null
+const doesNotSell: Rule = ({ sold_30d, stock_pace, quantity_in_stock: left, price }, days) => {
+  if (sold_30d > 0 || stock_pace > 0 || left <= 0) return null
   return {
     severity: 'medium',
     tone: 'warn',

@@ -1,11 +1,11 @@
-import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { McpConnectionRecord } from '@/settings/records'
 import { logAction } from '../core/actionLog'
-import { later, timeBefore } from '../core/days'
+import { later } from '../core/days'
 import type { Common, Store } from '../core/facts'
-import { sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { hashOf, randomCode } from '../core/secrets'
+import { accountLines, lastDays } from '../finance/reportScope'
+import { groupBy, sumLines } from '../finance/sums'
 import { visibleRows } from '../stock/stockFacts'
 import { actAsProgram } from './keyFacts'
 
@@ -44,13 +44,10 @@ export function readAsAssistant(store: Store, connection: McpConnectionRecord, n
   store.mcpConnection.put({ ...connection, last_used_at: at })
   actAsProgram(store, connection.label || 'ШІ-асистент')
   logAction(store, 'assistant', 'Запит ШІ-асистента: продажі за тиждень і що докупити', at)
-  const since = timeBefore(now, 7)
-  const sold = store.order
-    .all()
-    .filter(({ date_created, status }) => date_created >= since && !isCanceledStatus(status))
+  const sold = groupBy(accountLines({ store }, lastDays(7, now)), ({ shop_id }) => shop_id)
   const week = store.shop.all().map(({ id, name }) => {
-    const own = sold.filter(({ shop_id }) => shop_id === id)
-    return { shop: name, orders: own.length, revenue: sumOf(own, (order) => order.amount_total) }
+    const { orders, revenue } = sumLines(sold.get(id) ?? [])
+    return { shop: name, orders, revenue }
   })
   const soldOut = visibleRows(store).filter(({ qty }) => qty !== null && qty <= 0)
   return { week, sold_out: soldOut.map(({ id, name }) => ({ sku: id, name })) }

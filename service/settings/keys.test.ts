@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import type { KpiByShopRecord } from '@/finance/kpi'
 import { clock } from '../core/clock'
 import { startTestService } from '../testService'
 
@@ -9,7 +10,10 @@ const withKey = (key: string) => (address: string, body?: unknown) =>
 
 test("an assistant's key reads, is logged, and ends with its connection", async () => {
   const ask = withKey((await owner('POST /api/mcp/personal-key')).body.key)
-  expect((await ask('GET /api/mcp')).body.week.length).toBeGreaterThan(1)
+  const { shops } = (await owner('GET /api/kpi/by-shop?period=7d')).body as KpiByShopRecord
+  const inOverview = shops.map(({ shop_name, orders_count, revenue }) => [shop_name, orders_count, revenue])
+  const { week } = (await ask('GET /api/mcp')).body
+  expect(week.map(Object.values)).toEqual(inOverview)
   expect((await owner('GET /api/action-log')).body.items[0].actor).toBe('Claude Code')
   await owner(`DELETE /api/mcp/connections/${(await owner('GET /api/mcp/connections')).body.items[0].id}`)
   expect((await ask('GET /api/mcp')).status).toBe(401)

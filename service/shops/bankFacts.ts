@@ -2,6 +2,7 @@ import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import { BANKS, type BankProvider, type IncomingMatch, orderNumberIn } from '@/shops/incomings'
 import { DAY, HOUR, timeBefore } from '../core/days'
+import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { editOrder, markPaid, type OrderFacts } from '../orders/orderFacts'
@@ -151,8 +152,12 @@ export function ordersNamed(store: Store, number: string | undefined, shopId: nu
 export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
   new Set(orders.map(({ shop_id }) => shop_id)).size > 1
 
-/** The order is not paid after all: its payments are free for another one. */
-export function releasePayments(store: Store, order: OrderFacts) {
+/** The order is not paid after all: what has paid it in full is free for another one. */
+export const releasePayments = (store: Store, order: OrderFacts) => release(store, order, ({ is_full }) => is_full)
+/** Of a deleted order, a part that was paid in advance is free as well. */
+export const freePaymentsOfDeleted = on('order.deleted', ({ store, order }) => release(store, order, () => true))
+
+function release(store: Store, order: OrderFacts, isFreed: (paid: { is_full: boolean }) => boolean) {
   for (const one of store.bankIncoming.all())
-    if (one.paid?.order === order.id && one.paid.is_full) store.bankIncoming.put({ ...one, paid: null })
+    if (one.paid?.order === order.id && isFreed(one.paid)) store.bankIncoming.put({ ...one, paid: null })
 }

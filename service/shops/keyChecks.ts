@@ -1,4 +1,5 @@
 import { KEY_PREFIXES } from '@/core/outside'
+import type { MarketKey } from '@/core/vocab/channels'
 import { foreignKeyText } from '@/shops/credentials'
 import { field } from '../core/fields'
 import { playsIn } from '../core/played'
@@ -23,7 +24,7 @@ const key = (least: number, refusal: string, prefix?: Check['prefix']): Check =>
 const password = (refusal: string): Check => ({ form: /./, refusal })
 const WHOLE = 'Перевірте, чи скопійовано його повністю.'
 
-const CHECKS: Partial<Record<ShopSecret, Check>> = {
+const CHECKS: Record<`${MarketKey}_api_token`, Check> & Partial<Record<ShopSecret, Check>> = {
   prom_api_token: key(20, `Prom не прийняв токен. ${WHOLE}`),
   prom_password: password('Prom не прийняв логін або пароль.'),
   rozetka_api_token: key(20, `Розетка не прийняла токен. ${WHOLE}`, KEY_PREFIXES.rozetka),

@@ -1,4 +1,5 @@
 import type { Module } from '../core/module'
+import { freePaymentsOfDeleted } from './bankFacts'
 import bankRoutes, { bankSeed } from './bankRoutes'
 import carrierRoutes from './carrierRoutes'
 import connectionRoutes from './connectionRoutes'
@@ -10,6 +11,7 @@ import syncRoutes, { bringSyncedOrders, syncSeed } from './syncRoutes'
 
 export default {
   routes: [...bankRoutes, ...carrierRoutes, ...connectionRoutes, ...shopRoutes, ...siteApiRoutes, ...syncRoutes],
+  listeners: [freePaymentsOfDeleted],
   due: [bringFirstSyncs, bringSyncedOrders],
   seeds: [syncSeed, shopSeed, bankSeed],
 } satisfies Module

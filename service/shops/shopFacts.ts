@@ -1,5 +1,6 @@
 import { mayUseShop } from '@/core/access'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
+import type { ConnectedKey } from '@/core/vocab/channels'
 import { fulfillingShopId } from '@/orders/order'
 import type { NpSenderSettings } from '@/waybills/npSender'
 import type { Store } from '../core/facts'
@@ -40,16 +41,10 @@ export type ShopSecret =
 
 /** Flags that follow from what is stored. The others belong to the modules that make those connections. */
 type FollowingFlag =
+  | `has_${ConnectedKey}`
   | 'has_requisites'
-  | 'has_prom'
   | 'has_prom_credentials'
-  | 'has_rozetka'
   | 'has_rozetka_credentials'
-  | 'has_epicentr'
-  | 'has_kasta'
-  | 'has_woocommerce'
-  | 'has_magento'
-  | 'has_horoshop'
   | 'has_api_key'
   | 'has_rz_delivery'
   | 'has_np'

@@ -1,6 +1,7 @@
 import { hasRight } from '@/core/access'
 import type { ShopRecord } from '@/core/shop'
 import { plainIban } from '@/core/taxCodes'
+import { MARKET_KEYS } from '@/core/vocab/channels'
 import { ibanProblem, taxNumberProblem } from '@/shops/requisites'
 import { emit } from '../core/events'
 import { field, fieldsOf, type Input } from '../core/fields'
@@ -38,13 +39,10 @@ const GOES_WITH_SHOP = [
 const LOGINS = ['prom_login', 'rozetka_login'] as const
 const TEXTS = ['legal_name', 'edrpou', 'legal_address'] as const
 const SENT_SECRETS = [
-  'prom_api_token',
+  ...MARKET_KEYS.map((key) => `${key}_api_token` as const),
   'prom_password',
-  'rozetka_api_token',
   'rozetka_password',
   'rz_delivery_api_token',
-  'epicentr_api_token',
-  'kasta_api_token',
   'np_api_key',
   'ukrposhta_bearer',
   'ukrposhta_bearer_status',

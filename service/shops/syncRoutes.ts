@@ -4,7 +4,7 @@ import type { Store } from '../core/facts'
 import { route } from '../core/route'
 import type { Seed } from '../core/seed'
 import { byNovaPoshta } from '../demo/deliveries'
-import { codesOf } from '../demo/marketplaces'
+import { codesOf, firstPayment } from '../demo/marketplaces'
 import { clientOf, makeBuyer, pick } from '../demo/people'
 import { arriveOrder, type OrderFacts } from '../orders/orderFacts'
 import { runningFirstSyncs } from './firstSync'
@@ -38,6 +38,7 @@ function bringOne(store: Store, like: Readonly<OrderFacts>, now: Date) {
       ...clientOf(buyer),
       ...byNovaPoshta(Math.random, buyer).order,
       payment_option_name: like.payment_option_name,
+      payment_status: firstPayment(Math.random, like.payment_option_name),
       lines,
     },
     now.toISOString(),

@@ -22,7 +22,8 @@ import { sumOf } from '../core/money'
 import { type RouteCall, route } from '../core/route'
 import { matches } from './asked'
 import { cardsOf } from './cardFacts'
-import { recentSales, retailPrice, rowRecord } from './rowViews'
+import { dailyPace } from './pace'
+import { retailPrice, rowRecord } from './rowViews'
 import { isStockShared, kitBehind, type StockFacts, visibleRows } from './stockFacts'
 
 const isInStock = ({ qty }: MasterStockRecord) => qty === null || qty > 0
@@ -58,7 +59,7 @@ const SORTS: Record<StockSortKey, typeof bySku> = {
 function recordsOf({ store, user, now }: RouteCall<unknown, unknown>, rows: readonly StockFacts[]) {
   const viewer = {
     now,
-    sales: recentSales(store, now),
+    paces: dailyPace(store, now),
     seesCosts: maySeeCosts(user),
     seesShop: (shop: number) => mayUseShop(user, shop),
   }

@@ -1,26 +1,18 @@
+import { entryOf } from '@/core/collections'
 import { normKey } from '@/core/format'
+import type { MarketKey } from '@/core/vocab/channels'
 import { isNoSkuKey, type MarketplaceCardRecord, type MasterStockRecord, USUAL_EXPIRY_ALERT_DAYS } from '@/stock/stock'
 import { addDays, DAY, kyivDay, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
-import { isSale } from '../orders/orderEconomics'
 import { activeBatches, isExpired, piecesIn, pricedBatches, valueIn } from './batchFacts'
 import { cardPrice, cardsOf, isOwnCard, type ListingFacts, shopNameOf } from './cardFacts'
+import { type dailyPace, daysOfStock } from './pace'
 import { rowOf, type StockFacts } from './stockFacts'
 
-const PACE_DAYS = 30
+/** What came in these days has had no time to be dead stock. */
+const NEW_DAYS = 30
 const LOW_QTY = 5
-
-/** Pieces sold in the last thirty days, by `normKey` of the article. */
-export function recentSales(store: Store, now: Date, days = PACE_DAYS): ReadonlyMap<string, number> {
-  const since = timeBefore(now, days)
-  const sold = new Map<string, number>()
-  for (const order of store.order.all()) {
-    if (order.date_created < since || !isSale(order)) continue
-    for (const { sku, quantity } of order.lines) sold.set(normKey(sku), (sold.get(normKey(sku)) ?? 0) + quantity)
-  }
-  return sold
-}
 
 /** What the pieces in stock have cost; those outside the batches count at the row's cost. */
 export function stockValue({ qty, batches, cost_price }: StockFacts): number {
@@ -80,24 +72,24 @@ function cardRecord(store: Store, card: ListingFacts, row: StockFacts, now: Date
 }
 
 /** The last is listed first: a price for all cards begins with the first card's, which should be Prom's. */
-const CHANNELS = ['epicentr', 'kasta', 'rozetka', 'prom']
-const channelRank = ({ marketplace }: ListingFacts) => CHANNELS.indexOf(marketplace)
+const RANKS: Record<MarketKey, number> = { epicentr: 1, kasta: 2, rozetka: 3, prom: 4 }
+const channelRank = ({ marketplace }: ListingFacts) => entryOf(RANKS, marketplace) ?? 0
 
 export interface RowViewer {
   now: Date
-  sales: ReadonlyMap<string, number>
+  paces: ReturnType<typeof dailyPace>
   seesCosts: boolean
   seesShop: (shop: number) => boolean
 }
 export function rowRecord(store: Store, row: StockFacts, viewer: RowViewer): MasterStockRecord {
-  const { now, sales, seesCosts, seesShop } = viewer
+  const { now, paces, seesCosts, seesShop } = viewer
   const today = kyivDay(now)
   const cards = cardsOf(store, row.id)
     .filter(({ shop_id }) => seesShop(shop_id))
     .sort((a, b) => channelRank(b) - channelRank(a))
   const countAt = (marketplace: string) => cards.filter((card) => card.marketplace === marketplace).length
   const qty = row.qty ?? 0
-  const pace = (sales.get(normKey(row.id)) ?? 0) / PACE_DAYS
+  const pace = paces.get(normKey(row.id)) ?? 0
   const on_order = isOnOrder(store, row)
   const daysLeft = cards.flatMap((card) => discountDaysLeft(card, today) ?? [])
   return {
@@ -117,7 +109,7 @@ export function rowRecord(store: Store, row: StockFacts, viewer: RowViewer): Mas
     epicentr_listings: countAt('epicentr'),
     allo_listings: countAt('allo'),
     velocity_per_day: rounded(pace),
-    days_of_stock: pace > 0 && row.qty !== null ? Math.round((Math.max(0, qty) / pace) * 10) / 10 : null,
+    days_of_stock: daysOfStock(row.qty, pace),
     is_dead: qty > 0 && pace === 0 && !isNew(store, row, now),
     is_low: qty > 0 && qty <= LOW_QTY && !on_order,
     on_order,
@@ -128,8 +120,7 @@ export function rowRecord(store: Store, row: StockFacts, viewer: RowViewer): Mas
   }
 }
 
-/** What came less than thirty days ago has had no time to be dead stock. */
 function isNew(store: Store, row: StockFacts, now: Date): boolean {
-  const since = timeBefore(now, PACE_DAYS)
+  const since = timeBefore(now, NEW_DAYS)
   return store.ledger.where('sku', row.id).every(({ created_at }) => created_at >= since)
 }

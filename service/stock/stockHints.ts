@@ -14,15 +14,17 @@ export function stockHints(store: Store, now: Date): SetupHint[] {
   const today = kyivDay(now)
   const isBehind = ({ id, qty }: StockFacts) =>
     qty !== null && store.listing.where('sku', id).some((card) => !isOwnCard(card) && card.qty !== Math.max(0, qty))
-  const oversold = rows.filter(({ qty }) => (qty ?? 0) < 0).length
+  const gone = rows.filter(({ qty }) => qty !== null && qty <= 0)
+  const oversold = gone.filter(({ qty }) => qty !== 0).length
   const expired = rows.filter((row) => expiryOf(row, today).expired_qty > 0).length
   const behind = isStockShared(store) ? rows.filter(isBehind).length : 0
   const hints: (Omit<SetupHint, 'section' | 'dismissable'> | false)[] = [
     oversold > 0 && {
       id: 'stock_oversold',
       severity: 'critical',
-      title: `Продано більше, ніж є: ${goods(oversold)}`,
-      description: 'докупіть або попередьте покупців',
+      // The button opens all that is gone, so that is the count.
+      title: `Немає в наявності: ${goods(gone.length)}`,
+      description: `${oversold} з них продано більше, ніж є: докупіть або попередьте покупців`,
       cta_label: 'Показати',
       cta_action: 'filter:stock:out_of_stock',
     },

@@ -1,4 +1,4 @@
-import { carrierChoice } from '@/waybills/carrierChoice'
+import { type CarrierChoice, carrierChoice } from '@/waybills/carrierChoice'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedOrder } from '../orders/orderIndex'
@@ -11,9 +11,18 @@ import { carrierAnswer, MEASURE, orderToSend, RECIPIENT, SUM, shopFor } from './
 const REF = field.text().default('')
 const QUICK = { sender_warehouse_ref: REF, weight: MEASURE }
 
+/** Whose waybill asks for more than the order tells: none of Nova Poshta's may take its place. */
+const NEEDS_FORM: Readonly<Record<CarrierChoice, boolean>> = {
+  nova_poshta: false,
+  epicentr_cabinet: false,
+  rozetka_delivery: false,
+  ukrposhta: false,
+  meest: true,
+  meest_by_rozetka: true,
+}
 function quickWaybill(call: RouteCall<Input<typeof QUICK>>) {
   const order = askedOrder(call)
-  if (['meest', 'meest_by_rozetka'].includes(carrierChoice(order)))
+  if (NEEDS_FORM[carrierChoice(order)])
     refuse(400, 'Покупець обрав доставку Meest: створіть цю накладну в картці замовлення на сайті')
   return carrierAnswer(order, makeQuickWaybill(call.store, order, call.body, call.now))
 }

@@ -40,7 +40,9 @@ function Waybills({ today, onClose }: { today: ReturnType<typeof useTodayWaybill
   const cabinet = useNpDrafts()
   const drafts = (cabinet.data?.items ?? []).filter((draft) => draft.is_draft)
   const draftNumbers = drafts.map(({ number }) => number)
-  const { selected, toggle, select } = useTodaySelection(numbers)
+  const { selected: ticked, toggle, select } = useTodaySelection(numbers)
+  // A deleted draft has no row left to untick, and would make the whole print fail.
+  const selected = new Set([...numbers, ...draftNumbers].filter((number) => ticked.has(number)))
   const [isPrinting, setPrinting] = useState(false)
   const isAll = isEvery(numbers, selected)
   const areDrafts = isEvery(draftNumbers, selected)

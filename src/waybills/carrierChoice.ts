@@ -1,7 +1,7 @@
-import { isHinted, isNamed, isNamedByOther } from '@/core/vocab/carriers'
+import { type CarrierKey, carrierNamed, isHinted, isNamed, isNamedByOther } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
 
-type CarrierChoice =
+export type CarrierChoice =
   'epicentr_cabinet' | 'rozetka_delivery' | 'meest_by_rozetka' | 'ukrposhta' | 'meest' | 'nova_poshta'
 
 type Shipped = Pick<
@@ -14,16 +14,29 @@ type Shipped = Pick<
 export const deliveryName = (order: Pick<Shipped, 'delivery_service_name' | 'delivery_provider'>): string =>
   order.delivery_service_name || order.delivery_provider || ''
 
+/** Its waybills are made in Epicentr's own cabinet. */
+export const isByEpicentr = (marketplace: string, name: string) =>
+  marketplace === 'epicentr' && /міст-епіцентр/i.test(name)
+
+/** Nova Poshta goes everywhere, so whatever else the text may mean can be sent with it. */
+const WAYS: Readonly<Record<CarrierKey | 'other', CarrierChoice>> = {
+  nova_poshta: 'nova_poshta',
+  ukrposhta: 'ukrposhta',
+  meest: 'meest',
+  rozetka_delivery: 'rozetka_delivery',
+  other: 'nova_poshta',
+}
+
 /** Whose way of making a waybill fits the order. The order of the rules counts: names of carriers hold one another. */
 export function carrierChoice(order: Shipped): CarrierChoice {
   const name = deliveryName(order)
   const isRozetkaOrder = order.marketplace === 'rozetka'
-  if (order.marketplace === 'epicentr' && /міст-епіцентр/i.test(name)) return 'epicentr_cabinet'
+  if (isByEpicentr(order.marketplace, name)) return 'epicentr_cabinet'
   const isByOther = isNamedByOther('rozetka_delivery', name) || isHinted('meest', name)
   if (isNamed('rozetka_delivery', name) || (isRozetkaOrder && (order.delivery_service_id === 1 || !isByOther)))
     return 'rozetka_delivery'
   if (isRozetkaOrder && isHinted('meest', name)) return 'meest_by_rozetka'
-  if (isNamed('ukrposhta', name)) return 'ukrposhta'
-  if (isNamed('meest', name) || order.raw?.delivery_provider_data?.provider === 'meest_express') return 'meest'
-  return 'nova_poshta'
+  const carrier = carrierNamed(name)
+  if (carrier !== 'ukrposhta' && order.raw?.delivery_provider_data?.provider === 'meest_express') return 'meest'
+  return WAYS[carrier]
 }

@@ -1,7 +1,7 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
-import { CARRIERS, type CarrierKey } from '@/core/vocab/carriers'
+import { type CarrierKey, typeLabel } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress, rereadOrder, resyncOrder } from '@/orders/orderData'
 import { untilLongestAnswer } from '@/orders/paidRequest'
@@ -33,16 +33,19 @@ const patient = () => ({ signal: untilLongestAnswer() })
 
 // The order's waybill ------------------------------------------------------------------------------------------------
 
-const typeOf = <Key extends CarrierKey>(key: Key) => [CARRIERS[key].type, CARRIERS[key].label] as const
-/** Whose numbers can be typed in: all but Rozetka Delivery's, which Rozetka tells by itself. */
-export const MANUAL_CARRIERS = [
-  typeOf('nova_poshta'),
-  typeOf('ukrposhta'),
-  ['justin', 'Justin'],
-  typeOf('meest'),
-  ['other', 'Інше'],
-] as const
-export type ManualCarrier = (typeof MANUAL_CARRIERS)[number][0]
+/** Whose numbers can be typed in. Rozetka tells those of its own delivery by itself. */
+const BY_HAND = {
+  nova_poshta: 'nova_poshta',
+  ukrposhta: 'ukr_poshta',
+  justin: 'justin',
+  meest: 'meest',
+  rozetka_delivery: null,
+  other: 'other',
+} as const satisfies Record<CarrierKey | 'justin' | 'other', string | null>
+export type ManualCarrier = NonNullable<(typeof BY_HAND)[keyof typeof BY_HAND]>
+export const MANUAL_CARRIERS = Object.values(BY_HAND).flatMap((type) =>
+  type ? [[type, typeLabel(type) ?? 'Інше'] as const] : [],
+)
 
 /** Until the order is read again it must not look as if nothing had happened. */
 const showTtn = (orderId: number, ttn: string) => () =>

@@ -81,14 +81,18 @@ test('a failed print closes its tab and says why; the choice stays', async ({ pa
   await expect(chosen(page)).toHaveText(before ?? '')
 })
 
-test('a deleted draft is gone', async ({ page }) => {
+test('a deleted draft is gone, also from what will be printed', async ({ page }) => {
   await signIn(page)
   await openToday(page)
   const drafts = dialog(page).getByRole('button', { name: 'Видалити' })
   await expect(drafts.first()).toBeVisible()
   const count = await drafts.count()
+  const before = await chosen(page).innerText()
+  await dialog(page).getByRole('button', { name: 'Виділити всі', exact: true }).click()
   page.once('dialog', (question) => question.accept())
   await drafts.first().click()
   await expect(drafts).toHaveCount(count - 1)
   await expect(dialog(page).getByText(`Чернетки з НП кабінету · ${count - 1}`)).toBeVisible()
+  const [, picked] = before.split(': ')
+  await expect(chosen(page)).toHaveText(`Обрано: ${Number(picked) + count - 1}`)
 })

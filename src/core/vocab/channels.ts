@@ -75,6 +75,9 @@ export type SourceKey = ChannelKey | keyof typeof OTHER_SOURCES
 const sourceOf = (key: string) => (isChannel(key) ? CHANNELS[key] : entryOf(OTHER_SOURCES, key))
 
 export const isMarketplace = (key: string): key is MarketKey => sourceOf(key)?.kind === 'marketplace'
+export const MARKET_KEYS = CHANNEL_KEYS.filter(isMarketplace)
+/** Prom and Rozetka have automations of their own; all others share theirs. */
+export const isOtherMarket = (key: string) => isMarketplace(key) && key !== 'prom' && key !== 'rozetka'
 /** Sold without a marketplace, and so without its commission. What we don't know may well be one. */
 export const isOwnSale = (key: string) => ['site', 'own'].includes(sourceOf(key)?.kind ?? '')
 export const channelLabel = (key: string) => sourceOf(key)?.label ?? key

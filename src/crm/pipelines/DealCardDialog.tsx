@@ -10,20 +10,22 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
 import { InfoRow } from '@/ui_kit/InfoRow'
 import { AmountField } from '@/ui_kit/NumberFields'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { alerting } from '../alerting'
 import { EditForm, ViewFooter } from '../EditForm'
 import { type PipelineCardRecord, type PipelineStageRecord, stageColor, wholeHryvnias } from '../pipeline'
-import { deleteDeal, moveDeal, saveDeal } from '../pipelineData'
+import { type DealFields, deleteDeal, moveDeal, readDeal, saveDeal } from '../pipelineData'
 import { tint } from '../tint'
 
 interface Props {
+  pipelineId: number
   cardId: number
   /** The board's stages with their cards. */
   stages: readonly PipelineStageRecord[]
   onClose: () => void
 }
 
-export default function DealCardDialog({ cardId, stages, onClose }: Props) {
+export default function DealCardDialog({ pipelineId, cardId, stages, onClose }: Props) {
   const listed = stages.flatMap(({ cards }) => cards).find(({ id }) => id === cardId)
   // A deleted deal leaves the board before its dialog has left the screen.
   const [card, setCard] = useState(listed)
@@ -46,7 +48,7 @@ export default function DealCardDialog({ cardId, stages, onClose }: Props) {
     >
       {(close) =>
         isEditing ? (
-          <DealEditForm card={card} onDone={() => setEditing(false)} />
+          <DealEditForm pipelineId={pipelineId} card={card} onDone={() => setEditing(false)} />
         ) : (
           <>
             <div className="lg-body crm-body">
@@ -99,19 +101,30 @@ function DealFacts({ card }: { card: PipelineCardRecord }) {
   )
 }
 
-interface EditProps {
+interface EditProps extends Pick<Props, 'pipelineId'> {
   card: PipelineCardRecord
   onDone: () => void
 }
-function DealEditForm({ card, onDone }: EditProps) {
-  const [title, setTitle] = useState(card.title)
-  const [sum, setSum] = useState(String(card.value_uah ?? ''))
-  const [description, setDescription] = useState(card.description ?? '')
+const fieldsOf = ({ title, description, value_uah }: DealFields): DealFields => ({ title, description, value_uah })
+const FIELD_NAMES = { title: 'Назва', value_uah: 'Сума ₴', description: 'Опис' }
+
+function DealEditForm({ pipelineId, card, onDone }: EditProps) {
+  const [opened] = useState(() => fieldsOf(card))
+  const [title, setTitle] = useState(opened.title)
+  const [sum, setSum] = useState(String(opened.value_uah ?? ''))
+  const [description, setDescription] = useState(opened.description ?? '')
   const { write, isBusy } = useWrite()
 
   async function save() {
-    const fields = { title: title.trim(), description: description.trim() || null, value_uah: parseAmount(sum) }
-    if (await write(() => alerting('Помилка', saveDeal(card, fields)))) onDone()
+    const typed = { title: title.trim(), description: description.trim() || null, value_uah: parseAmount(sum) }
+    if (await write(() => alerting('Помилка', saveOver(typed)))) onDone()
+  }
+  async function saveOver(typed: DealFields) {
+    const now = await readDeal(pipelineId, card.id)
+    const read = async () => now && fieldsOf(now)
+    const { whole } = await overLatest({ opened, typed, read, names: FIELD_NAMES })
+    // It stays in the stage that somebody may have moved it to.
+    await saveDeal({ ...card, ...now }, whole)
   }
 
   return (

@@ -5,6 +5,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { channelLabel } from '@/core/vocab/channels'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -39,7 +40,6 @@ export default function LinkItemToSkuDialog({ open, onClose, ...line }: Props) {
   )
 }
 
-const MARKETS: Readonly<Record<string, string>> = { prom: 'Prom', rozetka: 'Розетка', kasta: 'Kasta' }
 const firstWords = (name: string) => name.split(/\s+/).filter(Boolean).slice(0, 3).join(' ')
 
 function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> & { onDone: () => void }) {
@@ -94,4 +94,4 @@ function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> &
 }
 
 const placeOf = ({ marketplace, shop_name, sku, qty }: SkuCard) =>
-  dotted(MARKETS[marketplace] ?? marketplace, shop_name, `арт. ${sku}`, typeof qty === 'number' && `${qty} шт`)
+  dotted(channelLabel(marketplace), shop_name, `арт. ${sku}`, typeof qty === 'number' && `${qty} шт`)

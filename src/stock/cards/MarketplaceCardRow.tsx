@@ -106,7 +106,9 @@ export function MarketplaceCardRow({ card, sku, groupSize }: Props) {
       <SkuConflict card={card} />
 
       {dialog === 'content' && <LazyPart part={aiDescriptionDialog} card={card} onSaved={onSaved} onClose={onClose} />}
-      {dialog === 'kasta' && <LazyPart part={kastaPriceDialog} card={card} onSaved={onSaved} onClose={onClose} />}
+      {dialog === 'kasta' && (
+        <LazyPart part={kastaPriceDialog} sku={sku} card={card} onSaved={onSaved} onClose={onClose} />
+      )}
       {dialog === 'price' && (
         <LazyPart
           part={priceDiscountDialog}

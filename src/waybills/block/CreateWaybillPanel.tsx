@@ -1,3 +1,4 @@
+import type { ReactElement } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { carrierChoice, deliveryName } from '../carrierChoice'
 import {
@@ -13,7 +14,7 @@ void ukrposhtaWaybillButton.fetch()
 void meestWaybillButton.fetch()
 
 /** The way to a waybill that fits the order's delivery. */
-export function CreateWaybillPanel(props: CarrierPartProps) {
+export function CreateWaybillPanel(props: CarrierPartProps): ReactElement {
   switch (carrierChoice(props.order)) {
     case 'epicentr_cabinet':
       return (
@@ -30,7 +31,7 @@ export function CreateWaybillPanel(props: CarrierPartProps) {
       return <LazyPart part={ukrposhtaWaybillButton} {...props} />
     case 'meest':
       return <LazyPart part={meestWaybillButton} {...props} />
-    default:
+    case 'nova_poshta':
       return <NpQuickPanel {...props} />
   }
 }

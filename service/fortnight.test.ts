@@ -1,0 +1,342 @@
+import { expect, test } from 'vitest'
+import { DEFAULT_ACTIONS, MEMBER_SECTIONS } from '@/core/access'
+import { isSentBack } from '@/core/vocab/delivery'
+import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
+import type { OrderRecord } from '@/orders/order'
+import type { StockLedgerEntry } from '@/stock/stock'
+import { DEMO_ACCOUNTS } from './core/accounts'
+import { clock } from './core/clock'
+import { addDays, DAY, kyivDay, kyivHour } from './core/days'
+import { type Store, storeOf } from './core/facts'
+import { sumOf } from './core/money'
+import { codesOf } from './demo/marketplaces'
+import { arriveOrder, type NewOrder, type OrderFacts } from './orders/orderFacts'
+import { receiveTransfer } from './payments/incomingMoney'
+import { ensureRow, setStock } from './stock/stockFacts'
+import { startTestService } from './testService'
+import { npCityByName, usualBranch } from './waybills/npDirectory'
+
+// A business works for two weeks. After each day every figure that two screens show is asked of both.
+
+const DAYS = 14
+const FIRST_DAY = addDays(kyivDay(clock.now()), 1)
+const service = startTestService()
+const inStore = <Result>(work: (store: Store, at: string) => Result) =>
+  service.records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
+const ownerAsks = service.askAs('owner')
+async function done(address: string, body?: unknown) {
+  const answer = await ownerAsks(address, body)
+  expect(answer.status, `${address}: ${answer.text.slice(0, 300)}`).toBe(200)
+  return answer.body
+}
+
+// The work ----------------------------------------------------------------------------------------------------------------
+
+type Ending = 'taken' | 'refused' | 'left' | 'canceled' | 'canceled on the way' | 'sent back' | 'here again'
+const ENDINGS: Ending[] = ['taken', 'refused', 'taken', 'canceled', 'taken', 'canceled on the way', 'sent back', 'left']
+const NOTES: Partial<Record<Ending, string>> = { refused: 'comesback', left: 'uncollected' }
+const CHANNELS: [marketplace: string, shop: number, payments: string[]][] = [
+  ['prom', 1, ['Оплата при отриманні', 'Пром-оплата', 'Оплата на рахунок']],
+  ['prom', 2, ['Пром-оплата', 'Оплата при отриманні']],
+  ['rozetka', 1, ['Оплата при отриманні', 'RozetkaPay']],
+  ['epicentr', 1, ['pay_on_delivery', 'monobank']],
+  ['kasta', 2, ['cashondelivery']],
+  ['woocommerce', 1, ['cod', 'bacs']],
+]
+const SKUS = ['TK-450', 'BZB-40', 'VDR-BLU', 'NABIR-CHAI', 'CHL-15']
+/** Sold by nobody but the dropper. */
+const DROPPED = 'DROP-CUP'
+const IN_KIT = inStore((store) => store.kit.get('NABIR-CHAI')?.components[0]?.sku) ?? expect.fail('no such kit')
+
+const life = new Map<number, { ending: Ending; born: number }>()
+
+function bringOrders(day: number) {
+  inStore((store, at) => {
+    for (const [position, [marketplace, shop_id, payments]] of CHANNELS.entries()) {
+      const turn = day * CHANNELS.length + position
+      const ending = ENDINGS[turn % ENDINGS.length] ?? 'taken'
+      const row = store.stock.get(SKUS[turn % SKUS.length] ?? '') ?? expect.fail('no such article')
+      const payment_option_name = payments[day % payments.length] ?? ''
+      const order: NewOrder = {
+        marketplace,
+        shop_id,
+        status: codesOf(marketplace).new[0] ?? 'pending',
+        client_first_name: 'Ірина',
+        client_last_name: `Ткач-${turn % 20}`,
+        phone: `+38067555${String(1000 + (turn % 20))}`,
+        delivery_provider: 'Нова Пошта',
+        delivery_address: 'Київ, відділення №2',
+        payment_option_name,
+        payment_status: /Пром-оплата|Rozetka|monobank/.test(payment_option_name) ? 'paid' : '',
+        crm_note: NOTES[ending] ?? null,
+        lines: [{ sku: row.id, name: row.name, price: 400 + turn, quantity: 1 + (turn % 2) }],
+      }
+      life.set(arriveOrder(store, order, at).id, { ending, born: day })
+    }
+  })
+}
+
+async function sellHere(day: number) {
+  const item = { sku: SKUS[day % 3], qty: 1, price: 500 }
+  const customer = { first_name: 'Марія', last_name: 'Гай', phone: '+380509998877' }
+  const { id } = await done('POST /api/manual/orders', {
+    customer,
+    items: [item],
+    np_place: { city_name: 'Львів', warehouse_name: 'Відділення №2' },
+  })
+  life.set(id, { ending: ENDINGS[day % ENDINGS.length] ?? 'taken', born: day })
+  await done('POST /api/manual/orders', { items: [item], instant: true, pos: true, payment_option: 'Готівка (каса)' })
+}
+
+/** As the seller does: one of the statuses that the channel offers. */
+async function lead(id: number, phase: ReturnType<typeof orderPhase>) {
+  const order = orderOf(id)
+  const status = nextStatuses(order).find((code) => orderPhase({ ...order, status: code }) === phase)
+  if (status) await done(`PATCH /api/orders/${id}/status`, { status, reason: 'another' })
+}
+const orderOf = (id: number) => inStore((store) => store.order.get(id)) ?? expect.fail(`Order ${id} is gone`)
+
+/** Yesterday's orders are accepted, labelled and handed over; what has arrived is ended. */
+async function workOff(day: number) {
+  const bornBefore = (days: number) => [...life].filter(([, { born }]) => born === day - days)
+  const numbers: string[] = []
+  for (const [id, { ending }] of bornBefore(1)) {
+    await lead(id, ending === 'canceled' ? 'canceled' : 'working')
+    if (ending !== 'canceled')
+      numbers.push((await done(`POST /api/orders/${id}/np-auto`)).ttn_number ?? orderOf(id).ttn)
+  }
+  if (numbers.length > 0) await ownerAsks(`GET /api/np/print-pdf?ttns=${numbers.join()}`)
+  clock.setAhead(clock.ahead() + 3 * 60_000)
+  await done('GET /api/orders/summary')
+  for (const [id, { ending }] of bornBefore(1)) if (ending === 'canceled on the way') await lead(id, 'canceled')
+
+  for (const [id, { ending }] of bornBefore(2)) {
+    if (orderOf(id).parcel?.category === 'delivered') await lead(id, 'done')
+    if (ending === 'sent back')
+      await done(`POST /api/orders/${id}/customer-return`, { ttn: null, reason: 'Не підійшло', now: true })
+  }
+}
+
+const lviv = npCityByName('Львів') ?? expect.fail('no such town')
+const PLACE = { city_ref: lviv.ref, warehouse_ref: usualBranch(lviv, 1)?.ref }
+
+/** Goods come in, are made, counted, and sold by a dropper. */
+async function keepStock(day: number, dropper: string) {
+  await done('POST /api/batches', { sku: SKUS[day % 3], qty: 6, unit_cost: 150 + day })
+  if (day % 4 === 1) await done('POST /api/master-stock/delta', { sku: 'CHL-15', delta: -1 })
+  if (day % 4 === 2) {
+    const [{ id: bom_id, finished_sku }] = (await done('GET /api/production/boms')).items
+    const { id } = await done('POST /api/production/orders', { finished_sku, qty: 2, bom_id })
+    await done(`POST /api/production/orders/${id}/complete`, {})
+  }
+  if (day % 4 === 3) {
+    const buyer = { recipient_name: 'Мельник Ольга', recipient_phone: '380671234567', cod_amount: 900 }
+    const { id } = await done(`POST /api/drop/${dropper}/orders`, { sku: DROPPED, qty: 2, ...PLACE, ...buyer })
+    await done(`POST /api/dropper-orders/${id}/confirm`)
+  }
+}
+
+/** A buyer pays to the account, and the order turns out to be a mistake. */
+async function takeAndDrop() {
+  const [item, customer] = [
+    { sku: 'TK-450', qty: 1, price: 777 },
+    { first_name: 'Олег', phone: '+380501112299' },
+  ]
+  const { id } = await done('POST /api/manual/orders', {
+    customer,
+    items: [item],
+    payment_option: 'Переказ на рахунок',
+  })
+  const transfer = { shop_id: 1, provider: 'mono', amount: 777, payer: 'Олег', purpose: `замовлення №${id}` } as const
+  expect(inStore((store, at) => receiveTransfer(store, transfer, at)).order?.id).toBe(id)
+  await done(`DELETE /api/manual/orders/${id}`)
+}
+
+// What is compared --------------------------------------------------------------------------------------------------------
+
+type Ask = typeof ownerAsks
+interface Viewer {
+  name: string
+  ask: Ask
+  /** Finance sets all ФОПи side by side, also while one is chosen in the header. */
+  chosen?: number
+}
+type Figure = number | string | boolean | null | undefined
+const kopecks = (value: Figure) => (typeof value === 'number' ? Math.round(value * 100) / 100 : value)
+
+/** Each figure under the names of the places that show it. */
+async function readFigures({ ask, chosen }: Viewer) {
+  // biome-ignore lint/suspicious/noExplicitAny: many shapes, each read in one place
+  const read = async (address: string): Promise<any> => {
+    const { status, body, text } = await ask(`GET /api/${address}`)
+    expect(status, `${address}: ${text.slice(0, 200)}`).toBe(200)
+    return body
+  }
+  const table: Record<string, Record<string, Figure>> = {}
+  const today = kyivDay(clock.now())
+  const from = addDays(today, -29)
+
+  const kpi = await read('kpi?period=30d')
+  const byShop = (await read('kpi/by-shop?period=30d')).shops
+  const days = await read('sales/daily?period=30d')
+  const pnl = await read(`finance/pnl?from=${from}&to=${today}&group=fop`)
+  const months = await read(`finance/pnl?from=${from}&to=${today}&group=month`)
+  const report = chosen ? pnl.rows.find(({ key }: { key: string }) => key === String(chosen)) : pnl.totals
+  for (const [name, inReport] of [
+    ['revenue', 'revenue'],
+    ['profit', 'gross_profit'],
+  ] as const)
+    table[`${name}, 30 days`] = {
+      overview: kpi[name],
+      'overview by marketplace': sumOf(kpi.by_marketplace, (row: typeof kpi) => row[name] ?? 0),
+      'overview by ФОП': sumOf(byShop, (row: typeof kpi) => row[name] ?? 0),
+      'overview by day': sumOf(days, (row: typeof kpi) => row[name] ?? 0),
+      finance: report[inReport],
+      'finance by month': chosen ? report[inReport] : months.totals[inReport],
+    }
+  table['orders sold, 30 days'] = { overview: kpi.orders_count, finance: report.orders }
+  table['net profit, 30 days'] = { overview: kpi.net_profit, finance: report.net_profit }
+  if (!chosen) {
+    const { total } = await read(`expenses?from=${from}&to=${today}`)
+    table['expenses, 30 days'] = { overview: kpi.expenses.total, finance: report.expenses_total, 'their list': total }
+  }
+
+  const rows: OrderRecord[] = []
+  const page = (number: number) => read(`orders/list?period=30d&page_size=200&page=${number}`)
+  const { total } = await page(1)
+  for (let number = 1; rows.length < total; number++) rows.push(...(await page(number)).items)
+  const summary = await read('orders/summary?period=30d')
+  const counted = async (filter: string) => (await read(`orders/list?period=30d&page_size=1&${filter}`)).total
+  const alerts = (await read('onboarding/alerts')).items as { id: string; by?: Record<string, number>; title: string }[]
+  const alerted = (id: string) => Number(/\d+/.exec(alerts.find((one) => one.id === id)?.title ?? '0')?.[0])
+  const sum = sumOf(rows, ({ amount_total }) => amount_total)
+  table['orders, 30 days'] = { tile: summary.count, list: rows.length }
+  table['sum of orders, 30 days'] = { tile: summary.revenue, list: sum }
+  table['in work'] = { tile: summary.processing, list: await counted('status=processing') }
+  table['without a waybill'] = {
+    tile: summary.no_ttn,
+    list: await counted('attention=no_ttn'),
+    alert: alerted('no_ttn'),
+  }
+  table['at the branch'] = {
+    alert: alerted('arrived'),
+    list: rows.filter(({ delivery_status }) => delivery_status?.category === 'arrived').length,
+  }
+  table['not paid'] = { tile: summary.unpaid_count, list: await counted('attention=unpaid') }
+
+  const stock = (await read('master-stock?page_size=500')).items
+  const forSale = (await read('master-stock/sellable?limit=200')).items
+  const low = await read('stock/low?days_threshold=3650')
+  const decided = (await read('products/decision?marketplace=prom')).items
+  const turnover = (await read(`accounting/turnover?from=${from}&to=${today}`)).rows
+  for (const sku of [...SKUS, DROPPED, IN_KIT]) {
+    const [row, sold, lasting, product, moved] = [stock, forSale, low, decided, turnover].map((list) =>
+      list.find((one: { sku: string }) => one.sku === sku),
+    )
+    const ledger: StockLedgerEntry[] = (await read(`master-stock/${sku}/ledger?limit=1000`)).items
+    table[`${sku}, pieces`] = {
+      stock: row.qty,
+      ...(sold && { 'for sale': sold.qty }),
+      ...(ledger.length < 1_000 && { movements: sumOf(ledger, ({ delta }) => delta) }),
+      ...(moved && { turnover: moved.end }),
+    }
+    table[`${sku}, days that it lasts`] = {
+      stock: row.days_of_stock && Math.floor(row.days_of_stock),
+      ...(lasting && { overview: Math.floor(lasting.days_of_stock) }),
+      ...(product && { products: product.days_of_stock }),
+    }
+    if (moved) table[`${sku}, sells`] = { turnover: moved.sold > moved.returned, stock: !row.is_dead }
+  }
+
+  for (const order of rows.filter(({ phone }) => phone.startsWith('+38067555')).slice(0, 3)) {
+    const own = (await read(`orders/list?search=${encodeURIComponent(order.phone)}&page_size=200`))
+      .items as OrderRecord[]
+    const sold = own.filter(
+      (one) =>
+        orderPhase(one) !== 'canceled' &&
+        !isSentBack(one.delivery_status?.category) &&
+        one.customer_return_state !== 'received',
+    )
+    const [buyer] = (await read(`customers?q=${encodeURIComponent(order.phone)}`)).items
+    const card = await read(`orders/${order.id}`)
+    table[`spent by ${order.phone}`] = {
+      buyers: buyer.total_spent_uah,
+      "order's card": card.buyer_repeat.spent,
+      // The buyer's figures are those of all ФОПи.
+      ...(!chosen && { orders: sumOf(sold, ({ amount_total }) => amount_total) }),
+    }
+    table[`profit of ${order.order_id}`] = { list: order.net_profit, card: card.economics.profit }
+  }
+
+  const counts = await read('tasks/counts')
+  for (const due of ['overdue', 'today', 'week'])
+    table[`tasks, ${due}`] = {
+      badge: counts[due],
+      list: (await read(`tasks?due=${due}&include_subtasks=true`)).items.length,
+    }
+  return table
+}
+
+async function disagreements(viewer: Viewer): Promise<string[]> {
+  return Object.entries(await readFigures(viewer)).flatMap(([what, places]) => {
+    const shown = Object.entries(places).map(([place, value]) => [place, kopecks(value)] as const)
+    const isSame = new Set(shown.map(([, value]) => value)).size <= 1
+    return isSame ? [] : `${viewer.name}: ${what}: ${shown.map((one) => one.join(' ')).join(' ≠ ')}`
+  })
+}
+
+/** What the carrier has received back is the seller's to unpack. */
+const isUnderWay = ({ parcel, return_state, stock_deducted, ttn_printed }: OrderFacts) =>
+  stock_deducted &&
+  return_state !== 'received_back' &&
+  (return_state === 'back_in_transit' ||
+    return_state === 'at_branch' ||
+    ['in_transit', 'arrived', 'refused'].includes(parcel?.category ?? '') ||
+    (parcel?.category === 'created' && ttn_printed))
+
+/** What should have moved on. */
+const stuck = (isLate: (order: OrderFacts) => boolean) =>
+  inStore((store) => [
+    ...store.order.all().flatMap((order) => {
+      const { id, marketplace, parcel, return_state } = order
+      return isLate(order) && isUnderWay(order) ? `${marketplace} ${id}: ${parcel?.category} ${return_state}` : []
+    }),
+    ...store.bankIncoming
+      .all()
+      .flatMap(({ id, paid }) => (paid && !store.order.get(paid.order) ? `payment ${id} of a deleted order` : [])),
+  ])
+
+test('all places tell the same, day after day, and nothing stays on its way', async () => {
+  const actions = [...DEFAULT_ACTIONS, 'settings', 'finance']
+  service.addMember('second', { sections: [...MEMBER_SECTIONS], actions, bank: true, shops: [2] })
+  const viewers: Viewer[] = [
+    { name: 'owner', ask: ownerAsks },
+    { name: 'ФОП 2', chosen: 2, ask: (address, body) => ownerAsks(address, body, { 'x-active-shop-id': '2' }) },
+    { name: 'member', ask: service.askAs('second') },
+  ]
+  const monthAgo = new Date(clock.ms() - 40 * DAY).toISOString()
+  inStore((store) => {
+    ensureRow(store, DROPPED, { name: 'Чашка', cost_price: 90 })
+    setStock(store, DROPPED, 40, { at: monthAgo, source: 'manual_edit' })
+  })
+  const terms = { name: 'Дропер', sku_list: [DROPPED.toLowerCase()], prices: { [DROPPED.toLowerCase()]: 200 } }
+  const { token } = await done('POST /api/dropper-links', { ...terms, ship_mode: 'seller' })
+
+  const wrong: string[] = []
+  for (let day = 0; day < DAYS; day++) {
+    clock.setAhead(clock.ahead() + Date.parse(kyivHour(addDays(FIRST_DAY, day), 10)) - clock.ms())
+    bringOrders(day)
+    await sellHere(day)
+    await keepStock(day, token)
+    if (day % 5 === 0) await takeAndDrop()
+    await workOff(day)
+    const isLate = ({ id }: OrderFacts) => (life.get(id)?.born ?? day) <= day - 2 && life.get(id)?.ending !== 'left'
+    const found = [...stuck(isLate), ...(await Promise.all(viewers.map(disagreements))).flat()]
+    wrong.push(...found.map((text) => `day ${day + 1}: ${text}`))
+  }
+  expect(wrong).toEqual([])
+
+  clock.setAhead(clock.ahead() + 30 * DAY)
+  await done('GET /api/orders/summary')
+  expect(stuck(() => true)).toEqual([])
+})

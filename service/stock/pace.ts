@@ -1,0 +1,34 @@
+import { normKey } from '@/core/format'
+import { DAY, timeBefore } from '../core/days'
+import type { Store } from '../core/facts'
+import { isSale } from '../orders/orderEconomics'
+import { kitBehind } from './stockFacts'
+
+const PACE_DAYS = 30
+
+/**
+ * How many pieces of each article a day takes from the stock, by `normKey`: one stock serves all channels, so all their
+ * sales empty it, those of droppers and of kits too. Days before the first sale would make everything look slow.
+ */
+export function dailyPace(store: Store, now: Date, days = PACE_DAYS): ReadonlyMap<string, number> {
+  const since = timeBefore(now, days)
+  const sold = new Map<string, number>()
+  let first = now.toISOString()
+  const add = (sku: string, pieces: number) => {
+    const key = normKey(sku)
+    sold.set(key, (sold.get(key) ?? 0) + pieces)
+    for (const part of kitBehind(store, sku)?.components ?? []) add(part.sku, part.qty * pieces)
+  }
+  for (const order of store.order.all()) {
+    if (order.date_created < first) first = order.date_created
+    if (order.date_created >= since && isSale(order)) for (const { sku, quantity } of order.lines) add(sku, quantity)
+  }
+  for (const { created_at, is_written_off, lines } of store.dropperOrder.all())
+    if (created_at >= since && is_written_off) for (const { sku, qty } of lines) add(sku, qty)
+  const selling = Math.min(days, Math.max(1, Math.ceil((now.getTime() - Date.parse(first)) / DAY)))
+  return new Map([...sold].map(([key, pieces]) => [key, pieces / selling]))
+}
+
+/** How long the stock lasts at this pace, with one decimal; null where nothing sells or nobody counts. */
+export const daysOfStock = (qty: number | null, pace = 0): number | null =>
+  pace > 0 && qty !== null ? Math.round((Math.max(0, qty) / pace) * 10) / 10 : null
