@@ -3,7 +3,7 @@ import { sendJson } from '@/core/api/requests'
 import type { ExpenseFields, ExpenseList } from '@/finance/expense'
 import type { DateRange } from '@/finance/financePeriods'
 import type { PnlGrouping, PnlReport } from '@/finance/pnl'
-import type { BankBalanceRecord } from '@/shops/incomings'
+import '@/shops/shopsContract'
 
 const FINANCE = ['/api/finance/pnl', '/api/expenses']
 
@@ -28,10 +28,7 @@ export async function deleteExpense(id: number) {
   await refreshFinance()
 }
 
-interface Balances {
-  items?: BankBalanceRecord[]
-}
-const untilAllAreKnown = (known: Balances | undefined) =>
-  known && (known.items ?? []).every(({ cached, error }) => cached || error) ? 0 : 3000
-
-export const useBalances = () => useRead<Balances>('/api/mono/balances', { refreshInterval: untilAllAreKnown })
+export const useBalances = () =>
+  useRead('/api/mono/balances', {
+    refreshInterval: (known) => (known?.items.every(({ cached, error }) => cached || error) ? 0 : 3_000),
+  })
