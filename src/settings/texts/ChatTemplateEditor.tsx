@@ -59,18 +59,17 @@ export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
   }
   async function save() {
     const typed = { ...draft, label }
-    if (!initial) return saveTemplate(undefined, typed)
+    if (!initial) return saveTemplate(undefined, typed).then(drop)
     const read = async () => {
       const now = await readTemplate(initial.id)
       return now && draftOf(now)
     }
     const lists = VIBER_FILTERS.map(({ name }) => name)
     await saveTemplate(initial.id, (await overLatest({ opened, typed, read, lists, names: NAMES })).whole)
+    drop()
   }
   async function handleSave() {
-    if (!(await write(save))) return
-    drop()
-    onSaved()
+    if (await write(save)) onSaved()
   }
 
   return (

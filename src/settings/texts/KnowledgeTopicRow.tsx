@@ -56,9 +56,11 @@ function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
   const mayChange = canDo('settings')
   async function closeAfter(work: () => unknown) {
-    if (!(await write(work))) return
-    dropText()
-    onClose()
+    const send = async () => {
+      await work()
+      dropText()
+    }
+    if (await write(send)) onClose()
   }
   async function save() {
     const read = async () => ({ text: (entry && (await readEntry(entry.id))?.content) ?? opened.text })

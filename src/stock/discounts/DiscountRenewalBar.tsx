@@ -32,7 +32,7 @@ export function DiscountRenewalBar({ count, rows, onDone }: Props) {
   const tomorrow = shiftDay(localToday(), 1)
   function renew(term: RenewalTerm) {
     const cards = endingDiscountCards(rows)
-    if (cards.length > 0) void write(() => extendEndingDiscounts(cards, term), { onDone })
+    if (cards.length > 0) void write(async () => onDone(await extendEndingDiscounts(cards, term)))
   }
   return (
     <fieldset className="stk-row stock-renewal" data-wraps disabled={isBusy}>
