@@ -6,7 +6,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
-import { useUnsaved } from '../cardTexts'
+import { useUnsavedCard } from '../cardTexts'
 import { ActionButton, useCardWrite } from '../cardWrite'
 import { MeestBranchPicker } from '../MeestBranchPicker'
 import type { MeestBranchRecord, MeestChange, MeestCheck, MeestSettingsRecord } from '../shopsContract'
@@ -80,7 +80,7 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
   const change = changeOf(texts, branch)
   const isChanged = Object.keys(change).length > 0
   // A suggestion is nothing to lose.
-  useUnsaved(Object.keys(changeOf(texts, branch?.isSuggested ? null : branch)).length > 0)
+  useUnsavedCard(Object.keys(changeOf(texts, branch?.isSuggested ? null : branch)).length > 0)
 
   const put = (name: keyof Texts) => (text: string) => setTexts((known) => ({ ...known, [name]: text }))
   const act = (action: string, work: () => Promise<string | null>) => {
