@@ -44,4 +44,5 @@ export function startingPrice(cards: readonly MarketplaceCardRecord[]): string {
   const priced = cards.filter(({ price }) => typeof price === 'number')
   return wholePrice((priced.find((card) => !kastaPromoWarning(card)) ?? priced[0])?.price)
 }
-export const wholePrice = (price: number | null | undefined) => (typeof price === 'number' ? String(Math.round(price)) : '')
+export const wholePrice = (price: number | null | undefined) =>
+  typeof price === 'number' ? String(Math.round(price)) : ''
