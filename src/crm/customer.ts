@@ -78,8 +78,8 @@ export interface CustomerDetail extends CustomerRecord {
   first_order_at: string | null
   notes: string
   delivery_preference?: DeliveryPreference
-  activity_by_month?: MonthActivity[]
-  orders?: CustomerOrderSummary[]
+  activity_by_month: MonthActivity[]
+  orders: CustomerOrderSummary[]
 }
 
 export interface CustomerList {
@@ -94,8 +94,8 @@ export interface CustomerStatsSummary {
   repeat_pct: number
   avg_ltv?: number
   total_spent_uah?: number
-  lifecycle_counts?: Partial<Record<Lifecycle, number>>
-  preset_tag_counts?: Record<string, number>
+  lifecycle_counts: Partial<Record<Lifecycle, number>>
+  preset_tag_counts: Record<string, number>
 }
 
 /** Where the seller's cabinet shows the order; only Prom and Rozetka have such a page. */

@@ -3,7 +3,7 @@ import { isSameValue, merged } from '@/core/merged'
 import { DraftContext } from './editor/draft'
 
 /** Keeps the shop editor open while this card holds something unsaved. The answer tells it so ahead of the next render. */
-export function useUnsaved(isUnsaved: boolean): (isUnsaved: boolean) => void {
+export function useUnsavedCard(isUnsaved: boolean): (isUnsaved: boolean) => void {
   const draft = useContext(DraftContext)
   const id = useId()
   useEffect(() => {
@@ -31,7 +31,7 @@ export function useCardTexts<Name extends string>(stored: Texts<Name>) {
   const latest = useRef(texts)
   latest.current = texts
   const isUnsaved = differ(texts, saved)
-  const noteUnsaved = useUnsaved(isUnsaved)
+  const noteUnsaved = useUnsavedCard(isUnsaved)
 
   return {
     texts,

@@ -99,6 +99,7 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
       title={isStored(product) ? 'Редагувати товар' : 'Новий товар'}
       subtitle="Ручний товар каталогу"
       zIndex={1400}
+      maxWidth={580}
       busyLabel="Збереження…"
       canSubmit={!isUploading}
       isBusy={isSaving}

@@ -92,6 +92,12 @@ type AllGaps = { [Key in keyof Contract]?: Gaps<Field<Contract[Key], 'answer', n
 export const declaredGaps = new Map<string, unknown>()
 export function declareGaps(gaps: AllGaps) {
   for (const [key, gap] of Object.entries(gaps)) declaredGaps.set(key, gap)
+  tellDeclared()
+}
+let tellDeclared = () => {}
+/** For answers that come before the code that knows them, as those that the start page asks for. */
+export function onDeclared(tell: () => void) {
+  tellDeclared = tell
 }
 
 /** Missing, `null` and "" are the same thing. */

@@ -13,8 +13,9 @@ import { TextAreaField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { SegField } from '@/ui_kit/SegField'
 import { alerting } from '../alerting'
+import type { BulkChannel } from '../crmContract'
 import type { CustomerRecord } from '../customer'
-import { type BulkChannel, sendBulkMessages } from '../customerData'
+import { sendBulkMessages } from '../customerData'
 import {
   clipboardText,
   csvText,

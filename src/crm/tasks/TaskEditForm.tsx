@@ -2,10 +2,11 @@ import { useState } from 'react'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { DateField } from '@/ui_kit/DateField'
 import { Field, FieldRow, SelectField, TextField } from '@/ui_kit/Field'
+import type { TaskFields } from '../crmContract'
 import { EditForm } from '../EditForm'
 import { DescriptionField } from '../MentionTextarea'
 import { dueFromField, dueToField, priorityOf, TASK_PRIORITY_OPTIONS, type TaskRecord } from '../task'
-import { type TaskFields, taskFieldsOf } from '../taskData'
+import { taskFieldsOf } from '../taskData'
 
 interface Props {
   task: TaskRecord

@@ -1,6 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { entryOf } from '@/core/collections'
-import type { CustomerDetail } from '@/crm/customer'
+import { CUSTOMER_LIFECYCLE, type CustomerDetail, LIFECYCLE_KEYS } from '@/crm/customer'
 import { customersSaved } from '@/crm/customerData'
 import { BottomSheet } from '../BottomSheet'
 import { MobileStatCard, StateNote, toneOf, Waiting } from '../controls'
@@ -8,7 +7,7 @@ import { mobileFormatMoney } from '../format'
 import { currentPermissions } from '../permissions'
 import { fullDate } from '../screen_kit/orderTexts'
 import { Caption, Fact } from '../screen_kit/pieces'
-import { CUSTOMER_SEGMENTS, marketplaceLabel } from '../vocab'
+import { marketplaceLabel, SEGMENT_COLOURS } from '../vocab'
 import { BuyerNotes, BuyerTags } from './buyerFields'
 import { findBuyer } from './buyersData'
 import './buyers.css'
@@ -31,10 +30,10 @@ function OneBuyer({ phone, onClose }: { phone: string; onClose: () => void }) {
   }, [phone])
   useEffect(load, [load])
 
-  const segment = entryOf(CUSTOMER_SEGMENTS, buyer?.lifecycle)
+  const segment = LIFECYCLE_KEYS.find((key) => key === buyer?.lifecycle)
   const pill = segment && (
-    <span className="ph-pill" style={toneOf(segment.colour)}>
-      {segment.label}
+    <span className="ph-pill" style={toneOf(SEGMENT_COLOURS[segment])}>
+      {CUSTOMER_LIFECYCLE[segment].label}
     </span>
   )
   return (
@@ -52,7 +51,7 @@ function OneBuyer({ phone, onClose }: { phone: string; onClose: () => void }) {
 }
 
 function BuyerDetails({ buyer }: { buyer: CustomerDetail }) {
-  const { total_spent_uah: spent, orders = [] } = buyer
+  const { total_spent_uah: spent, orders } = buyer
   return (
     <div className="pw-stack">
       <div className="ph-two">
