@@ -32,7 +32,7 @@ async function done(address: string, body?: unknown) {
 
 // The work ----------------------------------------------------------------------------------------------------------------
 
-type Ending = 'taken' | 'refused' | 'left' | 'canceled' | 'canceled on the way' | 'sent back' | 'here again'
+type Ending = 'taken' | 'refused' | 'left' | 'canceled' | 'canceled on the way' | 'sent back'
 const ENDINGS: Ending[] = ['taken', 'refused', 'taken', 'canceled', 'taken', 'canceled on the way', 'sent back', 'left']
 const NOTES: Partial<Record<Ending, string>> = { refused: 'comesback', left: 'uncollected' }
 const CHANNELS: [marketplace: string, shop: number, payments: string[]][] = [
@@ -202,9 +202,11 @@ async function readFigures({ ask, chosen }: Viewer) {
   }
 
   const rows: OrderRecord[] = []
-  const page = (number: number) => read(`orders/list?period=30d&page_size=200&page=${number}`)
-  const { total } = await page(1)
-  for (let number = 1; rows.length < total; number++) rows.push(...(await page(number)).items)
+  for (let [page, total] = [1, 1]; rows.length < total; page++) {
+    const list = await read(`orders/list?period=30d&page_size=200&page=${page}`)
+    rows.push(...list.items)
+    total = list.total
+  }
   const summary = await read('orders/summary?period=30d')
   const counted = async (filter: string) => (await read(`orders/list?period=30d&page_size=1&${filter}`)).total
   const alerts = (await read('onboarding/alerts')).items as { id: string; by?: Record<string, number>; title: string }[]
@@ -248,25 +250,23 @@ async function readFigures({ ask, chosen }: Viewer) {
     if (moved) table[`${sku}, sells`] = { turnover: moved.sold > moved.returned, stock: !row.is_dead }
   }
 
-  for (const order of rows.filter(({ phone }) => phone.startsWith('+38067555')).slice(0, 3)) {
-    const own = (await read(`orders/list?search=${encodeURIComponent(order.phone)}&page_size=200`))
-      .items as OrderRecord[]
-    const sold = own.filter(
-      (one) =>
-        orderPhase(one) !== 'canceled' &&
-        !isSentBack(one.delivery_status?.category) &&
-        one.customer_return_state !== 'received',
-    )
-    const [buyer] = (await read(`customers?q=${encodeURIComponent(order.phone)}`)).items
-    const card = await read(`orders/${order.id}`)
-    table[`spent by ${order.phone}`] = {
-      buyers: buyer.total_spent_uah,
-      "order's card": card.buyer_repeat.spent,
-      // The buyer's figures are those of all ФОПи.
-      ...(!chosen && { orders: sumOf(sold, ({ amount_total }) => amount_total) }),
-    }
-    table[`profit of ${order.order_id}`] = { list: order.net_profit, card: card.economics.profit }
+  const order = rows.find(({ phone }) => phone.startsWith('+38067555')) ?? expect.fail('no order of these two weeks')
+  const { phone } = order
+  const ofBuyer: OrderRecord[] = (await read(`orders/list?search=${encodeURIComponent(phone)}&page_size=200`)).items
+  const sold = ofBuyer.filter(
+    (one) =>
+      orderPhase(one) !== 'canceled' &&
+      !isSentBack(one.delivery_status?.category) &&
+      one.customer_return_state !== 'received',
+  )
+  const card = await read(`orders/${order.id}`)
+  table[`spent by ${phone}`] = {
+    buyers: (await read(`customers?q=${encodeURIComponent(phone)}`)).items[0].total_spent_uah,
+    "order's card": card.buyer_repeat.spent,
+    // The buyer's figures are those of all ФОПи.
+    ...(!chosen && { orders: sumOf(sold, ({ amount_total }) => amount_total) }),
   }
+  table[`profit of ${order.order_id}`] = { list: order.net_profit, card: card.economics.profit }
 
   const counts = await read('tasks/counts')
   for (const due of ['overdue', 'today', 'week'])
