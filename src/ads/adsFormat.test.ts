@@ -4,8 +4,8 @@ import { adsFormatMoney } from './adsFormat'
 
 test.each([
   [null, 'UAH', '—'],
-  [-0.4, 'UAH', '0\u202f₴'],
-  [-12_500.4, 'UAH', '−12\u00a0500\u202f₴'],
+  [-0.4, 'UAH', '0\u00a0₴'],
+  [-12_500.4, 'UAH', '−12\u00a0500\u00a0₴'],
   [-12.5, 'USD', '−$12,50'],
   [100, 'EUR', '$100,00'],
 ])('%s %s reads %s', (sum, currency, text) => expect(adsFormatMoney(sum, currency)).toBe(text))

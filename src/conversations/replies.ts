@@ -109,7 +109,7 @@ export function insertPaymentLink(thread: ChatThreadRecord) {
   async function insert() {
     showReplyError(thread.id, null)
     const text = await makePaymentText(thread)
-    writeDraft(thread.id, appended(draftOf(thread.id), text))
+    if (text !== null) writeDraft(thread.id, appended(draftOf(thread.id), text))
   }
   return run(thread.id, 'pay', insert, (problem) =>
     showReplyError(thread.id, errorText(problem, 'Не вдалося створити посилання')),

@@ -50,11 +50,11 @@ const DIGITS = {
   plain: String,
 }
 
-/** "1 200 ₴", "−50,50 ₴", a dash for what isn't known. The space is narrow and holds sum and unit together. */
+/** "1 200 ₴", "−50,50 ₴", a dash for what isn't known. Their space does not break, and is as wide as the one between the thousands. */
 export function formatUah(sum: unknown, { unit = '₴', digits }: UahForm = {}): string {
   if (sum === null || sum === undefined || sum === '') return '—'
   const figure = digits ? DIGITS[digits](sum) : formatNumber(sum)
-  return `${figure.replace('-', '−')}\u202f${unit}`
+  return `${figure.replace('-', '−')}\u00a0${unit}`
 }
 
 interface NumberedOrder {

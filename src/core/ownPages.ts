@@ -16,7 +16,9 @@ export const IS_APP_IN_STORE = Boolean(env.VITE_APP_STORE_PAGE)
 export const SUPPORT_EMAIL: string = env.VITE_SUPPORT_EMAIL || 'support@example.com'
 const bot: string = (env.VITE_SUPPORT_BOT || '').replace(/^@/, '')
 export const SUPPORT_BOT_HANDLE = `@${bot || '________'}`
-export const SUPPORT_BOT_CHAT = bot ? `https://t.me/${bot}` : 'https://example.com/support'
+export const HAS_SUPPORT_BOT = bot !== ''
+/** Where support is written to; without a bot that is the contact form. */
+export const SUPPORT_BOT_CHAT = bot ? `https://t.me/${bot}` : '/#contact'
 
 /** An address with `{domain}` and `{size}` in it that answers with a site's icon. Without it no outside service is asked. */
 export const FAVICON_SERVICE: string = env.VITE_FAVICON_SERVICE || ''

@@ -20,7 +20,7 @@ export function useMoneyFormat(): MoneyFormat {
   return useMemo(() => {
     const divisor = currency === 'USD' && rate > 0 ? rate : 1
     return {
-      money: (sum) => `${fmt(sum)}\u202f${unit}`,
+      money: (sum) => `${fmt(sum)}\u00a0${unit}`,
       num: (sum) => fmt(sum),
       unit,
       compact: (sum) => formatCompact(typeof sum === 'number' ? sum / divisor : sum),

@@ -12,7 +12,7 @@ const note = (paid_from: string, price = 0, category = 'arrived') =>
 test.each([
   ['2024-03-07T00:00:00', 0, { soon: true, late: false, text: 'Платне зберігання з 07.03 — завтра' }],
   ['09.03.2024', 0, { soon: false, late: false, text: 'Платне зберігання з 09.03 — через 3 дн.' }],
-  ['2024-03-06', 37.6, { soon: false, late: true, text: 'Платне зберігання з 06.03 · нараховано 38\u202fгрн' }],
+  ['2024-03-06', 37.6, { soon: false, late: true, text: 'Платне зберігання з 06.03 · нараховано 38\u00a0грн' }],
 ])('storage paid from %s', (from, price, expected) => expect(note(from, price)).toMatchObject(expected))
 
 test('no note without a date, nor for a parcel that does not wait', () => {

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { COMPARE_PAGES } from './content/comparePages'
-import { COMPARISON_NOTE, COMPARISON_ROWS } from './content/comparison'
+import { COMPARISON_NOTE, COMPARISON_ROWS, KNOWN_PRODUCTS } from './content/comparison'
 import { InfoPage } from './info/InfoPage'
 import { setPageMeta } from './marketing/pageMeta'
 import { Table } from './prose/Prose'
@@ -19,13 +19,14 @@ export default function ComparisonPage({ slug }: { slug: string }) {
         </main>
       </InfoPage>
     )
-  const rows = COMPARISON_ROWS.map((row) => [row.f, row.kordyx ?? '', row[page.key] ?? ''])
+  const shown = KNOWN_PRODUCTS.filter(({ key }) => key === 'kordyx' || key === page.key)
+  const rows = COMPARISON_ROWS.map((row) => [row.f, ...shown.map(({ key }) => row[key] ?? '')])
   return (
     <InfoPage>
       <main>
         <a href="/">← Kordyx</a>
         <h1>Kordyx vs {page.name}</h1>
-        <Table rows={[['Функція', 'Kordyx', page.name], ...rows]} />
+        <Table rows={[['Функція', ...shown.map(({ name }) => name)], ...rows]} />
         <a className="info-button" href="/signup">
           Створити акаунт у Kordyx
         </a>

@@ -1,4 +1,4 @@
-import { parseAmount } from '@/core/format'
+import { decimalComma, parseAmount } from '@/core/format'
 
 /** The list that grows while goods are scanned in. */
 
@@ -20,7 +20,7 @@ export interface IntakeLine {
 export function withUnit(lines: readonly IntakeLine[], { sku, name, image, cost }: ScannedGoods): IntakeLine[] {
   if (lines.some((line) => line.sku === sku))
     return lines.map((line) => (line.sku === sku ? { ...line, qty: line.qty + 1 } : line))
-  return [...lines, { sku, name: name || sku, image: image ?? null, qty: 1, cost: String(cost ?? '') }]
+  return [...lines, { sku, name: name || sku, image: image ?? null, qty: 1, cost: decimalComma(cost ?? '') }]
 }
 
 /** A cost of 0 leaves the choice to the server: it takes the row's present one. */

@@ -34,8 +34,8 @@ test('oversold rows take nothing off the sums, and hidden costs are no zero', ()
 
 test.each([
   [[null], 'Ціна'],
-  [[199.6, 200.2], '200\u202fгрн'],
-  [[300, null, 250], '250–300\u202fгрн'],
+  [[199.6, 200.2], '200\u00a0грн'],
+  [[300, null, 250], '250–300\u00a0грн'],
 ])('the prices %j read %s', (prices, text) =>
   expect(priceRange(prices.map((price) => ({ price }) as MarketplaceCardRecord))).toBe(text),
 )

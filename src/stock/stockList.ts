@@ -128,7 +128,7 @@ export function priceRange(cards: readonly MarketplaceCardRecord[]): string {
   return [...ends]
     .map((price) => formatNumber(price))
     .join('–')
-    .concat('\u202fгрн')
+    .concat('\u00a0грн')
 }
 
 /** Prom's cards of the rows in stock whose discount is over or about to be. */

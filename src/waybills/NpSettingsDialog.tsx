@@ -104,7 +104,6 @@ function Wizard({ shopId, onClose }: Props) {
             >
               <Branch {...part} />
             </NpWizardStep>
-            {settings?.sender_warehouse_ref && <NpSenderPointsEditor {...part} />}
             <NpWizardStep
               step={4}
               icon={User}
@@ -116,6 +115,8 @@ function Wizard({ shopId, onClose }: Props) {
             </NpWizardStep>
             <Cutoff {...part} />
             <UsualParcelBox {...part} />
+            {/* Last: it comes once a branch is chosen, and moves nothing there. */}
+            {settings?.sender_warehouse_ref && <NpSenderPointsEditor {...part} />}
           </fieldset>
         )}
       </div>

@@ -42,8 +42,8 @@ export function MascotOrb({ mood = 'idle', talking, size = 64, badge, label = 'Ğ
         {MASCOT_MOODS.map((one) => (
           <img key={one} src={moodFramePath(one)} alt="" draggable={false} data-shown={one === mood || undefined} />
         ))}
+        {badge && <i />}
       </span>
-      {badge && <i />}
     </button>
   )
 }

@@ -12,6 +12,7 @@ import { report } from './assistantData'
 import { moodOf } from './mood'
 import { useAssistant } from './useAssistant'
 import { useKeyboard } from './useKeyboard'
+import { useMakingRoom } from './useMakingRoom'
 import { attentionKeyOf } from './useOpening'
 import './Dock.css'
 
@@ -25,6 +26,7 @@ export function Dock({ followups }: { followups: Followups }) {
   const keyboard = useKeyboard(isNarrow)
   const mood = moodOf(assistant)
   const { isFree, pageEnd } = useFreeCorner()
+  useMakingRoom(assistant, dock)
 
   function handleOrb() {
     if (guideHint) return update({ guideHint: null })

@@ -8,6 +8,8 @@ export interface PanelState {
   mode: 'step' | 'chat' | 'tour' | 'callback' | 'done' | 'reply'
   /** By an event or a follow-up: leaving the call-back form then closes the whole panel. */
   openedOnRequest: boolean
+  /** Nobody asked for it: it makes room for whatever the seller turns to. */
+  openedByItself: boolean
   introFilm: boolean
   replyThreadId: number
   tourIndex: number
@@ -25,6 +27,7 @@ export function usePanelState() {
     open: false,
     mode: 'step',
     openedOnRequest: false,
+    openedByItself: false,
     introFilm: false,
     replyThreadId: 0,
     tourIndex: 0,
@@ -36,7 +39,12 @@ export function usePanelState() {
   }))
   // An opening panel takes the place of whatever the mascot was saying.
   const update = useCallback<UpdatePanel>(
-    (change) => setPanel((now) => ({ ...now, ...(change.open && { bubble: null, guideHint: null }), ...change })),
+    (change) =>
+      setPanel((now) => ({
+        ...now,
+        ...(change.open && { bubble: null, guideHint: null, openedByItself: false }),
+        ...change,
+      })),
     [],
   )
   return [panel, update] as const

@@ -3,6 +3,7 @@ import { useKordyxEvent } from '@/core/events'
 import { readSession, writeSession } from '@/core/storage'
 import { refreshAlerts, report } from './assistantData'
 import type { Assistant } from './useAssistant'
+import { isPageInUse } from './useMakingRoom'
 
 /** What the mascot wants the seller to look at: the step, else the tour that has not been answered. */
 export const attentionKeyOf = ({ step, state }: Assistant) => step ?? (state.tour ? null : 'tour_offer')
@@ -43,7 +44,8 @@ export function useOpening(assistant: Assistant) {
     report(key, 'shown')
     // An open form holds what the seller has typed.
     const isInForm = panel.open && (panel.mode === 'callback' || panel.mode === 'reply')
-    if (!wasSeen && panel.mode !== 'tour' && !isInForm) update({ mode: 'step', open: true })
+    if (!wasSeen && panel.mode !== 'tour' && !isInForm && !isPageInUse())
+      update({ mode: 'step', open: true, openedByItself: true })
   })
   const key = state.eligible && !state.hidden && !quiet ? attentionKeyOf(assistant) : null
   useEffect(() => {

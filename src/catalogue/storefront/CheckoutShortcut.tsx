@@ -17,16 +17,16 @@ export function CheckoutShortcut({ total }: { total: number }) {
   }, [])
 
   return (
-    <Button
-      ref={button}
-      icon={ShoppingCart}
-      size="lg"
-      kind="primary"
-      className="sf-shortcut"
-      hidden={isFormInSight}
-      onClick={({ currentTarget }) => currentTarget.form?.querySelector('input')?.focus()}
-    >
-      До оформлення · {formatUah(total, { digits: 'plain' })}
-    </Button>
+    <div className="sf-shortcut" hidden={isFormInSight}>
+      <Button
+        ref={button}
+        icon={ShoppingCart}
+        size="lg"
+        kind="primary"
+        onClick={({ currentTarget }) => currentTarget.form?.querySelector('input')?.focus()}
+      >
+        До оформлення · {formatUah(total, { digits: 'plain' })}
+      </Button>
+    </div>
   )
 }

@@ -16,18 +16,21 @@ async function receivingShop(thread: ChatThreadRecord): Promise<ShopRecord> {
   return shop
 }
 
-/** 0 where it is not known. */
-async function orderSum({ order_id, shop_id }: ChatThreadRecord): Promise<number> {
-  if (!order_id) return 0
+async function orderOf({ order_id, shop_id }: ChatThreadRecord) {
+  if (!order_id) return null
   const order = await readOnce(orderAddress(order_id)).catch(() => null)
   // A marketplace's number may be another order's key, or occur in two shops.
   const isSame = order && String(order.order_id) === String(order_id) && order.shop_id === shop_id
-  return isSame ? order.amount_total : 0
+  return isSame ? order : null
 }
 
-/** Makes a link by which the buyer pays the thread's order, and the words that go with it. */
-export async function makePaymentText(thread: ChatThreadRecord): Promise<string> {
-  const [shop, sum] = await Promise.all([receivingShop(thread), orderSum(thread)])
+const PAID_QUESTION = 'Це замовлення вже оплачено. Усе одно вставити прохання оплатити?'
+
+/** Makes a link by which the buyer pays the thread's order, and the words that go with it; null when nobody should pay. */
+export async function makePaymentText(thread: ChatThreadRecord): Promise<string | null> {
+  const [shop, order] = await Promise.all([receivingShop(thread), orderOf(thread)])
+  if (order?.payment_status === 'paid' && !window.confirm(PAID_QUESTION)) return null
+  const sum = Number(order?.amount_total ?? 0)
   const isForOrder = sum > 0
   const url = await createPaymentLink({
     ...receiverOf(shop),

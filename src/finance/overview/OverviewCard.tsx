@@ -72,7 +72,7 @@ export function MoneyFigure({ sum }: { sum: number }) {
   const M = useMoneyFormat()
   return (
     <>
-      {M.num(sum).replace('-', '−')}&#8239;<small>{M.unit}</small>
+      {M.num(sum).replace('-', '−')}&nbsp;<small>{M.unit}</small>
     </>
   )
 }

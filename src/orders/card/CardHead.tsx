@@ -1,6 +1,7 @@
 import { RefreshCw, Trash2, X } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
+import { orderNoLabel } from '@/core/format'
 import { formatShortDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { MarketplaceLabel } from '../OrderCells'
@@ -24,6 +25,11 @@ export function CardHead({ orderPk, known, deletion, onClose }: Props) {
     <header className="kx-op-head ocard-head">
       <div className="ocard-id">
         <h2 className="kx-mono">#{known?.order_id || orderPk}</h2>
+        {known?.local_no && (
+          <b className="kx-mono" title="Номер у вашій нумерації">
+            {orderNoLabel(known)}
+          </b>
+        )}
         {known && <MarketplaceLabel marketplace={known.marketplace} />}
         {known?.date_created && <time>· {formatShortDateTime(known.date_created)}</time>}
       </div>

@@ -15,7 +15,7 @@ export function CardSummary({ card, onPrintTtn }: { card: Card; onPrintTtn: Prin
     <div className="kx-op-summary ocard-summary">
       <div className="ocard-sum">
         <b>
-          {formatNumber(order.amount_total)}&#8239;<small>грн</small>
+          {formatNumber(order.amount_total)}&nbsp;<small>грн</small>
         </b>
         <OrderStatusPill status={order.status} name={order.status_label_uk} mp={order.marketplace} />
         <WaybillPrintedMark at={order.waybill_printed_at} />

@@ -106,7 +106,7 @@ function OrderNumber({ order, isOpen, onOpen }: { order: OrderRecord; isOpen: bo
 
 const money = (value: number) => (
   <>
-    {formatNumber(value)}&#8239;<small>грн</small>
+    {formatNumber(value)}&nbsp;<small>грн</small>
   </>
 )
 const NONE = <span className="oc-muted">—</span>

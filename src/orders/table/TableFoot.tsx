@@ -29,7 +29,7 @@ export const TableFoot = memo(function TableFoot({ rows, columns, tracks, pageSi
           >
             {money === 'amount' && (
               <b>
-                {formatNumber(totals.amount)}&#8239;<small>грн</small>
+                {formatNumber(totals.amount)}&nbsp;<small>грн</small>
               </b>
             )}
             {money === 'commission' && formatNumber(totals.commission)}
@@ -61,10 +61,10 @@ function PaymentTotals({ paid, awaited }: { paid: number; awaited: number }) {
   return (
     <div className="ord-foot-payments">
       <span title="Замовлення з онлайн-оплатою (Prom-оплата, картка, частинами), гроші за які вже надійшли. Післяплата сюди не входить.">
-        оплачено <b className="ord-good">{formatNumber(paid)}</b>&#8239;грн
+        оплачено <b className="ord-good">{formatNumber(paid)}</b>&nbsp;грн
       </span>
       <span title="Клієнт обрав онлайн-оплату, але ще не оплатив. Скасовані й післяплата не враховуються.">
-        чекає оплати <b className={awaited > 0 ? 'ord-warn' : undefined}>{formatNumber(awaited)}</b>&#8239;грн
+        чекає оплати <b className={awaited > 0 ? 'ord-warn' : undefined}>{formatNumber(awaited)}</b>&nbsp;грн
       </span>
     </div>
   )

@@ -11,7 +11,7 @@ function summaryOf(shop: ShopRecord | null): string {
 }
 
 export function NovaPoshtaCard() {
-  const { shop } = useEditor()
+  const { shop, goOnToSender } = useEditor()
   const hasKey = Boolean(shop?.has_np)
   return (
     <ConnectionCard
@@ -23,7 +23,7 @@ export function NovaPoshtaCard() {
     >
       <KeyField field="np_api_key" label="API key" placeholder={hasKey ? 'вставити новий ключ' : 'вставити ключ'} />
       <div className="shop-actions">
-        <CardSaveButton cardKey="np" label="Зберегти ключ" />
+        <CardSaveButton cardKey="np" label="Зберегти ключ" onSaved={shop?.has_np_sender ? undefined : goOnToSender} />
       </div>
       <p className="shop-note">
         Де взяти: <b>{shownAddress(CABINETS.novaPoshta)}</b> → ⚙ Налаштування → вкладка <b>Безпека</b> → «Мої ключі

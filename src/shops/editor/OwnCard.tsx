@@ -79,9 +79,16 @@ export function LoginFields({ login, password, isStored, placeholder, type }: Lo
   )
 }
 
+interface SaveProps {
+  cardKey: OwnCard
+  label?: string
+  /** What to go on with, in place of leaving the editor. */
+  onSaved?: () => void
+}
 /** Saves the card's own fields, and nothing else of the shop. */
-export function CardSaveButton({ cardKey, label = 'Зберегти' }: { cardKey: OwnCard; label?: string }) {
-  const { shop, isSavingAll, saveAll, onSaved } = useEditor()
+export function CardSaveButton({ cardKey, label = 'Зберегти', onSaved }: SaveProps) {
+  const editor = useEditor()
+  const { shop, isSavingAll, saveAll } = editor
   const draft = useDraft()
   const write = useEditorWrite(cardKey)
   const hasText = useDraftFact((texts) => texts.hasText(cardKey))
@@ -94,7 +101,7 @@ export function CardSaveButton({ cardKey, label = 'Зберегти' }: { cardKe
         const fields = draft.fields(cardKey)
         await saveShopFields(shop.id, fields)
         draft.clearSaved(cardKey, fields)
-        onSaved()
+        ;(onSaved ?? editor.onSaved)()
       },
       'Помилка',
     )

@@ -23,7 +23,7 @@ import { SetupHelp } from './SetupHelp'
 import { useAskedCard } from './useAskedCard'
 import './ShopEditor.css'
 
-const npSettings = loadable(() => import('@/waybills/NpSettingsDialog'))
+const npSettingsDialog = loadable(() => import('@/waybills/NpSettingsDialog'))
 
 interface Props {
   /** null: a new shop. */
@@ -58,7 +58,8 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   const others = useKnown('/api/shops')?.shops
   const [newShop] = useState(() => new NewShop())
   const [isFinished, setFinished] = useState(false)
-  const [isNpOpen, setNpOpen] = useState(false)
+  /** Opened by its entry, or as the next step after the key was saved. */
+  const [npSettings, setNpSettings] = useState<'asked' | 'next' | null>(null)
   const [parentId, setParentId] = useState('')
   const nameField = useRef<HTMLInputElement>(null)
   const askedCard = useAskedCard(focus, shop)
@@ -84,6 +85,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   async function sendAll(name: string) {
     const sent = draft.snapshot()
     const fields = { ...draft.fields(), name }
+    const lacksSender = Boolean(fields.np_api_key) && !shop?.has_np_sender
     if (shop) {
       await saveShopFields(shop.id, fields)
       draft.markSaved(sent)
@@ -93,10 +95,14 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
       draft.markSaved(sent)
       if (leaving.current) return
       // Without the new shop's id the next save would create it once more.
-      if (onCreated && created && (embedded || draft.hasUnsaved())) return onCreated(created)
+      if (onCreated && created && (embedded || lacksSender || draft.hasUnsaved())) {
+        if (lacksSender) setNpSettings('next')
+        return onCreated(created)
+      }
     }
-    if (draft.hasUnsaved()) {
+    if (lacksSender || draft.hasUnsaved()) {
       for (const card of OWN_CARDS) draft.clearSaved(card, fields)
+      if (lacksSender) setNpSettings('next')
       return
     }
     setFinished(true)
@@ -121,7 +127,8 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
       isSavingAll,
       saveAll: () => actions.current.saveAll(),
       onSaved,
-      openNpSettings: () => setNpOpen(true),
+      openNpSettings: () => setNpSettings('asked'),
+      goOnToSender: () => setNpSettings('next'),
     }),
     [shop, isSavingAll, onSaved],
   )
@@ -161,7 +168,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
           open={isOpen}
           onClose={handleClose}
           isDirty={draft.hasUnsaved}
-          hidden={isNpOpen}
+          hidden={npSettings !== null}
           fullscreen
           zIndex={1500}
         >
@@ -178,7 +185,16 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
           <div className="shop-editor">{body}</div>
         </LiquidGlassModal>
       )}
-      {isNpOpen && shop && <LazyPart part={npSettings} shopId={shop.id} onClose={() => setNpOpen(false)} />}
+      {npSettings && shop && (
+        <LazyPart
+          part={npSettingsDialog}
+          shopId={shop.id}
+          onClose={() => {
+            setNpSettings(null)
+            if (npSettings === 'next') handleSaved()
+          }}
+        />
+      )}
     </>
   )
 }

@@ -13,6 +13,8 @@ interface EditorPlace {
   onSaved: () => void
   /** Sender, city and branch of Nova Poshta. */
   openNpSettings: () => void
+  /** The same after the key was saved: no waybill can be made before the sender is chosen. */
+  goOnToSender: () => void
 }
 export const EditorContext = createContext<EditorPlace | null>(null)
 export function useEditor(): EditorPlace {

@@ -1,12 +1,14 @@
 import { ArrowRight, Mail, Send } from 'lucide-react'
-import { SUPPORT_BOT_CHAT, SUPPORT_BOT_HANDLE, SUPPORT_EMAIL } from '@/core/ownPages'
+import { HAS_SUPPORT_BOT, SUPPORT_BOT_CHAT, SUPPORT_BOT_HANDLE, SUPPORT_EMAIL } from '@/core/ownPages'
 import { NEW_TAB } from '../content/links'
 import { Mascot, SectionHead } from '../frame/primitives'
 import { ContactForm } from './ContactForm'
 import './contact.css'
 
 const CHANNELS = [
-  { icon: Send, title: 'Telegram', shown: SUPPORT_BOT_HANDLE, link: { href: SUPPORT_BOT_CHAT, ...NEW_TAB } },
+  ...(HAS_SUPPORT_BOT
+    ? [{ icon: Send, title: 'Telegram', shown: SUPPORT_BOT_HANDLE, link: { href: SUPPORT_BOT_CHAT, ...NEW_TAB } }]
+    : []),
   { icon: Mail, title: 'Пошта', shown: SUPPORT_EMAIL, link: { href: `mailto:${SUPPORT_EMAIL}` } },
 ]
 

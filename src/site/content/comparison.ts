@@ -15,7 +15,7 @@ export const COMPARED_PRODUCTS: readonly ComparedProduct[] = [
 
 export const COMPARISON_AS_OF = '06.11.2026'
 
-/** Stands in another product's cell until somebody has checked it on that product's own site. */
+/** In another product's cell until somebody has checked it on that product's own site. */
 const UNCHECKED = 'уточнюйте'
 
 const row = (f: string, kordyx: string, checked: Partial<ComparisonEntry> = {}): ComparisonEntry => ({
@@ -52,12 +52,16 @@ export const COMPARISON_ROWS: readonly ComparisonEntry[] = [
   row('Звʼязок з BAS, 1С чи своєю програмою (API)', '✓ API й вебхуки'),
 ]
 
+const isChecked = (key: ComparedKey) => COMPARISON_ROWS.some((row) => row[key] !== UNCHECKED)
+/** Only what is known gets a column; the others are to be asked themselves. */
+export const KNOWN_PRODUCTS = COMPARED_PRODUCTS.filter(({ key }) => isChecked(key))
+export const UNKNOWN_PRODUCTS = COMPARED_PRODUCTS.filter(({ key }) => !isChecked(key))
+
 /** The small print under every comparison table. */
 export const COMPARISON_NOTE = [
   `Таблицю складено з опису можливостей Kordyx, дані на ${COMPARISON_AS_OF}.`,
-  '«—» означає, що функцію не знайдено на сайті сервісу.',
-  COMPARISON_ROWS.some((entry) => Object.values(entry).includes(UNCHECKED)) &&
-    `«${UNCHECKED}» — ми цього не перевіряли: запитайте в самого сервісу.`,
+  KNOWN_PRODUCTS.length > 1 && '«—» означає, що функцію не знайдено на сайті сервісу.',
+  UNKNOWN_PRODUCTS.length > 0 && 'Можливостей інших сервісів ми не перевіряли: запитайте в них самих.',
   'Назви належать їхнім власникам.',
 ]
   .filter(Boolean)

@@ -1,6 +1,13 @@
 import { Smartphone } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { APP_STORE_PAGE, IS_OPERATOR_NAMED, OPERATOR_DETAILS, SUPPORT_BOT_CHAT, SUPPORT_EMAIL } from '@/core/ownPages'
+import {
+  APP_STORE_PAGE,
+  HAS_SUPPORT_BOT,
+  IS_OPERATOR_NAMED,
+  OPERATOR_DETAILS,
+  SUPPORT_BOT_CHAT,
+  SUPPORT_EMAIL,
+} from '@/core/ownPages'
 import { BrandMark } from '@/ui_kit/BrandMark'
 import { SOCIAL_LINKS } from '@/ui_kit/SocialLinks'
 import { COMPARISON_PAGES, comparisonLink, NEW_TAB, RESOURCE_LINKS, SIGNUP_URL, type SiteLink } from '../content/links'
@@ -18,7 +25,7 @@ const PRODUCT: SiteLink[] = [
 const RESOURCES = [...RESOURCE_LINKS, ...COMPARISON_PAGES.filter(({ slug }) => slug !== 'keycrm').map(comparisonLink)]
 const SUPPORT: SiteLink[] = [
   { label: SUPPORT_EMAIL, href: `mailto:${SUPPORT_EMAIL}` },
-  { label: 'Telegram-бот', href: SUPPORT_BOT_CHAT },
+  ...(HAS_SUPPORT_BOT ? [{ label: 'Telegram-бот', href: SUPPORT_BOT_CHAT }] : []),
   { label: 'Форма звʼязку', href: '/#contact' },
   ...SOCIAL_LINKS,
 ]

@@ -1,6 +1,5 @@
 /** The words of `COMPARISON_ROWS` for the Russian pages. What has only names in it needs no entry. */
 export const IN_RUSSIAN: Record<string, string> = {
-  уточнюйте: 'уточняйте',
   Маркетплейси: 'Маркетплейсы',
   'Prom, Rozetka, Епіцентр, Kasta': 'Prom, Rozetka, Эпицентр, Kasta',
   'Спільний склад для кількох майданчиків': 'Общий склад для нескольких площадок',

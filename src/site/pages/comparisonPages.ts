@@ -1,5 +1,5 @@
 import { COMPARE_PAGES, type ComparePage } from '../content/comparePages'
-import { COMPARISON_AS_OF, COMPARISON_NOTE, COMPARISON_ROWS } from '../content/comparison'
+import { COMPARISON_AS_OF, COMPARISON_NOTE, COMPARISON_ROWS, KNOWN_PRODUCTS } from '../content/comparison'
 import { type Card, readBlocks } from '../prose/blocks'
 import { IN_RUSSIAN } from './comparisonInRussian'
 import { inLanguage, type Language, type SitePage, signUpLink } from './sitePage'
@@ -38,7 +38,7 @@ const TEXTS = {
     lead: (names: string) =>
       `Что умеет Kordyx и о чём стоит спросить у ${names}, прежде чем выбрать CRM для маркетплейсов.`,
     feature: 'Функция',
-    note: `Таблица составлена по описанию возможностей Kordyx, данные на ${COMPARISON_AS_OF}. «—» значит, что функция не найдена на сайте сервиса. «уточняйте» — мы этого не проверяли: спросите у самого сервиса. Названия принадлежат их владельцам.`,
+    note: `Таблица составлена по описанию возможностей Kordyx, данные на ${COMPARISON_AS_OF}. Возможностей других сервисов мы не проверяли: спросите у них самих. Названия принадлежат их владельцам.`,
     others: 'Другие сравнения',
     moving: (signUp: string) => `## Как перейти на Kordyx
 
@@ -64,10 +64,11 @@ function comparisonPage(language: Language, product?: ComparePage): SitePage {
   const texts = TEXTS[language]
   const shown = product ? [product] : PRODUCTS
   const names = shown.map(({ name }) => name)
+  const columns = KNOWN_PRODUCTS.filter(({ key }) => key === 'kordyx' || shown.some((one) => one.key === key))
   const pathOf = (one?: ComparePage) => inLanguage(language, one ? `/compare/${one.key}/` : '/compare/')
   const nameOf = (one?: ComparePage) => (one ? `Kordyx vs ${one.name}` : texts.index)
   const translate = (cell = '') => (language === 'ru' && IN_RUSSIAN[cell]) || cell
-  const rows = COMPARISON_ROWS.map((row) => [row.f, row.kordyx, ...shown.map(({ key }) => row[key])].map(translate))
+  const rows = COMPARISON_ROWS.map((row) => [row.f, ...columns.map(({ key }) => row[key])].map(translate))
   const others = [...PRODUCTS, undefined].filter((one) => one !== product)
   const [path, heading, lead] = [pathOf(product), texts.heading(names.join(', ')), texts.lead(names.join(', '))]
   return {
@@ -80,7 +81,7 @@ function comparisonPage(language: Language, product?: ComparePage): SitePage {
     updated: '2026-11-03',
     faq: texts.faq,
     blocks: [
-      { kind: 'table', rows: [[texts.feature, 'Kordyx', ...names], ...rows] },
+      { kind: 'table', rows: [[texts.feature, ...columns.map(({ name }) => name)], ...rows] },
       { kind: 'note', text: texts.note },
       { kind: 'h2', text: texts.others },
       { kind: 'cards', cards: others.map((one): Card => [nameOf(one), '', pathOf(one)]) },

@@ -1,5 +1,12 @@
 import { Check, Minus } from 'lucide-react'
-import { COMPARED_PRODUCTS, COMPARISON_NOTE, COMPARISON_ROWS } from '../content/comparison'
+import { Fragment } from 'react'
+import {
+  COMPARED_PRODUCTS,
+  COMPARISON_NOTE,
+  COMPARISON_ROWS,
+  KNOWN_PRODUCTS,
+  UNKNOWN_PRODUCTS,
+} from '../content/comparison'
 import { SectionHead } from '../frame/primitives'
 
 const names = COMPARED_PRODUCTS.map(({ name }) => name)
@@ -21,11 +28,11 @@ export function ComparisonBlock() {
     <section id="compare" className="site-section">
       <SectionHead label="Порівняння" title={TITLE} />
       <div className="compare-box">
-        <table>
+        <table data-wide={KNOWN_PRODUCTS.length > 1 || undefined}>
           <thead>
             <tr>
               <td />
-              {COMPARED_PRODUCTS.map(({ key, name }) => (
+              {KNOWN_PRODUCTS.map(({ key, name }) => (
                 <th key={key} scope="col" data-product={key}>
                   {key === 'kordyx' ? <span className="kx-grad">{name}</span> : <a href={`/compare/${key}`}>{name}</a>}
                 </th>
@@ -36,7 +43,7 @@ export function ComparisonBlock() {
             {COMPARISON_ROWS.map((row) => (
               <tr key={row.f}>
                 <th scope="row">{row.f}</th>
-                {COMPARED_PRODUCTS.map(({ key }) => (
+                {KNOWN_PRODUCTS.map(({ key }) => (
                   <td key={key} data-product={key}>
                     <ComparedValue value={row[key]} />
                   </td>
@@ -47,6 +54,17 @@ export function ComparisonBlock() {
         </table>
       </div>
       <p className="site-dim compare-note">{COMPARISON_NOTE}</p>
+      {UNKNOWN_PRODUCTS.length > 0 && (
+        <p className="site-dim compare-note">
+          Що варто запитати:{' '}
+          {UNKNOWN_PRODUCTS.map(({ key, name }, place) => (
+            <Fragment key={key}>
+              {place > 0 && ' · '}
+              <a href={`/compare/${key}`}>{name}</a>
+            </Fragment>
+          ))}
+        </p>
+      )}
     </section>
   )
 }

@@ -1,4 +1,4 @@
-import { APP_STORE_PAGE, SUPPORT_BOT_CHAT, TELEGRAM_CHANNEL } from '@/core/ownPages'
+import { APP_STORE_PAGE, HAS_SUPPORT_BOT, SUPPORT_BOT_CHAT, TELEGRAM_CHANNEL } from '@/core/ownPages'
 import type { ListedPage, SitePage } from '../pages/sitePage'
 import { HOME_PAGE, INTEGRATION_PAGES, pagesAt, SITE_PAGES } from '../pages/sitePages'
 import type { Block } from '../prose/blocks'
@@ -51,14 +51,14 @@ export const digest = () => `${OPENING}
 
 ## Порівняння з іншими CRM
 
-Дані про інші сервіси беруться лише з їхніх сайтів, неперевірене позначено «уточнюйте»; якщо сайт не згадує функцію, це не означає, що її немає.
+Дані про інші сервіси беруться лише з їхніх сайтів, а неперевірених у порівняннях немає: запитайте в самих сервісів. Якщо сайт не згадує функцію, це не означає, що її немає.
 
 ${listOf(pagesAt(/^\/compare/).map(linkTo))}
 
 ## Контакти
 
 - Сайт і реєстрація: ${absolute('/')}
-- Підтримка в Telegram: ${SUPPORT_BOT_CHAT}
+- Підтримка: ${HAS_SUPPORT_BOT ? SUPPORT_BOT_CHAT : absolute(SUPPORT_BOT_CHAT)}
 - Telegram-канал: ${TELEGRAM_CHANNEL}
 - Застосунок для iPhone: ${APP_STORE_PAGE}
 

@@ -19,7 +19,7 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
   const seesCosts = list !== undefined && !list.costs_hidden
   const count = (key: StockFilterKey) => (list ? (counts[key] ?? 0) : '—')
   const figure = (value = 0) => (list ? formatNumber(value) : '—')
-  const atPrices = (sum = 0) => (!list ? '—' : isMobile ? fmt(sum) : `${fmt(sum)}\u202f${unit}`)
+  const atPrices = (sum = 0) => (!list ? '—' : isMobile ? fmt(sum) : `${fmt(sum)}\u00a0${unit}`)
   const frozen = formatUah(seesCosts ? (totals.dead_value_cost ?? 0) : null, { unit: 'грн' })
   const choosing = (key: StockFilterKey) => ({ isOn: filter === key, onClick: () => onFilter(key) })
 
@@ -30,7 +30,7 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
         label="Капітал в складі"
         hint="Показати всі товари"
         aside={!isMobile && list && `всього ${formatNumber(total)} товарів`}
-        figure={seesCosts ? `${fmt(totals.value_cost ?? totals.value)}\u202f${unit}` : '—'}
+        figure={seesCosts ? `${fmt(totals.value_cost ?? totals.value)}\u00a0${unit}` : '—'}
       >
         <span>
           {isMobile ? 'собівартість' : 'собівартість складу'}

@@ -129,13 +129,17 @@ const Line = ({ line, onChange }: { line: IntakeLine; onChange: (line: IntakeLin
   <li className="stk-line" data-wraps>
     <Thumb url={line.image} size={38} />
     <LineText name={line.name}>{shownSku(line.sku)}</LineText>
-    <FigureInput
-      className="kx-input scan-cost"
-      label="Собівартість за штуку"
-      placeholder="собів ₴"
-      value={line.cost}
-      onChange={(cost) => onChange({ ...line, cost })}
-    />
+    {/* biome-ignore lint/a11y/noLabelWithoutControl: the field lies in it */}
+    <label className="scan-cost">
+      <small>Собівартість, грн</small>
+      <FigureInput
+        className="kx-input"
+        label="Собівартість за штуку, грн"
+        placeholder="собів ₴"
+        value={line.cost}
+        onChange={(cost) => onChange({ ...line, cost })}
+      />
+    </label>
     <IconButton
       icon={Minus}
       title="На 1 менше"

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { dotted, formatUah } from '@/core/format'
+import { canDo } from '@/core/rights'
 import { fulfillingShopId } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -8,8 +9,9 @@ import { SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import type { CarrierPartProps } from '../carrierParts'
 import { NpLogo } from '../form/NpLogo'
+import { SenderSettingsLink } from '../form/SenderSettingsLink'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
-import { npSenderPoints } from '../npSender'
+import { isSenderReady, npSenderPoints } from '../npSender'
 import { makeQuickWaybill, notPushedText } from '../quickWaybill'
 import { useNpSettings } from '../waybillData'
 import type { QuickWaybill } from '../waybillsContract'
@@ -20,13 +22,15 @@ const WEIGHTS = [undefined, 1, 2, 5] as const
 export function NpQuickPanel({ order }: CarrierPartProps) {
   const isRozetka = order.marketplace === 'rozetka'
   const isNewAtRozetka = isRozetka && ['new', '1'].includes(String(order.status))
-  const settings = useNpSettings(isRozetka ? null : fulfillingShopId(order)).data
-  const points = npSenderPoints(settings)
+  const shopId = fulfillingShopId(order)
+  const { isMaking, problem, forgetProblem, attempt } = useWaybillAttempt(order)
+  // Rozetka's cabinet knows the address; a refusal may still be about the sender.
+  const settings = useNpSettings(isRozetka && !problem ? null : shopId).data
+  const points = npSenderPoints(isRozetka ? undefined : settings)
   const [chosen, setChosen] = useState('')
   const point = points.find(({ value }) => value === chosen) ?? points[0]
   const [weight, setWeight] = useState<number>()
   const [result, setResult] = useState<QuickWaybill | null>(null)
-  const { isMaking, problem, attempt } = useWaybillAttempt(order)
 
   const createNpTtnQuick = () =>
     attempt(async () => {
@@ -93,6 +97,9 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
       {problem && (
         <ErrorNote isStill>
           <p>✗ {problem}</p>
+          {settings && !isSenderReady(settings) && canDo('settings') && (
+            <SenderSettingsLink shopId={shopId} onClose={forgetProblem} />
+          )}
           <button type="button" className="wb-link" onClick={openForm}>
             Виписати вручну →
           </button>

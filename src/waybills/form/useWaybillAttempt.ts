@@ -24,5 +24,5 @@ export function useWaybillAttempt({ id, order_id }: Pick<OrderRecord, 'id' | 'or
       else setProblem(text)
     }
   }
-  return { isMaking: useIsMakingWaybill(id), problem, isGone, attempt }
+  return { isMaking: useIsMakingWaybill(id), problem, forgetProblem: () => setProblem(''), isGone, attempt }
 }

@@ -15,7 +15,7 @@ export async function saveSettings(shopId: number | undefined, settings: NpSende
   await setRead(shopKey(SETTINGS, shopId), settings)
   if (shopId) await setRead(npSettingsAddress(shopId), settings)
   // The shop's own record says whether it has a sender, and second cabinets use it too.
-  void refreshKeys(`${SETTINGS}?`, '/api/shops')
+  void refreshKeys(`${SETTINGS}?`, '/api/shops', '/api/me/setup-status')
 }
 
 /** Whom the shop's Nova Poshta cabinet can send for. */

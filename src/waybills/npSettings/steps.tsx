@@ -1,4 +1,4 @@
-import { Check, LoaderCircle, Phone } from 'lucide-react'
+import { LoaderCircle, Phone } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -49,7 +49,6 @@ export function Senders({ settings, save, shopId }: SenderPartProps) {
               {OwnershipFormDescription} · ЄДРПОУ {EDRPOU || '—'}
             </small>
           </span>
-          {Ref === settings.sender_ref && <Check size={16} aria-hidden="true" />}
         </button>
       ))}
     </div>
@@ -151,7 +150,6 @@ export function Contacts({ settings, save, shopId }: SenderPartProps) {
                 <Phone size={11} aria-hidden="true" /> {person.Phones}
               </small>
             </span>
-            {person.Ref === sender_contact_ref && <Check size={16} aria-hidden="true" />}
           </button>
         ))}
       </div>

@@ -1,9 +1,9 @@
 import { type ApiError, errorText } from '@/core/api/failures'
-import { sendEvent } from '@/core/events'
 import { canDo } from '@/core/rights'
 import { Field } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { SenderSettingsLink } from '../form/SenderSettingsLink'
 import { isSenderReady, type NpCabinetAddress, type NpSenderPointOption, type NpSenderSettings } from '../npSender'
 import { SenderPointOptions } from '../SenderPointOptions'
 
@@ -26,11 +26,10 @@ export function SenderNotice({ shopId, settings, error, retry }: NoticeProps) {
     <Note tone="warning" className={settings ? undefined : 'wb-late'}>
       <b>⚠ Спочатку налаштуй відправника</b>
       <p>
-        Відкрий ФОП у налаштуваннях → картка «Нова Пошта» → «Відправник, місто, відділення».{' '}
-        {canDo('settings') && (
-          <button type="button" className="wb-link" onClick={() => sendEvent('open-shops', { shopId, focus: 'np' })}>
-            Відкрити
-          </button>
+        {canDo('settings') ? (
+          <SenderSettingsLink shopId={shopId} />
+        ) : (
+          'Відправника обирає той, хто має право змінювати налаштування: ФОП → картка «Нова Пошта».'
         )}
       </p>
     </Note>
