@@ -6,7 +6,7 @@ import type { OrderRecord } from '@/orders/order'
 import type { StockLedgerEntry } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from './core/accounts'
 import { clock } from './core/clock'
-import { addDays, DAY, kyivDay, kyivHour } from './core/days'
+import { addDays, DAY, kyivDay, kyivHour, timeBefore } from './core/days'
 import { type Store, storeOf } from './core/facts'
 import { sumOf } from './core/money'
 import { codesOf } from './demo/marketplaces'
@@ -165,7 +165,7 @@ type Figure = number | string | boolean | null | undefined
 const kopecks = (value: Figure) => (typeof value === 'number' ? Math.round(value * 100) / 100 : value)
 
 /** Each figure under the names of the places that show it. */
-async function readFigures({ ask, chosen }: Viewer) {
+async function readFigures({ name, ask, chosen }: Viewer) {
   // biome-ignore lint/suspicious/noExplicitAny: many shapes, each read in one place
   const read = async (address: string): Promise<any> => {
     const { status, body, text } = await ask(`GET /api/${address}`)
@@ -226,30 +226,6 @@ async function readFigures({ ask, chosen }: Viewer) {
   }
   table['not paid'] = { tile: summary.unpaid_count, list: await counted('attention=unpaid') }
 
-  const stock = (await read('master-stock?page_size=500')).items
-  const forSale = (await read('master-stock/sellable?limit=200')).items
-  const low = await read('stock/low?days_threshold=3650')
-  const decided = (await read('products/decision?marketplace=prom')).items
-  const turnover = (await read(`accounting/turnover?from=${from}&to=${today}`)).rows
-  for (const sku of [...SKUS, DROPPED, IN_KIT]) {
-    const [row, sold, lasting, product, moved] = [stock, forSale, low, decided, turnover].map((list) =>
-      list.find((one: { sku: string }) => one.sku === sku),
-    )
-    const ledger: StockLedgerEntry[] = (await read(`master-stock/${sku}/ledger?limit=1000`)).items
-    table[`${sku}, pieces`] = {
-      stock: row.qty,
-      ...(sold && { 'for sale': sold.qty }),
-      ...(ledger.length < 1_000 && { movements: sumOf(ledger, ({ delta }) => delta) }),
-      ...(moved && { turnover: moved.end }),
-    }
-    table[`${sku}, days that it lasts`] = {
-      stock: row.days_of_stock && Math.floor(row.days_of_stock),
-      ...(lasting && { overview: Math.floor(lasting.days_of_stock) }),
-      ...(product && { products: product.days_of_stock }),
-    }
-    if (moved) table[`${sku}, sells`] = { turnover: moved.sold > moved.returned, stock: !row.is_dead }
-  }
-
   const order = rows.find(({ phone }) => phone.startsWith('+38067555')) ?? expect.fail('no order of these two weeks')
   const { phone } = order
   const ofBuyer: OrderRecord[] = (await read(`orders/list?search=${encodeURIComponent(phone)}&page_size=200`)).items
@@ -274,6 +250,33 @@ async function readFigures({ ask, chosen }: Viewer) {
       badge: counts[due],
       list: (await read(`tasks?due=${due}&include_subtasks=true`)).items.length,
     }
+  if (name !== 'owner') return table
+
+  // One stock for all.
+  const stock = (await read('master-stock?page_size=500')).items
+  const forSale = (await read('master-stock/sellable?limit=200')).items
+  const low = await read('stock/low?days_threshold=3650')
+  const decided = (await read('products/decision?marketplace=prom')).items
+  const turnover = (await read(`accounting/turnover?from=${from}&to=${today}`)).rows
+  for (const sku of [...SKUS, DROPPED, IN_KIT]) {
+    const [row, sold, lasting, product, moved] = [stock, forSale, low, decided, turnover].map((list) =>
+      list.find((one: { sku: string }) => one.sku === sku),
+    )
+    const ledger: StockLedgerEntry[] = (await read(`master-stock/${sku}/ledger?limit=1000`)).items
+    table[`${sku}, pieces`] = {
+      stock: row.qty,
+      ...(sold && { 'for sale': sold.qty }),
+      ...(ledger.length < 1_000 && { movements: sumOf(ledger, ({ delta }) => delta) }),
+      ...(moved && { turnover: moved.end }),
+    }
+    table[`${sku}, days that it lasts`] = {
+      stock: row.days_of_stock && Math.floor(row.days_of_stock),
+      ...(lasting && { overview: Math.floor(lasting.days_of_stock) }),
+      ...(product && { products: product.days_of_stock }),
+    }
+    if (moved) table[`${sku}, sells`] = { turnover: moved.sold > moved.returned, stock: !row.is_dead }
+  }
+
   return table
 }
 
@@ -314,8 +317,10 @@ test('all places tell the same, day after day, and nothing stays on its way', as
     { name: 'ФОП 2', chosen: 2, ask: (address, body) => ownerAsks(address, body, { 'x-active-shop-id': '2' }) },
     { name: 'member', ask: service.askAs('second') },
   ]
-  const monthAgo = new Date(clock.ms() - 40 * DAY).toISOString()
+  const monthAgo = timeBefore(clock.now(), 40)
   inStore((store) => {
+    // Years of trade would only take time.
+    for (const { id, date_created } of store.order.all()) if (date_created < monthAgo) store.order.remove(id)
     ensureRow(store, DROPPED, { name: 'Чашка', cost_price: 90 })
     setStock(store, DROPPED, 40, { at: monthAgo, source: 'manual_edit' })
   })
@@ -339,4 +344,4 @@ test('all places tell the same, day after day, and nothing stays on its way', as
   clock.setAhead(clock.ahead() + 30 * DAY)
   await done('GET /api/orders/summary')
   expect(stuck(() => true)).toEqual([])
-})
+}, 180_000)

@@ -40,7 +40,10 @@ function Waybills({ today, onClose }: { today: ReturnType<typeof useTodayWaybill
   const cabinet = useNpDrafts()
   const drafts = (cabinet.data?.items ?? []).filter((draft) => draft.is_draft)
   const draftNumbers = drafts.map(({ number }) => number)
-  const { selected, toggle, select } = useTodaySelection(numbers)
+  const { selected: ticked, toggle, select } = useTodaySelection(numbers)
+  // A draft may be deleted while it is ticked: its number would fail the whole print.
+  const offered = [...numbers, ...draftNumbers]
+  const selected = new Set([...ticked].filter((number) => offered.includes(number)))
   const [isPrinting, setPrinting] = useState(false)
   const isAll = isEvery(numbers, selected)
   const areDrafts = isEvery(draftNumbers, selected)
