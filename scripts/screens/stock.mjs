@@ -75,7 +75,9 @@ export default [
   screen('stock-mode-choice', (page) => press(page.locator('.shared-stock'), 'Змінити')),
   screen('stock-ending-discounts', (page) => press(page, /^показати/)),
   screen('stock-no-sku', (page) =>
-    page.locator('.stock-attention li').filter({ hasText: 'без артикулу' }).getByRole('button').first().click(),
+    press(page.locator('.stock-attention'), /^Ще/).then(() =>
+      page.locator('.stock-attention li').filter({ hasText: 'без артикулу' }).getByRole('button').first().click(),
+    ),
   ),
 
   screen('stock-cards', (page) => openRow(page, 'TK-450')),

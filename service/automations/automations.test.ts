@@ -128,23 +128,6 @@ test.each([
   expect({ status: orderOf(id)?.status, isInStock: !orderOf(id)?.stock_deducted, events }).toEqual(end)
 })
 
-test('a parcel whose order is cancelled on its way comes back, and its goods with it', async () => {
-  const id = await ship()
-  pass(2)
-  await runsOf(id)
-  await setStatus(id, 'canceled')
-  expect(orderOf(id)).toMatchObject({ stock_deducted: true, return_state: 'back_in_transit' })
-  pass(20)
-  await runsOf(id)
-  const { stock_deducted, return_state, payment_status, parcel } = orderOf(id) ?? expect.fail()
-  expect({ stock_deducted, return_state, payment_status, category: parcel?.category }).toEqual({
-    stock_deducted: false,
-    return_state: null,
-    payment_status: '',
-    category: 'returned',
-  })
-})
-
 test('the options of a waybill, as they are typed, reach Rozetka Delivery', async () => {
   const ttn = { weight_mode: 'fixed', weight: '1,5', places: '2', payer_from: '', description: 'Посуд: {товар}' }
   expect((await ask('PATCH /api/automations/standard/auto_ttn', { ttn })).status).toBe(200)

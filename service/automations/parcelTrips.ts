@@ -7,7 +7,15 @@ import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { hasWord } from '../core/played'
 import { isRefused } from '../orders/orderEconomics'
-import { changeStatus, markPaid, type OrderFacts, trackParcel, trackReturn } from '../orders/orderFacts'
+import {
+  changeStatus,
+  editOrder,
+  markPaid,
+  type OrderFacts,
+  receiveCustomerReturn,
+  trackParcel,
+  trackReturn,
+} from '../orders/orderFacts'
 
 /** The played carrier's way with a parcel. It ends where the parcel does: at the buyer, or back at the seller. */
 export interface ParcelTripFacts {
@@ -43,11 +51,21 @@ export const tripListeners = [
     const trip = store.parcelTrip.get(order.id)
     if (trip && !trip.is_moving) store.parcelTrip.put({ ...trip, is_moving: true, next_at: later(at, LEG_MS) })
   }),
+  on('order.sentBack', ({ store, order, at, isReplay }) => {
+    if (isReplay || !isReturnOnItsWay(order) || store.parcelTrip.get(order.id)) return
+    store.parcelTrip.put({ id: order.id, ttn: order.ttn, is_moving: true, next_at: later(at, LEG_MS) })
+  }),
   on('order.status', ({ store, order, before, at, isReplay }) => {
     const isRestored = orderPhase({ ...order, status: before }) === 'canceled' && orderPhase(order) !== 'canceled'
     if (isRestored && !isReplay && !store.parcelTrip.get(order.id)) carryOn(store, order, new Date(at))
   }),
 ]
+
+const isOnItsWay = ({ parcel }: OrderFacts) => ['created', 'in_transit', 'arrived'].includes(parcel?.category ?? '')
+/** Nova Poshta's parcel from the buyer; one of any other carrier is received by hand. */
+const isReturnOnItsWay = ({ customer_return }: OrderFacts) =>
+  customer_return?.state === 'waiting' && customer_return.carrier === 'np'
+const RETURN_ARRIVED = 'Прибуло у відділення'
 
 /** The carrier goes on with a parcel that has been on its way before. */
 export function carryOn(store: Store, order: OrderFacts, now: Date) {
@@ -67,10 +85,9 @@ const isGoingBack = (order: OrderFacts) =>
     : order.return_state === 'back_in_transit' || order.return_state === 'at_branch')
 
 function hasFurtherToGo(order: OrderFacts): boolean {
-  if (isGoingBack(order)) return true
-  const isOnItsWay = ['created', 'in_transit', 'arrived'].includes(order.parcel?.category ?? '')
+  if (isGoingBack(order) || isReturnOnItsWay(order)) return true
   // The goods of a cancelled order are back on the shelf: nobody has brought them to the carrier.
-  return isOnItsWay && order.stock_deducted && order.return_state === null
+  return isOnItsWay(order) && order.stock_deducted && order.return_state === null
 }
 
 function handOut(store: Store, order: OrderFacts, at: string) {
@@ -90,7 +107,11 @@ function goBack(store: Store, order: OrderFacts, at: string) {
 function goOneLeg(store: Store, order: OrderFacts, at: string): string | undefined {
   const tell = (news: Parameters<typeof trackParcel>[2]) => void trackParcel(store, order, news, at)
   if (isGoingBack(order)) return void goBack(store, order, at)
-  const { parcel, crm_note } = order
+  const { parcel, crm_note, customer_return } = order
+  if (customer_return && isReturnOnItsWay(order) && !isOnItsWay(order)) {
+    if (customer_return.np_status === RETURN_ARRIVED) return void receiveCustomerReturn(store, order, at)
+    return void editOrder(store, order, { customer_return: { ...customer_return, np_status: RETURN_ARRIVED } }, at)
+  }
   if (parcel?.category === 'created')
     return tell({ category: 'in_transit', label: 'Відправлення прямує до одержувача' })
   if (parcel?.category === 'in_transit')

@@ -1,5 +1,5 @@
 import { hasRight } from '@/core/access'
-import type { StageSettings } from '@/crm/pipeline'
+import type { PipelineStageRecord, StageSettings } from '@/crm/pipeline'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { refuse, route } from '../core/route'
@@ -40,7 +40,10 @@ export default [
   route('GET /api/pipelines/:id', { right: FROM_ORDER_CARD }, ({ store, params, user }) => {
     const pipeline = askedPipeline(store, params.id)
     const stages = stagesOf(store, pipeline.id)
-    return { ...pipeline, stages: hasRight(user, 'owner') ? stages.map((stage) => stageRecord(store, stage)) : stages }
+    if (hasRight(user, 'owner')) return { ...pipeline, stages: stages.map((stage) => stageRecord(store, stage)) }
+    // A member learns the stages only: what is left out counts as none.
+    const bare: Partial<PipelineStageRecord>[] = stages
+    return { ...pipeline, stages: bare as PipelineStageRecord[] }
   }),
 
   route('POST /api/pipelines/:id/stages', { right: 'owner', body: STAGE }, ({ store, params, body }) => {

@@ -88,6 +88,7 @@ export default [
     'POST /api/orders/:id/items/:item/link',
     { right: 'orders', body: { master_sku: field.text().default('') } },
     (call) => {
+      call.need('stock_edit')
       const order = askedOrder(call)
       const line = order.lines.find(({ id }) => String(id) === call.params.item)
       if (!line) return refuse(404, 'Товар у замовленні не знайдено')

@@ -142,6 +142,8 @@ declare module '../core/events' {
     /** The carrier has news of its parcel. */
     'order.parcel': { order: OrderFacts; before: ParcelNews | null }
     'order.packed': { order: OrderFacts }
+    /** Its buyer sends the goods back. */
+    'order.sentBack': { order: OrderFacts }
     /** Its goods lie on the shelf again. */
     'order.restocked': { order: OrderFacts }
     'order.deleted': { order: OrderFacts }
@@ -175,6 +177,18 @@ export type NewOrder = Pick<OrderFacts, 'marketplace' | 'shop_id' | 'status'> &
     lines: (Pick<OrderLineFacts, 'name' | 'price' | 'quantity'> & Partial<OrderLineFacts>)[]
   }
 
+/** Rozetka knows the lines of its orders by numbers of its own. */
+const purchaseId = (marketplace: string, order: number, position: number) =>
+  marketplace === 'rozetka' ? order * 100 + position + 1 : null
+/** The order as its marketplace has it now: numbers that did not come with its lines come with them this time. */
+export const readAgain = (store: Store, order: OrderFacts, at: string): OrderFacts => {
+  const numbered = (line: OrderLineFacts, position: number) => ({
+    ...line,
+    purchase_id: line.purchase_id ?? purchaseId(order.marketplace, order.id, position),
+  })
+  return save(store, order, { lines: order.lines.map(numbered) }, at)
+}
+
 /** An order comes in: it finds its buyer by phone, its goods by article, its ФОП by the rules, and reserves the stock. */
 export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFacts {
   const id = known.id ?? store.order.nextId()
@@ -188,7 +202,7 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
       id: id * 100 + position + 1,
       product_id: null,
       image_url: row?.image_url ?? '',
-      purchase_id: null,
+      purchase_id: purchaseId(known.marketplace, id, position),
       is_card_match: Boolean(tied),
       unit_cost: null,
       ...line,
@@ -418,7 +432,7 @@ export function startCustomerReturn(
     received_at: null,
   }
   const started = save(store, order, { customer_return }, at)
-  return now ? receiveCustomerReturn(store, started, at) : started
+  return now ? receiveCustomerReturn(store, started, at) : announce(store, 'order.sentBack', { order: started }, at)
 }
 export function receiveCustomerReturn(store: Store, order: OrderFacts, at: string): OrderFacts {
   const known = order.customer_return

@@ -8,7 +8,7 @@ import { storeOf } from '../core/facts'
 import { startTestService, type TestAnswer } from '../testService'
 import { arriveOrder } from './orderFacts'
 
-const { askAs, askAsStranger, records } = startTestService()
+const { askAs, askAsStranger, addMember, records } = startTestService()
 const owner = askAs('owner')
 const packer = askAs('packer')
 const manager = askAs('manager')
@@ -299,4 +299,32 @@ test('the export holds the orders of the list', async () => {
   const [titles, ...rows] = answer.text.trimEnd().split('\r\n')
   expect(titles).toMatch(/^\uFEFFДата;Номер;№;Майданчик/)
   expect(rows).toHaveLength((await list('marketplace=manual&days=9999')).total)
+})
+
+test('the lines of an order that Rozetka has just brought can have other quantities, also where their numbers came late', async () => {
+  const at = clock.now().toISOString()
+  const arrive = (line: object) =>
+    records.change((open) => {
+      const lines = [{ name: 'Чашка', price: 100, quantity: 1, ...line }]
+      return arriveOrder(
+        storeOf(open, DEMO_ACCOUNTS.owner),
+        { marketplace: 'rozetka', shop_id: 1, status: 1, lines },
+        at,
+      )
+    }).id
+  const older = arrive({ purchase_id: null })
+  await owner(`POST /api/orders/${older}/resync`)
+  for (const id of [arrive({}), older]) {
+    const items = (await detail(id)).items.map(({ purchase_id }) => ({ purchase_id, quantity: 3 }))
+    expect((await owner(`POST /api/orders/${id}/rozetka-quantities`, { items })).status).toBe(200)
+    expect((await detail(id)).amount_total).toBe(300)
+  }
+})
+
+test('who may not change the stock ties no line to other goods of it', async () => {
+  addMember('clerk', { sections: ['orders'], actions: ['order_status'] })
+  const { id } = await firstOf('marketplace=epicentr')
+  const [line] = (await detail(id)).items
+  const answer = await askAs('clerk')(`POST /api/orders/${id}/items/${line?.id}/link`, { master_sku: 'TK-450' })
+  expect([answer.status, answer.body.detail]).toEqual([403, 'Немає права: змінювати залишки'])
 })

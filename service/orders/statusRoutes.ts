@@ -5,7 +5,7 @@ import type { BulkStatusResult, CancelReason, StatusOption } from '@/orders/orde
 import { field, fieldsOf } from '../core/fields'
 import { attempt } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
-import { editOrder } from './orderFacts'
+import { readAgain } from './orderFacts'
 import { askedOrder, bulkList, findOrder } from './orderIndex'
 import { hasStatus, PROM_REASONS, setOrderStatus } from './statusChange'
 
@@ -72,7 +72,6 @@ export default [
     },
   ),
   route('POST /api/orders/:id/resync', { right: 'orders' }, (call) => {
-    const order = askedOrder(call)
-    editOrder(call.store, order, {}, call.at)
+    readAgain(call.store, askedOrder(call), call.at)
   }),
 ]

@@ -31,7 +31,8 @@ function preview(call: RouteCall<ViberFilters & { text: string }>): ViberPreview
   const { store, user, body } = call
   // The preview tells of a buyer, so it takes only orders that this person could open.
   const orders = (hasRight(user, 'orders') ? store.order.all() : [])
-    .filter(({ shop_id }) => mayUseShop(user, shop_id))
+    // A sale at the counter has nobody to write to.
+    .filter(({ shop_id, client_first_name, phone }) => mayUseShop(user, shop_id) && (client_first_name || phone))
     .sort((one, other) => other.date_created.localeCompare(one.date_created))
   const [latest] = orders
   const unmet = latest ? unmetFilters(body, latest) : []

@@ -48,7 +48,8 @@ test('the preview fills in the links, on an order that suits', async () => {
   const { body: site } = await owner('POST /api/shops/1/api-key')
   const { body: found } = await owner('GET /api/orders/list?marketplace=prom&period=all')
   const sku = records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).order.get(found.items[0].id)?.lines[0]?.sku)
-  const order = { external_id: 'latest', items: [{ sku, name: 'Товар', qty: 1, price: 900 }] }
+  const customer = { name: 'Мельник Ігор', phone: '+380671112233' }
+  const order = { external_id: 'latest', customer, items: [{ sku, name: 'Товар', qty: 1, price: 900 }] }
   await askAsStranger('POST /api/external/orders', order, { 'x-api-key': site.api_key })
   const { body } = await owner('POST /api/chat-templates/viber-preview', asked)
   expect(body.text).toMatch(/^https:.+\nhttps:.+\nhttp.+\/pay\/\w+$/)

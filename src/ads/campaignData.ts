@@ -23,6 +23,8 @@ async function change<T>(method: WriteMethod, path: string, body?: unknown) {
   return answer
 }
 
+export const readCampaign = async (id: number) =>
+  (await adsFetchJson<{ items: AdCampaignRecord[] }>(CAMPAIGNS)).items.find((campaign) => campaign.id === id)
 export const saveCampaign = (id: number | null, body: object) =>
   id ? change<AdCampaignRecord>('PUT', `/${id}`, body) : change<AdCampaignRecord>('POST', '', body)
 export const setCampaignStatus = (id: number, status: CampaignStatus) => change('PATCH', `/${id}`, { status })

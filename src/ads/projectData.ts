@@ -1,5 +1,6 @@
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
-import type { AdCandidateRecord, AdProjectRecord, AdSettingsRecord } from './adProject'
+import { overLatest } from '@/ui_kit/ownChanges'
+import { type AdCandidateRecord, type AdProjectRecord, type AdSettingsRecord, EMPTY_AD_SETTINGS } from './adProject'
 import { adsFetchJson, adsJsonBody } from './adsRequests'
 import type { LandingTemplate, LandingTemplateSchema } from './landingConfig'
 
@@ -34,9 +35,17 @@ export const useLandingTemplates = () =>
 
 export const useAdSettings = () => useRead<AdSettingsRecord>(SETTINGS, { revalidateOnFocus: false })
 
+const SETTING_NAMES = {
+  landing_phone: 'Телефон на лендингу',
+  warranty_text: 'Гарантія',
+  ship_cutoff: 'Відправка до',
+  meta_pixel_id: 'ID пікселя Meta',
+}
 /** The answer goes into the cache: the hub's tab and the editor's edit the same record. */
-export async function saveAdSettings(settings: AdSettingsRecord) {
-  const saved = await adsFetchJson<AdSettingsRecord>(SETTINGS, adsJsonBody('PUT', settings))
+export async function saveAdSettings(opened: AdSettingsRecord, typed: AdSettingsRecord) {
+  const read = async () => ({ ...EMPTY_AD_SETTINGS, ...(await adsFetchJson<AdSettingsRecord>(SETTINGS)) })
+  const { whole } = await overLatest({ opened, typed, read, names: SETTING_NAMES })
+  const saved = await adsFetchJson<AdSettingsRecord>(SETTINGS, adsJsonBody('PUT', whole))
   await setRead(SETTINGS, saved)
   return saved
 }

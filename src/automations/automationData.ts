@@ -1,5 +1,5 @@
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
 import type { ShopRecord } from '@/core/shop'
 import type {
   AutomationRunRecord,
@@ -24,6 +24,9 @@ const BLACKBOX = '/api/blackbox/settings'
 
 export const useStandardStatus = () => useRead<StandardAutomationsStatus>(STANDARD)
 
+export const readStandardPreset = async (key: PresetKey): Promise<PresetSettings | undefined> =>
+  (await readOnce<StandardAutomationsStatus>(STANDARD)).presets[key]
+
 export function saveStandardPreset(key: PresetKey, changes: PresetSettings & { enabled?: boolean }) {
   const { enabled, ...settings } = changes
   function change(known: StandardAutomationsStatus) {
@@ -33,7 +36,8 @@ export function saveStandardPreset(key: PresetKey, changes: PresetSettings & { e
       presets: { ...known.presets, [key]: preset && { ...preset, ...settings, on: enabled ?? preset.on } },
     }
   }
-  return writeAtOnce(STANDARD, change, () => sendJson('PATCH', `${STANDARD}/${key}`, changes))
+  const choice = { thing: `preset:${key}`, part: Object.keys(changes).join() }
+  return writeAtOnce(STANDARD, change, choice, () => sendJson('PATCH', `${STANDARD}/${key}`, changes))
 }
 
 export function setShopAutomation(key: RoutineKey, shopId: number, isOn: boolean, extra: AutoAcceptSettings = {}) {
@@ -43,7 +47,8 @@ export function setShopAutomation(key: RoutineKey, shopId: number, isOn: boolean
     ...known,
     shops: known.shops.map((shop) => (shop.id === shopId ? { ...shop, ...fields } : shop)),
   })
-  return writeAtOnce('/api/shops', change, () => sendJson<{ seeded?: number }>('PATCH', address, body))
+  const choice = { thing: `routine:${key}:${shopId}`, part: Object.keys(extra).join() }
+  return writeAtOnce('/api/shops', change, choice, () => sendJson<{ seeded?: number }>('PATCH', address, body))
 }
 
 export const usePromStatuses = (isWanted: boolean) =>
@@ -67,14 +72,18 @@ export const switchRule = ({ id }: AutomationRuleRecord, enabled: boolean) =>
   writeAtOnce(
     RULES,
     ({ rules }: RuleList) => ({ rules: rules.map((rule) => (rule.id === id ? { ...rule, enabled } : rule)) }),
+    { thing: `rule:${id}` },
     () => sendJson('PATCH', `${RULES}/${id}`, { enabled }),
   )
 export const deleteRule = ({ id }: AutomationRuleRecord) =>
   writeAtOnce(
     RULES,
     ({ rules }: RuleList) => ({ rules: rules.filter((rule) => rule.id !== id) }),
+    { thing: `rule:${id}` },
     () => sendJson('DELETE', `${RULES}/${id}`),
   )
+
+export const readRule = async (id: number) => (await readOnce<RuleList>(RULES)).rules.find((rule) => rule.id === id)
 
 export async function saveRule(rule: AutomationRuleRecord, enabled: boolean) {
   const body = { ...rule, enabled, name: ruleName(rule) }

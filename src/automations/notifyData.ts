@@ -13,6 +13,7 @@ export const setNotifyPref = (key: NotifyKey, isOn: boolean) =>
   writeAtOnce(
     PREFS,
     (known: NotifyPrefs) => ({ ...known, [key]: isOn }),
+    { thing: `alert:${key}` },
     () => sendJson('POST', PREFS, { [key]: isOn }),
   )
 

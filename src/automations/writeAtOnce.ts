@@ -9,15 +9,53 @@ interface Overlap<Known> {
 }
 const overlaps = new Map<string, unknown>()
 
+interface Queue {
+  /** Ends with the last request that has joined. */
+  end: Promise<unknown>
+  /** By what they set: the last one of each is sent, and those before it that still wait are not. */
+  latest: Map<string, object>
+}
+const queues = new Map<string, Queue>()
+
+/** Requests about one thing go one after the other, so that the last choice is what the server keeps. */
+async function sendInTurn<Answer>({ thing, part = '' }: Choice, send: () => Promise<Answer>): Promise<Answer | null> {
+  const queue = queues.get(thing) ?? { end: Promise.resolve(), latest: new Map() }
+  queues.set(thing, queue)
+  const turn = {}
+  queue.latest.set(part, turn)
+  const isLast = () => queue.latest.get(part) === turn
+  const sending = queue.end.then(async () => {
+    if (!isLast()) return null
+    try {
+      return await send()
+    } catch (problem) {
+      if (isLast()) throw problem
+      return null
+    }
+  })
+  const end = sending.catch(() => {})
+  queue.end = end
+  void end.then(() => queue.end === end && queues.delete(thing))
+  return sending
+}
+
+interface Choice {
+  /** What is chosen: "alert:notify_new_orders". */
+  thing: string
+  /** Where one thing has several settings: which of them. */
+  part?: string
+}
+
 /**
  * Shows a change before the server has answered, and reads the address anew afterwards. A failure takes it back at
- * once, and it alone: without a connection the new read would not come either.
+ * once, and it alone: without a connection the new read would not come either. Null: a later choice took its place.
  */
 export async function writeAtOnce<Known, Answer>(
   address: string,
   change: (known: Known) => Known,
+  choice: Choice,
   send: () => Promise<Answer>,
-): Promise<Answer> {
+): Promise<Answer | null> {
   const overlap = (overlaps.get(address) as Overlap<Known> | undefined) ?? { changes: new Set(), unanswered: 0 }
   overlaps.set(address, overlap)
   overlap.changes.add(change)
@@ -28,7 +66,7 @@ export async function writeAtOnce<Known, Answer>(
     return known && change(known)
   })
   try {
-    return await send()
+    return await sendInTurn(choice, send)
   } catch (problem) {
     const { before, changes } = overlap
     changes.delete(change)

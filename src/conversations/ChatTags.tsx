@@ -1,33 +1,33 @@
 import { Check, Tag, X } from 'lucide-react'
 import { type CSSProperties, type KeyboardEvent, useRef, useState } from 'react'
+import { chosenNow, useChosen } from '@/core/api/useChoices'
+import { changeSharedList } from '@/core/api/useShared'
 import { toggled } from '@/core/collections'
 import { useKept } from '@/core/unsaved'
 import { Popover } from '@/ui_kit/Popover'
 import type { ChatThreadRecord } from './chat'
-import { refreshTags, saveChatTags, usePopularChatTags } from './chatsData'
-import { keyedStore, useKeyed } from './keyedStore'
+import { refreshTags, rereadThread, saveChatTags, usePopularChatTags } from './chatsData'
 import { chatTagColor, LONGEST_CHAT_TAG, offeredTags } from './tags'
 import './ChatTags.css'
 
 type Tagged = Pick<ChatThreadRecord, 'id' | 'tags'>
 
-/** Tags that were chosen but not read back yet. They hold over the record, so that no poll in between undoes a click. */
-const chosen = keyedStore<string[] | null>(() => null)
-/** Lists go out one after the other: the server keeps the last one that it gets. */
-let saving: Promise<unknown> = Promise.resolve()
+const keyOf = (id: number) => `chat-tags:${id}`
 
-export const useChatTags = ({ id, tags }: Tagged) => useKeyed(chosen, id) ?? tags
+/** The last choice holds over the record, so that no poll in between undoes a click. */
+export const useChatTags = ({ id, tags }: Tagged) => useChosen(keyOf(id), tags)
 
-async function setChatTags(id: number, tags: string[]) {
-  chosen.set(id, tags)
-  // A refusal shows when the server's own tags come back.
-  saving = saving.then(() => saveChatTags(id, tags)).catch(() => {})
-  await saving
-  if (chosen.get(id) === tags) await refreshTags(id)
-  if (chosen.get(id) === tags) chosen.set(id, null)
-}
 export const toggleChatTag = ({ id, tags }: Tagged, tag: string) =>
-  setChatTags(id, toggled(chosen.get(id) ?? tags, tag))
+  changeSharedList(
+    {
+      key: keyOf(id),
+      stored: tags,
+      read: async () => (await rereadThread(id)).tags ?? [],
+      save: (next) => saveChatTags(id, [...next]),
+      show: () => refreshTags(id),
+    },
+    toggled(chosenNow(keyOf(id), tags), tag),
+  )
 
 const inColorOf = (tag: string) => ({ '--tag': chatTagColor(tag) }) as CSSProperties
 

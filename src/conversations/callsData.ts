@@ -69,7 +69,7 @@ export async function requestClickToCall(phone: string, shopId?: number | null):
     void refreshKeys(LIVE)
     if (answer.via_browser) return { ok: true, msg: 'Зʼєдную через браузер — говоріть у мікрофон компʼютера' }
     softphoneState.expectUntil = 0
-    const msg = `${providerName(answer.provider)} дзвонить на ваш номер ${answer.internal_number} — візьміть трубку`
+    const msg = `${providerName(answer.provider)} дзвонить на ваш номер${answer.internal_number && ` ${answer.internal_number}`} — візьміть трубку`
     return { ok: true, msg }
   } catch (problem) {
     softphoneState.expectUntil = 0

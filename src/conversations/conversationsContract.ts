@@ -152,7 +152,13 @@ const CALL: Gaps<CallRecord> = {
   employee: null,
   pbx_number: null,
   provider: '',
-  ai: orNull({ intent: '', summary: '', order: null, next_action: null, transcript: [{ role: '', text: '' }] }),
+  ai: orNull({
+    intent: '',
+    summary: '',
+    order: orNull({ items: [] }),
+    next_action: null,
+    transcript: [{ role: '', text: '' }],
+  }),
   ai_price: 0,
 }
 const LINE = { connected: false, number: null, last_event_at: null, last_error: null, my_ext: null }

@@ -1,4 +1,4 @@
-import { declareGaps } from './api/contract'
+import { declareGaps, orNamed } from './api/contract'
 import type { SetupHint } from './hints'
 import type { SellerKind, SessionUser, SignedIn, UiPrefs } from './session'
 import type { ShopRecord } from './shop'
@@ -40,7 +40,9 @@ declare module './api/contract' {
 
 declareGaps({
   'GET /api/auth/me': { full_name: null, phone: null, avatar_url: null, signup_seller: null },
-  'GET /api/shops': { shops: [{ name: '', currency: '', fop_parent_id: null, fiscal_provider: null }] },
+  'GET /api/shops': {
+    shops: orNamed('items', [{ name: '', currency: '', fop_parent_id: null, fiscal_provider: null }]),
+  },
   'GET /api/sync/state': { running: [] },
   'GET /api/me/setup-status': { hints: [] },
   'GET /api/nbu-rate': { rate: 0 },

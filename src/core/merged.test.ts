@@ -31,6 +31,14 @@ test('what is missing, null or empty is no change', () => {
   expect(merged(answer, { note: 'Крихке', tags: [] }, { note: null, tags: [] }).conflicts).toEqual([])
 })
 
+test('a condition that the user took away does not come back', () => {
+  type Rule = { conditions: { city?: string; sum?: number } }
+  const [before, typed]: Rule[] = [{ conditions: { city: 'Київ', sum: 5 } }, { conditions: { sum: 5 } }]
+  expect(merged(before as Rule, typed as Rule, { conditions: { city: 'Київ', sum: 7 } }).value).toEqual({
+    conditions: { sum: 7 },
+  })
+})
+
 test.each([
   [['a'], ['a', 'b'], ['a', 'c'], ['a', 'c', 'b']],
   [['a', 'b'], ['b'], ['a', 'b', 'c'], ['b', 'c']],

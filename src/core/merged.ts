@@ -12,10 +12,11 @@ export function isSameValue(a: unknown, b: unknown): boolean {
   return Object.is(left, right)
 }
 
-/** Only the fields that somebody has changed. */
+/** Only the fields that somebody has changed; one that was taken away is `undefined`. */
 export function ownChanges<T extends object>(opened: T, typed: T): Partial<T> {
-  const changed = Object.entries(typed).filter(([name, value]) => !isSameValue(value, opened[name as keyof T]))
-  return Object.fromEntries(changed) as Partial<T>
+  const names = Object.keys({ ...opened, ...typed }) as (keyof T)[]
+  const changed = names.filter((name) => !isSameValue(typed[name], opened[name]))
+  return Object.fromEntries(changed.map((name) => [name, typed[name]])) as Partial<T>
 }
 
 export interface Merged<T> {

@@ -1,10 +1,8 @@
 /**
  * Outside services as a seller knows them: where their cabinets are, and how their keys begin.
- * When one of them moves or changes its keys, this is the place. A marketplace's cabinet stands in its own record.
+ * When one of them moves or changes its keys, this is the place. Those of marketplaces and carriers stand in their records.
  */
 export const CABINETS = {
-  novaPoshta: 'https://new.novaposhta.ua',
-  meest: 'https://business.meest.com',
   monobankPersonal: 'https://api.monobank.ua',
   monobankBusiness: 'https://web.monobank.ua',
   monobankPay: 'https://pay.monobank.ua',

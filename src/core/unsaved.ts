@@ -52,7 +52,7 @@ let isRefused = false
 export function mayLeave(place: Place): boolean {
   const field = document.activeElement
   // Back and Escape don't leave the field first, by which it would save itself.
-  if (field instanceof HTMLElement && field.dataset.kept) field.blur()
+  if (field instanceof HTMLElement && field.dataset.kept === 'true') field.blur()
   const lost = holdersIn(place)
   if (!lost.length) return true
   if (isRefused) return false
@@ -159,13 +159,14 @@ export function keep(key: string, value: unknown) {
  * given what was saved, it leaves what was typed since.
  */
 export function useKept<T>(key: string, start: T) {
-  const value = useSyncExternalStore(subscribe, () => kept.get(key)) as T | undefined
+  const read = () => keptAt<T>(key)
+  const value = useSyncExternalStore(subscribe, read, read)
   function setValue(next: T | ((now: T) => T)) {
-    const value = next instanceof Function ? next((kept.get(key) as T | undefined) ?? start) : next
+    const value = next instanceof Function ? next(read() ?? start) : next
     keep(key, JSON.stringify(value) === JSON.stringify(start) ? undefined : value)
   }
   function drop(saved?: T) {
-    if (saved === undefined || kept.get(key) === saved) keep(key, undefined)
+    if (saved === undefined || read() === saved) keep(key, undefined)
   }
   return [value ?? start, setValue, drop] as const
 }

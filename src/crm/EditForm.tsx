@@ -1,8 +1,9 @@
 import { Pencil } from 'lucide-react'
-import type { FormEvent, ReactNode } from 'react'
+import { type FormEvent, type ReactNode, useRef } from 'react'
 import { useMayLeave } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { DialogFooter, LeaveButton } from '@/ui_kit/Dialog'
+import { useResting } from '@/ui_kit/useResting'
 
 interface ViewFooterProps {
   onEdit: () => void
@@ -36,12 +37,14 @@ interface Props {
 }
 
 export function EditForm({ canSave, isBusy, onSave, onCancel, children }: Props) {
+  const form = useRef<HTMLFormElement>(null)
+  useResting(form, isBusy)
   function handleSubmit(event: FormEvent) {
     event.preventDefault()
-    if (canSave) onSave()
+    if (canSave && !isBusy) onSave()
   }
   return (
-    <form className="kx-dialog-form" noValidate onSubmit={handleSubmit}>
+    <form ref={form} className="kx-dialog-form" noValidate onSubmit={handleSubmit}>
       <div className="lg-body">{children}</div>
       <DialogFooter>
         <Button size="lg" disabled={isBusy} onClick={onCancel}>

@@ -99,8 +99,8 @@ export default function PipelinesScreen() {
         )}
       </Loaded>
 
-      {opened?.dialog === 'deal' && (
-        <LazyPart part={dealCardDialog} cardId={opened.id} stages={stages} onClose={close} />
+      {opened?.dialog === 'deal' && pipelineId !== undefined && (
+        <LazyPart part={dealCardDialog} pipelineId={pipelineId} cardId={opened.id} stages={stages} onClose={close} />
       )}
       {opened?.dialog === 'newDeal' && pipelineId !== undefined && (
         <LazyPart part={newDealDialog} pipelineId={pipelineId} stages={stages} onClose={close} />

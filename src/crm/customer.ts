@@ -9,6 +9,7 @@ export const CUSTOMER_TAGS = [
 export const CUSTOMER_TAG_BY_KEY = new Map(CUSTOMER_TAGS.map((tag) => [tag.key, tag]))
 export const CUSTOMER_TAG_KEYS = new Set(CUSTOMER_TAG_BY_KEY.keys())
 export const LONGEST_CUSTOMER_TAG = 32
+export const LONGEST_CUSTOMER_NOTES = 20_000
 
 type Tags = readonly string[] | null | undefined
 const listed = (tags: Tags): readonly string[] => (Array.isArray(tags) ? tags : [])
@@ -77,8 +78,8 @@ export interface CustomerDetail extends CustomerRecord {
   first_order_at: string | null
   notes: string
   delivery_preference?: DeliveryPreference
-  activity_by_month?: MonthActivity[]
-  orders?: CustomerOrderSummary[]
+  activity_by_month: MonthActivity[]
+  orders: CustomerOrderSummary[]
 }
 
 export interface CustomerList {
@@ -93,8 +94,8 @@ export interface CustomerStatsSummary {
   repeat_pct: number
   avg_ltv?: number
   total_spent_uah?: number
-  lifecycle_counts?: Partial<Record<Lifecycle, number>>
-  preset_tag_counts?: Record<string, number>
+  lifecycle_counts: Partial<Record<Lifecycle, number>>
+  preset_tag_counts: Record<string, number>
 }
 
 /** Where the seller's cabinet shows the order; only Prom and Rozetka have such a page. */

@@ -1,10 +1,11 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
-import { queryOf } from '@/core/query'
 import type { Sort } from '@/ui_kit/sorting'
-import type { CustomerDetail, CustomerList, CustomerStatsSummary, Lifecycle } from './customer'
-import type { TimelinePage } from './timeline'
+import type { BulkChannel } from './crmContract'
+import './crmContract'
+import type { CustomerDetail, Lifecycle } from './customer'
 
 export const CUSTOMERS_A_PAGE = 50
 
@@ -26,17 +27,21 @@ const filterFields = ({ q, isRepeatOnly, marketplace, lifecycle, presetTag }: Cu
 
 export function useCustomerList(filters: CustomerFilters, sort: Sort, page: number) {
   const paging = { limit: CUSTOMERS_A_PAGE, offset: (page - 1) * CUSTOMERS_A_PAGE }
-  const query = queryOf({ sort: sort.key, order: sort.direction, ...paging, ...filterFields(filters) })
-  return useFeed<Partial<CustomerList>>(`/api/customers?${query}`)
+  return useFeed(at('/api/customers', { sort: sort.key, order: sort.direction, ...paging, ...filterFields(filters) }))
 }
-export const customersExportAddress = (filters: CustomerFilters) =>
-  `/api/export/customers?${queryOf(filterFields(filters))}`
+export const customersExportAddress = (filters: CustomerFilters) => at('/api/export/customers', filterFields(filters))
 
-export const useCustomerSummary = () => useRead<CustomerStatsSummary>('/api/customers/stats/summary')
-export const useCustomer = (id: number) => useRead<CustomerDetail>(`/api/customers/${id}`)
+export const useCustomerSummary = () => useRead('/api/customers/stats/summary')
+export const useCustomer = (id: number) => useRead(at('/api/customers/:id', { id }))
+
+export async function rereadCustomer(id: number): Promise<CustomerDetail> {
+  const customer = await readOnce(at('/api/customers/:id', { id }))
+  await setRead(at('/api/customers/:id', { id }), customer)
+  return customer
+}
 
 export const readTimeline = (id: number, before?: string | null) =>
-  readOnce<TimelinePage>(`/api/customers/${id}/timeline?${queryOf({ limit: 50, before })}`)
+  readOnce(at('/api/customers/:id/timeline', { id, limit: 50, before }))
 
 let lastSave: Promise<unknown> = Promise.resolve()
 
@@ -49,10 +54,10 @@ export function saveCustomer(
   change: { notes: string } | { tags: string[] },
   isLast = false,
 ): Promise<void> {
-  const address = `/api/customers/${id}`
+  const address = at('/api/customers/:id', { id })
   const send = async () => {
-    const answer = await sendJson<Partial<CustomerDetail>>('PATCH', address, change, { keepalive: true })
-    await setRead<CustomerDetail>(address, (known) => known && { ...known, ...change, ...answer })
+    const answer = await sendJson('PATCH', address, change, { keepalive: true })
+    await setRead(address, (known) => known && { ...known, ...change, ...answer })
     void refreshKeys('/api/customers?')
   }
   const saving = isLast ? send() : lastSave.then(send)
@@ -60,6 +65,21 @@ export function saveCustomer(
   return saving
 }
 
-export type BulkChannel = 'sms' | 'viber_sms'
+/** Somebody else has written over the notes that the user's own text began from. */
+export class OtherNotes extends Error {
+  readonly theirs: string
+  constructor(theirs: string) {
+    super('Нотатки щойно змінив хтось інший')
+    this.theirs = theirs
+  }
+}
+export async function saveCustomerNotes(id: number, notes: string, begunFrom: string) {
+  const theirs = (await rereadCustomer(id)).notes
+  if (![begunFrom, notes].some((text) => text.trim() === theirs.trim())) throw new OtherNotes(theirs)
+  await saveCustomer(id, { notes })
+}
+/** Ends with the last save that has begun: a card that opens now would miss it. */
+export const customersSaved = () => lastSave
+
 export const sendBulkMessages = (channel: BulkChannel, messages: { phone: string; text: string }[]) =>
-  sendJson<{ sent?: number; failed?: number } | null>('POST', '/api/sms/bulk-send', { channel, messages })
+  sendJson('POST', '/api/sms/bulk-send', { channel, messages })

@@ -21,8 +21,10 @@ export const rereadDropship = () => rereadKeys(EVERYTHING)
 
 export const useDropperLinks = () => useRead<{ links: DropperLinkRecord[] }>(LINKS)
 
-type NamedLink = DropperLinkPayload & { name: string; sku_list: readonly string[] }
+export type NamedLink = DropperLinkPayload & { name: string; sku_list: readonly string[] }
 export const createDropperLink = (link: NamedLink) => change<DropperLinkRecord>('POST', LINKS, link)
+export const readDropperLink = async (id: number) =>
+  (await readOnce<{ links: DropperLinkRecord[] }>(LINKS)).links.find((link) => link.id === id)
 export const saveDropperLink = (id: number, link: NamedLink) => change('PATCH', `${LINKS}/${id}`, link)
 export const switchDropperLink = (id: number, is_active: boolean) =>
   change('PATCH', `${LINKS}/${id}/toggle`, { is_active })

@@ -9,6 +9,7 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassDateRange } from '@/ui_kit/GlassDateRange'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import { Screen, ScreenHeader, Toolbar } from '@/ui_kit/Screen'
 import { EXPENSE_CATEGORIES, type ExpenseRecord } from './expense'
 import { ExpenseDialog } from './expenses/ExpenseDialog'
@@ -87,10 +88,12 @@ export default function FinancePage() {
           onChange={(key) => choose({ group: key })}
         />
       </Toolbar>
-      {report && <PnlTable report={report} categories={categories} isMobile={isMobile} isStale={pnl.isStale} />}
-      {!report && !pnl.error && <p className="fin-waiting">Рахую…</p>}
-      <PnlNotes report={report} range={range} />
-      <SingleTaxPanel />
+      <ReservedPlace name="finance">
+        {report && <PnlTable report={report} categories={categories} isMobile={isMobile} isStale={pnl.isStale} />}
+        {!report && !pnl.error && <p className="fin-waiting">Рахую…</p>}
+        <PnlNotes report={report} range={range} />
+        <SingleTaxPanel />
+      </ReservedPlace>
       <ExpensesSection expenses={expenses} shops={shops} onOpen={setEdited} />
       {edited && (
         <ExpenseDialog

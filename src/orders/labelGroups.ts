@@ -1,4 +1,12 @@
+import type { KnownOrderRef } from './order'
 import { type PickListRecord, type PickOrderRecord, pickedOrders } from './pickList'
+
+/** The list names the ФОП that ships an order. Rozetka's labels lie in the cabinet of the one that has sold it. */
+export function withLabelShops(list: PickListRecord, asked: readonly KnownOrderRef[]): PickListRecord {
+  const sellerOf = (order: PickOrderRecord) =>
+    order.print === 'rd' ? asked.find(({ id, marketplace }) => id === order.id && marketplace === 'rozetka') : undefined
+  return { ...list, by_order: list.by_order.map((one) => ({ ...one, shop_id: sellerOf(one)?.shop_id ?? one.shop_id })) }
+}
 
 /** Which waybills can be printed from here, and why the others can't. */
 export function pickLabels(list: PickListRecord) {

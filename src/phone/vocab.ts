@@ -1,5 +1,6 @@
 import { entryOf } from '@/core/collections'
 import type { MarketKey } from '@/core/vocab/channels'
+import type { Lifecycle } from '@/crm/customer'
 
 export type Options<Key extends string = string> = readonly (readonly [key: Key, label: string])[]
 export const labelIn = (options: Options, key: string) => options.find(([one]) => one === key)?.[1] ?? key
@@ -26,31 +27,12 @@ export interface Coloured {
   colour: string
 }
 
-export const MOBILE_DELIVERY_STATUS_LABELS: Record<string, Coloured> = {
-  created: { label: 'Створено', colour: '#8b8b93' },
-  in_transit: { label: 'В дорозі', colour: '#3b82f6' },
-  arrived: { label: 'У відділенні', colour: '#d97706' },
-  delivered: { label: 'Отримано', colour: '#37D889' },
-  refused: { label: 'Відмова', colour: '#FF6B6B' },
-  returned: { label: 'Повернення', colour: '#FF6B6B' },
-  unknown: { label: 'Невідомо', colour: '#8b8b93' },
+/** In place of the workspace's colours, which are too dark here. */
+export const DELIVERY_COLOURS: Record<string, string> = {
+  delivered: '#37D889',
+  refused: '#FF6B6B',
+  returned: '#FF6B6B',
 }
-
-export const MOBILE_RETURN_STATE_LABELS: Record<string, string> = {
-  back_in_transit: 'їде назад',
-  at_branch: 'у відділенні',
-  received_back: 'отримано назад',
-  handed_over: 'посилку вручено',
-}
-
-export const FEE_LABELS = [
-  ['commission', 'Комісія майданчика'],
-  ['payment', 'Прийом оплати'],
-  ['installment', 'Оплата частинами'],
-  ['cod', 'Накладений платіж'],
-  ['delivery', 'Доставка за ваш рахунок'],
-  ['refusal', 'Втрати на відмовах'],
-] as const
 
 export const CHANNEL_COLOURS: Record<string, string> = {
   prom: '#8385F6',
@@ -79,22 +61,12 @@ export const MOBILE_TASK_PRIORITY_BADGES: Record<string, Coloured> = {
   high: { label: 'Високий', colour: '#FF6B6B' },
 }
 
-export const CUSTOMER_SEGMENTS: Record<string, Coloured> = {
-  new: { label: 'Новий', colour: '#8385F6' },
-  active: { label: 'Активний', colour: '#37D889' },
-  sleeping: { label: 'Сплячий', colour: '#FFC94D' },
-  lost: { label: 'Втрачений', colour: '#FF6B6B' },
+export const SEGMENT_COLOURS: Record<Lifecycle, string> = {
+  new: '#8385F6',
+  active: '#37D889',
+  sleeping: '#FFC94D',
+  lost: '#FF6B6B',
 }
-
-export const MOBILE_EXPENSE_CATEGORIES = [
-  ['rent', 'Оренда'],
-  ['salary', 'Зарплата'],
-  ['ads', 'Реклама'],
-  ['services', 'Підписки й сервіси'],
-  ['shipping', 'Доставка й пакування'],
-  ['taxes', 'Податки'],
-  ['other', 'Інше'],
-] as const
 
 export const SALES_BUCKETS = [
   ['day', 'Дні'],

@@ -5,27 +5,46 @@ import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { decimalOrZero, fieldText, formatQty, formatUahSign, isBlank, textOrNull, wholeOrZero } from './figures'
 import { MovementPanel, NO_MOVEMENT } from './materials/MovementPanel'
-import { deleteMaterial, moveMaterial, saveMaterial, useProductionWrite } from './productionData'
+import { deleteMaterial, moveMaterial, readMaterial, saveMaterial, useProductionWrite } from './productionData'
 import { type MaterialMovement, type MaterialRecord, UNITS } from './records'
 import { useDraft } from './useDraft'
 
 const UNIT_OPTIONS = UNITS.map((unit) => [unit, unit] as const)
 const startingFigure = (text: string) => (isBlank(text) ? 0 : parseAmount(text))
 
+const draftOf = (material?: MaterialRecord) => ({
+  code: material?.code ?? '',
+  name: material?.name ?? '',
+  unit: material?.unit || 'шт',
+  qty: '',
+  avg_cost: '',
+  reorder_point: material ? fieldText(material.reorder_point) : '',
+  shelf_life_days: material ? fieldText(material.shelf_life_days) : '',
+  note: material?.note ?? '',
+})
+const bodyOf = (draft: ReturnType<typeof draftOf>) => ({
+  code: draft.code.trim(),
+  name: draft.name.trim(),
+  unit: draft.unit,
+  reorder_point: decimalOrZero(draft.reorder_point),
+  shelf_life_days: wholeOrZero(draft.shelf_life_days),
+  note: textOrNull(draft.note),
+})
+const FIELD_NAMES = {
+  code: 'Код / артикул',
+  name: 'Назва',
+  unit: 'Одиниця',
+  reorder_point: 'Мін. залишок',
+  shelf_life_days: 'Термін придатності, днів',
+  note: 'Нотатка',
+}
+
 /** Without `material`, for a new one. */
 export function MaterialDialog({ material, onClose }: { material?: MaterialRecord; onClose: () => void }) {
-  const { draft, bind, isDirty } = useDraft(() => ({
-    code: material?.code ?? '',
-    name: material?.name ?? '',
-    unit: material?.unit || 'шт',
-    qty: '',
-    avg_cost: '',
-    reorder_point: material ? fieldText(material.reorder_point) : '',
-    shelf_life_days: material ? fieldText(material.shelf_life_days) : '',
-    note: material?.note ?? '',
-  }))
+  const { draft, first, bind, isDirty } = useDraft(() => draftOf(material))
   const [movement, setMovement] = useState(NO_MOVEMENT)
   const { write, isBusy, error, setError } = useProductionWrite()
 
@@ -34,17 +53,18 @@ export function MaterialDialog({ material, onClose }: { material?: MaterialRecor
     // The dialog closes when it is saved, and would take a delivery along that was never booked.
     if (!isBlank(movement.quantity))
       return setError('Рух залишку ще не записано: натисніть «Застосувати» або зітріть кількість')
-    return write(() =>
-      saveMaterial(material?.id, {
-        code: draft.code.trim(),
-        name: draft.name.trim(),
-        unit: draft.unit,
-        reorder_point: decimalOrZero(draft.reorder_point),
-        shelf_life_days: wholeOrZero(draft.shelf_life_days),
-        note: textOrNull(draft.note),
-        ...(!material && { qty: startingFigure(draft.qty), avg_cost: startingFigure(draft.avg_cost) }),
-      }),
-    )
+    if (!material) {
+      const start = { qty: startingFigure(draft.qty), avg_cost: startingFigure(draft.avg_cost) }
+      return write(() => saveMaterial(undefined, { ...bodyOf(draft), ...start }))
+    }
+    return write(async () => {
+      const read = async () => {
+        const now = await readMaterial(material.id)
+        return now && bodyOf(draftOf(now))
+      }
+      const { whole } = await overLatest({ opened: bodyOf(first), typed: bodyOf(draft), read, names: FIELD_NAMES })
+      await saveMaterial(material.id, whole)
+    })
   }
   async function remove({ id, name }: MaterialRecord) {
     if (confirm(`Видалити сировину «${name}»?`) && (await write(() => deleteMaterial(id)))) onClose()

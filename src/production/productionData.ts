@@ -61,6 +61,8 @@ interface MaterialBody {
   qty?: number | null
   avg_cost?: number | null
 }
+export const readMaterial = async (id: number) =>
+  (await readOnce<MaterialList>(`${ROOT}/materials`)).items.find((material) => material.id === id)
 export const saveMaterial = (id: number | undefined, material: MaterialBody) => save('/materials', id, material)
 export const deleteMaterial = (id: number) => change('DELETE', `/materials/${id}`)
 export const moveMaterial = (id: number, movement: MaterialMovement) =>
@@ -76,6 +78,8 @@ export interface RecipeBody extends Omit<BomRecord, 'id' | 'unit_cost' | 'items'
   items: (({ material_id: number } | { component_sku: string }) & { qty_per: number })[]
 }
 export const useRecipes = () => useRead<Items<BomRecord>>(`${ROOT}/boms`)
+export const readRecipe = async (sku: string) =>
+  (await readOnce<Items<BomRecord>>(`${ROOT}/boms`)).items.find(({ finished_sku }) => finished_sku === sku)
 export const saveRecipe = (recipe: RecipeBody) => change('PUT', '/boms', recipe)
 export const deleteRecipe = (id: number) => change('DELETE', `/boms/${id}`)
 
@@ -148,6 +152,7 @@ export interface DocumentBody extends Pick<ProductionDocumentRecord, DocumentHea
   number: string | null
   items: { name: string; qty: number; unit: string; price: number }[]
 }
+export const readDocument = (id: number) => readOnce<ProductionDocumentRecord>(`${DOCUMENTS}/${id}`)
 export const saveDocument = (id: number | undefined, document: DocumentBody) =>
   save<ProductionDocumentRecord>('/documents', id, document)
 export const deleteDocument = (id: number) => change('DELETE', `/documents/${id}`)

@@ -12,6 +12,8 @@ export function useDraft<Draft extends object>(start: () => Draft, keptAs?: stri
   const change = (part: Partial<Draft>) => setDraft((now) => ({ ...now, ...part }))
   return {
     draft,
+    /** What the form began with. */
+    first,
     change,
     isDirty: draft !== first,
     /** `value` and `onChange` for one text. */

@@ -13,6 +13,7 @@ import { Field, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
+import { type CardPrice, useLatestPrice } from './latestPrice'
 import { buyerPreview, type PriceForm, type PriceRequest, removalRequest, saveRequest } from './pricing'
 import { BuyerView, ProfitView } from './pricing/PriceOutcome'
 import { rereadPrices, sendPrice, usePricingContext } from './pricing/pricingData'
@@ -40,22 +41,24 @@ const UNITS = [
 ] as const
 const figuresOf = (text: string) => text.replace(/[^\d.,]/g, '')
 
-function firstForm({
-  marketplace,
-  currentPrice,
-  currentOriginalPrice,
-  hasDiscount,
-}: PriceDiscountDialogProps): PriceForm {
+function firstForm({ marketplace, price: current, original_price }: CardPrice): PriceForm {
   const isProm = marketplace === 'prom'
-  const oldPrice = (hasDiscount && currentOriginalPrice) || null
-  const price = String((isProm && oldPrice) || currentPrice || '')
+  const oldPrice = (original_price ?? 0) > (current ?? 0) ? original_price : null
+  const price = String((isProm && oldPrice) || current || '')
   return { isProm, price, oldPrice, discount: '', unit: 'amount', until: shiftDay(localToday(), 30) }
 }
 
 /** The live price of one listing, with its discount at Prom or its promotion at Rozetka. */
 export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
   const { productId, hasDiscount, sku, productName, qty, onClose, onSaved } = props
-  const [form, setForm] = useState(() => firstForm(props))
+  const card: CardPrice = {
+    product_id: productId,
+    marketplace: props.marketplace,
+    price: props.currentPrice,
+    original_price: hasDiscount ? props.currentOriginalPrice : null,
+  }
+  const [form, setForm] = useState(() => firstForm(card))
+  const latest = useLatestPrice({ card, sku, startOf: firstForm, setForm })
   const [showsBatches, setShowsBatches] = useState(false)
   const context = usePricingContext(productId)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка', reread: rereadPrices })
@@ -65,9 +68,15 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
   const unknownCost = context.data ? 'не задана' : context.error ? 'не вдалося завантажити' : '…'
   const preview = buyerPreview(form)
 
-  async function send(request: PriceRequest | string) {
-    if (typeof request === 'string') return setError(request)
-    if (await write(() => sendPrice(productId, request))) onSaved()
+  async function send(requestOf: (form: PriceForm) => PriceRequest | string) {
+    const problem = requestOf(form)
+    if (typeof problem === 'string') return setError(problem)
+    const save = async () => {
+      const request = requestOf(await latest(form))
+      if (typeof request === 'string') throw new Error(request)
+      await sendPrice(productId, request)
+    }
+    if (await write(save)) onSaved()
   }
 
   return (
@@ -81,11 +90,11 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
         isBusy={isBusy}
         isLeavable
         error={error}
-        onSubmit={() => send(saveRequest(form))}
+        onSubmit={() => send((filled) => saveRequest(filled))}
         onClose={onClose}
         actions={
           hasDiscount && (
-            <Button size="lg" disabled={isBusy} onClick={() => send(removalRequest(form))}>
+            <Button size="lg" disabled={isBusy} onClick={() => send(removalRequest)}>
               {isProm ? 'Зняти знижку' : 'Зняти акцію'}
             </Button>
           )

@@ -1,7 +1,7 @@
 import { ChevronLeft, LogOut, X } from 'lucide-react'
 import { type ComponentType, Suspense, use, useState } from 'react'
 import { loadable } from '@/core/loading/loadable'
-import type { SettingsSectionProps, Theme } from '@/core/shell'
+import type { AskedSection, SettingsSectionProps, Theme } from '@/core/shell'
 import { isHolding, mayLeave, PlaceContext } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -20,7 +20,7 @@ interface SettingsModalProps {
   onClose: () => void
   theme: Theme
   onSetTheme: (theme: Theme) => void
-  initialSection?: string
+  asked: AskedSection
   onLogout?: () => void
   /** A page of the workspace instead of a dialog over it. */
   asPage?: boolean
@@ -48,23 +48,26 @@ interface FrameProps extends Omit<SettingsModalProps, 'open' | 'asPage'> {
   form: 'page' | 'dialog'
 }
 /** A narrow window shows the list and the section one after the other, a wide one side by side. */
-function Frame({ initialSection = 'profile', isNarrow, form, theme, onSetTheme, onClose, onLogout }: FrameProps) {
+function Frame({ asked, isNarrow, form, theme, onSetTheme, onClose, onLogout }: FrameProps) {
   const rows = SETTINGS_SECTIONS.filter(maySeeSection)
   const place = use(PlaceContext)
-  const [current, setCurrent] = useState(initialSection)
-  const [isListOpen, setListOpen] = useState(startsOnList(initialSection))
-  // Asked for another section while it is open, or turned: it starts as if it had just been opened.
-  const [last, setLast] = useState({ initialSection, isNarrow })
-  if (last.initialSection !== initialSection || last.isNarrow !== isNarrow) {
-    setLast({ initialSection, isNarrow })
-    if (last.initialSection !== initialSection) setCurrent(initialSection)
+  const [chosen, setChosen] = useState(asked)
+  const [isListOpen, setListOpen] = useState(startsOnList(asked.section))
+  const [wasNarrow, setWasNarrow] = useState(isNarrow)
+  // Asked for a section while it is open, or turned: it starts as if it had just been opened. The shell hands a wish on
+  // when it has time, so a press in the list may be the later one.
+  const isAskedAnew = asked.at > chosen.at
+  if (isAskedAnew || wasNarrow !== isNarrow) {
+    setWasNarrow(isNarrow)
+    if (isAskedAnew) setChosen(asked)
     // The list would take the place of a section in which somebody is typing.
-    if (!isHolding(place)) setListOpen(startsOnList(initialSection))
+    if (!isHolding(place)) setListOpen(startsOnList(asked.section))
   }
+  const current = chosen.section
 
   const open = (section: string) => {
     if (!mayLeave(place)) return
-    setCurrent(section)
+    setChosen({ section, at: performance.now() })
     setListOpen(false)
   }
   const isDialog = form === 'dialog'

@@ -2,7 +2,7 @@ import { logout } from '@/core/api/browserSession'
 import type { ShellContext } from '@/core/shell'
 import { SettingsModal } from './SettingsModal'
 
-export default function SettingsPage({ theme, setTheme, settingsSection }: ShellContext) {
+export default function SettingsPage({ theme, setTheme, settingsAsked }: ShellContext) {
   return (
     <SettingsModal
       asPage
@@ -10,7 +10,7 @@ export default function SettingsPage({ theme, setTheme, settingsSection }: Shell
       onClose={() => history.back()}
       theme={theme}
       onSetTheme={setTheme}
-      initialSection={settingsSection}
+      asked={settingsAsked}
       onLogout={logout}
     />
   )

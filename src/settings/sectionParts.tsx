@@ -1,23 +1,46 @@
-import type { ComponentProps, ReactNode } from 'react'
+import { type ComponentProps, type FormEvent, type ReactNode, useCallback, useRef, useState } from 'react'
 import { useTypedText } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
+import { useResting } from '@/ui_kit/useResting'
 import './sectionParts.css'
 
 interface FormProps extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   onSubmit: () => unknown
 }
-/** Enter sends it, and the page stays. What is typed in it is asked about, unless it is `data-kept`. */
-export const SectionForm = ({ onSubmit, className = 'settings-stack', ...form }: FormProps) => (
-  <form
-    ref={useTypedText()}
-    {...form}
-    className={className}
-    onSubmit={(event) => {
-      event.preventDefault()
-      void onSubmit()
-    }}
-  />
-)
+const FIELDS = ':scope > :not(:has([type="submit"]), [type="submit"], [role="alert"])'
+
+/**
+ * Enter sends it, and the page stays. Its fields rest until `onSubmit` has ended. What is typed in it is asked about,
+ * unless it is `data-kept`.
+ */
+export function SectionForm({ onSubmit, className = 'settings-stack', children, ...form }: FormProps) {
+  const frame = useRef<HTMLFormElement>(null)
+  const holdTyped = useTypedText()
+  const [isBusy, setBusy] = useState(false)
+  useResting(frame, isBusy, FIELDS)
+  const noteFrame = useCallback(
+    (element: HTMLFormElement | null) => {
+      frame.current = element
+      return holdTyped(element)
+    },
+    [holdTyped],
+  )
+  async function handleSubmit(event: FormEvent) {
+    event.preventDefault()
+    if (isBusy) return
+    setBusy(true)
+    try {
+      await onSubmit()
+    } finally {
+      setBusy(false)
+    }
+  }
+  return (
+    <form ref={noteFrame} {...form} className={className} onSubmit={handleSubmit}>
+      {children}
+    </form>
+  )
+}
 
 interface InputProps extends Omit<ComponentProps<'input'>, 'onChange'> {
   /** Its name, and its placeholder unless it has another. */

@@ -1,8 +1,9 @@
 import { useContext, useEffect, useId, useRef, useState } from 'react'
+import { isSameValue, merged } from '@/core/merged'
 import { DraftContext } from './editor/draft'
 
 /** Keeps the shop editor open while this card holds something unsaved. The answer tells it so ahead of the next render. */
-export function useUnsaved(isUnsaved: boolean): (isUnsaved: boolean) => void {
+export function useUnsavedCard(isUnsaved: boolean): (isUnsaved: boolean) => void {
   const draft = useContext(DraftContext)
   const id = useId()
   useEffect(() => {
@@ -17,17 +18,25 @@ type Texts<Name extends string> = Readonly<Record<Name, string>>
 const differ = <Name extends string>(texts: Texts<Name>, saved: Texts<Name>) =>
   (Object.keys(texts) as Name[]).some((name) => texts[name].trim() !== saved[name].trim())
 
-/** The texts of a card that saves them by itself, beginning with what is stored. */
+/** The texts of a card that saves them by itself. What nobody has touched follows what is stored. */
 export function useCardTexts<Name extends string>(stored: Texts<Name>) {
   const [texts, setTexts] = useState(stored)
   const [saved, setSaved] = useState(stored)
+  const [known, setKnown] = useState(stored)
+  if (!isSameValue(known, stored)) {
+    setKnown(stored)
+    setTexts(merged(saved, texts, stored).value)
+    setSaved(stored)
+  }
   const latest = useRef(texts)
   latest.current = texts
   const isUnsaved = differ(texts, saved)
-  const noteUnsaved = useUnsaved(isUnsaved)
+  const noteUnsaved = useUnsavedCard(isUnsaved)
 
   return {
     texts,
+    /** What stood in the fields before anything was typed. */
+    saved,
     isUnsaved,
     field: (name: Name) => ({
       value: texts[name],

@@ -1,11 +1,12 @@
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
 import type { ProductDimsRecord } from './stock'
 
 const NAMES = '/api/product-dims/names'
 const dimsAddress = (sku: string) => `/api/product-dims?sku=${encodeURIComponent(sku)}`
 
 export const useProductDims = (sku: string) => useRead<ProductDimsRecord>(dimsAddress(sku))
+export const readProductDims = (sku: string) => readOnce<ProductDimsRecord>(dimsAddress(sku))
 /** What waybills call the goods, by `normKey` of their articles. */
 export const useTtnNames = () => useRead<{ items: Record<string, string> }>(NAMES)
 

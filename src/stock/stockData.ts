@@ -1,9 +1,9 @@
 import { isRefusal } from '@/core/api/failures'
 import { patchReads, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
-import { sendForm, sendJson } from '@/core/api/requests'
+import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { signed } from '@/core/figures'
-import type { ConflictCard, IncomingGoodsRecord, StockListResponse, StockWriteResult } from './stock'
+import type { CardKey, ConflictCard, IncomingGoodsRecord, StockListResponse, StockWriteResult } from './stock'
 import { type StockQuery, stockListQuery } from './stockList'
 
 const LIST = '/api/master-stock?'
@@ -39,6 +39,14 @@ export const useStockSearch = (text: string) =>
   useRead<StockListResponse>(text ? `${LIST}search=${encodeURIComponent(text)}&page_size=8` : null, {
     keepPreviousData: true,
   })
+
+/** One card of a row as its marketplace has it now; none, when it has left the row. */
+export async function readCard(sku: string, { marketplace, product_id }: Pick<CardKey, 'marketplace' | 'product_id'>) {
+  const { items = [] } = await readOnce<StockListResponse>(`${LIST}search=${encodeURIComponent(sku)}&page_size=50`)
+  return items
+    .flatMap(({ variations = [] }) => variations)
+    .find((card) => card.marketplace === marketplace && card.product_id === product_id)
+}
 
 export const useIncoming = () => useRead<IncomingGoodsRecord[]>(INCOMING)
 

@@ -65,6 +65,7 @@ export function ScannerField({
       autoCapitalize="off"
       spellCheck={false}
       enterKeyHint="done"
+      data-kept
       onFocus={() => {
         wasChosen.current = true
       }}

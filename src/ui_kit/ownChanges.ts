@@ -1,4 +1,4 @@
-import { merged, ownChanges } from '@/core/merged'
+import { merged, mergedList, ownChanges } from '@/core/merged'
 
 export type FieldNames<T> = Readonly<Partial<Record<keyof T, string>>>
 
@@ -8,6 +8,8 @@ interface FilledForm<T> {
   typed: T
   /** The record as it is now; none, when somebody has deleted it. */
   read: () => Promise<T | null | undefined>
+  /** Fields whose lists say nothing by their order: what others have added to them stays beside the user's own. */
+  lists?: readonly (keyof T & string)[]
   /** How the fields are called in the form. */
   names: FieldNames<T>
   /** How a value reads there, where it isn't a plain text or number. */
@@ -30,7 +32,13 @@ const plainText = (value: unknown): string => {
 export async function overLatest<T extends object>(form: FilledForm<T>): Promise<{ whole: T; changes: Partial<T> }> {
   const now = await form.read()
   if (!now) throw new Error('Запис тим часом видалили. Скопіюйте введене, якщо воно ще потрібне.')
-  const { value: whole, conflicts } = merged(form.opened, form.typed, now)
+  const typed = { ...form.typed }
+  for (const name of form.lists ?? []) {
+    const [before, own, theirs] = [form.opened[name], typed[name], now[name]] as unknown[][]
+    typed[name] = mergedList(before ?? [], own ?? [], theirs ?? []) as T[typeof name]
+  }
+  const opened = { ...form.opened, ...Object.fromEntries((form.lists ?? []).map((name) => [name, now[name]])) }
+  const { value: whole, conflicts } = merged<T>(opened, typed, now)
   if (conflicts.length > 0) {
     const { askWhichStays } = await import('./ConflictDialog')
     const shown = (field: keyof T & string, value: unknown) => form.textOf?.(field, value) ?? plainText(value)

@@ -41,9 +41,8 @@ function Waybills({ today, onClose }: { today: ReturnType<typeof useTodayWaybill
   const drafts = (cabinet.data?.items ?? []).filter((draft) => draft.is_draft)
   const draftNumbers = drafts.map(({ number }) => number)
   const { selected: ticked, toggle, select } = useTodaySelection(numbers)
-  // A draft may be deleted while it is ticked: its number would fail the whole print.
-  const offered = [...numbers, ...draftNumbers]
-  const selected = new Set([...ticked].filter((number) => offered.includes(number)))
+  // A deleted draft has no row left to untick, and would make the whole print fail.
+  const selected = new Set([...numbers, ...draftNumbers].filter((number) => ticked.has(number)))
   const [isPrinting, setPrinting] = useState(false)
   const isAll = isEvery(numbers, selected)
   const areDrafts = isEvery(draftNumbers, selected)

@@ -14,6 +14,10 @@ type Shipped = Pick<
 export const deliveryName = (order: Pick<Shipped, 'delivery_service_name' | 'delivery_provider'>): string =>
   order.delivery_service_name || order.delivery_provider || ''
 
+/** Its waybills are made in Epicentr's own cabinet. */
+export const isByEpicentr = (marketplace: string, name: string) =>
+  marketplace === 'epicentr' && /міст-епіцентр/i.test(name)
+
 /** Nova Poshta goes everywhere, so whatever else the text may mean can be sent with it. */
 const WAYS: Readonly<Record<CarrierKey | 'other', CarrierChoice>> = {
   nova_poshta: 'nova_poshta',
@@ -27,7 +31,7 @@ const WAYS: Readonly<Record<CarrierKey | 'other', CarrierChoice>> = {
 export function carrierChoice(order: Shipped): CarrierChoice {
   const name = deliveryName(order)
   const isRozetkaOrder = order.marketplace === 'rozetka'
-  if (order.marketplace === 'epicentr' && /міст-епіцентр/i.test(name)) return 'epicentr_cabinet'
+  if (isByEpicentr(order.marketplace, name)) return 'epicentr_cabinet'
   const isByOther = isNamedByOther('rozetka_delivery', name) || isHinted('meest', name)
   if (isNamed('rozetka_delivery', name) || (isRozetkaOrder && (order.delivery_service_id === 1 || !isByOther)))
     return 'rozetka_delivery'

@@ -32,23 +32,23 @@ test('a note is saved by itself; what another writes meanwhile does not replace 
   await expect(panel(page).getByText('Збережено — комірник побачить')).toBeVisible()
   expect((await readOrder(page, me, order.id)).crm_note).toBe('Покласти подарунок')
 
-  // The other's note comes with the order, which is read again after any change.
   let isHeld = true
   await page.route(`**/api/orders/${order.id}/crm-note`, (route) => (isHeld ? route.abort() : route.continue()))
   await note(page).fill('Два подарунки')
-  await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: 'Без подарунка' } })
-  await panel(page).getByRole('button', { name: 'Запаковано' }).click()
   await expect(panel(page).getByText('Не вдалося зберегти')).toBeVisible()
-  await expect(note(page)).toHaveValue('Два подарунки')
 
   // Closed before it could be saved, it waits in the card.
   await panel(page).getByRole('button', { name: 'Закрити' }).click()
   await expect(page.getByRole('alert').filter({ hasText: 'не збережено' })).toBeVisible()
   isHeld = false
+  await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: 'Без подарунка' } })
   await page.locator('tr.row').click()
   await expect(note(page)).toHaveValue('Два подарунки')
+  await expect(panel(page).getByRole('alert')).toContainText('Хтось щойно написав: Без подарунка')
+  expect((await readOrder(page, me, order.id)).crm_note).toBe('Без подарунка')
+  await panel(page).getByRole('button', { name: 'Лишити обидва' }).click()
   await expect(panel(page).getByText('Збережено — комірник побачить')).toBeVisible()
-  expect((await readOrder(page, me, order.id)).crm_note).toBe('Два подарунки')
+  expect((await readOrder(page, me, order.id)).crm_note).toBe('Без подарунка\nДва подарунки')
 })
 
 test('a note typed just before closing is saved once', async ({ page }) => {
@@ -166,8 +166,6 @@ test('tags: one more joins those just saved, one that is refused comes back to t
   await field.fill('vip')
   await field.press('Enter')
   await expect(field).toHaveValue('')
-  // The order is read again only after the second tag.
-  await page.route(`**/api/orders/${order.id}`, (route) => route.abort())
   await field.fill('крихке')
   await field.press(',')
   await expect(panel(page).getByText('крихке')).toBeVisible()

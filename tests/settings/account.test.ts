@@ -1,6 +1,20 @@
 import { expect, test } from '../service'
 import { button, openSection } from './settingsPage'
 
+test('each wish for a section counts, and so does a press that comes after it', async ({ page }) => {
+  await openSection(page, 'Безпека')
+  const title = page.getByRole('heading', { level: 2 }).first()
+  const menu = page.getByRole('navigation').first()
+  await menu.getByRole('button', { name: 'Налаштування', exact: true }).click()
+  await expect(title).toHaveText('Профіль')
+  await page.evaluate(() => {
+    window.dispatchEvent(new CustomEvent('kordyx:open-settings', { detail: { section: 'kb' } }))
+    for (const one of document.querySelectorAll('button')) if (one.textContent === 'Інтерфейс') one.click()
+  })
+  await expect(page.getByText('Канали продажу')).toBeVisible()
+  await expect(title).toHaveText('Інтерфейс')
+})
+
 test('a refused name never looks saved; an accepted one does', async ({ page }) => {
   await openSection(page, 'Профіль')
   await page.getByLabel('Прізвище').fill('Коваль Нова')

@@ -106,11 +106,21 @@ test('a token in the address signs in and leaves the address', async ({ page }) 
   expect(page.url()).toContain('/?lang=uk#orders')
 })
 
-test('a refused token in the address leaves the stored session alone', async ({ page }) => {
+test('a refused token in the address leaves the stored session alone, and no later one is thrown out by it', async ({
+  page,
+}) => {
   await store(page, { kordyx_token: 'mine' })
   await page.goto('/?auth_token=wrong')
   await expect(page.getByRole('heading', { name: 'Вхід' })).toBeVisible()
   expect(await stored(page, 'kordyx_token')).toBe('mine')
+  await page.getByLabel('Email').fill('owner@demo.test')
+  await page.getByPlaceholder('Пароль').fill('kordyx-demo')
+  await page.getByRole('button', { name: 'Увійти', exact: true }).click()
+  await expect(page.locator('.kx-main')).toBeVisible()
+  await page.reload()
+  await expect(page.locator('.kx-main')).toBeVisible()
+  // Nobody has chosen the sign-in screen's dark for the workspace.
+  expect(await stored(page, 'theme')).toBeNull()
 })
 
 test('a bundle that is gone reloads the page once, then the page says so and reports it', async ({ page }) => {

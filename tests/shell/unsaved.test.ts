@@ -38,3 +38,23 @@ test('every way out of a dialog with typed text asks, and a refused Back finds t
   await expect(page).toHaveURL(/#customers$/)
   await expect(dialog).toBeHidden()
 })
+
+test('what is written in passing waits while another page is looked at, and is saved once', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#tasks')
+  const field = page.getByLabel('Нова задача')
+  await field.fill('Передзвонити Олені')
+  await page.evaluate(() => {
+    location.hash = '#customers'
+  })
+  await page.getByRole('searchbox').first().waitFor()
+  await expect(field).toBeHidden()
+  await page.goBack()
+  await expect(field).toHaveValue('Передзвонити Олені')
+
+  const isAsked = () => page.evaluate(() => !dispatchEvent(new Event('beforeunload', { cancelable: true })))
+  expect(await isAsked()).toBe(true)
+  await page.getByRole('button', { name: 'Додати', exact: true }).click()
+  await expect(field).toHaveValue('')
+  expect(await isAsked()).toBe(false)
+})

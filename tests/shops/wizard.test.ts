@@ -78,6 +78,14 @@ test('on a phone a refusal is brought into view', async ({ page }) => {
   await expect.poll(async () => (await refusal.boundingBox())?.y ?? 700).toBeLessThan(620)
 })
 
+test('who looks into the settings meanwhile finds the typed token again', async ({ page }) => {
+  await openWizard(page)
+  await page.getByLabel('Токен Prom').fill(TOKEN)
+  const menu = page.getByRole('navigation').first()
+  for (const name of ['Налаштування', 'Замовлення']) await menu.getByRole('button', { name, exact: true }).click()
+  await expect(page.getByLabel('Токен Prom')).toHaveValue(TOKEN)
+})
+
 test('a lost answer makes no second shop', async ({ page }) => {
   const { headers } = await openWizard(page)
   await choose(page, 'Розетка')

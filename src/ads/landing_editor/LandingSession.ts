@@ -2,6 +2,7 @@ import type { AdModerationRecord, ModerationIssue } from '../adProject'
 import { adsErrorText, refusalOf } from '../adsRequests'
 import { DEFAULT_TEMPLATE, type LandingCheck, type LandingConfig, type LandingState } from '../landingConfig'
 import { generateDraft, publishDraft, putDraft, readLanding } from './landingData'
+import { overLatestLanding } from './landingMerge'
 import { reorderLandingPhotos } from './landingPhotos'
 
 export type UpdateConfig = (change: (config: LandingConfig) => LandingConfig) => void
@@ -34,6 +35,8 @@ export class LandingSession {
   #saving: Promise<boolean> | undefined
   #opening: Promise<void> | undefined
   #previewUrl: string | undefined
+  /** The draft as the server had it after the last read or save. */
+  #known: Promise<LandingConfig | null> = Promise.resolve(null)
   readonly #watchers = new Set<() => void>()
   readonly #project: number
 
@@ -69,6 +72,7 @@ export class LandingSession {
       const landing = await readLanding(this.#project)
       const { draft_config: draft, config: published, draft_saved } = landing
       this.#takeCheck(landing)
+      this.#known = Promise.resolve(draft)
       this.set({ meta: landing, config: draft ?? undefined, isUnpublished: !published || !isSame(published, draft) })
       if (draft?.sections?.length && (draft_saved || published)) return this.showPreview(landing.preview_url)
       await this.#generate('init', draft?.template || DEFAULT_TEMPLATE)
@@ -114,12 +118,29 @@ export class LandingSession {
     return this.#saving
   }
 
+  #readKnown() {
+    this.#known = readLanding(this.#project).then(
+      ({ draft_config }) => draft_config,
+      () => null,
+    )
+  }
+  async #overColleagues(config: LandingConfig) {
+    const known = await this.#known
+    const { draft_config: now } = await readLanding(this.#project)
+    return known && now ? overLatestLanding(known, config, now) : config
+  }
+
   async #send(config: LandingConfig) {
     const version = this.#version
     this.set({ saveState: 'saving' })
     try {
-      const saved = await putDraft(this.#project, config)
+      const merged = await this.#overColleagues(config)
+      const saved = await putDraft(this.#project, merged)
       this.#savedVersion = version
+      this.#readKnown()
+      const latest = this.#state.config
+      if (merged !== config && latest)
+        this.set({ config: latest === config ? merged : await overLatestLanding(config, latest, merged) })
       this.#takeCheck(saved)
       this.set({ error: undefined, saveState: this.isSaved ? 'saved' : 'dirty' })
       this.showPreview(saved.preview_url)
@@ -149,6 +170,7 @@ export class LandingSession {
       const photos = this.#state.config?.photos ?? []
       this.#savedVersion = ++this.#version
       this.#takeCheck(made)
+      this.#known = Promise.resolve(made.draft_config)
       const warning = made.ai?.used_ai ? undefined : NO_AI
       this.set({ config: made.draft_config, saveState: 'saved', isUnpublished: true, warning })
       if (photos.length && !isSame(photos, made.draft_config.photos))

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { type ComponentProps, type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { useKept } from '@/core/unsaved'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '../AdsControls'
 import { type AdSettingsRecord, EMPTY_AD_SETTINGS, WARRANTY_LIMIT } from '../adProject'
 import { saveAdSettings } from '../projectData'
@@ -41,21 +41,22 @@ const formOf = (settings: AdSettingsRecord): AdSettingsRecord => ({
 
 export function SellerSettingsPanel({ initial, onSaved }: { initial: AdSettingsRecord; onSaved: () => void }) {
   const [stored, setStored] = useState(() => formOf(initial))
-  const [form, setForm, dropForm] = useKept('landing-seller', stored)
+  const { form, opened, change, drop } = useKeptChanges('landing-seller', stored)
   const [isSaved, setSaved] = useState(false)
   const { write, isBusy, error, forgetFailure } = useWrite()
 
   function handleSubmit(event: FormEvent) {
     event.preventDefault()
     void write(async () => {
-      setStored(formOf(await saveAdSettings(form)))
-      dropForm(form)
+      setStored(formOf(await saveAdSettings(opened, form)))
+      drop()
       setSaved(true)
       onSaved()
     })
   }
   function handleType(key: keyof AdSettingsRecord, text: string) {
-    setForm({ ...form, [key]: text })
+    change({ [key]: text })
+    setSaved(false)
     forgetFailure()
   }
 
@@ -88,7 +89,7 @@ export function SellerSettingsPanel({ initial, onSaved }: { initial: AdSettingsR
           Зберегти
         </Button>
         <span role="status" data-ink={error ? 'bad' : 'good'}>
-          {error ?? (isSaved && form === stored && 'Збережено')}
+          {error ?? (isSaved && 'Збережено')}
         </span>
       </div>
     </form>

@@ -1,5 +1,5 @@
 import { useWrite } from '@/core/api/useWrite'
-import { useKept } from '@/core/unsaved'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button, ErrorNote } from '../AdsControls'
 import { type AdSettingsRecord, EMPTY_AD_SETTINGS, SHIP_CUTOFF_OPTIONS, WARRANTY_LIMIT } from '../adProject'
 import { Field, Figure, Panel, ReadState } from '../hub/parts'
@@ -12,19 +12,19 @@ import './settings.css'
 export default function AdsHubSettings({ toast }: TabProps) {
   const read = useAdSettings()
   // Only what was typed: the other fields follow the record, which the landing editor saves too.
-  const [typed, setTyped, dropTyped] = useKept<Partial<AdSettingsRecord>>('ad-settings', {})
+  const stored = { ...EMPTY_AD_SETTINGS, ...read.data }
+  const { form, opened, typed, change, drop } = useKeptChanges('ad-settings', stored)
   const { write, isBusy, error } = useWrite()
   if (!read.data) return <ReadState read={read} />
 
-  const form = { ...EMPTY_AD_SETTINGS, ...read.data, ...typed }
   const control = (name: keyof AdSettingsRecord) => ({
     className: 'ah-input',
     value: form[name],
-    onChange: ({ target }: { target: { value: string } }) => setTyped({ ...typed, [name]: target.value }),
+    onChange: ({ target }: { target: { value: string } }) => change({ [name]: target.value }),
   })
   async function save() {
-    await saveAdSettings(form)
-    dropTyped(typed)
+    await saveAdSettings(opened, { ...opened, ...typed })
+    drop()
     toast('Збережено')
   }
 

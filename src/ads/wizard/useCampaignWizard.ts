@@ -1,16 +1,21 @@
 import { useEffect, useMemo, useState } from 'react'
 import { useLateAnswer } from '@/core/api/useLateAnswer'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { landingStatus } from '../adProject'
 import { refusalOf } from '../adsRequests'
 import { type AdCampaignRecord, EMPTY_AD_TEXTS, filledTexts } from '../campaign'
-import { calculateBudget, checkAdTexts, saveCampaign, setCampaignStatus } from '../campaignData'
+import { calculateBudget, checkAdTexts, readCampaign, saveCampaign, setCampaignStatus } from '../campaignData'
 import { useCreatives } from '../creativeData'
 import type { Toast } from '../hub/tabs'
 import { useToastedWrite } from '../hub/useHubToast'
 import { useAdProjects } from '../projectData'
 import {
+  BODY_NAMES,
+  bodyOfCampaign,
   budgetOf,
+  type CampaignBody,
   type CampaignWizardState,
+  campaignBody,
   forgetStoredWizard,
   isEligible,
   newWizardState,
@@ -26,6 +31,9 @@ const FIRST_THINGS = [
   'Спершу перевірте тексти',
   'Спершу перевірте бюджет',
 ]
+
+const textOf = (field: string, value: unknown) =>
+  field === 'creative_ids' ? `${(value as number[]).length} обрано` : undefined
 
 export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: Toast, onClose: () => void) {
   const [restored, setRestored] = useState(() => restoredWizardState(draft?.id))
@@ -93,18 +101,10 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
   }
 
   async function save() {
-    const { currency, name, campaignId } = state
-    const body = {
-      project_id,
-      creative_ids: sel,
-      texts,
-      currency,
-      per_creative_daily: budget.daily,
-      calc: calcIn,
-      name: name || undefined,
-    }
+    const { campaignId } = state
+    const typed = campaignBody({ ...state, sel }, budget.daily)
     try {
-      const campaign = await saveCampaign(campaignId, body)
+      const campaign = await saveCampaign(campaignId, await overColleagues(typed))
       setSaved(campaign)
       update({ campaignId: campaign.id, name: campaign.name, step: STEP.launch })
     } catch (problem) {
@@ -115,6 +115,16 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
       }
       throw problem
     }
+  }
+  /** The campaign may have been saved by somebody else since it was opened here. */
+  async function overColleagues(typed: CampaignBody): Promise<CampaignBody> {
+    const opened = saved ?? draft
+    if (!state.campaignId || opened?.id !== state.campaignId) return typed
+    const read = async () => {
+      const now = await readCampaign(opened.id)
+      return now && bodyOfCampaign(now)
+    }
+    return (await overLatest({ opened: bodyOfCampaign(opened), typed, read, names: BODY_NAMES, textOf })).whole
   }
   async function launch({ id, name }: AdCampaignRecord) {
     if (

@@ -72,6 +72,29 @@ export function wizardStateFromCampaign({
   }
 }
 
+/** What is saved of a campaign. */
+export const campaignBody = (state: CampaignWizardState, daily: number) => ({
+  project_id: Number(state.projectId),
+  creative_ids: state.sel,
+  texts: state.texts,
+  currency: state.currency,
+  per_creative_daily: daily,
+  calc: state.calcIn,
+  name: state.name || undefined,
+})
+export type CampaignBody = ReturnType<typeof campaignBody>
+export const bodyOfCampaign = (campaign: AdCampaignRecord) =>
+  campaignBody(wizardStateFromCampaign(campaign), campaign.per_creative_daily)
+export const BODY_NAMES = {
+  project_id: 'Товар',
+  creative_ids: 'Креативи',
+  texts: 'Тексти',
+  currency: 'Валюта',
+  per_creative_daily: 'Бюджет креативу на день',
+  calc: 'Розрахунок',
+  name: 'Назва',
+}
+
 /** A draft's later edits have a place of their own: another campaign may be unfinished too. */
 const keyOf = (draftId?: number) => (draftId ? (`adshub_wizard_${draftId}` as const) : 'adshub_wizard')
 

@@ -70,6 +70,7 @@ export class Builder {
       draftId: null,
       selectedTitle: 0,
       isTextUnsaved: false,
+      savedText: null,
       selected: [...(card.images ?? []).keys()],
       referencePicks: [],
       savedPhotos: null,

@@ -31,6 +31,11 @@ export interface CardBuilderState {
   cardRes: string
   /** The text has changed since the draft was last saved. */
   isTextUnsaved: boolean
+  /** The draft's text as it was last read or saved here: what differs from it now is a colleague's. */
+  savedText: CardText | null
+}
+export interface CardText extends Pick<GeneratedListing, 'description' | 'specs' | 'keywords'> {
+  title: string
 }
 
 export interface BuilderState extends CardBuilderState {
@@ -71,6 +76,7 @@ export const storedPart = (state: CardBuilderState): CardBuilderState => ({
   cardAspect: state.cardAspect,
   cardRes: state.cardRes,
   isTextUnsaved: state.isTextUnsaved,
+  savedText: state.savedText,
 })
 
 /** What the server has left out of a text counts as empty. */
@@ -102,6 +108,7 @@ export function firstState(stored: Partial<CardBuilderState>): BuilderState {
     cardAspect: CARD_ASPECTS.find((aspect) => !isTypeGone && aspect === stored.cardAspect) ?? '1:1',
     cardRes: CARD_RESOLUTIONS.find((resolution) => resolution === stored.cardRes) ?? '2K',
     isTextUnsaved: stored.isTextUnsaved === true,
+    savedText: stored.savedText ?? null,
     cardNumber: 0,
     busy: {},
     error: '',
@@ -118,6 +125,13 @@ export function firstState(stored: Partial<CardBuilderState>): BuilderState {
   }
 }
 
+export const draftText = (draft: ListingDraftRecord): CardText => ({
+  title: draft.title ?? '',
+  description: draft.description ?? '',
+  specs: specsOf(draft),
+  keywords: draft.keywords ?? [],
+})
+
 /** `known` are photos of the draft of which the page knows more. */
 export function draftToBuilderState(draft: ListingDraftRecord, known: BuilderPhoto[] = []) {
   const { title, photos, price, currency } = draft
@@ -130,6 +144,7 @@ export function draftToBuilderState(draft: ListingDraftRecord, known: BuilderPho
     selectedTitle: Math.max(0, titles.indexOf(title)),
     images: withDraftPhotos(known, photos, () => false),
     draftId: draft.id,
+    savedText: draftText(draft),
   } satisfies Partial<CardBuilderState>
 }
 
@@ -155,6 +170,18 @@ export const hasNewPhotos = (state: BuilderState) =>
 
 export const chosenTitle = ({ generated, selectedTitle }: CardBuilderState) =>
   generated?.title_variants[selectedTitle] ?? generated?.title_variants[0] ?? ''
+
+export const cardText = (state: CardBuilderState): CardText => {
+  const { description = '', specs = {}, keywords = [] } = state.generated ?? {}
+  return { title: chosenTitle(state), description, specs, keywords }
+}
+/** The card with another text, under the title that is chosen. */
+export const withText = ({ generated, selectedTitle }: CardBuilderState, { title, ...text }: CardText) =>
+  generated && {
+    ...generated,
+    ...text,
+    title_variants: generated.title_variants.map((one, place) => (place === selectedTitle ? title : one)),
+  }
 
 export function cardCharacteristicsText(state: CardBuilderState): string {
   if (!state.generated) return ''

@@ -1,16 +1,21 @@
 import { useEffect } from 'react'
 import { errorText, isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
 import { whileBusy } from '@/core/events'
+import { isSameValue } from '@/core/merged'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { findDraft, findUnconfirmedDraft, postDraft, storeDraftPhoto } from '../draftsData'
-import { isInMemory, MOST_DRAFT_PHOTOS } from '../productCard'
+import { isInMemory, MOST_DRAFT_PHOTOS, specLines } from '../productCard'
 import type { Builder, HeldCard } from './Builder'
 import {
   type BuilderState,
+  cardText,
   chosenTitle,
+  draftText,
   hasNewPhotos,
   photoSignature,
   photosToSave,
   withDraftPhotos,
+  withText,
 } from './builderState'
 
 const AUTO_SAVE_MS = 1_500
@@ -34,6 +39,24 @@ async function storedPhotos(builder: Builder, card: HeldCard, sources: string[])
     })
   }
   return sources.map((source) => addresses.get(source) ?? source).filter(Boolean)
+}
+
+const TEXT_NAMES = { title: 'Назва', description: 'Опис', specs: 'Характеристики', keywords: 'Ключові слова' }
+const shownSpecs = (field: string, value: unknown) =>
+  field === 'specs' ? specLines(value as Record<string, string>) : undefined
+
+/** The card as it may be saved: what a colleague has changed in the draft comes into it. */
+async function overDraft(card: HeldCard, state: BuilderState): Promise<BuilderState> {
+  const { draftId, savedText } = state
+  const draft = draftId !== null && savedText ? await findDraft(draftId) : undefined
+  if (!draft || !savedText) return state
+  const typed = cardText(state)
+  const read = async () => draftText(draft)
+  const { whole } = await overLatest({ opened: savedText, typed, read, names: TEXT_NAMES, textOf: shownSpecs })
+  if (isSameValue(whole, typed)) return state
+  const generated = withText(state, whole)
+  card.set({ generated })
+  return { ...state, generated }
 }
 
 async function sendCard(card: HeldCard, state: BuilderState, photos: string[], photosOnly: boolean) {
@@ -76,12 +99,13 @@ function photosOfConflict(problem: unknown): string[] | undefined {
 }
 
 async function save(builder: Builder, card: HeldCard, { auto, photosOnly = false }: SaveKind) {
-  const { state } = builder
+  let { state } = builder
   if (!state.generated || !card.isCurrent() || !builder.isSignedIn) return
   card.setBusy('save', true)
   card.set({ saveMessage: '', hasSaveFailed: false })
   try {
     const photos = await storedPhotos(builder, card, photosToSave(state))
+    if (!photosOnly) state = await overDraft(card, state)
     const { id, warnings } = await sendCard(card, state, photos, photosOnly)
     const isTextSent = !photosOnly || id !== state.draftId
     const { generated, selectedTitle, isTextUnsaved } = builder.state
@@ -90,6 +114,7 @@ async function save(builder: Builder, card: HeldCard, { auto, photosOnly = false
     card.set({
       draftId: id,
       unconfirmed: null,
+      ...(isTextSent && { savedText: cardText(state) }),
       isTextUnsaved: isTextUnsaved && !(isTextSent && isTextSame),
       savedPhotos: photos,
       refusedPhotos: null,

@@ -33,7 +33,8 @@ export function CardStylePicker({ builder, state, marketplace }: BuilderProps & 
     chosen.template === 'specs' ? specsTableText(state.generated?.specs ?? {}) : '',
   )
   const photoSet = CATEGORY_PHOTO_SETS[category].flatMap((task) => CARD_TASKS.filter((row) => row.task === task))
-  const isMade = (task: string | undefined) => state.images.some((photo) => photo.task === task)
+  const madeFor = (task: string | undefined) => state.images.findLast((photo) => photo.task === task)
+  const isMade = (task: string | undefined) => madeFor(task) !== undefined
   const toMake = photoSet.filter((row) => setChoice?.includes(row) ?? !isMade(row.task))
   const rowsOf = (group: CardTask['group']) =>
     CARD_TASKS.filter((row) => row.group === group && isTaskShown(row, category))
@@ -65,7 +66,7 @@ export function CardStylePicker({ builder, state, marketplace }: BuilderProps & 
       ? {
           isMarked: toMake.includes(row),
           isDimmed: !toMake.includes(row),
-          isMade: isMade(row.task),
+          made: madeFor(row.task)?.source,
           onPress: () => setSetChoice(toggled(toMake, row)),
         }
       : { isMarked: row === chosen, onPress: () => choose(row) }

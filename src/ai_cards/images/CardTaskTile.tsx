@@ -9,31 +9,38 @@ interface Props {
   category: CardCategory
   isMarked: boolean
   isDimmed?: boolean
-  isMade?: boolean
+  /** The photo that was made by it stands in place of the example. */
+  made?: string
   onPress: () => void
 }
 
-export function CardTaskTile({ row, category, isMarked, isDimmed, isMade, onPress }: Props) {
+export function CardTaskTile({ row, category, isMarked, isDimmed, made, onPress }: Props) {
   const [isEnlarged, setEnlarged] = useState(false)
-  const src = `/ai-card-examples/${cardExampleName(row, category)}.jpg`
+  const src = made ?? `/ai-card-examples/${cardExampleName(row, category)}.jpg`
+  const alt = made ? `Готове фото: ${row.label}` : `Приклад: ${row.label}`
   return (
     <div className="ai-task">
       <div className="ai-tile" data-group={row.group} data-dimmed={isDimmed || undefined}>
         <button type="button" className="ai-tile-face" title={row.desc} aria-pressed={isMarked} onClick={onPress}>
-          <img src={src} alt={`Приклад: ${row.label}`} loading="lazy" />
+          <img src={src} alt={alt} loading="lazy" />
           {isMarked && (
             <span className="ai-tick">
               <Check size={13} />
             </span>
           )}
         </button>
-        {isMade && (
+        {made && (
           <div className="ai-badges">
             <span data-tone="positive">готово</span>
           </div>
         )}
         <div className="ai-tools">
-          <button type="button" title="Збільшити" aria-label="Збільшити приклад" onClick={() => setEnlarged(true)}>
+          <button
+            type="button"
+            title="Збільшити"
+            aria-label={made ? 'Збільшити фото' : 'Збільшити приклад'}
+            onClick={() => setEnlarged(true)}
+          >
             <ZoomIn size={13} />
           </button>
         </div>

@@ -33,7 +33,7 @@ export function AlertSwitches({ prefs }: { prefs: NotifyPrefs }) {
   const { write, error } = useWrite()
   function flip(key: NotifyKey, isOn: boolean) {
     playClickTick()
-    void write(() => setNotifyPref(key, isOn), { key: `${key}:${isOn}` })
+    void write(() => setNotifyPref(key, isOn), { key, isChoice: true })
   }
   return (
     <AccountFieldset>

@@ -50,7 +50,7 @@ export function MyRules({ read, mobile, onEdit }: Props) {
         <LGToggle
           on={rule.enabled}
           ariaLabel={rule.name}
-          onChange={(isOn) => write(() => switchRule(rule, isOn), { key: `${isOn}:${rule.id}` })}
+          onChange={(isOn) => write(() => switchRule(rule, isOn), { key: rule.id, isChoice: true })}
         />
       </div>
       <button type="button" className="auto-plain auto-desc" tabIndex={-1} onClick={() => onEdit(rule)}>

@@ -4,7 +4,9 @@ import { isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
-import { rereadRules, saveRule } from '../automationData'
+import { overLatest } from '@/ui_kit/ownChanges'
+import { readRule, rereadRules, saveRule } from '../automationData'
+import { describeRule } from '../describe'
 import { type AutomationRuleRecord, MOST_ACTIONS, missingText } from '../rule'
 import { ConditionsStep } from './ConditionsStep'
 import { EventStep } from './EventStep'
@@ -17,6 +19,20 @@ interface Props {
   initial: AutomationRuleRecord
   mobile: boolean
   onClose: () => void
+}
+
+const DESCRIBED = ['event', 'conditions', 'actions', 'delay']
+const FIELD_NAMES = {
+  name: 'Назва правила',
+  event: 'Коли із замовленням стається',
+  conditions: 'Для яких замовлень',
+  actions: 'Що зробити',
+  delay: 'Коли саме',
+  delay_hours: 'Через скільки годин',
+  still: 'Лише якщо нічого не змінилося',
+  work_hours: 'Лише в робочий час',
+  work_from: 'Робочий час від',
+  work_to: 'Робочий час до',
 }
 
 export default function RuleEditor({ initial, mobile, onClose }: Props) {
@@ -35,8 +51,22 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
     forgetFailure()
     setRule({ ...rule, ...fields })
   }
+  async function saveOver(enabled: boolean) {
+    const { id } = rule
+    if (!id) return saveRule(rule, enabled)
+    const textOf = (field: string, value: unknown) =>
+      DESCRIBED.includes(field) ? describeRule({ ...rule, [field]: value }) : undefined
+    const { whole } = await overLatest({
+      opened: initial,
+      typed: rule,
+      read: () => readRule(id),
+      names: FIELD_NAMES,
+      textOf,
+    })
+    return saveRule(whole, enabled)
+  }
   async function save(enabled: boolean, close: () => void) {
-    if (await write(() => saveRule(rule, enabled))) close()
+    if (await write(() => saveOver(enabled))) close()
   }
   return (
     <Dialog

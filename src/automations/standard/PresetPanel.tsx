@@ -1,10 +1,11 @@
 import { useWrite } from '@/core/api/useWrite'
 import { keysOf } from '@/core/collections'
-import { useKept } from '@/core/unsaved'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { saveStandardPreset } from '../automationData'
+import { overLatest } from '@/ui_kit/ownChanges'
+import { readStandardPreset, saveStandardPreset } from '../automationData'
 import {
   describeRatingFilter,
   describeWaybillOptions,
@@ -26,32 +27,49 @@ export const WaybillSummary = ({ preset: { filters, ttn } }: { preset: PresetSet
   </>
 )
 
+const FIELD_NAMES = {
+  text: 'Текст',
+  delay: 'Коли надсилати',
+  percent: 'Скільки просити наперед, %',
+  filters: 'Для яких замовлень',
+  ttn: 'Накладна',
+}
+
+const textOf = (field: string, value: unknown) => {
+  if (field === 'filters') return describeRatingFilter(value as PresetSettings['filters']).join(' · ')
+  return field === 'ttn' ? describeWaybillOptions(value as PresetSettings['ttn']) : undefined
+}
+
 export function PresetPanel({ presetKey, preset }: { presetKey: PresetKey; preset: PresetSettings }) {
-  const [unsaved, setUnsaved, dropUnsaved] = useKept<PresetSettings | null>(`preset:${presetKey}`, null)
+  const {
+    form: shown,
+    opened,
+    typed,
+    isTyped,
+    change,
+    drop,
+    giveUp,
+  } = useKeptChanges<PresetSettings>(`preset:${presetKey}`, preset)
   const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
-  const shown = { ...preset, ...unsaved }
-  const change = (fields: PresetSettings) => setUnsaved({ ...unsaved, ...fields })
-  async function save(sent: PresetSettings) {
-    // What was typed while it was on its way stays unsaved.
-    if (await write(() => saveStandardPreset(presetKey, sent))) dropUnsaved(sent)
+  async function saveOver() {
+    const read = () => readStandardPreset(presetKey)
+    const { whole } = await overLatest({ opened, typed: { ...opened, ...typed }, read, names: FIELD_NAMES, textOf })
+    const sent = Object.keys(typed).map((name) => [name, whole[name as keyof PresetSettings]])
+    await saveStandardPreset(presetKey, Object.fromEntries(sent))
   }
+  // What was typed while it was on its way stays unsaved.
+  const save = () => write(saveOver, { onDone: drop })
   const Fields = presetKey === 'auto_ttn' ? WaybillFields : MessageFields
   return (
     <div className="auto-stack">
       <Fields presetKey={presetKey} shown={shown} onChange={change} />
       <ErrorNote error={error} />
       <div className="auto-line">
-        <Button
-          kind="primary"
-          isBusy={isBusy}
-          busyLabel="Зберігаю…"
-          disabled={!unsaved}
-          onClick={() => unsaved && save(unsaved)}
-        >
+        <Button kind="primary" isBusy={isBusy} busyLabel="Зберігаю…" disabled={!isTyped} onClick={save}>
           Зберегти
         </Button>
-        {unsaved && (
-          <Button kind="ghost" onClick={() => dropUnsaved()}>
+        {isTyped && (
+          <Button kind="ghost" onClick={giveUp}>
             Скасувати
           </Button>
         )}

@@ -32,9 +32,7 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
   const { write, error } = useWrite({ otherwise: 'Не вдалося змінити' })
 
   const set: SetRoutine = (routine, shop, isOn, extra) =>
-    write(() => setShopAutomation(routine, shop.id, isOn, extra), {
-      key: JSON.stringify([routine, shop.id, isOn, extra]),
-    })
+    write(() => setShopAutomation(routine, shop.id, isOn, extra), { key: `${routine}:${shop.id}`, isChoice: true })
   function switchAll(isOn: boolean) {
     for (const shop of shops) if (!isOn || !blockingText(shop, need)) set(key, shop, isOn)
   }

@@ -88,7 +88,7 @@ export function ShopAutomationToggles({ shop }: { shop: ShopRecord }) {
   async function flip(key: RoutineKey, isOn: boolean) {
     playClickTick()
     const answer = await setShopAutomation(key, shop.id, isOn)
-    setNews(key === 'ttn_status' ? '' : newsOf(isOn, answer?.seeded))
+    if (answer) setNews(key === 'ttn_status' ? '' : newsOf(isOn, answer.seeded))
   }
   return (
     <>
@@ -105,7 +105,7 @@ export function ShopAutomationToggles({ shop }: { shop: ShopRecord }) {
               on={isOn}
               ariaLabel={title}
               disabled={Boolean(block) && !isOn}
-              onChange={(next) => write(() => flip(key, next), { key: `${key}:${next}` })}
+              onChange={(next) => write(() => flip(key, next), { key, isChoice: true })}
             />
           </div>
         )

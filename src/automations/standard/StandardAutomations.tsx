@@ -102,7 +102,7 @@ function AccountItem({ item, presets, ...shared }: AccountItemProps) {
       {...shared}
       item={item}
       error={error}
-      onSwitch={(isOn) => write(() => save(isOn), { key: String(isOn) })}
+      onSwitch={(isOn) => write(() => save(isOn), { isChoice: true })}
       summary={preset && <WaybillSummary preset={preset} />}
       panel={item.kind === 'preset' && preset && <PresetPanel presetKey={item.key} preset={preset} />}
     />

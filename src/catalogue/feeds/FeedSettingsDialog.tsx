@@ -5,10 +5,13 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
+import { overLatest } from '@/ui_kit/ownChanges'
 import type { SupplierFeedRecord } from '../supplierFeed'
-import { deleteFeed, saveFeed } from './feedsData'
+import { deleteFeed, readFeed, saveFeed } from './feedsData'
 import { feedName } from './feedTexts'
-import { PricingRulesFields, SwitchRow } from './PricingRulesFields'
+import { PricingRulesFields, RULE_NAMES, ruleText, SwitchRow } from './PricingRulesFields'
+
+const FEED_FIELDS = { ...RULE_NAMES, name: 'Назва', url: 'Посилання', enabled: 'Оновлювати прайс щогодини' }
 
 interface Props {
   feed: SupplierFeedRecord
@@ -19,12 +22,17 @@ interface Props {
 }
 
 export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props) {
+  const [opened] = useState(feed)
   const [draft, setDraft] = useState(feed)
   const [isDeleting, setDeleting] = useState(false)
   const { write, isBusy, error } = useWrite({ otherwise: 'Помилка' })
 
-  const handleSubmit = () => write(() => saveFeed(draft).then(onSaved))
-  const handleDelete = (takesOffSale: boolean) => write(() => deleteFeed(feed.id, takesOffSale).then(onDeleted))
+  async function save() {
+    const read = () => readFeed(feed.id)
+    await saveFeed((await overLatest({ opened, typed: draft, read, names: FEED_FIELDS, textOf: ruleText })).whole)
+  }
+  const handleSubmit = () => write(save, { onDone: onSaved })
+  const handleDelete = (takesOffSale: boolean) => write(() => deleteFeed(feed.id, takesOffSale), { onDone: onDeleted })
 
   return (
     <FormDialog
@@ -33,7 +41,7 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
       subtitle={feedName(feed)}
       maxWidth={580}
       isBusy={isBusy}
-      isDirty={draft !== feed}
+      isDirty={draft !== opened}
       onSubmit={handleSubmit}
       onClose={onClose}
     >

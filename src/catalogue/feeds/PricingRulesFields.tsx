@@ -17,6 +17,20 @@ const ROUNDINGS = [
   ['9', 'На …9'],
 ] as const
 
+export const RULE_NAMES = {
+  price_mode: 'Ваша ціна на маркетплейсах',
+  markup_pct: 'Націнка, %',
+  markup_fixed: 'Плюс, ₴',
+  round_to: 'Округлення',
+  min_price: 'Мінімальна ціна, ₴',
+  available_qty: '«Є» без кількості = шт.',
+  qty_reserve: 'Резерв, шт.',
+  sync_qty: 'Оновлювати залишок на маркетплейсах',
+  sync_price: 'Оновлювати ціну на маркетплейсах',
+} as const satisfies Record<keyof PricingRules, string>
+export const ruleText = (_: string, value: unknown) =>
+  [...PRICE_MODES, ...ROUNDINGS].find(([key]) => key === value)?.[1]
+
 const exampleLine = (rules: PricingRules) =>
   rules.price_mode === 'rrp'
     ? 'Ціна = рекомендована роздрібна ціна постачальника (РРЦ).'
@@ -33,27 +47,27 @@ export function PricingRulesFields<Rules extends PricingRules>({ rules, onChange
   })
   return (
     <>
-      <SegField label="Ваша ціна на маркетплейсах" options={PRICE_MODES} {...rule('price_mode')} />
+      <SegField label={RULE_NAMES.price_mode} options={PRICE_MODES} {...rule('price_mode')} />
       {rules.price_mode === 'markup' && (
         <FieldRow>
-          <RuleNumber label="Націнка, %" {...rule('markup_pct')} />
-          <RuleNumber label="Плюс, ₴" {...rule('markup_fixed')} />
+          <RuleNumber label={RULE_NAMES.markup_pct} {...rule('markup_pct')} />
+          <RuleNumber label={RULE_NAMES.markup_fixed} {...rule('markup_fixed')} />
         </FieldRow>
       )}
-      <SegField label="Округлення" options={ROUNDINGS} {...rule('round_to')}>
+      <SegField label={RULE_NAMES.round_to} options={ROUNDINGS} {...rule('round_to')}>
         <span className="kx-hint">{exampleLine(rules)}</span>
       </SegField>
       <FieldRow>
-        <RuleNumber label="Мінімальна ціна, ₴" placeholder="—" {...rule('min_price')} />
-        <RuleNumber label="«Є» без кількості = шт." {...rule('available_qty')} />
+        <RuleNumber label={RULE_NAMES.min_price} placeholder="—" {...rule('min_price')} />
+        <RuleNumber label={RULE_NAMES.available_qty} {...rule('available_qty')} />
       </FieldRow>
       <RuleNumber
-        label="Резерв, шт."
+        label={RULE_NAMES.qty_reserve}
         hint="Віднімаємо від залишку постачальника, щоб не продати те, що він уже продав іншим."
         {...rule('qty_reserve')}
       />
-      <SwitchRow label="Оновлювати залишок на маркетплейсах" {...rule('sync_qty')} />
-      <SwitchRow label="Оновлювати ціну на маркетплейсах" {...rule('sync_price')} />
+      <SwitchRow label={RULE_NAMES.sync_qty} {...rule('sync_qty')} />
+      <SwitchRow label={RULE_NAMES.sync_price} {...rule('sync_price')} />
     </>
   )
 }

@@ -1,5 +1,5 @@
 import { refreshKeys, useKnown, useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
 import type { PricingRules } from '../pricingRules'
 import type { FeedPreviewRecord, OutgoingFeedRecord, SupplierFeedRecord } from '../supplierFeed'
 
@@ -34,6 +34,8 @@ export async function fetchFeed(id: number, isForced: boolean) {
   await sendJson('POST', feedPath(id, `/refresh?force=${isForced}`))
   await refreshFeeds()
 }
+
+export const readFeed = async (id: number) => (await readOnce<FeedList>(FEEDS)).feeds?.find((feed) => feed.id === id)
 
 export async function saveFeed(feed: SupplierFeedRecord) {
   const { name, url, enabled, price_mode, round_to, min_price, sync_qty, sync_price } = feed

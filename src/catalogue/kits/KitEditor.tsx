@@ -6,9 +6,10 @@ import { SellableSkuPicker } from '@/stock/SellableSkuPicker'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
-import { MOST_COMPONENTS, type ProductKitRecord, type SavedKit } from '../productKit'
-import { type ComponentRow, kitComponents, kitProblem } from './kitForm'
-import { saveKit } from './kitsData'
+import { overLatest } from '@/ui_kit/ownChanges'
+import { type KitComponent, MOST_COMPONENTS, type ProductKitRecord, type SavedKit } from '../productKit'
+import { type ComponentRow, kitComponents, kitProblem, quantitiesOf } from './kitForm'
+import { readKit, saveKit } from './kitsData'
 
 interface Props {
   /** None for a new one. */
@@ -25,6 +26,7 @@ const startRows = (kit?: ProductKitRecord) =>
 
 export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
   const [sku, setSku] = useState(kit?.sku ?? '')
+  const [opened] = useState(() => kit?.components ?? [])
   const [rows, setRows] = useState(() => startRows(kit))
   const { write, isBusy, error, setError } = useWrite({ otherwise: byStatus })
 
@@ -37,11 +39,23 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
     onChange()
   }
 
+  async function save(typed: KitComponent[]) {
+    if (!kit) return saveKit({ sku: sku.trim(), components: typed }, true)
+    const { whole } = await overLatest({
+      opened: quantitiesOf(opened, typed),
+      typed: quantitiesOf(typed, opened),
+      read: async () => quantitiesOf((await readKit(kit.sku))?.components ?? [], [...opened, ...typed]),
+      names: Object.fromEntries([...opened, ...typed].map((part) => [part.sku, part.sku.toUpperCase()])),
+    })
+    const components = Object.entries(whole).flatMap(([part, qty]) => (qty ? { sku: part, qty } : []))
+    return saveKit({ sku: kit.sku, components }, false)
+  }
+
   function handleSave() {
     const components = kitComponents(rows)
     const problem = kitProblem(sku, components)
     if (problem) setError(problem)
-    else void write(() => saveKit({ sku: sku.trim(), components }, !kit), { onDone: onSaved })
+    else void write(() => save(components), { onDone: onSaved })
   }
 
   const title = kit ? `Комплект ${kit.sku.toUpperCase()}` : 'Новий комплект'

@@ -11,6 +11,12 @@ export interface ComponentRow {
 export const kitComponents = (rows: readonly ComponentRow[]): KitComponent[] =>
   rows.filter(({ sku }) => sku.trim()).map(({ sku, qty }) => ({ sku: sku.trim(), qty: Number.parseInt(qty, 10) }))
 
+/** By article, so that each component is a field of its own; 0 for those that only `others` hold. */
+export const quantitiesOf = (components: readonly KitComponent[], others: readonly KitComponent[]) => ({
+  ...Object.fromEntries(others.map(({ sku }) => [sku, 0])),
+  ...Object.fromEntries(components.map(({ sku, qty }) => [sku, qty])),
+})
+
 export function kitProblem(sku: string, components: readonly KitComponent[]): string | null {
   if (!sku.trim()) return 'Вкажіть артикул комплекту'
   if (components.length === 0) return 'Додайте хоча б одну складову'

@@ -12,6 +12,7 @@ import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, SelectField, TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
+import { overLatest } from '@/ui_kit/ownChanges'
 import {
   deleteManualProduct,
   readManualProduct,
@@ -21,7 +22,15 @@ import {
 } from '../catalogueData'
 import type { ManualProductRecord } from '../manualProduct'
 import { ProductPhotos } from './ProductPhotos'
-import { type ProductForm, productBody, productProblem, startProductForm, withFreshFigures } from './productForm'
+import {
+  type ProductForm,
+  productBody,
+  productProblem,
+  startProductForm,
+  WORDS,
+  withFreshFigures,
+  wordsOf,
+} from './productForm'
 import { SizeRows } from './SizeRows'
 
 interface Props {
@@ -62,8 +71,15 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
     const problem = productProblem(form)
     if (problem) return setError(problem)
     const save = async () => {
-      const fresh = isStored(product) ? await readManualProduct(product.id) : undefined
-      await saveManualProduct(product.id, withFreshFigures(productBody(form, shopId), product, fresh))
+      if (!isStored(product)) return saveManualProduct(undefined, productBody(form, shopId))
+      const fresh = await readManualProduct(product.id)
+      const { whole } = await overLatest({
+        opened: wordsOf(opened),
+        typed: wordsOf(form),
+        read: async () => fresh && wordsOf(startProductForm(fresh)),
+        names: WORDS,
+      })
+      await saveManualProduct(product.id, withFreshFigures(productBody({ ...form, ...whole }, shopId), product, fresh))
     }
     const reread = isStored(product) ? undefined : rereadCatalogue
     if (await write(save, { key: 'save', otherwise: 'Помилка збереження', reread })) onSaved()
@@ -83,6 +99,7 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
       title={isStored(product) ? 'Редагувати товар' : 'Новий товар'}
       subtitle="Ручний товар каталогу"
       zIndex={1400}
+      maxWidth={580}
       busyLabel="Збереження…"
       canSubmit={!isUploading}
       isBusy={isSaving}

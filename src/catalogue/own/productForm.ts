@@ -72,6 +72,24 @@ export const productBody = (form: ProductForm, shop_id: number): ManualProductBo
   })),
 })
 
+/** What only people change; figures also change by themselves, with every sale. */
+export const WORDS = {
+  name_uk: 'Назва (укр)',
+  name_ru: 'Назва (рос)',
+  price: 'Ціна, ₴',
+  sku: 'Артикул (SKU)',
+  description: 'Опис',
+  images: 'Фото',
+}
+export const wordsOf = ({ name_uk, name_ru, price, sku, description, images }: ProductForm) => ({
+  name_uk,
+  name_ru,
+  price,
+  sku,
+  description,
+  images,
+})
+
 type Figures = Pick<ProductVariation, 'qty' | 'cost_price'>
 function freshen<T extends Figures>(typed: T, opened: Partial<Figures> | undefined, fresh: Figures | undefined): T {
   if (!opened || !fresh) return typed
@@ -94,9 +112,12 @@ export function withFreshFigures(
     const before =
       openedSizes.find(({ sku }) => sku === typed.sku) ?? openedSizes.find(({ size }) => size === typed.size)
     const now = fresh?.variations.find(({ sku }) => sku === before?.sku)
-    return freshen(typed, before, now)
+    const price = now && typed.price === before?.price ? now.price : typed.price
+    return { ...freshen(typed, before, now), price }
   }
-  return { ...freshen(body, opened, fresh), variations: body.variations.map(freshenSize) }
+  const isIn = (sizes: readonly ProductVariation[], sku: string) => sizes.some((one) => one.sku === sku)
+  const added = (fresh?.variations ?? []).filter(({ sku }) => !isIn(openedSizes, sku) && !isIn(body.variations, sku))
+  return { ...freshen(body, opened, fresh), variations: [...body.variations.map(freshenSize), ...added] }
 }
 
 export const withMainPhoto = (images: readonly string[], place: number) => [

@@ -4,7 +4,7 @@ import { STREAM_SUPPORT_EMAIL } from '@/core/outside'
 import { formatUtcDateTime } from '@/core/time'
 import { ConnectionCard } from '@/shops/ConnectionCard'
 import type { ShopCardProps } from '@/shops/cards'
-import { useCardTexts, useUnsaved } from '@/shops/cardTexts'
+import { useCardTexts, useUnsavedCard } from '@/shops/cardTexts'
 import { ActionButton, type CardWrite, pressMainButton, useCardWrite } from '@/shops/cardWrite'
 import { CopyField } from '@/ui_kit/CopyField'
 import { TextField } from '@/ui_kit/Field'
@@ -77,7 +77,7 @@ export function StreamTelecomCard({ shop }: ShopCardProps) {
 
 function Line({ shopId, status, write }: { shopId: number; status: StreamTelecomStatus; write: CardWrite }) {
   const [edited, setEdited] = useState<string | null>(null)
-  useUnsaved(edited !== null)
+  useUnsavedCard(edited !== null)
 
   async function saveLine() {
     await saveStreamLine(shopId, edited?.trim() || null)

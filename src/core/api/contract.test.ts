@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { at, declareGaps, orNull } from './contract'
+import { at, declareGaps, orNamed, orNull } from './contract'
 import { readOnce, sendJson } from './requests'
 
 interface Toy {
@@ -21,7 +21,7 @@ declareGaps({
     name: ({ id }) => `№ ${id}`,
     price: 0,
     maker: orNull({ town: 'Київ' }),
-    parts: [{ label: '—' }],
+    parts: orNamed('items', [{ label: '—' }]),
   },
   'POST /api/toys/:id': { notes: [] },
 })
@@ -46,13 +46,14 @@ test.each([
     { name: '', maker: {}, parts: [{}] },
     { name: '№ 7', price: 0, maker: { town: 'Київ' }, parts: [{ label: '—' }] },
   ],
+  [{ items: [{ label: 'х' }, {}] }, { name: '№ 7', price: 0, maker: null, parts: [{ label: 'х' }, { label: '—' }] }],
   [
     { name: 'Кіт', price: 5, parts: [{ label: 'х' }] },
     { name: 'Кіт', price: 5, maker: null, parts: [{ label: 'х' }] },
   ],
 ])('an answer is completed: %j', async (sent, toy) => {
   answerWith(JSON.stringify({ id: 7, ...sent }))
-  expect(await readOnce(at('/api/toys/:id', { id: 7, page: 2 }))).toEqual({ id: 7, ...toy })
+  expect(await readOnce(at('/api/toys/:id', { id: 7, page: 2 }))).toMatchObject({ id: 7, ...toy })
   expect(await readOnce('/api/toys/best')).toEqual({ id: 7, ...sent })
 })
 

@@ -72,11 +72,18 @@ export function at<Address extends AddressIn<keyof Contract>>(
 export type Gaps<T> = T extends readonly (infer Item)[]
   ? readonly [] | readonly [Gaps<Item>]
   : T extends object
-    ? { readonly [Name in keyof T]?: Gaps<T[Name]> | ((record: T) => T[Name]) } | OrNull<T>
+    ? { readonly [Name in keyof T]?: Gaps<T[Name]> | OrNamed<Gaps<T[Name]>> | ((record: T) => T[Name]) } | OrNull<T>
     : T
 interface OrNull<T> {
   readonly orNull: Gaps<T>
 }
+interface OrNamed<G> {
+  readonly orNamed: string
+  readonly gaps: G
+}
+/** For a field that some servers send under another name. */
+export const orNamed = <const G>(orNamed: string, gaps: G): OrNamed<G> => ({ orNamed, gaps })
+
 /** A record that may be missing as a whole; where it is there, it may lack this. */
 export const orNull = <G>(gaps: G) => ({ orNull: gaps })
 
@@ -85,6 +92,12 @@ type AllGaps = { [Key in keyof Contract]?: Gaps<Field<Contract[Key], 'answer', n
 export const declaredGaps = new Map<string, unknown>()
 export function declareGaps(gaps: AllGaps) {
   for (const [key, gap] of Object.entries(gaps)) declaredGaps.set(key, gap)
+  tellDeclared()
+}
+let tellDeclared = () => {}
+/** For answers that come before the code that knows them, as those that the start page asks for. */
+export function onDeclared(tell: () => void) {
+  tellDeclared = tell
 }
 
 /** Missing, `null` and "" are the same thing. */
@@ -97,8 +110,10 @@ function filled(sent: unknown, gap: unknown): unknown {
     return gap.length > 0 ? sent.map((item) => filled(item, gap[0])) : sent
   }
   const whole: Record<string, unknown> = { ...(sent as object) }
-  for (const [name, part] of Object.entries(gap))
-    whole[name] = filled(whole[name], typeof part === 'function' ? part(whole) : part)
+  for (const [name, part] of Object.entries(gap)) {
+    const { orNamed: other = name, gaps = part } = part ?? {}
+    whole[name] = filled(whole[name] ?? whole[other], typeof gaps === 'function' ? gaps(whole) : gaps)
+  }
   return whole
 }
 

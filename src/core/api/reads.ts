@@ -1,10 +1,19 @@
-import useSWR, { mutate, preload, type SWRConfiguration, useSWRConfig } from 'swr'
+import useSWR, { mutate, preload, SWRConfig, type SWRConfiguration, useSWRConfig } from 'swr'
 import { getToken } from './browserSession'
+import { completed, onDeclared } from './contract'
 import { currentFace } from './face'
 import type { ApiError } from './failures'
 import { type Answer, type Expected, endedWrites, ofShop, recordOf, request, takeEarlyAnswer } from './requests'
 
 const SHOP_MARK = '#shop-'
+
+const { cache: kept } = SWRConfig.defaultValue
+onDeclared(() => {
+  for (const key of kept.keys()) {
+    const state = kept.get(key)
+    if (state?.data) kept.set(key, { ...state, data: completed('GET', key, state.data) })
+  }
+})
 
 interface ReadRules extends Expected {
   /** A 401 is a failure like any other here, and signs nobody out. */
@@ -101,6 +110,7 @@ const ONLY_WHEN_REFRESHED: SWRConfiguration = {
   revalidateOnReconnect: false,
 }
 
+const pathOf = (key: string) => key.split(/[?#]/)[0]
 const beginsWith = (key: unknown, prefixes: string[]) =>
   typeof key === 'string' && prefixes.some((prefix) => key.startsWith(prefix))
 
@@ -138,13 +148,13 @@ export async function readAhead(address: string) {
   await setRead(address, await preload(address, apiFetcher))
 }
 
-/** Changes every known answer whose address begins with `prefix`, without a request. */
+/** Changes every known answer of an address, whatever its query, without a request. */
 export function patchReads<T = unknown, A extends string = string>(
-  prefix: A,
+  address: A,
   change: (known: Answer<T, 'GET', A>) => Answer<T, 'GET', A>,
 ) {
   return mutate<Answer<T, 'GET', A>>(
-    (key) => beginsWith(key, [prefix]),
+    (key) => typeof key === 'string' && pathOf(key) === pathOf(address),
     (known) => known && change(known),
     { revalidate: false },
   )

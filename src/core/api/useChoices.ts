@@ -4,9 +4,12 @@ import { useIsGone } from '../useIsGone'
 import { errorText, type Otherwise } from './failures'
 
 type Save<T> = (value: T) => Promise<unknown>
+/** Reads the records again that show the choice: until then the old value would come back for a moment. */
+type Show = () => Promise<unknown>
 interface Choice<T = unknown> {
   value: T
   save: Save<T>
+  show?: Show
   /** True once the last one is stored. */
   ended: Promise<boolean>
 }
@@ -30,6 +33,7 @@ async function sendAll(choice: Choice): Promise<void> {
     const { value, save } = choice
     try {
       await save(value)
+      if (choice.value === value) await choice.show?.().catch(() => {})
       if (choice.value === value) return
     } catch (problem) {
       // A later choice takes the place of one that failed.
@@ -39,14 +43,20 @@ async function sendAll(choice: Choice): Promise<void> {
 }
 
 /** Gives what becomes of it; `report` hears a failure once, however many choices have joined. */
-export function chooseLast<T>(key: string, value: T, save: Save<T>, report: (problem: unknown) => void) {
+export function chooseLast<T>(
+  key: string,
+  value: T,
+  save: Save<T>,
+  report: (problem: unknown) => void,
+  show?: Show,
+): Promise<boolean> {
   const known = running.get(key) as Choice<T> | undefined
   if (known) {
-    Object.assign(known, { value, save })
+    Object.assign(known, { value, save, show })
     tell()
     return known.ended
   }
-  const choice = { value, save } as Choice<T>
+  const choice = { value, save, show } as Choice<T>
   running.set(key, choice as Choice)
   choice.ended = whileBusy(sendAll(choice as Choice))
     .then(
@@ -77,8 +87,8 @@ interface Rules {
 
 /**
  * For switches, steps and choices that are saved as they are made. They are never locked: the screen shows the last
- * choice all along, and the last choice is the last one sent. `save` ends once the screen's records are read again, or
- * the old value would come back for a moment. A refusal brings back what is stored.
+ * choice all along, and the last choice is the last one sent. Either `save` ends once the screen's records are read again,
+ * or `show` reads them. A refusal brings back what is stored.
  */
 export function useChoices({ otherwise, notice }: Rules = {}) {
   useSyncExternalStore(listen, () => version)
@@ -86,25 +96,32 @@ export function useChoices({ otherwise, notice }: Rules = {}) {
   const isGone = useIsGone()
   return {
     shown: chosenNow,
-    choose<T>(key: string, value: T, save: Save<T>): Promise<boolean> {
+    choose<T>(key: string, value: T, save: Save<T>, show?: Show): Promise<boolean> {
       setError(null)
-      return chooseLast(key, value, save, (problem) => {
+      const report = (problem: unknown) => {
         const text = errorText(problem, otherwise)
         if (notice || isGone.current) showToast({ ok: false, title: notice ?? 'Не збережено', text })
         else setError(text)
-      })
+      }
+      return chooseLast(key, value, save, report, show)
     },
     isSaving: (key: string) => running.has(key),
     error,
   }
 }
 
+/** For rows that only show it: none is drawn anew by another's choice. */
+export function useChosen<T>(key: string, stored: T): T {
+  useSyncExternalStore(listen, () => running.get(key)?.value)
+  return chosenNow(key, stored)
+}
+
 /** One such choice. */
-export function useChoice<T>(key: string, stored: T, save: Save<T>, rules?: Rules) {
+export function useChoice<T>(key: string, stored: T, save: Save<T>, { show, ...rules }: Rules & { show?: Show } = {}) {
   const { shown, choose, isSaving, error } = useChoices(rules)
   return {
     value: shown(key, stored),
-    choose: (value: T) => choose(key, value, save),
+    choose: (value: T) => choose(key, value, save, show),
     isSaving: isSaving(key),
     error,
   }

@@ -37,6 +37,8 @@ interface WriteOptions extends WriteRules {
 export interface WriteCall extends WriteRules {
   /** Names the action, with its row where there are rows: "delete:7". Actions of different keys run side by side. */
   key?: string | number
+  /** For a choice that is put in order by what writes it: no press is ignored. */
+  isChoice?: boolean
 }
 
 interface Hearer<T> {
@@ -88,8 +90,8 @@ export function useWrite({ staysBusy = false, doneMs, ...rules }: WriteOptions =
    * already. It never throws.
    */
   async function write<T>(work: () => T | Promise<T>, call: WriteCall & Hearer<T> = {}): Promise<boolean> {
-    const { key = 'write', otherwise = rules.otherwise, notice = rules.notice, reread = rules.reread } = call
-    if (started.current.has(key)) return false
+    const { key = 'write', isChoice, otherwise = rules.otherwise, notice = rules.notice, reread = rules.reread } = call
+    if (started.current.has(key) && !isChoice) return false
     if (ofUnknownOutcome.current.has(key) && !confirm(ASK_AGAIN)) return false
     mark(key, true)
     setFailed(null)

@@ -1,5 +1,7 @@
 interface CarrierRecord {
   readonly label: string
+  /** Where sellers manage their parcels and keys. */
+  readonly cabinet?: string
   /** The `ttn_delivery_type` of its waybills. */
   readonly type: string
   /** What names it in a text from outside. */
@@ -15,7 +17,13 @@ interface CarrierRecord {
 /** The names hold one another («Укрпошта», «Meest ПОШТА», «Нова Пошта»): the first that a text names is meant. */
 export const CARRIERS = {
   ukrposhta: { label: 'Укрпошта', type: 'ukr_poshta', words: /укрпо[шч]т|ukrpo[sc]h/i },
-  meest: { label: 'Meest', type: 'meest', words: /meest|міст[- ]?експрес/i, hints: /міст/i },
+  meest: {
+    label: 'Meest',
+    cabinet: 'https://business.meest.com',
+    type: 'meest',
+    words: /meest|міст[- ]?експрес/i,
+    hints: /міст/i,
+  },
   rozetka_delivery: {
     label: 'ROZETKA Delivery',
     type: 'rozetka_delivery',
@@ -26,6 +34,7 @@ export const CARRIERS = {
   },
   nova_poshta: {
     label: 'Нова Пошта',
+    cabinet: 'https://new.novaposhta.ua',
     type: 'nova_poshta',
     words: /nova|нова|нов\S+ пошт|поштомат|np(?![a-z0-9_])/i,
     hints: /nova|пошт/i,

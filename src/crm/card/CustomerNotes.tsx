@@ -1,7 +1,8 @@
 import { Check } from 'lucide-react'
 import { useIsMobile } from '@/core/useIsMobile'
-import type { CustomerDetail } from '../customer'
-import { type NotesState, useNotesDraft } from './useNotesDraft'
+import { TextConflict } from '@/ui_kit/TextConflict'
+import { type CustomerDetail, LONGEST_CUSTOMER_NOTES } from '../customer'
+import { type NotesState, useNotesDraft } from '../useNotesDraft'
 
 const STATE_TEXTS: Record<NotesState, string> = {
   still: '',
@@ -9,10 +10,11 @@ const STATE_TEXTS: Record<NotesState, string> = {
   saving: 'Зберігаю…',
   saved: 'Збережено',
   failed: 'Не збережено. Пробуємо ще раз…',
+  conflict: 'Не збережено',
 }
 
 export function CustomerNotes({ customer }: { customer: CustomerDetail }) {
-  const { text, state, type } = useNotesDraft(customer)
+  const { text, state, type, theirs, settle } = useNotesDraft(customer)
   return (
     <>
       <textarea
@@ -20,11 +22,14 @@ export function CustomerNotes({ customer }: { customer: CustomerDetail }) {
         aria-label="Замітки"
         data-kept
         rows={useIsMobile() ? 8 : 10}
-        maxLength={20_000}
+        maxLength={LONGEST_CUSTOMER_NOTES}
         placeholder="Наприклад: «Просив підбирати габаритні позиції до 5 кг», «не телефонувати після 19:00», «VIP — давати знижку 5%»…"
         value={text}
         onChange={({ target }) => type(target.value)}
       />
+      {state === 'conflict' && (
+        <TextConflict mine={text} theirs={theirs} maxLength={LONGEST_CUSTOMER_NOTES} onChoose={settle} />
+      )}
       <p className="buyer-saving" role="status" data-state={state}>
         {state === 'saved' && <Check size={13} aria-hidden="true" />}
         {STATE_TEXTS[state]}

@@ -1,31 +1,24 @@
 import { Check, X } from 'lucide-react'
 import { useState } from 'react'
-import { errorText } from '@/core/api/failures'
+import { useSharedList } from '@/core/api/useShared'
 import { toggled } from '@/core/collections'
-import { showToast } from '@/core/events'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { CUSTOMER_TAGS, type CustomerDetail, LONGEST_CUSTOMER_TAG, ownTagsOf } from '../customer'
-import { saveCustomer } from '../customerData'
+import { rereadCustomer, saveCustomer } from '../customerData'
 import { tint } from '../tint'
 
-/** A change shows at once; when its save has ended the record speaks again, so a refused one is taken back. */
-export function useCustomerTags(customer: CustomerDetail) {
-  const [chosen, setChosen] = useState<string[] | null>(null)
-
-  async function choose(tags: string[]): Promise<boolean> {
-    setChosen(tags)
-    try {
-      await saveCustomer(customer.id, { tags })
-      return true
-    } catch (problem) {
-      showToast({ ok: false, title: 'Теги не збережено', text: errorText(problem) })
-      return false
-    } finally {
-      setChosen((latest) => (latest === tags ? null : latest))
-    }
-  }
-  return { tags: chosen ?? customer.tags ?? [], isSaving: chosen !== null, choose }
+export function useCustomerTags({ id, tags }: CustomerDetail) {
+  const { value, isSaving, change } = useSharedList(
+    {
+      key: `buyer-tags:${id}`,
+      stored: tags ?? [],
+      read: async () => (await rereadCustomer(id)).tags ?? [],
+      save: (next) => saveCustomer(id, { tags: [...next] }),
+    },
+    { notice: 'Теги не збережено' },
+  )
+  return { tags: value, isSaving, choose: change }
 }
 
 export function CustomerTags({ tagging: { tags, isSaving, choose } }: { tagging: ReturnType<typeof useCustomerTags> }) {

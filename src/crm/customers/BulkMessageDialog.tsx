@@ -13,8 +13,9 @@ import { TextAreaField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { SegField } from '@/ui_kit/SegField'
 import { alerting } from '../alerting'
+import type { BulkChannel } from '../crmContract'
 import type { CustomerRecord } from '../customer'
-import { type BulkChannel, sendBulkMessages } from '../customerData'
+import { sendBulkMessages } from '../customerData'
 import {
   clipboardText,
   csvText,
@@ -146,7 +147,7 @@ export default function BulkMessageDialog({
 }
 
 const Preview = ({ recipients }: { recipients: readonly Recipient[] }) => (
-  <section className="crm-section">
+  <section className="kx-stack">
     <h3 className="crm-caption">Превʼю (перші 3)</h3>
     {recipients.slice(0, 3).map(({ id, phone, text }) => (
       <p key={id} className="crm-text bulk-preview">

@@ -10,20 +10,22 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
 import { InfoRow } from '@/ui_kit/InfoRow'
 import { AmountField } from '@/ui_kit/NumberFields'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { alerting } from '../alerting'
 import { EditForm, ViewFooter } from '../EditForm'
 import { type PipelineCardRecord, type PipelineStageRecord, stageColor, wholeHryvnias } from '../pipeline'
-import { deleteDeal, moveDeal, saveDeal } from '../pipelineData'
+import { type DealFields, deleteDeal, moveDeal, readDeal, saveDeal } from '../pipelineData'
 import { tint } from '../tint'
 
 interface Props {
+  pipelineId: number
   cardId: number
   /** The board's stages with their cards. */
   stages: readonly PipelineStageRecord[]
   onClose: () => void
 }
 
-export default function DealCardDialog({ cardId, stages, onClose }: Props) {
+export default function DealCardDialog({ pipelineId, cardId, stages, onClose }: Props) {
   const listed = stages.flatMap(({ cards }) => cards).find(({ id }) => id === cardId)
   // A deleted deal leaves the board before its dialog has left the screen.
   const [card, setCard] = useState(listed)
@@ -46,12 +48,12 @@ export default function DealCardDialog({ cardId, stages, onClose }: Props) {
     >
       {(close) =>
         isEditing ? (
-          <DealEditForm card={card} onDone={() => setEditing(false)} />
+          <DealEditForm pipelineId={pipelineId} card={card} onDone={() => setEditing(false)} />
         ) : (
           <>
             <div className="lg-body crm-body">
               <DealFacts card={card} />
-              <section className="crm-section">
+              <section className="kx-stack">
                 <h3 className="crm-caption">Перемістити у стадію</h3>
                 <div className="crm-row">
                   {stages.map((target) => (
@@ -88,7 +90,7 @@ const shownDay = (time: string) => parseServerDate(time)?.toLocaleDateString('uk
 function DealFacts({ card }: { card: PipelineCardRecord }) {
   const channel = card.order_marketplace ? ` · ${channelLabel(card.order_marketplace)}` : ''
   return (
-    <div className="crm-section">
+    <div className="kx-stack">
       {card.description && <p className="crm-text">{card.description}</p>}
       <InfoRow label="Сума" value={card.value_uah === null ? '—' : wholeHryvnias(card.value_uah)} />
       {card.order_id && <InfoRow label="Замовлення" value={`#${card.order_id}${channel}`} />}
@@ -99,19 +101,30 @@ function DealFacts({ card }: { card: PipelineCardRecord }) {
   )
 }
 
-interface EditProps {
+interface EditProps extends Pick<Props, 'pipelineId'> {
   card: PipelineCardRecord
   onDone: () => void
 }
-function DealEditForm({ card, onDone }: EditProps) {
-  const [title, setTitle] = useState(card.title)
-  const [sum, setSum] = useState(String(card.value_uah ?? ''))
-  const [description, setDescription] = useState(card.description ?? '')
+const fieldsOf = ({ title, description, value_uah }: DealFields): DealFields => ({ title, description, value_uah })
+const FIELD_NAMES = { title: 'Назва', value_uah: 'Сума ₴', description: 'Опис' }
+
+function DealEditForm({ pipelineId, card, onDone }: EditProps) {
+  const [opened] = useState(() => fieldsOf(card))
+  const [title, setTitle] = useState(opened.title)
+  const [sum, setSum] = useState(String(opened.value_uah ?? ''))
+  const [description, setDescription] = useState(opened.description ?? '')
   const { write, isBusy } = useWrite()
 
   async function save() {
-    const fields = { title: title.trim(), description: description.trim() || null, value_uah: parseAmount(sum) }
-    if (await write(() => alerting('Помилка', saveDeal(card, fields)))) onDone()
+    const typed = { title: title.trim(), description: description.trim() || null, value_uah: parseAmount(sum) }
+    if (await write(() => alerting('Помилка', saveOver(typed)))) onDone()
+  }
+  async function saveOver(typed: DealFields) {
+    const now = await readDeal(pipelineId, card.id)
+    const read = async () => now && fieldsOf(now)
+    const { whole } = await overLatest({ opened, typed, read, names: FIELD_NAMES })
+    // It stays in the stage that somebody may have moved it to.
+    await saveDeal({ ...card, ...now }, whole)
   }
 
   return (

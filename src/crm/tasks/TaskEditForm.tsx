@@ -2,31 +2,37 @@ import { useState } from 'react'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { DateField } from '@/ui_kit/DateField'
 import { Field, FieldRow, SelectField, TextField } from '@/ui_kit/Field'
+import type { TaskFields } from '../crmContract'
 import { EditForm } from '../EditForm'
 import { DescriptionField } from '../MentionTextarea'
 import { dueFromField, dueToField, priorityOf, TASK_PRIORITY_OPTIONS, type TaskRecord } from '../task'
-import type { TaskFields } from '../taskData'
+import { taskFieldsOf } from '../taskData'
 
 interface Props {
   task: TaskRecord
   isBusy: boolean
-  onSave: (fields: TaskFields) => void
+  /** Gets what the form began with too. */
+  onSave: (typed: TaskFields, opened: TaskFields) => void
   onCancel: () => void
 }
 
 export function TaskEditForm({ task, isBusy, onSave, onCancel }: Props) {
+  const [opened] = useState(() => taskFieldsOf(task))
   const [title, setTitle] = useState(task.title)
   const [description, setDescription] = useState(task.description ?? '')
   const [due, setDue] = useState(dueToField(task.due_at))
   const [priority, setPriority] = useState(priorityOf(task.priority))
 
   const save = () =>
-    onSave({
-      title: title.trim(),
-      description: description.trim() || null,
-      priority,
-      due_at: dueFromField(due, task.due_at),
-    })
+    onSave(
+      {
+        title: title.trim(),
+        description: description.trim() || null,
+        priority,
+        due_at: dueFromField(due, opened.due_at),
+      },
+      opened,
+    )
 
   return (
     <EditForm canSave={title.trim() !== ''} isBusy={isBusy} onSave={save} onCancel={onCancel}>

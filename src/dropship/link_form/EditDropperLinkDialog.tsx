@@ -1,10 +1,12 @@
 import { Link2 } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { normKey } from '@/core/format'
+import { formatUah, normKey } from '@/core/format'
+import { isSameValue } from '@/core/merged'
 import { FormDialog } from '@/ui_kit/FormDialog'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { type DropperLinkRecord, PLAIN_FAILURE } from '../dropper'
-import { readAllSkus, type StockSku, saveDropperLink } from '../dropperData'
+import { type NamedLink, readAllSkus, readDropperLink, type StockSku, saveDropperLink } from '../dropperData'
 import { DropperLinkFields } from './DropperLinkFields'
 import { buildDropperLinkPayload, dropshipSettingsOf, NO_NAME_TEXT, typedPricesOf, withSkus } from './linkDraft'
 import { NameField } from './NameField'
@@ -14,6 +16,35 @@ type Names = ReadonlyMap<string, string>
 const withNames = (known: Names, goods: readonly StockSku[]): Names =>
   new Map([...known, ...goods.map(({ sku, name }) => [normKey(sku), name] as const)])
 
+const asSent = (link: DropperLinkRecord): NamedLink => ({
+  name: link.name,
+  sku_list: link.sku_list,
+  ...buildDropperLinkPayload(link.sku_list, typedPricesOf(link), dropshipSettingsOf(link)),
+})
+const FIELD_NAMES = {
+  name: 'Назва дропера',
+  prices: 'Ціни для дропера',
+  prepay_required: 'Передоплата',
+  pay_iban: 'IBAN',
+  pay_card: 'Номер картки',
+  pay_recipient: 'Отримувач',
+  pay_code: 'ЄДРПОУ / РНОКПП',
+  ship_mode: 'Хто відправляє',
+  ship_shop_id: 'ФОП, що відправляє',
+  seller_prepay: 'Застава, грн',
+  hold_days: 'Днів до виплати',
+  debt_limit: 'Межа боргу, грн',
+  refusal_fee: 'Утримання за відмову, грн',
+  cod_fee_pct: 'Комісія за післяплату, %',
+}
+const textOf = (field: string, value: unknown) => {
+  if (field === 'ship_mode') return value === 'seller' ? 'Ви' : 'Дропер'
+  if (field !== 'prices') return undefined
+  return Object.entries(value as object)
+    .map(([sku, price]) => `${sku.toUpperCase()}: ${formatUah(price, { unit: 'грн', digits: 'exact' })}`)
+    .join('\n')
+}
+
 export function EditDropperLinkDialog({ link, onClose }: { link: DropperLinkRecord; onClose: () => void }) {
   const [name, setName] = useState(link.name)
   const [skus, setSkus] = useState<readonly string[]>(link.sku_list)
@@ -22,8 +53,8 @@ export function EditDropperLinkDialog({ link, onClose }: { link: DropperLinkReco
   const [names, setNames] = useState<Names>(new Map())
   const writing = useWrite({ otherwise: PLAIN_FAILURE })
 
-  const edited = { name, sku_list: skus, ...buildDropperLinkPayload(skus, prices, pay) }
-  const [asOpened] = useState(() => JSON.stringify(edited))
+  const edited: NamedLink = { name, sku_list: skus, ...buildDropperLinkPayload(skus, prices, pay) }
+  const [opened] = useState(edited)
 
   useEffect(() => {
     readAllSkus().then(
@@ -40,7 +71,14 @@ export function EditDropperLinkDialog({ link, onClose }: { link: DropperLinkReco
   function save() {
     if (!name.trim()) return writing.setError(NO_NAME_TEXT)
     if (skus.length === 0) return writing.setError('Оберіть хоча б один товар')
-    return writing.write(() => saveDropperLink(link.id, edited))
+    return writing.write(async () => {
+      const read = async () => {
+        const now = await readDropperLink(link.id)
+        return now && asSent(now)
+      }
+      const form = { opened, typed: edited, read, lists: ['sku_list' as const], names: FIELD_NAMES, textOf }
+      await saveDropperLink(link.id, (await overLatest(form)).whole)
+    })
   }
 
   return (
@@ -48,7 +86,7 @@ export function EditDropperLinkDialog({ link, onClose }: { link: DropperLinkReco
       icon={Link2}
       title="Редагувати посилання дропера"
       subtitle={`${skus.length} товарів`}
-      isDirty={JSON.stringify(edited) !== asOpened}
+      isDirty={!isSameValue(edited, opened)}
       error={writing.error}
       onSubmit={save}
       onClose={onClose}

@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
-import { CABINETS, shownAddress } from '@/core/outside'
+import { shownAddress } from '@/core/outside'
+import { CARRIERS } from '@/core/vocab/carriers'
 import { Thumb } from '@/ui_kit/Thumb'
 import { type DropperOrderRecord, deliveryTone, mayDropperDelete, PLAIN_FAILURE } from '../dropper'
 import { DropPaymentBox } from './DropPaymentBox'
@@ -38,7 +39,7 @@ function moneyText({ ship_mode, margin, amount_due }: DropperOrderRecord): strin
 
 const deleteQuestion = ({ status, ttn_number }: DropperOrderRecord) =>
   status === 'ttn_created'
-    ? `ТТН ${ttn_number} вже створено в Новій Пошті — видалення тут лише прибере запис з Kordyx і поверне товар на склад. Саму накладну треба скасувати окремо в кабінеті НП (${shownAddress(CABINETS.novaPoshta)}). Продовжити?`
+    ? `ТТН ${ttn_number} вже створено в Новій Пошті — видалення тут лише прибере запис з Kordyx і поверне товар на склад. Саму накладну треба скасувати окремо в кабінеті НП (${shownAddress(CARRIERS.nova_poshta.cabinet)}). Продовжити?`
     : 'Видалити це замовлення?'
 
 interface StatusProps {

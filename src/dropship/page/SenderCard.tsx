@@ -1,8 +1,9 @@
 import { type FormEvent, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { CABINETS, shownAddress } from '@/core/outside'
+import { shownAddress } from '@/core/outside'
 import { useTypedText } from '@/core/unsaved'
+import { CARRIERS } from '@/core/vocab/carriers'
 import { PLAIN_FAILURE } from '../dropper'
 import { saveDropSender } from './dropData'
 import { NO_PLACE } from './orderDraft'
@@ -33,8 +34,8 @@ export function SenderCard({ token }: { token: string }) {
       <ol>
         <li>
           Зайди на{' '}
-          <a className="dp-link" href={CABINETS.novaPoshta} target="_blank" rel="noopener noreferrer">
-            {shownAddress(CABINETS.novaPoshta)}
+          <a className="dp-link" href={CARRIERS.nova_poshta.cabinet} target="_blank" rel="noopener noreferrer">
+            {shownAddress(CARRIERS.nova_poshta.cabinet)}
           </a>{' '}
           і увійди (або зареєструйся за номером телефону)
         </li>

@@ -7,7 +7,7 @@ import { fmtDayMonthTime } from '../format'
 import type { AssistantConversationRecord } from '../mascotRecords'
 import { type Conversation, conversationsOf } from './conversations'
 import { ConversationEntry } from './entries'
-import { MascotComposer, type Saying } from './MascotComposer'
+import { MascotComposer, type SayingMode } from './MascotComposer'
 
 const FLAGS = [
   ['escalate', 'negative', 'Покликав людину'],
@@ -64,7 +64,8 @@ export function AssistantConversations({ items, onAccount }: Props) {
   // What is typed stays with the person it was typed for, also when a re-read drops or moves their conversation.
   const isTyping = chosen !== null && keptAt(keyOf(chosen)) !== undefined
   const open = listed ?? (isTyping || isMobile ? chosen : conversations[0])
-  const [saying, setSaying] = useKept<Saying>(open ? keyOf(open) : '', { text: '', mode: 'bubble' })
+  const [text, setText, dropText] = useKept(open ? keyOf(open) : '', '')
+  const [mode, setMode] = useState<SayingMode>('bubble')
   const close = () => setChosen(null)
 
   const pane = open && (
@@ -78,7 +79,17 @@ export function AssistantConversations({ items, onAccount }: Props) {
         <Button onClick={() => onAccount(open.userId)}>{isMobile ? 'Картка' : 'Картка клієнта'}</Button>
       </header>
       <Entries key={open.userId} entries={open.entries} />
-      <MascotComposer userId={open.userId} saying={saying} setSaying={setSaying} onTyping={() => setChosen(open)} />
+      <MascotComposer
+        userId={open.userId}
+        text={text}
+        mode={mode}
+        onMode={setMode}
+        onText={(typed) => {
+          setChosen(open)
+          setText(typed)
+        }}
+        onSaid={dropText}
+      />
     </section>
   )
   return (

@@ -1,4 +1,3 @@
-import type { Dispatch, SetStateAction } from 'react'
 import { isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -8,15 +7,15 @@ import { PillToggles } from '../consoleParts'
 import { LONGEST_SAYING } from '../mascotRecords'
 import { sayAsMascot } from './mascotData'
 
-export interface Saying {
-  text: string
-  mode: 'bubble' | 'chat'
-}
+export type SayingMode = 'bubble' | 'chat'
 interface Props {
   userId: number
-  saying: Saying
-  setSaying: Dispatch<SetStateAction<Saying>>
-  onTyping: () => void
+  text: string
+  mode: SayingMode
+  onText: (text: string) => void
+  onMode: (mode: SayingMode) => void
+  /** Hears what was sent: more may be typed by then. */
+  onSaid: (text: string) => void
 }
 
 const PLACEHOLDERS = {
@@ -24,30 +23,25 @@ const PLACEHOLDERS = {
   chat: 'Зʼявиться в чаті Блимаша, коли клієнт його відкриє…',
 }
 
-export function MascotComposer({ userId, saying: { text, mode }, setSaying, onTyping }: Props) {
+export function MascotComposer({ userId, text, mode, onText, onMode, onSaid }: Props) {
   const isMobile = useIsMobile()
   const { write, isBusy, error, failure } = useWrite({ otherwise: 'Не вдалося надіслати' })
 
   async function send() {
-    if (await write(() => sayAsMascot(userId, text.trim(), mode)))
-      setSaying((now) => (now.text === text ? { ...now, text: '' } : now))
-  }
-  function handleText(typed: string) {
-    onTyping()
-    setSaying({ text: typed, mode })
+    if (await write(() => sayAsMascot(userId, text.trim(), mode))) onSaid(text)
   }
 
   return (
     <footer>
       <div className="adm-row">
         {!isMobile && <span className="adm-dim">Від імені Блимаша:</span>}
-        <PillToggles<Saying['mode']>
+        <PillToggles<SayingMode>
           options={[
             ['bubble', isMobile ? 'Спливаюче' : 'Спливаюче біля Блимаша'],
             ['chat', 'У чаті Блимаша'],
           ]}
           value={mode}
-          onChange={(chosen) => setSaying({ text, mode: chosen })}
+          onChange={onMode}
         />
       </div>
       <Composer
@@ -59,7 +53,7 @@ export function MascotComposer({ userId, saying: { text, mode }, setSaying, onTy
         maxLength={LONGEST_SAYING}
         sendLabel={isMobile ? undefined : 'Надіслати'}
         value={text}
-        onChange={handleText}
+        onChange={onText}
         isSending={isBusy}
         onSend={send}
       />

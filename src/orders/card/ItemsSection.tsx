@@ -3,6 +3,7 @@ import { formatNumber, formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { OrderLineRecord } from '../order'
@@ -21,6 +22,8 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
   const { typed, change, isSaving, begin, end, save } = useQuantityEdit(order)
   const [hasNote, setNote] = useState(false)
   const [linked, setLinked] = useState<{ item: OrderLineRecord; open: boolean }>()
+  /** It moves goods of the stock, and the marketplace's card with them. */
+  const mayLink = canDo('stock_edit')
   const mayAsk = ['rozetka', 'prom', 'kasta'].includes(marketplace) && !typed
   return (
     <OrderCardSection
@@ -52,7 +55,10 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
                   <button
                     type="button"
                     className="ocard-link"
-                    title="Вибрати той самий товар зі складу — артикул на Епіцентрі не зміниться"
+                    disabled={!mayLink}
+                    title={
+                      mayLink ? 'Вибрати той самий товар зі складу — артикул на Епіцентрі не зміниться' : NO_RIGHT_TEXT
+                    }
                     onClick={() => setLinked({ item, open: true })}
                   >
                     {item.unlinked ? 'Привʼязати' : 'Привʼязати до іншого товару'}

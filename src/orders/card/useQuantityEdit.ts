@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { useKept } from '@/core/unsaved'
@@ -5,24 +6,29 @@ import type { OrderDetail } from '../order'
 import { saveRozetkaQuantities } from '../orderData'
 import { changedQuantities, type Quantities, startQuantities } from './quantities'
 
+const UNTOUCHED: Quantities = {}
+
 /** Other quantities for a Rozetka order, typed line by line and sent together. */
 export function useQuantityEdit({ id, marketplace, items }: OrderDetail) {
-  const [editing, setEditing, drop] = useKept<{ start: Quantities; now: Quantities } | undefined>(
-    `quantities:${id}`,
-    undefined,
-  )
-  const end = () => drop()
+  const [touched, setTouched, dropTouched] = useKept(`quantities:${id}`, UNTOUCHED)
+  const [isEditing, setEditing] = useState(touched !== UNTOUCHED)
   const { isBusy: isSaving, write } = useWrite({ notice: 'Не вдалося змінити кількість', otherwise: 'помилка' })
+  const start = marketplace === 'rozetka' ? startQuantities(items) : null
+  // A line that nobody has touched follows the order, and one that is gone is not sent.
+  const lines = Object.entries(start ?? {}).map(([id, quantity]) => [id, touched[Number(id)] ?? quantity])
+  const typed: Quantities = Object.fromEntries(lines)
 
   /** False where nothing can be changed from here. */
   function begin(): boolean {
-    const start = marketplace === 'rozetka' && startQuantities(items)
-    if (start) setEditing({ start, now: start })
-    return Boolean(start)
+    setEditing(start !== null)
+    return start !== null
+  }
+  function end() {
+    dropTouched()
+    setEditing(false)
   }
   async function save() {
-    if (!editing) return
-    const changes = changedQuantities(editing.start, editing.now)
+    const changes = changedQuantities(start ?? {}, typed)
     if (changes.length === 0) return end()
     const send = async () => {
       await saveRozetkaQuantities(id, changes)
@@ -32,9 +38,8 @@ export function useQuantityEdit({ id, marketplace, items }: OrderDetail) {
   }
   return {
     /** By the lines' `purchase_id`; none while nobody edits. */
-    typed: editing?.now,
-    change: (line: number, quantity: number) =>
-      setEditing((known) => known && { ...known, now: { ...known.now, [line]: quantity } }),
+    typed: isEditing && start ? typed : undefined,
+    change: (line: number, quantity: number) => setTouched((known) => ({ ...known, [line]: quantity })),
     isSaving,
     begin,
     end,

@@ -1,26 +1,24 @@
 import { Settings2 } from 'lucide-react'
 import { useId, useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { useChoice } from '@/core/api/useChoices'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { saveOrderCrmStatus, useCrmStatuses } from '../orderData'
-import { useSent } from './useSent'
 import './labels.css'
 
 const statusesDialog = loadable(() => import('./CrmStatusesDialog'))
 
 export function CrmStatusSelect({ orderPk, status }: { orderPk: number; status: number | null | undefined }) {
   const { statuses, isKnown, error } = useCrmStatuses()
-  const [shown, setSent, takeBack] = useSent(status ?? null)
-  const { isBusy: isSaving, write } = useWrite({ notice: 'Внутрішній статус не змінено' })
+  const { value: shown, choose } = useChoice(
+    `crm-status:${orderPk}`,
+    status ?? null,
+    (chosen) => saveOrderCrmStatus(orderPk, chosen),
+    { notice: 'Внутрішній статус не змінено' },
+  )
   const [isEditing, setEditing] = useState(false)
   const id = useId()
 
-  async function handleChoose(text: string) {
-    const chosen = text ? Number(text) : null
-    setSent(chosen)
-    if (!(await write(() => saveOrderCrmStatus(orderPk, chosen)))) takeBack()
-  }
   return (
     <div className="olabel">
       <label htmlFor={id}>Внутрішній статус</label>
@@ -29,8 +27,7 @@ export function CrmStatusSelect({ orderPk, status }: { orderPk: number; status: 
           id={id}
           className="lg-input"
           value={shown ?? ''}
-          disabled={isSaving}
-          onChange={({ target }) => handleChoose(target.value)}
+          onChange={({ target }) => choose(target.value ? Number(target.value) : null)}
         >
           <option value="">Без статусу</option>
           {!isKnown && shown !== null && (

@@ -1,6 +1,7 @@
 import { Plus, Tags, Trash2 } from 'lucide-react'
 import { type CSSProperties, type FormEvent, useId, useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { useChoice } from '@/core/api/useChoices'
 import { useKept } from '@/core/unsaved'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
@@ -9,7 +10,6 @@ import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { CRM_STATUS_COLORS, type CrmStatusColor, type CrmStatusRecord } from '../order'
 import { addCrmStatus, deleteCrmStatus, saveCrmStatus, useCrmStatuses } from '../orderData'
-import { useSent } from './useSent'
 import './CrmStatusesDialog.css'
 
 interface Props {
@@ -117,14 +117,12 @@ interface RowProps {
   onDelete: () => void
 }
 function StatusRow({ status, onChange, onDelete }: RowProps) {
-  const [color, setSent, takeBack] = useSent(status.color)
+  const color = useChoice(`crm-status-color:${status.id}`, status.color, async (picked) => {
+    if (!(await onChange({ color: picked }))) throw new Error()
+  })
   const [typed, setTyped] = useState<string>()
   const [isRefused, setRefused] = useState(false)
 
-  async function handleColor(picked: CrmStatusColor) {
-    setSent(picked)
-    if (!(await onChange({ color: picked }))) takeBack()
-  }
   async function handleLeave() {
     const name = typed?.trim()
     // A refused name stays in the field, to be mended; so does what was typed meanwhile.
@@ -134,7 +132,7 @@ function StatusRow({ status, onChange, onDelete }: RowProps) {
   }
   return (
     <div className="ocrm-row">
-      <CrmColorPicker color={color} onChange={handleColor} />
+      <CrmColorPicker color={color.value} onChange={color.choose} />
       <input
         className="kx-input"
         aria-label="Назва статусу"

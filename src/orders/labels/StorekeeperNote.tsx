@@ -2,18 +2,24 @@ import { useEffect, useId, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
 import { useBriefState } from '@/core/useBriefState'
-import { flushCrmNote, saveCrmNote } from '../orderData'
+import { TextConflict } from '@/ui_kit/TextConflict'
+import { flushCrmNote, OtherNote, saveCrmNote } from '../orderData'
 import './labels.css'
 
+interface Draft {
+  text: string
+  /** The note that it was begun from: only over that one it is saved by itself. */
+  begunFrom: string
+}
 /** By order: what was still being typed when the card closed. It counts until the server has it. */
-const leftOver = new Map<number, string>()
+const leftOver = new Map<number, Draft>()
 
 /** `sending`: the request that carries this text already. */
-async function flush(orderPk: number, text: string, sending: Promise<unknown> = flushCrmNote(orderPk, text)) {
-  leftOver.set(orderPk, text)
+async function flush(orderPk: number, draft: Draft, sending: Promise<unknown>) {
+  leftOver.set(orderPk, draft)
   try {
     await sending
-    if (leftOver.get(orderPk) === text) leftOver.delete(orderPk)
+    if (leftOver.get(orderPk) === draft) leftOver.delete(orderPk)
   } catch (problem) {
     showToast({
       ok: false,
@@ -26,39 +32,42 @@ async function flush(orderPk: number, text: string, sending: Promise<unknown> = 
 /** What the storekeeper has to know; the buyer never sees it. It is saved by itself. */
 export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: string | null | undefined }) {
   const known = note ?? ''
-  const [text, setText] = useState(leftOver.get(orderPk) ?? known)
-  const [saved, setSaved] = useState(known)
+  const [text, setText] = useState(leftOver.get(orderPk)?.text ?? known)
+  const [saved, setSaved] = useState(leftOver.get(orderPk)?.begunFrom ?? known)
   const [isSaving, setSaving] = useState(false)
   const [result, setResult] = useBriefState<'saved' | 'error' | undefined>(undefined, (now) => now === 'saved' && 1800)
   const isDirty = text.trim() !== saved.trim()
   const id = useId()
-  const latest = useRef({ text, isDirty })
-  latest.current = { text, isDirty }
-  const running = useRef<{ text: string; sending: Promise<unknown> }>(undefined)
 
   // Another's text only comes into a field in which nobody is writing.
-  const [seen, setSeen] = useState(known)
-  if (known !== seen) {
+  const [seen, setSeen] = useState(saved)
+  const isOwn = [saved, text].some((own) => own.trim() === known.trim())
+  const isConflict = known !== seen && !isOwn && !isSaving && isDirty
+  if (known !== seen && !isSaving && !isConflict) {
     setSeen(known)
-    if (!isDirty && !isSaving && known.trim() !== saved.trim()) {
+    if (!isOwn) {
       setText(known)
       setSaved(known)
     }
   }
+  const latest = useRef({ text, saved, isDirty, isConflict })
+  latest.current = { text, saved, isDirty, isConflict }
+  const running = useRef<{ text: string; sending: Promise<unknown> }>(undefined)
 
   async function save() {
     // One after the other, so that an older text never arrives last; what is still unsaved then goes with the next.
-    if (!isDirty || isSaving) return
+    if (!isDirty || isSaving || isConflict) return
     setSaving(true)
-    const sending = saveCrmNote(orderPk, text)
+    const sending = saveCrmNote(orderPk, text, saved)
     running.current = { text, sending }
     try {
       await sending
       leftOver.delete(orderPk)
       setSaved(text)
       if (latest.current.text === text) setResult('saved')
-    } catch {
-      setResult('error')
+    } catch (problem) {
+      // Another's note is in the order by now, and shows beside this one.
+      if (!(problem instanceof OtherNote)) setResult('error')
     } finally {
       running.current = undefined
       setSaving(false)
@@ -76,13 +85,17 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
   useEffect(() => {
     // A request under way ends with the page, but not with the card.
     const leavePage = () => {
-      if (latest.current.isDirty) void flush(orderPk, latest.current.text)
+      const { text, saved, isDirty, isConflict } = latest.current
+      if (isDirty && !isConflict) void flush(orderPk, { text, begunFrom: saved }, flushCrmNote(orderPk, text))
     }
     window.addEventListener('pagehide', leavePage)
     return () => {
       window.removeEventListener('pagehide', leavePage)
-      const { text, isDirty } = latest.current
-      if (isDirty) void flush(orderPk, text, running.current?.text === text ? running.current.sending : undefined)
+      const { text, saved, isDirty } = latest.current
+      if (!isDirty) return
+      const isSent = running.current?.text === text
+      const sending = isSent ? running.current?.sending : saveCrmNote(orderPk, text, saved)
+      void flush(orderPk, { text, begunFrom: saved }, Promise.resolve(sending))
     }
   }, [orderPk])
 
@@ -106,6 +119,19 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
           onBlur={save}
         />
       </div>
+      {isConflict && (
+        <TextConflict
+          maxLength={1000}
+          mine={text}
+          theirs={known}
+          onChoose={(chosen) => {
+            setText(chosen)
+            setSaved(known)
+            setSeen(known)
+            setResult(undefined)
+          }}
+        />
+      )}
       <small role="status" data-result={isSaving ? undefined : result}>
         {isSaving
           ? 'Зберігаю…'

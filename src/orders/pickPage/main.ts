@@ -112,13 +112,16 @@ async function exchange() {
     })
     if (answer.status === 404 || answer.status === 410) return end((await answer.json()).detail)
     if (!answer.ok) throw new Error(`HTTP ${answer.status}`)
-    list = (await answer.json()) as PickPageRecord
+    // What was sent is saved, also where the answer says nothing more.
+    const now: PickPageRecord | null = await answer.json().catch(() => null)
+    if (!now && !body) throw new Error('No list')
+    list = now ?? list
     marks = withoutSent(marks, sent)
     keep()
     show()
     notice.textContent = ''
     askForLostPictures(place)
-    plan(countMarks(marks) > 0 ? 0 : POLL_MS)
+    plan(countMarks(marks) > 0 || !now ? 0 : POLL_MS)
   } catch {
     if (signal.reason !== ANEW) tellSilence()
     plan(RETRY_MS)

@@ -1,13 +1,18 @@
 import { Plus } from 'lucide-react'
 import { byStatus, errorText } from '@/core/api/failures'
 import { Button } from '@/ui_kit/Button'
+import { TextConflict } from '@/ui_kit/TextConflict'
 import type { byOrder } from '../byOrder'
-import { saveCrmNote } from '../orderData'
+import { OtherNote, saveCrmNote } from '../orderData'
 import type { PickOrderRecord } from '../pickList'
 
 /** A note that is being typed. */
 export interface NoteDraft {
   text: string
+  /** The note that it was begun from. */
+  begunFrom: string
+  /** What somebody else has written instead of that one. */
+  theirs?: string
   /** Of the rows that name the order, the one it is typed under; begun in the other view, the first one. */
   row?: number
   isSaving?: boolean
@@ -30,7 +35,7 @@ export function PickNoteEditor({ order, label, place, drafts, onSaved }: Props) 
   const draft = drafts.use(order.id)
   const isHere = !place || (draft?.row === undefined ? place.isFirst : place.row === draft.row)
   const change = (next: Partial<NoteDraft>) =>
-    drafts.set(order.id, { text: order.note, ...drafts.get(order.id), ...next })
+    drafts.set(order.id, { text: order.note, begunFrom: order.note, ...drafts.get(order.id), ...next })
   const edit = () => change({ row: place?.row })
   const end = () => drafts.set(order.id, undefined)
 
@@ -47,17 +52,27 @@ export function PickNoteEditor({ order, label, place, drafts, onSaved }: Props) 
       </button>
     )
 
-  const { text, isSaving = false, problem } = draft
+  const { text, begunFrom, theirs, isSaving = false, problem } = draft
   async function save() {
     change({ isSaving: true, problem: undefined })
     try {
-      const answer = await saveCrmNote(order.id, text)
+      const answer = await saveCrmNote(order.id, text, begunFrom)
       onSaved(answer.crm_note ?? null)
       end()
     } catch (failure) {
-      change({ isSaving: false, problem: errorText(failure, byStatus) })
+      if (failure instanceof OtherNote) change({ isSaving: false, theirs: failure.theirs })
+      else change({ isSaving: false, problem: errorText(failure, byStatus) })
     }
   }
+  if (theirs !== undefined)
+    return (
+      <TextConflict
+        maxLength={1000}
+        mine={text}
+        theirs={theirs}
+        onChoose={(chosen) => change({ text: chosen, begunFrom: theirs, theirs: undefined })}
+      />
+    )
   return (
     <div className="pick-note-form">
       <textarea

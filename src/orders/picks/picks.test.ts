@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { pickLabels } from '../labelGroups'
+import { pickLabels, withLabelShops } from '../labelGroups'
 import type { PickItemRecord, PickListRecord, PickOrderRecord } from '../pickList'
 import { labelJobs } from './pickLabels'
 import { pickInvoicesPage, pickListPage } from './pickPrint'
@@ -116,4 +116,13 @@ test('each carrier gets its waybills once; what only a cabinet prints is counted
     'ROZETKA Delivery · 1 ТТН',
     'Укрпошта · наклейка',
   ])
+})
+
+test("Rozetka's labels are asked of the ФОП that has sold, whichever ships", () => {
+  const by_order = [order(1, { ttn: 'R1', print: 'rd', shop_id: 2 }), order(2, { ttn: '1', print: 'np', shop_id: 2 })]
+  const asked = [
+    { id: 1, marketplace: 'rozetka', shop_id: 1 },
+    { id: 2, marketplace: 'rozetka', shop_id: 1 },
+  ]
+  expect(withLabelShops(list({ by_order }), asked).by_order.map(({ shop_id }) => shop_id)).toEqual([1, 2])
 })

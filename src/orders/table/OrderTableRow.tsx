@@ -47,7 +47,10 @@ interface RowProps {
 /** Only a text that needs it is cut: while scrolling, every clip has its price. */
 const isLong = (text: string, most: number) => text.length > most || undefined
 /** Every row has one, so it is cut here and not by the browser. */
-const shortShop = (name: string) => (name.length > 12 ? `${name.slice(0, 11).trimEnd()}…` : name)
+function shortShop(shopName: string) {
+  const name = shopName.replace(/^ФОП\s+/i, '')
+  return name.length > 10 ? `${name.slice(0, 9).trimEnd()}…` : name
+}
 
 const keepClick = (event: MouseEvent) => event.stopPropagation()
 

@@ -37,7 +37,7 @@ export function OrdersTable(props: Props) {
   const { rows, isDrawn, marketplace, filters, update, sort, onSort, desk } = props
   const prefs = useColumnPrefs()
   const scroller = useRef<HTMLDivElement>(null)
-  const { columns, least, tracks } = useLayout(visibleColumns(prefs.order, prefs.hidden, marketplace, rows))
+  const { columns, tight, tracks } = useLayout(visibleColumns(prefs.order, prefs.hidden, marketplace, rows))
   const hasTexts = isDrawn && !prefs.hidden.has('messengers')
   // It waits only out of sight: in the window it would push down what follows.
   const hasFoot = rows.length > 0 && (isDrawn || rows.length <= firstRows())
@@ -46,7 +46,7 @@ export function OrdersTable(props: Props) {
     <>
       <div className="ord-table-box kx-card">
         <div className="ord-scroll" ref={scroller}>
-          <table className="kx-table ord-table" style={{ minWidth: least }}>
+          <table className="kx-table ord-table" style={{ minWidth: tight }}>
             <TableHead
               rows={rows}
               columns={columns}
@@ -85,12 +85,12 @@ export function OrdersTable(props: Props) {
 
 /** The same objects for the same columns: rows compare by them, and a search can take a column away for a while. */
 function useLayout(columns: readonly ColumnKey[]) {
-  const known = useRef(new Map<string, { columns: readonly ColumnKey[]; least: number; tracks: CSSProperties }>())
+  const known = useRef(new Map<string, { columns: readonly ColumnKey[]; tight: number; tracks: CSSProperties }>())
   const names = columns.join()
   let layout = known.current.get(names)
   if (!layout) {
-    const { least, grid } = tableLayout(columns)
-    layout = { columns, least, tracks: { '--columns': grid } as CSSProperties }
+    const { tight, grid } = tableLayout(columns)
+    layout = { columns, tight, tracks: { '--columns': grid } as CSSProperties }
     known.current.set(names, layout)
   }
   return layout

@@ -7,6 +7,8 @@ interface ColumnText {
   readonly header: string
   /** The column without a width takes what is left. */
   readonly width?: number
+  /** What its content needs: so narrow it gets before the table scrolls sideways. */
+  readonly tight?: number
   /** The row's field by which a click on the header sorts. */
   readonly sortBy?: string
   readonly align?: 'left' | 'right'
@@ -15,32 +17,41 @@ interface ColumnText {
 
 /** In their default order. */
 const COLUMNS = {
-  mkt: { title: 'Площадка', header: 'Площадка', width: 92, sortBy: 'marketplace' },
-  items: { title: 'Фото товарів', header: 'Товари', width: 58 },
-  names: { title: 'Назви товарів', header: 'Назви товарів', width: 230, align: 'left' },
-  client: { title: 'Клієнт', header: 'Клієнт · телефон', width: 172, sortBy: 'client_first_name', align: 'left' },
-  amount: { title: 'Сума', header: 'Сума', width: 104, sortBy: 'amount_total', align: 'right' },
-  commission: { title: 'Комісія', header: 'Комісія', width: 84, sortBy: 'commission_total', align: 'right' },
-  profit: { title: 'Прибуток', header: 'Прибуток', width: 100, sortBy: 'net_profit', align: 'right' },
-  payment: { title: 'Оплата', header: 'Оплата', width: 100, sortBy: 'payment_option_name' },
-  delivery: { title: 'Доставка', header: 'Доставка', width: 120 },
-  status: { title: 'Статус', header: 'Статус', width: 132, sortBy: 'status' },
-  crm: { title: 'Мій', header: 'Мій', width: 112 },
+  mkt: { title: 'Площадка', header: 'Площадка', width: 92, tight: 80, sortBy: 'marketplace' },
+  items: { title: 'Фото товарів', header: 'Товари', width: 58, tight: 54 },
+  names: { title: 'Назви товарів', header: 'Назви товарів', width: 230, tight: 160, align: 'left' },
+  client: {
+    title: 'Клієнт',
+    header: 'Клієнт · телефон',
+    width: 172,
+    tight: 146,
+    sortBy: 'client_first_name',
+    align: 'left',
+  },
+  amount: { title: 'Сума', header: 'Сума', width: 104, tight: 86, sortBy: 'amount_total', align: 'right' },
+  commission: { title: 'Комісія', header: 'Комісія', width: 84, tight: 76, sortBy: 'commission_total', align: 'right' },
+  profit: { title: 'Прибуток', header: 'Прибуток', width: 100, tight: 82, sortBy: 'net_profit', align: 'right' },
+  payment: { title: 'Оплата', header: 'Оплата', width: 100, tight: 88, sortBy: 'payment_option_name' },
+  delivery: { title: 'Доставка', header: 'Доставка', width: 120, tight: 96 },
+  status: { title: 'Статус', header: 'Статус', width: 132, tight: 100, sortBy: 'status' },
+  crm: { title: 'Мій', header: 'Мій', width: 112, tight: 76 },
   packed: {
     title: 'Запаковано',
     header: 'Упак.',
     width: 84,
+    tight: 54,
     hint: 'Позначка складу: замовлення запаковане. Ставиться вручну кліком, сканером або галочкою комірника в посиланні',
   },
   ttn: { title: 'ТТН', header: 'ТТН' },
-  messengers: { title: 'Месенджери', header: 'Месенджери', width: 144 },
+  messengers: { title: 'Месенджери', header: 'Месенджери', width: 144, tight: 128 },
   print: {
     title: 'Друк',
     header: 'Друк',
     width: 40,
+    tight: 40,
     hint: 'Друк однієї ТТН. Кілька — галочками зліва → «Друк ТТН» у панелі знизу',
   },
-  date: { title: 'Дата', header: 'Дата', width: 84, sortBy: 'date_created', align: 'left' },
+  date: { title: 'Дата', header: 'Дата', width: 84, tight: 62, sortBy: 'date_created', align: 'left' },
 } as const satisfies Record<string, ColumnText>
 
 export type ColumnKey = keyof typeof COLUMNS
@@ -54,6 +65,7 @@ const MONEY_COLUMNS: readonly ColumnKey[] = ['amount', 'commission', 'profit']
 const CHECK_COLUMN_WIDTH = 34
 const ORDER_NO_COLUMN_WIDTH = 100
 const TTN_LEAST_WIDTH = 190
+const TTN_TIGHT_WIDTH = 146
 const TABLE_LEAST_WIDTH = 1180
 
 /** Commission and profit: only where the service knows them, and only for those who may see them. */
@@ -76,14 +88,25 @@ export function visibleColumns(
 export const chooserColumns = (order: readonly ColumnKey[], marketplace: string): ColumnKey[] =>
   order.filter((key) => !ALWAYS_SHOWN_COLUMNS.includes(key) && mayShow(key, marketplace))
 
-/** The table's least width in pixels, and its columns for a CSS grid. */
-export function tableLayout(columns: readonly ColumnKey[]): { least: number; grid: string } {
+interface TableLayout {
+  /** In pixels: where every column has its own width, and where none has more than it needs. */
+  least: number
+  tight: number
+  /** The columns for a CSS grid. */
+  grid: string
+}
+export function tableLayout(columns: readonly ColumnKey[]): TableLayout {
   const fixed = [CHECK_COLUMN_WIDTH, ORDER_NO_COLUMN_WIDTH]
   const widths = columns.map((key) => COLUMN[key].width)
-  const sum = [...fixed, ...widths].reduce<number>((total, width) => total + (width ?? 0), TTN_LEAST_WIDTH)
-  const tracks = widths.map((width) => (width ? `${width}px` : `minmax(${TTN_LEAST_WIDTH}px, 1fr)`))
+  const needs = columns.map((key) => COLUMN[key].tight)
+  const sumOf = (parts: readonly (number | undefined)[], ttn: number) =>
+    [...fixed, ...parts].reduce<number>((total, width) => total + (width ?? 0), ttn)
+  const tracks = columns.map((_, place) =>
+    widths[place] ? `minmax(${needs[place]}px, ${widths[place]}px)` : `minmax(${TTN_TIGHT_WIDTH}px, 1fr)`,
+  )
   return {
-    least: Math.max(TABLE_LEAST_WIDTH, sum),
+    least: Math.max(TABLE_LEAST_WIDTH, sumOf(widths, TTN_LEAST_WIDTH)),
+    tight: sumOf(needs, TTN_TIGHT_WIDTH),
     grid: [...fixed.map((width) => `${width}px`), ...tracks].join(' '),
   }
 }

@@ -73,11 +73,11 @@ function TransferPayment({ transfer, total }: { transfer: TransferLink; total: n
           <p className="kx-hint">
             {name} · {iban.slice(0, 6)}…{iban.slice(-4)}
           </p>
+          <Button disabled={transfer.isBusy} onClick={transfer.sharePaymentLink}>
+            {transfer.label}
+          </Button>
         </div>
       </div>
-      <Button size="lg" disabled={transfer.isBusy} onClick={transfer.sharePaymentLink}>
-        {transfer.label}
-      </Button>
       {url && <p className="kx-hint pos-link">{url}</p>}
     </>
   )

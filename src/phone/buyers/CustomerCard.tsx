@@ -1,15 +1,15 @@
 import { useCallback, useEffect, useState } from 'react'
-import { entryOf } from '@/core/collections'
-import type { CustomerDetail } from '@/crm/customer'
+import { CUSTOMER_LIFECYCLE, type CustomerDetail, LIFECYCLE_KEYS } from '@/crm/customer'
+import { customersSaved } from '@/crm/customerData'
 import { BottomSheet } from '../BottomSheet'
 import { MobileStatCard, StateNote, toneOf, Waiting } from '../controls'
 import { mobileFormatMoney } from '../format'
 import { currentPermissions } from '../permissions'
 import { fullDate } from '../screen_kit/orderTexts'
 import { Caption, Fact } from '../screen_kit/pieces'
-import { CUSTOMER_SEGMENTS, marketplaceLabel } from '../vocab'
+import { marketplaceLabel, SEGMENT_COLOURS } from '../vocab'
 import { BuyerNotes, BuyerTags } from './buyerFields'
-import { allSaved, findBuyer } from './buyersData'
+import { findBuyer } from './buyersData'
 import './buyers.css'
 
 const SHOWN_ORDERS = 10
@@ -24,16 +24,16 @@ function OneBuyer({ phone, onClose }: { phone: string; onClose: () => void }) {
   const load = useCallback(() => {
     setFailure(null)
     // The notes of the card that has just closed may still be on their way.
-    allSaved()
+    customersSaved()
       .then(() => findBuyer(phone))
       .then(setBuyer, setFailure)
   }, [phone])
   useEffect(load, [load])
 
-  const segment = entryOf(CUSTOMER_SEGMENTS, buyer?.lifecycle)
+  const segment = LIFECYCLE_KEYS.find((key) => key === buyer?.lifecycle)
   const pill = segment && (
-    <span className="ph-pill" style={toneOf(segment.colour)}>
-      {segment.label}
+    <span className="ph-pill" style={toneOf(SEGMENT_COLOURS[segment])}>
+      {CUSTOMER_LIFECYCLE[segment].label}
     </span>
   )
   return (
@@ -51,7 +51,7 @@ function OneBuyer({ phone, onClose }: { phone: string; onClose: () => void }) {
 }
 
 function BuyerDetails({ buyer }: { buyer: CustomerDetail }) {
-  const { total_spent_uah: spent, orders = [] } = buyer
+  const { total_spent_uah: spent, orders } = buyer
   return (
     <div className="pw-stack">
       <div className="ph-two">

@@ -1,26 +1,33 @@
 import { X } from 'lucide-react'
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { useLiveSave, useLiveValue } from '@/core/api/useLiveSave'
-import { showToast } from '@/core/events'
-import { TAB, useUnsaved } from '@/core/unsaved'
-import { type CustomerDetail, LONGEST_CUSTOMER_TAG } from '@/crm/customer'
+import { useState } from 'react'
+import { useSharedList } from '@/core/api/useShared'
+import { type CustomerDetail, LONGEST_CUSTOMER_NOTES, LONGEST_CUSTOMER_TAG } from '@/crm/customer'
+import { rereadCustomer, saveCustomer } from '@/crm/customerData'
+import { useNotesDraft } from '@/crm/useNotesDraft'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { TextConflict } from '@/ui_kit/TextConflict'
 import { Chip } from '../controls'
 import { haptic } from '../native'
 import { TextArea, TextInput } from '../screen_kit/pieces'
-import { saveBuyer } from './buyersData'
 
 const SAVING = '· зберігаю…'
-const NOTES_WAIT_MS = 700
 
 export function BuyerTags({ buyer }: { buyer: CustomerDetail }) {
+  const [stored, setStored] = useState(buyer.tags ?? [])
   const {
     value: tags,
-    choose,
-    isRunning,
+    change: choose,
+    isSaving,
     error,
-  } = useLiveValue(buyer.tags ?? [], (next) => saveBuyer(buyer.id, { tags: next }))
+  } = useSharedList({
+    key: `buyer-tags:${buyer.id}`,
+    stored,
+    read: async () => (await rereadCustomer(buyer.id)).tags ?? [],
+    async save(next) {
+      await saveCustomer(buyer.id, { tags: [...next] })
+      setStored([...next])
+    },
+  })
   const [typed, setTyped] = useState('')
   function add() {
     const tag = typed.trim()
@@ -31,7 +38,7 @@ export function BuyerTags({ buyer }: { buyer: CustomerDetail }) {
   }
   return (
     <div className="pw-field">
-      <span>Теги {isRunning && SAVING}</span>
+      <span>Теги {isSaving && SAVING}</span>
       <div className="pw-tags">
         {tags.map((tag) => (
           <Chip
@@ -60,45 +67,21 @@ export function BuyerTags({ buyer }: { buyer: CustomerDetail }) {
 
 /** They save themselves once typing pauses, and when the card closes. */
 export function BuyerNotes({ buyer }: { buyer: CustomerDetail }) {
-  const [notes, setNotes] = useState(buyer.notes ?? '')
-  const { run, isRunning, error } = useLiveSave()
-  /** What the server has, or is about to have; null after a failure. */
-  const sent = useRef<string | null>(notes)
-  useUnsaved(() => notes !== sent.current, TAB)
-
-  function save() {
-    if (notes === sent.current) return
-    sent.current = notes
-    void run(
-      () => saveBuyer(buyer.id, { notes }),
-      () => {
-        sent.current = null
-      },
-    )
-  }
-  const saveLater = useEffectEvent(save)
-  const saveOnClosing = useEffectEvent(() => {
-    if (notes === sent.current) return
-    saveBuyer(buyer.id, { notes }).catch(() =>
-      showToast({ ok: false, title: 'Нотатку не збережено', text: notes, ms: 30_000 }),
-    )
-  })
-  useEffect(() => {
-    if (notes === sent.current) return
-    const timer = setTimeout(() => saveLater(), NOTES_WAIT_MS)
-    return () => clearTimeout(timer)
-  }, [notes])
-  useEffect(() => () => saveOnClosing(), [])
-
+  const { text, state, type, theirs, settle } = useNotesDraft(buyer)
   return (
-    <div className="pw-field">
-      <span>Нотатки {isRunning && SAVING}</span>
-      <TextArea rows={3} placeholder="Приватні нотатки про клієнта" data-kept value={notes} onChange={setNotes} />
-      {error && (
-        <ReadProblem tone="negative" onRetry={save}>
-          Не збережено: {error}
-        </ReadProblem>
+    <div className="pw-field" data-kept>
+      <span>Нотатки {state === 'saving' && SAVING}</span>
+      <TextArea
+        rows={3}
+        maxLength={LONGEST_CUSTOMER_NOTES}
+        placeholder="Приватні нотатки про клієнта"
+        value={text}
+        onChange={type}
+      />
+      {state === 'conflict' && (
+        <TextConflict mine={text} theirs={theirs} maxLength={LONGEST_CUSTOMER_NOTES} onChoose={settle} />
       )}
+      {state === 'failed' && <ErrorNote>Не збережено. Пробуємо ще раз…</ErrorNote>}
     </div>
   )
 }

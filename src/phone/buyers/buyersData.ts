@@ -1,11 +1,10 @@
-import { sendJson } from '@/core/api/requests'
+import { at } from '@/core/api/contract'
 import { normalizePhoneUa } from '@/core/format'
-import type { CustomerDetail, CustomerList } from '@/crm/customer'
+import type { CustomerDetail } from '@/crm/customer'
+import '@/crm/crmContract'
 import { apiGet } from '../api'
-import { inQuery } from '../screen_kit/workData'
 
-export const readBuyers = (query: string, offset = 0) =>
-  apiGet<CustomerList>(`/api/customers?limit=50${offset ? `&offset=${offset}` : ''}${query && `&q=${inQuery(query)}`}`)
+export const readBuyers = (q: string, offset?: number) => apiGet(at('/api/customers', { limit: 50, offset, q }))
 
 /** The server matches any text: "+380" alone would find a stranger. */
 function isSamePhone(one: string, other: string): boolean {
@@ -14,16 +13,6 @@ function isSamePhone(one: string, other: string): boolean {
 }
 
 export async function findBuyer(phone: string): Promise<CustomerDetail | null> {
-  const [match] = (await apiGet<CustomerList>(`/api/customers?q=${inQuery(phone)}&limit=1`)).items
-  return match && isSamePhone(match.phone, phone) ? apiGet<CustomerDetail>(`/api/customers/${match.id}`) : null
+  const [match] = (await apiGet(at('/api/customers', { q: phone, limit: 1 }))).items
+  return match && isSamePhone(match.phone, phone) ? apiGet(at('/api/customers/:id', { id: match.id })) : null
 }
-
-let lastSave: Promise<unknown> = Promise.resolve()
-
-/** Notes and tags are saved whole, so each save waits for the one before it: an older text never lands last. */
-export function saveBuyer(id: number, change: { notes: string } | { tags: string[] }) {
-  const saving = lastSave.then(() => sendJson('PATCH', `/api/customers/${id}`, change))
-  lastSave = saving.catch(() => {})
-  return saving
-}
-export const allSaved = () => lastSave

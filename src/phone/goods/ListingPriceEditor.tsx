@@ -4,6 +4,7 @@ import { shiftDay } from '@/core/dayTexts'
 import { dotted, formatUah, parseAmount } from '@/core/format'
 import { localToday } from '@/core/time'
 import { useUnsaved } from '@/core/unsaved'
+import { type CardPrice, useLatestPrice } from '@/products/latestPrice'
 import { buyerPreview, type DiscountUnit, type PriceForm, saveRequest, unitProfit } from '@/products/pricing'
 import type { MarketplaceCardRecord } from '@/stock/stock'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -21,12 +22,13 @@ const UNITS = [
 const DISCOUNT_DAYS = 30
 
 interface Props {
+  sku: string
   listing: MarketplaceCardRecord
   onSaving: () => void
   onSaved: () => void
 }
 
-function startingForm({ marketplace, price, original_price, discount_active }: MarketplaceCardRecord) {
+function startingForm({ marketplace, price, original_price, discount_active }: CardPrice) {
   const isProm = marketplace === 'prom'
   const crossedOut = discount_active ? original_price : null
   return {
@@ -39,18 +41,21 @@ function startingForm({ marketplace, price, original_price, discount_active }: M
   }
 }
 
-export function ListingPriceEditor({ listing, onSaving, onSaved }: Props) {
+const formOf = (typed: ReturnType<typeof startingForm>): PriceForm => ({ ...typed, oldPrice: parseAmount(typed.old) })
+
+export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
   const [typed, setTyped] = useState(() => startingForm(listing))
   const [saved, setSaved] = useState(typed)
   useUnsaved(typed !== saved)
   const change = (changed: Partial<typeof typed>) => setTyped({ ...typed, ...changed })
-  const form: PriceForm = { ...typed, oldPrice: parseAmount(typed.old) }
+  const form = formOf(typed)
+  const latest = useLatestPrice({ card: listing, sku, startOf: startingForm, setForm: setTyped })
   const hasDiscount = form.isProm && (parseAmount(form.discount) ?? 0) > 0
   const { write, isBusy, error } = useWrite()
 
   async function save() {
     onSaving()
-    const request = saveRequest(form, 'Вкажіть дату закінчення знижки')
+    const request = saveRequest(formOf(await latest(typed)), 'Вкажіть дату закінчення знижки')
     if (typeof request === 'string') throw new Error(request)
     await savePrice(listing.product_id, request)
     haptic()

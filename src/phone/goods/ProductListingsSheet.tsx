@@ -34,6 +34,7 @@ export function ProductListingsSheet({ p, onClose }: { p: MasterStockRecord; onC
           .map((listing) => (
             <ListingPriceEditor
               key={priceRowKey(listing)}
+              sku={p.sku}
               listing={listing}
               onSaving={() => setSaved(false)}
               onSaved={() => setSaved(true)}

@@ -22,7 +22,7 @@ export const StockRow = memo(function StockRow({ p, onOpen, onAdjust, onOpenBatc
       <button type="button" className="pw-line ph-grow" onClick={() => onOpen(p)}>
         <Picture src={p.image_url} />
         <span className="pw-caption">
-          <b>{name}</b>
+          <b className="pw-two-lines">{name}</b>
           {variant && <small className="pw-variant">{variant}</small>}
           <small>Артикул {p.sku}</small>
         </span>

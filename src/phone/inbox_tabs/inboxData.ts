@@ -1,16 +1,13 @@
 import type { ChatThreadRecord } from '@/conversations/chat'
+import '@/conversations/conversationsContract'
+import { at } from '@/core/api/contract'
 import { patchReads, refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import '@/crm/crmContract'
 import type { TaskRecord } from '@/crm/task'
 import { apiGet } from '../api'
 import { POLLED } from '../main/counters'
 import type { TaskView } from '../vocab'
-
-interface Listed<Row> {
-  items?: Row[]
-}
-const CHATS = '/api/chats?'
-const TASKS = '/api/tasks?'
 
 /** The view of Instagram's comments, which is no list of threads. */
 export const COMMENTS = 'ig_comments'
@@ -20,38 +17,39 @@ export interface ChatFilter {
   isUnreadOnly: boolean
 }
 
-export function useThreads({ channel, isUnreadOnly }: ChatFilter) {
-  const address = `${CHATS}limit=100${channel ? `&marketplace=${channel}` : ''}${isUnreadOnly ? '&unread=true' : ''}`
-  return useRead<Listed<ChatThreadRecord>>(channel === COMMENTS ? null : address, POLLED)
-}
+export const useThreads = ({ channel, isUnreadOnly }: ChatFilter) =>
+  useRead(
+    channel === COMMENTS ? null : at('/api/chats', { limit: 100, marketplace: channel, unread: isUnreadOnly }),
+    POLLED,
+  )
 
-const patchRow = <Row extends { id: number }>(list: string, id: number, patch: Partial<Row>) =>
-  patchReads<Listed<Row>>(list, ({ items }) => ({
-    items: items?.map((row) => (row.id === id ? { ...row, ...patch } : row)),
-  }))
+const withRow = <Row extends { id: number }>(items: Row[], id: number, patch: Partial<Row>) =>
+  items.map((row) => (row.id === id ? { ...row, ...patch } : row))
 
 export function showThreadAsRead(id: number) {
-  void patchRow<ChatThreadRecord>(CHATS, id, { is_unread: false, unread_count: 0 })
+  const read: Partial<ChatThreadRecord> = { is_unread: false, unread_count: 0 }
+  void patchReads('/api/chats', ({ items }) => ({ items: withRow(items, id, read) }))
   void refreshKeys('/api/chats/counts')
 }
 
 export const useTasks = (view: TaskView) =>
-  useRead<Listed<TaskRecord>>(
-    `${TASKS}status=open${view === 'open' ? '' : `&due=${view}`}&include_subtasks=true&limit=100`,
+  useRead(
+    at('/api/tasks', { status: 'open', due: view !== 'open' && view, include_subtasks: true, limit: 100 }),
     POLLED,
   )
 
-export const readTask = (id: number) => apiGet<TaskRecord>(`/api/tasks/${id}`)
+export const readTask = (id: number) => apiGet(at('/api/tasks/:id', { id }))
 export const refreshTasks = () => refreshKeys('/api/tasks')
 
 /** The row stays in the list until the next poll, so a slip of the finger can be taken back. */
 export async function toggleTask({ id, completed_at }: TaskRecord) {
-  const completed = !completed_at
-  await patchRow<TaskRecord>(TASKS, id, { completed_at: completed ? new Date().toISOString() : null })
+  const show = (time: string | null) =>
+    patchReads('/api/tasks', ({ items }) => ({ items: withRow(items, id, { completed_at: time }) }))
+  await show(completed_at ? null : new Date().toISOString())
   try {
-    await sendJson('PATCH', `/api/tasks/${id}`, { completed })
+    await sendJson('PATCH', at('/api/tasks/:id', { id }), { completed: !completed_at })
   } catch (problem) {
-    await patchRow<TaskRecord>(TASKS, id, { completed_at })
+    await show(completed_at)
     throw problem
   }
   void refreshKeys('/api/tasks/counts')

@@ -1,3 +1,4 @@
+import { setShopAutomation } from '@/automations/automationData'
 import { isRoutineOn, type RoutineKey } from '@/automations/shopRoutines'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
@@ -6,7 +7,6 @@ import { isOtherMarket, MARKET_KEYS } from '@/core/vocab/channels'
 import { BottomSheet } from '../BottomSheet'
 import { StateNote, Toggle, Waiting } from '../controls'
 import { usePhoneShops } from '../root/rootData'
-import { switchRoutine } from './menuData'
 
 interface Routine {
   key: RoutineKey
@@ -74,7 +74,7 @@ function RoutineRow({ shop, routine }: { shop: ShopRecord; routine: Routine }) {
   const lacksRegister = routine.needsRegister && !shop.has_fiscal
   const hint = lacksRegister ? NO_REGISTER : routine.hint
   const save = (on: boolean) =>
-    switchRoutine(shop.id, routine.key, on).catch((problem) => alert(`Не вдалось зберегти: ${errorText(problem)}`))
+    setShopAutomation(routine.key, shop.id, on).catch((problem) => alert(`Не вдалось зберегти: ${errorText(problem)}`))
   return (
     <div className="ph-routine" data-sub={routine.isSub}>
       <span className="ph-grow ph-lines">
@@ -85,7 +85,7 @@ function RoutineRow({ shop, routine }: { shop: ShopRecord; routine: Routine }) {
         label={routine.label}
         on={isOn}
         disabled={lacksRegister && !isOn}
-        onChange={(on) => write(() => save(on))}
+        onChange={(on) => write(() => save(on), { isChoice: true })}
       />
     </div>
   )

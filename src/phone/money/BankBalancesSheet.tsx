@@ -32,5 +32,5 @@ export function BankBalancesSheet({ onClose }: { onClose: () => void }) {
 function Balance({ pending, error, balance }: BankBalanceRecord) {
   if (pending) return <span className="ph-caption">завантаження…</span>
   if (error) return <span className="ph-error ph-bank-error">{error}</span>
-  return <b className="ph-bank-sum">{mobileFormatMoney(balance)}</b>
+  return <b className="ph-bank-sum">{balance === null ? '—' : mobileFormatMoney(balance)}</b>
 }

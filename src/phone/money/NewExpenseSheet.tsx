@@ -2,13 +2,12 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
 import { localToday } from '@/core/time'
-import { MOST_COMMENT_LENGTH } from '@/finance/expense'
+import { EXPENSE_CATEGORIES, MOST_COMMENT_LENGTH } from '@/finance/expense'
 import type { PnlReport } from '@/finance/pnl'
 import { BottomSheet } from '../BottomSheet'
 import { ErrorLine, GlassButton, MobileDateField, PillTabs, SectionLabel, Toggle } from '../controls'
 import { haptic } from '../native'
 import { scrollIntoViewSoon } from '../useKeyboardHeight'
-import { MOBILE_EXPENSE_CATEGORIES } from '../vocab'
 import { addExpense, rereadFinance } from './moneyData'
 
 interface Props extends Partial<Pick<PnlReport, 'shops' | 'categories'>> {
@@ -27,8 +26,8 @@ export function NewExpenseSheet({ shops = [], categories = [], onClose }: Props)
   }))
   const change = (some: Partial<typeof form>) => setForm({ ...form, ...some })
   const { write, isBusy, error, setError } = useWrite({ reread: rereadFinance, staysBusy: true })
-  const options =
-    categories.length > 0 ? categories.map(({ key, label }) => [key, label] as const) : MOBILE_EXPENSE_CATEGORIES
+  const offered = categories.length > 0 ? categories : EXPENSE_CATEGORIES
+  const options = offered.map(({ key, label }) => [key, label] as const)
 
   async function handleSave() {
     const amount = parseAmount(form.amount) ?? 0

@@ -63,5 +63,5 @@ export function usePushPermission() {
   return [permission, setPermission] as const
 }
 
-export const usePushStatus = () => useRead<{ configured: boolean; devices: number }>('/api/push/status')
-export const sendTestPush = () => sendJson<{ ok: boolean; message?: string }>('POST', '/api/push/test')
+export const usePushStatus = () => useRead('/api/push/status')
+export const sendTestPush = () => sendJson('POST', '/api/push/test')

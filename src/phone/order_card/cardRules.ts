@@ -4,6 +4,7 @@ import type { ShopRecord } from '@/core/shop'
 import { isHinted, isNamed } from '@/core/vocab/carriers'
 import type { OrderDetail, OrderRecord } from '@/orders/order'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
+import { isByEpicentr } from '@/waybills/carrierChoice'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 
 /** The list's row, and what the detail has added to it so far. */
@@ -20,7 +21,7 @@ export function shippingOf({ marketplace, status, delivery_provider, delivery_se
     isRozetka: marketplace === 'rozetka',
     isRozetkaNew: marketplace === 'rozetka' && ['new', '1'].includes(String(status)),
     isPromByRozetka: marketplace === 'prom' && isHinted('rozetka_delivery', provider),
-    isEpicentrOwn: marketplace === 'epicentr' && /міст-епіцентр/i.test(provider),
+    isEpicentrOwn: isByEpicentr(marketplace, provider),
     isUkrposhta: isNamed('ukrposhta', `${provider} ${delivery_service_name ?? ''}`),
   }
 }

@@ -1,4 +1,5 @@
 import { safeHref } from '@/core/safeLink'
+import { RETURN_STATE_LABELS } from '@/core/vocab/delivery'
 import type { OrderDetail } from '@/orders/order'
 import { unattachedText } from '@/payments/receiptRequests'
 import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
@@ -8,7 +9,6 @@ import { currentPermissions } from '../permissions'
 import { FlashLine } from '../screen_kit/FlashLine'
 import { Fact, SmallButton, tap } from '../screen_kit/pieces'
 import { SenderPointPicker } from '../screen_kit/SenderPointPicker'
-import { MOBILE_RETURN_STATE_LABELS } from '../vocab'
 import { type AutoWaybillResult, shippingOf, waybillSubline } from './cardRules'
 import { PrintButton } from './OrderFacts'
 import type { OrderCard, OrderCardProps } from './useOrderCard'
@@ -70,7 +70,7 @@ export function MobileReturnToStockPanel({
   return (
     <div className="ph-card ph-stack">
       <Fact label={<b>Повернення на склад</b>} tone={return_state === 'received_back' ? 'green' : 'amber'}>
-        {(return_state && MOBILE_RETURN_STATE_LABELS[return_state]) || ' '}
+        {return_state ? RETURN_STATE_LABELS[return_state]?.label : ' '}
       </Fact>
       <p className="ph-hint">
         {stock_deducted

@@ -1,8 +1,7 @@
-import type { KpiRecord } from '@/finance/kpi'
+import { DEDUCTION_KINDS, DEDUCTIONS, type KpiRecord } from '@/finance/kpi'
 import { EstimateTag, SectionLabel } from '../controls'
 import { formatSignedMoney, mobileFormatMoney, signColour } from '../format'
 import { MoneyLine } from '../MoneyLine'
-import { FEE_LABELS } from '../vocab'
 import { shareOf } from './sales'
 
 const HALF_KOPECK = 0.005
@@ -11,7 +10,7 @@ export function MoneyBreakdown({ kpi }: { kpi: KpiRecord }) {
   const { revenue, breakdown, cogs, profit } = kpi
   if (!revenue || !breakdown) return null
   const taken = (amount: number) => ({ value: `−${mobileFormatMoney(amount)}`, share: shareOf(amount, revenue) })
-  const fees = FEE_LABELS.map(([kind, label]) => ({ kind, label, amount: 0, estimate: 0, ...breakdown[kind] })).filter(
+  const fees = DEDUCTION_KINDS.map((kind) => ({ kind, amount: 0, estimate: 0, ...breakdown[kind] })).filter(
     ({ kind, amount }) => kind === 'commission' || amount > HALF_KOPECK,
   )
   const left =
@@ -22,12 +21,12 @@ export function MoneyBreakdown({ kpi }: { kpi: KpiRecord }) {
     <section className="ph-card">
       <SectionLabel isFirst>Куди йдуть гроші</SectionLabel>
       <MoneyLine isTotal label="Виручка" value={mobileFormatMoney(revenue)} share="100%" />
-      {fees.map(({ kind, label, amount, estimate }) => (
+      {fees.map(({ kind, amount, estimate }) => (
         <MoneyLine
           key={kind}
           label={
             <>
-              {label}
+              {DEDUCTIONS[kind]}
               {estimate > HALF_KOPECK && <EstimateTag />}
             </>
           }

@@ -1,9 +1,10 @@
 import { entryOf } from '@/core/collections'
 import { fullName } from '@/core/format'
 import { localDay, parseServerDate } from '@/core/time'
+import { deliveryLabel } from '@/core/vocab/delivery'
 import type { DeliveryStatusRecord, OrderRecord } from '@/orders/order'
 import { dayAndMonth } from '../format'
-import { MOBILE_DELIVERY_STATUS_LABELS } from '../vocab'
+import { DELIVERY_COLOURS } from '../vocab'
 
 type Buyer = Pick<OrderRecord, 'client_first_name' | 'client_last_name'>
 
@@ -20,8 +21,8 @@ export const fullDate = (time: string | null | undefined) => parseServerDate(tim
 /** How a parcel's state is called and coloured; nothing while it has none. */
 export function deliveryLook(status: DeliveryStatusRecord | null) {
   if (!status?.category) return null
-  const known = entryOf(MOBILE_DELIVERY_STATUS_LABELS, status.category) ?? MOBILE_DELIVERY_STATUS_LABELS.unknown
-  return { colour: known?.colour, label: status.label || known?.label }
+  const { label, colour } = deliveryLabel(status.category)
+  return { colour: entryOf(DELIVERY_COLOURS, status.category) ?? colour, label: status.label || label }
 }
 
 export const toneOfSum = (sum: number) => (sum > 0 ? 'green' : sum < 0 ? 'red' : undefined)

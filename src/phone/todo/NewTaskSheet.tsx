@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import type { TaskPriority, TaskRecord } from '@/crm/task'
+import { createTask } from '@/crm/taskData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
 import { TextInput } from '../screen_kit/pieces'
 import { TaskTerms } from './TaskTerms'
-import { postTask } from './todoData'
 
 export function NewTaskSheet({ onClose, onCreated }: { onClose: () => void; onCreated?: (task: TaskRecord) => void }) {
   const [title, setTitle] = useState('')
@@ -14,7 +14,7 @@ export function NewTaskSheet({ onClose, onCreated }: { onClose: () => void; onCr
   const { write, isBusy, error } = useWrite({ staysBusy: true })
 
   async function create() {
-    const task = await postTask({ title: title.trim(), due_at: terms.day || null, priority: terms.priority })
+    const task = await createTask({ title: title.trim(), due_at: terms.day || null, priority: terms.priority })
     onCreated?.(task)
     onClose()
   }

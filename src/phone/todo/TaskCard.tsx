@@ -1,7 +1,10 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import type { TaskFields } from '@/crm/crmContract'
 import { priorityOf, type TaskRecord } from '@/crm/task'
+import { deleteTask, readTask, saveTask, TASK_FIELD_NAMES, taskText } from '@/crm/taskData'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
 import { haptic } from '../native'
@@ -9,7 +12,6 @@ import { SmallButton, TextArea, TextInput } from '../screen_kit/pieces'
 import { dueDay, dueToSave } from './due'
 import { TaskChecklist } from './TaskChecklist'
 import { TaskTerms } from './TaskTerms'
-import { patchTask, removeTask, type TaskValues } from './todoData'
 
 interface Props {
   task: TaskRecord
@@ -25,7 +27,7 @@ const fieldsOf = ({ title, description, priority, due_at }: TaskRecord) => ({
   day: dueDay(due_at),
 })
 type Fields = ReturnType<typeof fieldsOf>
-const valuesOf = ({ title, description, priority, day }: Fields, stored: TaskRecord): TaskValues => ({
+const valuesOf = ({ title, description, priority, day }: Fields, stored: TaskRecord): TaskFields => ({
   title: title.trim(),
   description: description.trim() || null,
   priority,
@@ -48,8 +50,16 @@ function OneTask({ task: opened, onClose, onChanged, onDeleted }: Props) {
     onChanged?.(now)
   }
   async function save() {
+    const read = async () => {
+      const now = await readTask(task.id)
+      return valuesOf(fieldsOf(now), now)
+    }
+    const stored = valuesOf(fieldsOf(task), task)
     try {
-      handleChanged(await patchTask(task.id, values))
+      const form = { opened: stored, typed: values, read, names: TASK_FIELD_NAMES, textOf: taskText }
+      const saved = await saveTask(task.id, (await overLatest(form)).whole)
+      handleChanged(saved)
+      setFields(fieldsOf(saved))
     } catch (problem) {
       alert(`Не вдалось зберегти: ${errorText(problem)}`)
     }
@@ -57,7 +67,7 @@ function OneTask({ task: opened, onClose, onChanged, onDeleted }: Props) {
   async function remove() {
     if (!confirm('Видалити задачу?')) return
     try {
-      await removeTask(task.id)
+      await deleteTask(task.id)
     } catch (problem) {
       return alert(`Не вдалось видалити: ${errorText(problem)}`)
     }

@@ -3,10 +3,10 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import type { ChecklistItemRecord, TaskRecord } from '@/crm/task'
+import { addChecklistItem, removeChecklistItem, toggleChecklistItem } from '@/crm/taskData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton, RemoveButton, TextInput } from '../screen_kit/pieces'
 import { DoneBox } from './TaskList'
-import { addItem, removeItem, tickItem } from './todoData'
 
 export function TaskChecklist({ task, onChanged }: { task: TaskRecord; onChanged: (task: TaskRecord) => void }) {
   const [text, setText] = useState('')
@@ -18,7 +18,7 @@ export function TaskChecklist({ task, onChanged }: { task: TaskRecord; onChanged
     await write(
       async () => {
         try {
-          onChanged(await addItem(task.id, text.trim()))
+          onChanged(await addChecklistItem(task.id, text.trim()))
           setText((now) => (now === text ? '' : now))
         } catch (problem) {
           alert(`Не вдалось додати: ${errorText(problem)}`)
@@ -38,12 +38,12 @@ export function TaskChecklist({ task, onChanged }: { task: TaskRecord; onChanged
           label={item.text}
           isDone={isDone}
           disabled={isRunning(tick)}
-          onChange={() => write(() => tickItem(task.id, item).then(onChanged), { key: tick })}
+          onChange={() => write(() => toggleChecklistItem(task.id, item).then(onChanged), { key: tick })}
         />
         <span className="ph-grow">{item.text}</span>
         <RemoveButton
           label={`Прибрати: ${item.text}`}
-          onClick={() => write(() => removeItem(task.id, item).then(onChanged), { key: remove })}
+          onClick={() => write(() => removeChecklistItem(task.id, item).then(onChanged), { key: remove })}
         />
       </div>
     )

@@ -6,17 +6,35 @@ import { FieldRow, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { formatQty, formatUahSign } from '../figures'
 import { LineEditor, LineInput, LineQuantity, MaterialChoice, materialOf, useMaterialChoices } from '../LineEditor'
 import { MaterialDialog } from '../MaterialDialog'
 import { Toned, TotalBox } from '../pieces'
-import { deleteRecipe, saveRecipe, useProductionWrite, useRecipes } from '../productionData'
+import {
+  deleteRecipe,
+  type RecipeBody,
+  readRecipe,
+  saveRecipe,
+  useProductionWrite,
+  useRecipes,
+} from '../productionData'
 import type { BomRecord, MaterialRecord } from '../records'
 import { useDraft } from '../useDraft'
 import { BLANK_LINE, estimateUnitCost, outputOf, recipeBody, recipeDraft } from './recipeDraft'
 
+const RECIPE_FIELDS = {
+  name: 'Назва',
+  output_qty: 'Випуск, шт',
+  labor_cost: 'Вартість праці на випуск, ₴',
+  overhead_cost: 'Накладні на випуск, ₴',
+  shelf_life_days: 'Термін, днів',
+  min_stock: 'Мін. запас',
+  items: 'Склад рецепта',
+}
+
 export function RecipeDialog({ bom, onClose }: { bom?: BomRecord; onClose: () => void }) {
-  const { draft, bind, change, isDirty } = useDraft(() => recipeDraft(bom))
+  const { draft, first, bind, change, isDirty } = useDraft(() => recipeDraft(bom))
   const [isAddingMaterial, setAddingMaterial] = useState(false)
   const { materials, hasNone, problem } = useMaterialChoices()
   const recipes = useRecipes().data?.items ?? []
@@ -26,7 +44,18 @@ export function RecipeDialog({ bom, onClose }: { bom?: BomRecord; onClose: () =>
     const body = recipeBody(draft)
     if (!body.finished_sku) return setError('Введи SKU готового товару')
     if (body.items.length === 0) return setError('Додай хоч одну позицію')
-    return write(() => saveRecipe(body))
+    return write(async () => saveRecipe(bom ? await overColleagues(body, bom) : body))
+  }
+  async function overColleagues(typed: RecipeBody, { finished_sku }: BomRecord) {
+    const read = async () => {
+      const now = await readRecipe(finished_sku)
+      return now && recipeBody(recipeDraft(now))
+    }
+    const lineText = (line: RecipeBody['items'][number]) =>
+      `${'component_sku' in line ? line.component_sku : (materials.find(({ id }) => id === line.material_id)?.name ?? '—')} × ${formatQty(line.qty_per)}`
+    const textOf = (field: string, value: unknown) =>
+      field === 'items' ? (value as RecipeBody['items']).map(lineText).join('\n') : undefined
+    return (await overLatest({ opened: recipeBody(first), typed, read, names: RECIPE_FIELDS, textOf })).whole
   }
   async function remove({ id, finished_sku }: BomRecord) {
     if (confirm(`Видалити рецепт «${finished_sku}»?`) && (await write(() => deleteRecipe(id)))) onClose()

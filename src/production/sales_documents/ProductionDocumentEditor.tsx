@@ -6,16 +6,34 @@ import { Field, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { DOCUMENT_KINDS, type DocumentKind, type ProductionDocumentRecord } from '../documents'
-import { formatUahSign, isBlank, textOrNull } from '../figures'
+import { formatQty, formatUahSign, isBlank, textOrNull } from '../figures'
 import { LineEditor } from '../LineEditor'
 import { TotalBox } from '../pieces'
-import { readNextNumber, saveDocument, useProductionWrite } from '../productionData'
+import { type DocumentBody, readDocument, readNextNumber, saveDocument, useProductionWrite } from '../productionData'
 import { useDraft } from '../useDraft'
 import { DocumentLine } from './DocumentLine'
 import { BLANK_LINE, contentOf, documentDraft, totalOf } from './documentDraft'
 
 const BUYER_LABELS: Record<DocumentKind, string> = { invoice: 'Платник', waybill: 'Одержувач', act: 'Замовник' }
+
+const DOCUMENT_FIELDS = {
+  shop_id: 'ФОП (продавець)',
+  number: 'Номер',
+  doc_date: 'Дата',
+  buyer_edrpou: 'ЄДРПОУ/ІПН',
+  buyer_address: 'Адреса покупця',
+  vat_percent: 'ПДВ, %',
+  note: 'Примітка',
+  items: 'Позиції',
+}
+const valueText = (field: string, value: unknown) =>
+  field === 'items'
+    ? (value as DocumentBody['items'])
+        .map(({ name, qty, unit, price }) => `${name} · ${formatQty(qty)} ${unit} × ${formatUahSign(price)}`)
+        .join('\n')
+    : undefined
 
 /** Empty until it has come, or where it fails: the server then numbers the document itself. */
 function useProposedNumber(kind: DocumentKind | null) {
@@ -38,7 +56,7 @@ interface Props {
   onClose: () => void
 }
 export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: Props) {
-  const { draft, bind, change, isDirty } = useDraft(() => documentDraft(document))
+  const { draft, first, bind, change, isDirty } = useDraft(() => documentDraft(document))
   const { shops = [], error: shopsError } = useShops()
   const proposedNumber = useProposedNumber(document ? null : kind)
   const { write, error, setError } = useProductionWrite()
@@ -54,7 +72,21 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
   async function save() {
     const body = { ...contentOf(draft), doc_type: kind, shop_id: Number(shopId) || null, number: textOrNull(number) }
     if (body.items.length === 0) return setError('Додай хоч одну позицію')
-    await write(() => saveDocument(document?.id, body), { onDone: onSaved })
+    const save = async () => saveDocument(document?.id, document ? await overColleagues(body, document.id) : body)
+    await write(save, { onDone: onSaved })
+  }
+  async function overColleagues(typed: DocumentBody, id: number) {
+    const bodyOf = (filled: typeof first): DocumentBody => ({
+      ...contentOf(filled),
+      doc_type: kind,
+      shop_id: Number(filled.shop) || null,
+      number: textOrNull(filled.number ?? ''),
+    })
+    const read = async () => bodyOf(documentDraft(await readDocument(id)))
+    const shopText = (id: unknown) => shops.find((one) => one.id === id)?.name ?? '— без реквізитів —'
+    const textOf = (field: string, value: unknown) => (field === 'shop_id' ? shopText(value) : valueText(field, value))
+    const names = { ...DOCUMENT_FIELDS, buyer_name: BUYER_LABELS[kind] }
+    return (await overLatest({ opened: bodyOf(first), typed, read, names, textOf })).whole
   }
 
   return (

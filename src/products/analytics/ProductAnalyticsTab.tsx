@@ -10,6 +10,7 @@ import { EmptyState } from '@/ui_kit/EmptyState'
 import { FloatingToast, type FloatingToastProps } from '@/ui_kit/FloatingToast'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
+import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import type { Sort } from '@/ui_kit/sorting'
 import { useSelection } from '@/ui_kit/useSelection'
 import { insightFinder, listedProducts, type ProductDecisionRecord, windowLabel } from '../decision'
@@ -88,7 +89,9 @@ function Analytics({ marketplace, windowDays }: Props) {
       {({ kpi, items, total_items = items.length }) => (
         <>
           <DecisionKpis kpi={kpi} isNarrow={isNarrow} />
-          <AiInsightsPanel marketplace={marketplace} windowDays={windowDays} items={items} />
+          <ReservedPlace name={`products:${marketplace}`}>
+            <AiInsightsPanel marketplace={marketplace} windowDays={windowDays} items={items} />
+          </ReservedPlace>
           <FilterBar items={items} view={view} onChange={setView} />
           {view.isByShop ? (
             <TopProductsByFop windowDays={windowDays} topN={10} />

@@ -1,14 +1,15 @@
 import { Pencil, Trash2, User } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
-import { useKept } from '@/core/unsaved'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
+import { overLatest } from '@/ui_kit/ownChanges'
 import type { TeamMemberRecord } from '../records'
 import { CancelButton, LineInput, SectionForm } from '../sectionParts'
 import { MemberRightsEditor } from './MemberRightsEditor'
-import { formToPermissions, memberSummary, type NamedShop, permissionsToForm } from './memberRights'
-import { deleteMember, saveMember } from './teamData'
+import { formToPermissions, memberSummary, type NamedShop, permissionsToForm, roleLabel } from './memberRights'
+import { deleteMember, readMember, saveMember } from './teamData'
 
 interface EditorProps {
   member: TeamMemberRecord
@@ -42,32 +43,43 @@ export function MemberCard({ isEdited, onEdit, ...editor }: EditorProps & { isEd
 }
 
 function MemberEditor({ member, shops, onClose }: EditorProps) {
-  const [draft, setDraft, dropDraft] = useKept(`member:${member.id}`, {
+  const { form, opened, change, drop, giveUp } = useKeptChanges(`member:${member.id}`, {
     rights: permissionsToForm(member.permissions),
     password: '',
   })
-  const { rights, password } = draft
+  const { rights, password } = form
   const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
   function close() {
-    dropDraft()
+    giveUp()
     onClose()
   }
+  async function save() {
+    const { whole } = await overLatest({
+      opened: opened.rights,
+      typed: rights,
+      read: async () => {
+        const now = await readMember(member.id)
+        return now && permissionsToForm(now.permissions)
+      },
+      lists: ['secs', 'actions', 'hidden', 'shops'],
+      names: { role: 'Роль', bank: 'Бачить надходження на рахунок' },
+      textOf: (field, value) => (field === 'role' ? roleLabel(value) : undefined),
+    })
+    await saveMember(member.id, formToPermissions(whole), password)
+    drop()
+  }
   async function handleSave() {
-    if (await write(() => saveMember(member.id, formToPermissions(rights), password))) close()
+    if (await write(save)) onClose()
   }
   return (
     <SectionForm data-kept onSubmit={handleSave}>
-      <MemberRightsEditor
-        value={rights}
-        onChange={(change) => setDraft((now) => ({ ...now, rights: change(now.rights) }))}
-        shops={shops}
-      />
+      <MemberRightsEditor value={rights} onChange={(next) => change({ rights: next(rights) })} shops={shops} />
       <LineInput
         label="Новий пароль (лиши пустим — не зміниться)"
         type="password"
         autoComplete="new-password"
         value={password}
-        onChange={(password) => setDraft({ ...draft, password })}
+        onChange={(typed) => change({ password: typed })}
       />
       <ErrorNote error={error} />
       <div className="settings-wrap">

@@ -50,6 +50,8 @@ function actionsText(permissions: MemberPermissions | undefined): string {
   return count ? `може: ${count} з ${Object.keys(MEMBER_ACTIONS).length}` : 'лише перегляд'
 }
 
+export const roleLabel = (role: unknown) => ROLE_PRESETS.find(({ key }) => key === role)?.label
+
 export function memberSummary({ email, permissions }: TeamMemberRecord, shops: readonly NamedShop[]): string {
   const { role, hidden, bank, shops: own } = permissionsToForm(permissions)
   return [

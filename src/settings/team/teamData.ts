@@ -1,5 +1,5 @@
 import { refreshKeys, useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
 import type { MemberPermissions } from '@/core/session'
 import type { TeamMemberRecord } from '../records'
 
@@ -11,6 +11,8 @@ export async function addMember(member: Omit<TeamMemberRecord, 'id'> & { passwor
   await sendJson('POST', TEAM, member)
   await refreshKeys(TEAM)
 }
+export const readMember = async (id: number) =>
+  (await readOnce<{ items: TeamMemberRecord[] }>(TEAM)).items.find((member) => member.id === id)
 /** An empty password leaves the old one. */
 export async function saveMember(id: number, permissions: MemberPermissions, password: string) {
   await sendJson('PATCH', `${TEAM}/${id}`, { permissions, password: password || undefined })

@@ -8,7 +8,7 @@ import { identifyUser, track } from '../analytics'
 const ignore = () => {}
 const bearer = (token: string) => ({ Authorization: `Bearer ${token}` })
 
-/** Keeps a new session; what the person told before there was an account is linked to it in the background. */
+/** Keeps a new session, in place of any that the address names; what the person told before there was an account is linked to it in the background. */
 export function storeSession(token: string, user: SessionUser) {
   // The chosen shop is another account's.
   if (storedUser()?.id !== user.id) removeKey('kordyx_active_shop_id')
@@ -20,6 +20,8 @@ export function storeSession(token: string, user: SessionUser) {
       () => removeKey('kx_lead_id'),
       ignore,
     )
+  // One that was refused would throw this session out again at the next reload.
+  dropAddressParameters('auth_token', 'signup')
   identifyUser(user)
   track('login')
 }
@@ -39,13 +41,12 @@ function completeProfile(token: string) {
   })
 }
 
-/** Keeps the session that came with the address, and takes its token out of there. Fails when nothing can be stored. */
+/** Keeps the session that came with the address. Fails when nothing can be stored. */
 export function keepAddressSession(token: string, user: SessionUser) {
   storeSession(token, user)
   if (!user.is_superadmin) {
     if (readText('kx_page') === 'admin') writeText('kx_page', 'overview')
     if (location.hash.includes('admin')) history.replaceState(history.state, '', location.pathname + location.search)
   }
-  dropAddressParameters('auth_token', 'signup')
   completeProfile(token)
 }

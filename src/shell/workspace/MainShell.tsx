@@ -13,7 +13,7 @@ import { useRead } from '@/core/api/reads'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import { useScreenLeaving } from '@/core/handoff'
 import { useIsSlow } from '@/core/loading/useIsSlow'
-import type { PageKey, ShellContext, Theme } from '@/core/shell'
+import type { AskedSection, PageKey, ShellContext, Theme } from '@/core/shell'
 import { useShops } from '@/core/shop'
 import { readText, removeKey, writeText } from '@/core/storage'
 import { storedTheme, themeClass } from '@/core/theme'
@@ -47,7 +47,7 @@ export default function MainShell() {
   const { page, marketplace, setPage, setMarketplace, isHistoryStep } = useRoute()
   const [theme, setTheme] = useStored<Theme>('theme', () => storedTheme('light'))
   const [period, setPeriod] = useStored('kordyx_period', () => readText('kordyx_period') || '30d')
-  const [settingsSection, setSettingsSection] = useState('profile')
+  const [settingsAsked, setSettingsAsked] = useState<AskedSection>({ section: 'profile', at: 0 })
   const lastPage = useLastPage(page)
   const shell = useMemo<ShellContext>(
     () => ({
@@ -55,7 +55,7 @@ export default function MainShell() {
       marketplace,
       period,
       theme,
-      settingsSection,
+      settingsAsked,
       lastPage,
       setPage,
       setMarketplace,
@@ -63,7 +63,7 @@ export default function MainShell() {
       setTheme,
       hasPage: mayOpen,
     }),
-    [page, marketplace, period, theme, settingsSection, lastPage, setPage, setMarketplace, setPeriod, setTheme],
+    [page, marketplace, period, theme, settingsAsked, lastPage, setPage, setMarketplace, setPeriod, setTheme],
   )
 
   const { isSettled, onBody } = useSettling()
@@ -72,7 +72,7 @@ export default function MainShell() {
 
   useKordyxEvent('open-settings', (detail) => {
     if (!mayLeave(PAGE)) return
-    setSettingsSection(detail?.section ?? 'profile')
+    setSettingsAsked({ section: detail?.section ?? 'profile', at: performance.now() })
     setPage('settings')
   })
   useKordyxEvent('open-automations', () => setPage('automations'))

@@ -1,4 +1,4 @@
-import { memo, type ReactNode, type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { Activity, memo, type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useKnown } from '@/core/api/reads'
 import { type FirstSyncInfo, useKordyxEvent } from '@/core/events'
 import { loadable } from '@/core/loading/loadable'
@@ -39,7 +39,10 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
   }, [isSellingLater, page, setPage])
 
   const isApart = page === 'settings' || page === 'admin'
-  const mayConnect = hasNoShop && !isApart && !(isSellingLater && BEFORE_SELLING.includes(page))
+  /** The wizard has made a shop itself, which still awaits its keys. */
+  const [isHeld, setHeld] = useState(false)
+  const mayConnect = hasNoShop || isHeld
+  const isConnecting = mayConnect && !isApart && !(isSellingLater && BEFORE_SELLING.includes(page))
   const body =
     firstSync && !hasNoShop && !isApart ? (
       <FirstSync
@@ -55,12 +58,22 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
     )
   return (
     <Suspense fallback={<Loading page={page} />}>
+      {/* In place of the page, and beside it: whoever looks at another one meanwhile finds what was typed. */}
+      {mayConnect && (
+        <Activity mode={isConnecting ? 'visible' : 'hidden'}>
+          <ScreenErrorBoundary>
+            <div data-page={page}>
+              <ConnectShop onHold={setHeld} />
+            </div>
+          </ScreenErrorBoundary>
+        </Activity>
+      )}
       <ScreenErrorBoundary key={`${page}:${marketplace}`}>
-        <div data-page={page}>
-          <PlaceContext value={PAGE}>
-            <ConnectFirst isNeeded={mayConnect}>{body}</ConnectFirst>
-          </PlaceContext>
-        </div>
+        {!isConnecting && (
+          <div data-page={page}>
+            <PlaceContext value={PAGE}>{body}</PlaceContext>
+          </div>
+        )}
         <Arrival isHistoryStep={isHistoryStep} onShown={onShown} />
       </ScreenErrorBoundary>
     </Suspense>
@@ -70,12 +83,6 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
 function PageBody(shell: ShellContext) {
   const Body = bodyOf(shell.page)
   return <Body {...shell} />
-}
-
-/** The wizard in place of the page; one that has made a shop itself stays until that shop has its keys. */
-function ConnectFirst({ isNeeded, children }: { isNeeded: boolean; children: ReactNode }) {
-  const [isHeld, setHeld] = useState(false)
-  return isNeeded || isHeld ? <ConnectShop onHold={setHeld} /> : children
 }
 
 /** Mounted with each new body. */

@@ -1,11 +1,12 @@
 import { useEffect, useState } from 'react'
-import { CABINETS, MEEST_API_EMAIL, shownAddress } from '@/core/outside'
+import { MEEST_API_EMAIL, shownAddress } from '@/core/outside'
+import { CARRIERS } from '@/core/vocab/carriers'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
-import { useUnsaved } from '../cardTexts'
+import { useUnsavedCard } from '../cardTexts'
 import { ActionButton, useCardWrite } from '../cardWrite'
 import { MeestBranchPicker } from '../MeestBranchPicker'
 import type { MeestBranchRecord, MeestChange, MeestCheck, MeestSettingsRecord } from '../shopsContract'
@@ -79,7 +80,7 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
   const change = changeOf(texts, branch)
   const isChanged = Object.keys(change).length > 0
   // A suggestion is nothing to lose.
-  useUnsaved(Object.keys(changeOf(texts, branch?.isSuggested ? null : branch)).length > 0)
+  useUnsavedCard(Object.keys(changeOf(texts, branch?.isSuggested ? null : branch)).length > 0)
 
   const put = (name: keyof Texts) => (text: string) => setTexts((known) => ({ ...known, [name]: text }))
   const act = (action: string, work: () => Promise<string | null>) => {
@@ -132,7 +133,7 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
           <b>Де взяти доступ:</b>
           <p>• Логін і пароль для API дає ваш менеджер Meest (або напишіть на {MEEST_API_EMAIL}).</p>
           <p>
-            • Токен — у бізнес-кабінеті Meest ({shownAddress(CABINETS.meest)}) → Налаштування → API інтеграції →
+            • Токен — у бізнес-кабінеті Meest ({shownAddress(CARRIERS.meest.cabinet)}) → Налаштування → API інтеграції →
             «Укласти договір».
           </p>
           <p>Досить чогось одного. Для замовлень Розетки Meest працює через Розетку — тут не потрібно.</p>
@@ -155,7 +156,7 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
         />
       </div>
       <TextField
-        label={`або токен з ${shownAddress(CABINETS.meest)}`}
+        label={`або токен з ${shownAddress(CARRIERS.meest.cabinet)}`}
         isMono
         placeholder={has_token ? 'збережено — вставте новий, якщо змінився' : 'необовʼязково, якщо є логін і пароль'}
         value={texts.api_token}

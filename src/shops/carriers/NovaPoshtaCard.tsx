@@ -1,6 +1,7 @@
 import { Check, ChevronRight } from 'lucide-react'
-import { CABINETS, shownAddress } from '@/core/outside'
+import { shownAddress } from '@/core/outside'
 import type { ShopRecord } from '@/core/shop'
+import { CARRIERS } from '@/core/vocab/carriers'
 import { ConnectionCard } from '../ConnectionCard'
 import { useEditor } from '../editor/context'
 import { CardSaveButton, KeyField } from '../editor/OwnCard'
@@ -26,8 +27,9 @@ export function NovaPoshtaCard() {
         <CardSaveButton cardKey="np" label="Зберегти ключ" onSaved={shop?.has_np_sender ? undefined : goOnToSender} />
       </div>
       <p className="shop-note">
-        Де взяти: <b>{shownAddress(CABINETS.novaPoshta)}</b> → ⚙ Налаштування → вкладка <b>Безпека</b> → «Мої ключі
-        API». Скопіюй ключ із сервісом <b>«Бізнес-кабінет»</b> (не «Мобільний додаток»), або натисни «Створити ключ».
+        Де взяти: <b>{shownAddress(CARRIERS.nova_poshta.cabinet)}</b> → ⚙ Налаштування → вкладка <b>Безпека</b> → «Мої
+        ключі API». Скопіюй ключ із сервісом <b>«Бізнес-кабінет»</b> (не «Мобільний додаток»), або натисни «Створити
+        ключ».
       </p>
       <SenderEntry shop={shop} />
     </ConnectionCard>

@@ -1,14 +1,15 @@
 import { Landmark } from 'lucide-react'
-import { useLiveValue } from '@/core/api/useLiveSave'
+import { useChoice } from '@/core/api/useChoices'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { ToggleSwitch } from '@/ui_kit/ToggleSwitch'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { SaveRow, useCardWrite } from '../cardWrite'
 import { ibanProblem, taxNumberProblem } from '../requisites'
-import { saveShopFields } from '../shopsData'
+import { readShops, refreshShops, saveShopFields } from '../shopsData'
 import { PermanentPayLink } from './PermanentPayLink'
 
 export function PaymentRequisitesCard({ shop, onChanged }: ShopCardProps) {
@@ -27,24 +28,32 @@ export function PaymentRequisitesCard({ shop, onChanged }: ShopCardProps) {
   )
 }
 
+const NAMES = { legal_name: 'ФІО / назва', edrpou: 'ЄДРПОУ / ІПН', iban: 'IBAN', legal_address: 'Адреса' }
+type RequisiteName = keyof typeof NAMES
+const requisitesOf = (shop: Partial<Record<RequisiteName, string | null>> | undefined) => {
+  const text = (name: RequisiteName) => (shop?.[name] ?? '').trim()
+  return {
+    legal_name: text('legal_name'),
+    edrpou: text('edrpou'),
+    iban: text('iban'),
+    legal_address: text('legal_address'),
+  }
+}
+
 function Requisites({ shop, onChanged }: ShopCardProps) {
-  const { texts, field, markSaved } = useCardTexts({
-    legal_name: shop.legal_name ?? '',
-    edrpou: shop.edrpou ?? '',
-    iban: shop.iban ?? '',
-    legal_address: shop.legal_address ?? '',
-  })
+  const { texts, saved, field, markSaved } = useCardTexts(requisitesOf(shop))
   const write = useCardWrite()
 
   const save = () => {
     if (!texts.legal_name.trim()) return write.setError('Вкажи ФІО / назву')
     void write.run('save', async () => {
-      await saveShopFields(shop.id, {
-        legal_name: texts.legal_name.trim(),
-        edrpou: texts.edrpou.trim(),
-        iban: texts.iban.trim(),
-        legal_address: texts.legal_address.trim(),
+      const { whole } = await overLatest({
+        opened: requisitesOf(saved),
+        typed: requisitesOf(texts),
+        read: async () => requisitesOf((await readShops()).find(({ id }) => id === shop.id)),
+        names: NAMES,
       })
+      await saveShopFields(shop.id, whole)
       markSaved()
       onChanged()
     })
@@ -79,8 +88,9 @@ function Requisites({ shop, onChanged }: ShopCardProps) {
 
 /** Saves by itself, whatever stands in the fields. */
 function VatRow({ shop, onChanged }: ShopCardProps) {
-  const vat = useLiveValue(shop.vat_payer, async (vat_payer: boolean) => {
+  const vat = useChoice(`vat:${shop.id}`, shop.vat_payer, async (vat_payer) => {
     await saveShopFields(shop.id, { vat_payer })
+    await refreshShops()
     onChanged()
   })
   return (

@@ -1,32 +1,39 @@
 import { Percent } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { byStatus } from '@/core/api/failures'
-import { useLiveSave, useLiveValue } from '@/core/api/useLiveSave'
+import { useChoice } from '@/core/api/useChoices'
+import { useSharedRecord } from '@/core/api/useShared'
 import type { ShopRecord } from '@/core/shop'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg, type SegOption } from '@/ui_kit/GlassSeg'
 import { ConnectionCard } from '../ConnectionCard'
 import type { FeeSettings } from '../shopsContract'
-import { saveFeeSettings, saveProfitMode, useProfitMode } from '../shopsData'
+import { readShops, refreshShops, saveFeeSettings, saveProfitMode, useProfitMode } from '../shopsData'
 import { feeSummary, USUAL_FEES, withFee } from './fees'
+
+const feesOf = ({ cod_novapay_tariff, cod_novapay_bank, prom_payout }: FeeSettings): FeeSettings => ({
+  cod_novapay_tariff,
+  cod_novapay_bank,
+  prom_payout,
+})
 
 /** Saved at once, each with the whole of the moment's settings; the editor stays open. */
 export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {
   const { data: mode } = useProfitMode()
   const isSimple = mode?.simple ?? false
-  const modeSave = useLiveSave(byStatus)
-  const fees = useLiveValue<FeeSettings>(
+  const modeSave = useChoice('profit-mode', isSimple, saveProfitMode, { otherwise: byStatus })
+  const fees = useSharedRecord<FeeSettings>(
     {
-      cod_novapay_tariff: shop.cod_novapay_tariff,
-      cod_novapay_bank: shop.cod_novapay_bank,
-      prom_payout: shop.prom_payout,
+      key: `fees:${shop.id}`,
+      stored: feesOf(shop),
+      read: async () => feesOf((await readShops()).find(({ id }) => id === shop.id) ?? shop),
+      save: (settings) => saveFeeSettings(shop.id, settings).then(refreshShops),
     },
-    (settings) => saveFeeSettings(shop.id, settings),
-    byStatus,
+    { otherwise: byStatus },
   )
   const fee = (field: keyof FeeSettings) => ({
     value: fees.value[field] ?? USUAL_FEES[field],
-    onChange: (value: string) => fees.choose(withFee(fees.value, field, value)),
+    onChange: (value: string) => fees.change(withFee(fees.value, field, value)),
   })
   return (
     <ConnectionCard
@@ -42,8 +49,8 @@ export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {
         title="Як рахувати прибуток"
         note="Для всіх ФОПів і майданчиків акаунта"
         options={MODES}
-        value={mode && (isSimple ? 'simple' : 'full')}
-        onChange={(value) => modeSave.run(() => saveProfitMode(value === 'simple'))}
+        value={mode && (modeSave.value ? 'simple' : 'full')}
+        onChange={(value) => modeSave.choose(value === 'simple')}
       />
       {isSimple ? (
         <p className="shop-hint">
@@ -74,7 +81,7 @@ export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {
         </>
       )}
       <p className="shop-hint">
-        {fees.isRunning || modeSave.isRunning
+        {fees.isSaving || modeSave.isSaving
           ? 'Зберігаю…'
           : 'Зберігається одразу. Ставки — з офіційних довідок Prom, Розетки й NovaPay станом на листопад 2026.'}
       </p>

@@ -1,8 +1,9 @@
 import { Check, Circle } from 'lucide-react'
 import { onboardingProgress } from '@/assistant/onboarding'
 import { useOnboarding } from '@/assistant/onboardingData'
-import { CABINETS, shownAddress } from '@/core/outside'
+import { shownAddress } from '@/core/outside'
 import type { ShopRecord } from '@/core/shop'
+import { CARRIERS } from '@/core/vocab/carriers'
 import './setup.css'
 
 interface Props {
@@ -31,7 +32,7 @@ export function ShopSetupChecklist({ shop, name }: Props) {
     {
       label: 'Нова Пошта ключ',
       isDone: shop?.has_np,
-      hint: `${shownAddress(CABINETS.novaPoshta)} → Налаштування → API ключ`,
+      hint: `${shownAddress(CARRIERS.nova_poshta.cabinet)} → Налаштування → API ключ`,
     },
     { label: 'Відправник НП', isDone: shop?.has_np_sender, hint: 'Кнопка «Відправник» у картці НП' },
   ]

@@ -39,7 +39,7 @@ export function TurnoverTab() {
             onChange={(from, to) => setPeriod({ from: notAfterToday(from), to: notAfterToday(to) })}
           />
         </div>
-        <TextField label="Пошук" placeholder="Назва або артикул" value={search} onChange={setSearch} />
+        <TextField type="search" label="Пошук" placeholder="Назва або артикул" value={search} onChange={setSearch} />
         <Button
           icon={Download}
           size="lg"

@@ -1,5 +1,5 @@
 import { type ReactNode, useId } from 'react'
-import { useLiveSave } from '@/core/api/useLiveSave'
+import { useChoices } from '@/core/api/useChoices'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -16,45 +16,50 @@ interface Props {
 
 export function ExpirySettingsBlock({ sku, read, children }: Props) {
   const switchId = useId()
-  const { run, error } = useLiveSave('помилка')
-  const save = (change: Partial<ExpirySettings>) => run(() => saveExpirySettings(sku, change))
+  const { shown, choose, error } = useChoices({ otherwise: 'помилка' })
+  const keyOf = (field: keyof ExpirySettings) => `${field}:${sku}`
+  const save = <F extends keyof ExpirySettings>(field: F, value: ExpirySettings[F]) =>
+    choose(keyOf(field), value, (last) => saveExpirySettings(sku, { [field]: last }))
   return (
     <section className="stk-box stk-stack">
       <Loaded read={read}>
-        {(settings) => (
-          <>
-            <div className="stk-row">
-              <label className="stk-heading stk-grow" htmlFor={switchId}>
-                Облік термінів придатності
-              </label>
-              <LGToggle id={switchId} on={settings.track_expiry} onChange={(track_expiry) => save({ track_expiry })} />
-            </div>
-            <ErrorNote error={error} />
-            {settings.track_expiry ? (
-              <>
-                <div className="stk-row" data-wraps>
-                  <DaysField
-                    label="Типовий термін"
-                    days={settings.shelf_life_days}
-                    onSave={(shelf_life_days) => save({ shelf_life_days })}
-                  />
-                  <DaysField
-                    label="Попереджати за"
-                    days={settings.expiry_alert_days ?? USUAL_EXPIRY_ALERT_DAYS}
-                    onSave={(expiry_alert_days) => save({ expiry_alert_days })}
-                  />
-                  дн
-                </div>
-                {children(settings)}
-              </>
-            ) : (
-              <p className="kx-hint">
-                Для косметики, їжі, хімії: дата на кожній партії, продаємо спершу ту, що спливає раніше, і попереджаємо
-                заздалегідь.
-              </p>
-            )}
-          </>
-        )}
+        {(stored) => {
+          const settings = { ...stored, track_expiry: shown(keyOf('track_expiry'), stored.track_expiry) }
+          return (
+            <>
+              <div className="stk-row">
+                <label className="stk-heading stk-grow" htmlFor={switchId}>
+                  Облік термінів придатності
+                </label>
+                <LGToggle id={switchId} on={settings.track_expiry} onChange={(isOn) => save('track_expiry', isOn)} />
+              </div>
+              <ErrorNote error={error} />
+              {settings.track_expiry ? (
+                <>
+                  <div className="stk-row" data-wraps>
+                    <DaysField
+                      label="Типовий термін"
+                      days={settings.shelf_life_days}
+                      onSave={(days) => save('shelf_life_days', days)}
+                    />
+                    <DaysField
+                      label="Попереджати за"
+                      days={settings.expiry_alert_days ?? USUAL_EXPIRY_ALERT_DAYS}
+                      onSave={(days) => save('expiry_alert_days', days)}
+                    />
+                    дн
+                  </div>
+                  {children(settings)}
+                </>
+              ) : (
+                <p className="kx-hint">
+                  Для косметики, їжі, хімії: дата на кожній партії, продаємо спершу ту, що спливає раніше, і
+                  попереджаємо заздалегідь.
+                </p>
+              )}
+            </>
+          )
+        }}
       </Loaded>
     </section>
   )

@@ -4,23 +4,30 @@ import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { wholePrice } from '../cardRules'
 import type { MarketplaceCardRecord } from '../stock'
+import { readCard } from '../stockData'
 import { onlyAmount } from '../typed'
 import { saveKastaPrices } from './cardData'
 
 interface Props {
+  sku: string
   card: MarketplaceCardRecord
   onSaved: () => void
   onClose: () => void
 }
 
-export default function KastaPriceDialog({ card, onSaved, onClose }: Props) {
-  const [texts, setTexts] = useState({
-    sale: wholePrice(card.price),
-    old: wholePrice(card.original_price),
-    promo: wholePrice(card.promo_new_price),
-  })
+const textsOf = ({ price, original_price, promo_new_price }: MarketplaceCardRecord) => ({
+  sale: wholePrice(price),
+  old: wholePrice(original_price),
+  promo: wholePrice(promo_new_price),
+})
+const NAMES = { sale: 'Ціна продажу', old: 'Стара ціна', promo: 'Акційна ціна продажу' }
+
+export default function KastaPriceDialog({ sku, card, onSaved, onClose }: Props) {
+  const [opened] = useState(() => textsOf(card))
+  const [texts, setTexts] = useState(opened)
   const { write, error } = useWrite({ otherwise: 'помилка' })
   const [sale, old, promo] = [parseAmount(texts.sale), parseAmount(texts.old), parseAmount(texts.promo)]
   const isOldTooLow = sale !== null && old !== null && old < sale
@@ -29,8 +36,16 @@ export default function KastaPriceDialog({ card, onSaved, onClose }: Props) {
     value: texts[name],
     onChange: (text: string) => setTexts({ ...texts, [name]: onlyAmount(text) }),
   })
-  const save = () =>
-    saveKastaPrices(card.product_id, { new_price: sale, old_price: old, promo_new_price: promo }).then(onSaved)
+  async function save() {
+    const read = async () => textsOf((await readCard(sku, card)) ?? card)
+    const { whole } = await overLatest({ opened, typed: texts, read, names: NAMES })
+    await saveKastaPrices(card.product_id, {
+      new_price: parseAmount(whole.sale),
+      old_price: parseAmount(whole.old),
+      promo_new_price: parseAmount(whole.promo),
+    })
+    onSaved()
+  }
 
   return (
     <FormDialog

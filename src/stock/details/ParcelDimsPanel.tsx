@@ -2,11 +2,12 @@ import { ChevronDown, Package } from 'lucide-react'
 import { Fragment, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { decimalComma, dotted } from '@/core/format'
-import { useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
-import { saveProductDims, useProductDims } from '../parcelData'
+import { overLatest } from '@/ui_kit/ownChanges'
+import { readProductDims, saveProductDims, useProductDims } from '../parcelData'
 import { FigureInput, Toned } from '../pieces'
 import type { ProductDimsRecord } from '../stock'
 
@@ -24,6 +25,13 @@ const textsOf = (dims: ProductDimsRecord) => ({
   height_cm: decimalComma(dims.height_cm ?? ''),
 })
 type Texts = ReturnType<typeof textsOf>
+const NAMES = {
+  ttn_name: 'Опис посилки',
+  weight_kg: 'Вага, кг',
+  length_cm: 'Довжина, см',
+  width_cm: 'Ширина, см',
+  height_cm: 'Висота, см',
+}
 
 function summaryOf(texts: Texts): string {
   const sides = SIDES.map(({ key }) => texts[key])
@@ -52,22 +60,29 @@ export function ParcelDimsPanel({ sku }: { sku: string }) {
 function ParcelForm({ sku, stored }: { sku: string; stored: Texts }) {
   const isMobile = useIsMobile()
   /** Only what is typed: the other fields follow the server. */
-  const [typed, setTyped, dropTyped] = useKept<Partial<Texts>>(`parcel:${sku}`, {})
+  const { form: texts, opened, typed, change, drop } = useKeptChanges(`parcel:${sku}`, stored)
   const [isSaved, setSaved] = useState(false)
   const { write, isBusy, error, forgetFailure } = useWrite({ otherwise: 'Не вдалося зберегти' })
-  const texts = { ...stored, ...typed }
   const isChanged = Object.entries(typed).some(([key, text]) => text.trim() !== Reflect.get(stored, key))
 
   const editing = (key: keyof Texts) => (text: string) => {
-    setTyped({ ...typed, [key]: text })
+    change({ [key]: text })
     setSaved(false)
     forgetFailure()
   }
   async function save() {
-    const { ttn_name, ...measures } = texts
-    const numbers = Object.entries(measures).map(([key, text]) => [key, text.trim().replace(',', '.') || null])
-    await saveProductDims(sku, { ...Object.fromEntries(numbers), ttn_name: ttn_name.trim() || null })
-    dropTyped(typed)
+    const { whole } = await overLatest({
+      opened,
+      typed: { ...opened, ...typed },
+      read: async () => textsOf(await readProductDims(sku)),
+      names: NAMES,
+    })
+    const numbers = Object.entries(whole).map(([key, text]) => [
+      key,
+      (key === 'ttn_name' ? text : text.replace(',', '.')).trim() || null,
+    ])
+    await saveProductDims(sku, Object.fromEntries(numbers))
+    drop()
     setSaved(true)
   }
 

@@ -15,7 +15,7 @@ import { CurrencyChoice, FigureInput, LineText } from '../pieces'
 import { type IncomingGoodsRecord, type PurchaseCurrency, shownSku, stillOnTheWay } from '../stock'
 import { useDollarRate, useIncoming } from '../stockData'
 import { parseWhole } from '../typed'
-import { addIncoming, changeOrderedQty, dropIncoming, receiveIncoming, rereadIncoming } from './incomingData'
+import { addIncoming, changeOrderedBy, dropIncoming, receiveIncoming, rereadIncoming } from './incomingData'
 
 interface Props {
   /** The row that it was opened from. */
@@ -129,7 +129,7 @@ function priceText({ unit_cost, currency }: IncomingGoodsRecord): string {
 }
 
 function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writing: Write }) {
-  const { id, sku, image_url, qty_ordered, supplier_name, ordered_at } = record
+  const { id, sku, image_url, supplier_name, ordered_at } = record
   const name = record.name || shownSku(sku)
   const disabled = writing.isRunning(id)
   const run = (work: () => Promise<unknown>) => writing.write(work, { key: id })
@@ -146,14 +146,14 @@ function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writin
         icon={Minus}
         title="Прибрати 1 шт з дороги"
         disabled={disabled}
-        onClick={() => run(() => changeOrderedQty(id, qty_ordered - 1))}
+        onClick={() => run(() => changeOrderedBy(id, -1))}
       />
       <b className="stk-count">{stillOnTheWay(record)}</b>
       <IconButton
         icon={Plus}
         title="Додати 1 шт у дорогу"
         disabled={disabled}
-        onClick={() => run(() => changeOrderedQty(id, qty_ordered + 1))}
+        onClick={() => run(() => changeOrderedBy(id, 1))}
       />
       <Button
         title="Оприбуткувати на склад (створює партію із собівартістю)"

@@ -1,4 +1,4 @@
-import { X } from 'lucide-react'
+import { ChevronDown, X } from 'lucide-react'
 import { useState } from 'react'
 import { activeHintDismissals, dismissHint, runHintAction, type SetupHint, useSetupHints } from '@/core/hints'
 import { LazyPart } from '@/core/loading/LazyPart'
@@ -25,12 +25,14 @@ interface Props {
   onShowUnknown: () => void
 }
 
+/** One line, the gravest; the others are a press away, since the rows need the room. */
 export function StockAttentionBanner({ unknownQty, onShowUnknown }: Props) {
   const hints = useSetupHints()
   const noSku = useNoSkuProducts()
   const [hiddenHints, setHiddenHints] = useState(() => Object.keys(activeHintDismissals()))
   const [hasNote, setHasNote] = useState(() => readText(NOTE_KEY) !== '1')
   const [isListOpen, setListOpen] = useState(false)
+  const [isUnfolded, setUnfolded] = useState(false)
 
   const items = hints
     .filter(({ id, section }) => (section === 'stock' || section === 'global') && !hiddenHints.includes(id))
@@ -75,7 +77,7 @@ export function StockAttentionBanner({ unknownQty, onShowUnknown }: Props) {
     <section className="kx-card stock-attention">
       <h2>Потребує уваги</h2>
       <ul>
-        {items.map(({ key, severity, text, addition, action, dismiss }) => (
+        {(isUnfolded ? items : items.slice(0, 1)).map(({ key, severity, text, addition, action, dismiss }) => (
           <li key={key} data-severity={severity}>
             <p>
               {text}
@@ -90,6 +92,17 @@ export function StockAttentionBanner({ unknownQty, onShowUnknown }: Props) {
           </li>
         ))}
       </ul>
+      {items.length > 1 && (
+        <button
+          type="button"
+          className="kx-op-link"
+          aria-expanded={isUnfolded}
+          onClick={() => setUnfolded(!isUnfolded)}
+        >
+          {isUnfolded ? 'Згорнути' : `Ще ${items.length - 1}`}
+          <ChevronDown size={14} aria-hidden="true" />
+        </button>
+      )}
       {isListOpen && <LazyPart part={noSkuProductsDialog} items={noSku} onClose={() => setListOpen(false)} />}
     </section>
   )

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import type { AccountingTab } from '../accounting'
-import type { CardQtyConflict, MasterStockRecord } from '../stock'
+import type { MasterStockRecord } from '../stock'
 import { refreshStock } from '../stockData'
 import { batchOutcome, type Outcome } from '../stockList'
 
@@ -15,7 +15,6 @@ const priceAllCardsDialog = loadable(() => import('../cards/PriceAllCardsDialog'
 const productFileImportDialog = loadable(() => import('../imports/ProductFileImportDialog'))
 const productSelectionModal = loadable(() => import('@/catalogue/ProductSelectionModal'))
 const purchasesCsvImportDialog = loadable(() => import('../imports/PurchasesCsvImportDialog'))
-const qtyConflictDialog = loadable(() => import('../row/QtyConflictDialog'))
 const scannerIntakeDialog = loadable(() => import('../scan/ScannerIntakeDialog'))
 const skuUnifyModal = loadable(() => import('@/catalogue/SkuUnifyModal'))
 
@@ -26,7 +25,6 @@ export type OpenDialog =
   | { kind: 'incoming'; prefill?: { sku: string; name: string } }
   | { kind: 'batch'; row: MasterStockRecord; name: string }
   | { kind: 'price'; row: MasterStockRecord }
-  | { kind: 'conflict'; conflict: CardQtyConflict }
 
 interface Props {
   dialog: OpenDialog | null
@@ -57,8 +55,6 @@ export function StockDialogs({ dialog, rows, onOpen, onOutcome }: Props) {
       return <LazyPart part={incomingGoodsDialog} prefill={dialog.prefill} onClose={onClose} />
     case 'price':
       return <LazyPart part={priceAllCardsDialog} it={dialog.row} onClose={onClose} />
-    case 'conflict':
-      return <LazyPart part={qtyConflictDialog} conflict={dialog.conflict} onDone={onOutcome} onClose={onClose} />
     case 'accounting': {
       const openImport = () => onOpen({ kind: 'products-file' })
       return <LazyPart part={accountingModal} initial={dialog.tab} onOpenImport={openImport} onClose={onClose} />

@@ -1,10 +1,13 @@
 import { Minus, Plane, Plus } from 'lucide-react'
+import { useChosen } from '@/core/api/useChoices'
 import { IconButton } from '@/ui_kit/IconButton'
 import { InlineInput, useInlineEdit } from '@/ui_kit/InlineInput'
 import { qtyTone } from '../stockList'
 import { parseWhole } from '../typed'
+import { qtyKey } from './useRowActions'
 
 interface Props {
+  sku: string
   /** Null: nobody counts these goods. */
   value: number | null
   planeCount: number
@@ -16,7 +19,8 @@ interface Props {
 const UNTRACKED_HINT =
   'На маркетплейсі «в наявності» без кількості — склад їх не веде. Клікніть і вкажіть кількість, щоб вести облік'
 
-export function StockQtyStepper({ value, planeCount, onSet, onMinus, onPlus, onPlane }: Props) {
+export function StockQtyStepper({ sku, value: stored, planeCount, onSet, onMinus, onPlus, onPlane }: Props) {
+  const value = useChosen(qtyKey(sku), stored)
   const edit = useInlineEdit()
   function handleTyped(text: string) {
     const qty = parseWhole(text)

@@ -136,6 +136,7 @@ function Name({ it, displayName, expanded, onToggle }: Props) {
 
 const Stepper = ({ it, displayName: name, inTransit, actions }: Props) => (
   <StockQtyStepper
+    sku={it.sku}
     value={it.qty}
     planeCount={inTransit}
     onSet={(qty) => actions.setStockQty(it.sku, qty)}

@@ -1,6 +1,5 @@
 import { Check, Copy } from 'lucide-react'
-import { useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { useChoice } from '@/core/api/useChoices'
 import { Pill } from '@/ui_kit/Pill'
 import { useCopied } from '@/ui_kit/useCopied'
 import { rowExpiry } from '../expiry'
@@ -34,15 +33,10 @@ export function StockExpiryPill({ it }: { it: MasterStockRecord }) {
 
 /** Goods that are brought only once somebody has ordered them. */
 export function OnOrderToggle({ it }: { it: MasterStockRecord }) {
-  /** What is on its way to the server. */
-  const [wanted, setWanted] = useState<boolean | null>(null)
-  const { write } = useWrite()
-  const isOn = wanted ?? it.on_order
-  const flip = () =>
-    write(() => {
-      setWanted(!isOn)
-      return saveOnOrder(it.sku, !isOn).finally(() => setWanted(null))
-    })
+  const { value: isOn, choose } = useChoice(`on-order:${it.sku}`, it.on_order, (on) => saveOnOrder(it.sku, on), {
+    notice: 'Позначку не збережено',
+  })
+  const flip = () => choose(!isOn)
 
   if (it.on_order_auto)
     return (

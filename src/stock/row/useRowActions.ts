@@ -1,29 +1,40 @@
 import { useMemo } from 'react'
 import { errorText } from '@/core/api/failures'
+import { chooseLast, chosenNow } from '@/core/api/useChoices'
 import { formatUah, parseAmount } from '@/core/format'
 import type { OpenDialog } from '../list/StockDialogs'
-import { shownSku } from '../stock'
-import { differingCards, sendStockCost, sendStockDelta, sendStockQty, showQtyAhead } from '../stockData'
+import { type CardQtyConflict, shownSku } from '../stock'
+import { differingCards, refreshStock, sendStockCost, sendStockDelta, sendStockQty, showQtyAhead } from '../stockData'
 import { type Outcome, outcomeOf } from '../stockList'
 
 /** A second press on "−" within this time after the answer is a slip of the finger. */
 const DELTA_REST_MS = 400
 
-function rowActions(tell: (outcome: Outcome) => void, open: (dialog: OpenDialog) => void) {
+export const qtyKey = (sku: string) => `stock-qty:${sku}`
+
+interface Hearers {
+  tell: (outcome: Outcome) => void
+  open: (dialog: OpenDialog) => void
+  /** It waits until no other dialog is open: nobody's form must go for a late answer. */
+  onConflict: (conflict: CardQtyConflict) => void
+}
+function rowActions({ tell, open, onConflict }: Hearers) {
   const inFlight = new Set<string>()
   const tellFailure = (problem: unknown) => tell({ ok: false, msg: errorText(problem, 'помилка') })
 
-  async function setStockQty(sku: string, qty: number) {
-    void showQtyAhead(sku, () => qty)
-    try {
+  function setStockQty(sku: string, typed: number) {
+    async function send(qty: number) {
       const result = await sendStockQty(sku, qty)
       const pushed = (result.listings_pushed_prom ?? 0) + (result.listings_pushed_rozetka ?? 0)
-      tell(outcomeOf(`${shownSku(sku)}: → ${result.new_qty} шт (пушнуто на ${pushed} listings)`, result))
-    } catch (problem) {
+      const isLast = chosenNow(qtyKey(sku), qty) === qty
+      if (isLast) tell(outcomeOf(`${shownSku(sku)}: → ${result.new_qty} шт (пушнуто на ${pushed} listings)`, result))
+    }
+    const report = (problem: unknown) => {
       const cards = differingCards(problem)
-      if (cards) open({ kind: 'conflict', conflict: { sku, qty, cards } })
+      if (cards) onConflict({ sku, qty: chosenNow(qtyKey(sku), typed), cards })
       else tellFailure(problem)
     }
+    void chooseLast(qtyKey(sku), typed, send, report, refreshStock)
   }
 
   async function adjustStockQty(sku: string, delta: number) {
@@ -56,5 +67,5 @@ function rowActions(tell: (outcome: Outcome) => void, open: (dialog: OpenDialog)
 export type RowActions = ReturnType<typeof rowActions>
 
 /** The same object at every drawing, so that a row is drawn anew only when it has changed. */
-export const useRowActions = (...[tell, open]: Parameters<typeof rowActions>) =>
-  useMemo(() => rowActions(tell, open), [tell, open])
+export const useRowActions = ({ tell, open, onConflict }: Hearers) =>
+  useMemo(() => rowActions({ tell, open, onConflict }), [tell, open, onConflict])

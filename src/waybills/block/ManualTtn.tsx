@@ -36,7 +36,13 @@ export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose }: Pro
     event.preventDefault()
     const ttn = text.trim()
     if (!ttn) return close()
-    if (!isBusy && (await write(() => saveTtn(orderPk, ttn, carrier)))) close()
+    if (isBusy) return
+    const save = async () => {
+      await saveTtn(orderPk, ttn, carrier)
+      // The new number moves the block, and this form is gone by now.
+      dropText()
+    }
+    if (await write(save)) close()
   }
 
   return (

@@ -11,7 +11,7 @@ import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { useRzdProgress } from '../rzdData'
 import { clearRzdProblem, isPending } from '../rzdProgress'
 import { makeWaybill, makeWaybillByRozetka } from '../waybillData'
-import { knownNumber, rozetkaDelivery } from './form'
+import { isNovaPoshtaByRozetka, knownNumber, rozetkaDelivery } from './form'
 import { printRzdLabel } from './printRzdLabel'
 import '../waybills.css'
 import './rozetka.css'
@@ -25,12 +25,7 @@ export default function RozetkaDeliveryBlock(props: Props) {
   if (number) return <KnownWaybill number={number} shopId={order.shop_id} />
   if (order.marketplace === 'prom') return <PromCabinet order={order} />
   if (order.marketplace !== 'rozetka') return null
-  // "Meest ПОШТА" holds a word of Nova Poshta's name.
-  return carrier !== 4 && rozetkaDelivery(order).isNovaPoshta ? (
-    <NovaPoshtaByRozetka {...props} />
-  ) : (
-    <AskForWaybill {...props} />
-  )
+  return isNovaPoshtaByRozetka(order, carrier) ? <NovaPoshtaByRozetka {...props} /> : <AskForWaybill {...props} />
 }
 
 function KnownWaybill({ number, shopId }: { number: string; shopId: number | null }) {

@@ -1,6 +1,15 @@
 import { describe, expect, test } from 'vitest'
 import type { OrderDetail } from '@/orders/order'
-import { isSumClear, knownNumber, type RzdForm, rozetkaDelivery, rzdRequest, startForm, usualMeasures } from './form'
+import {
+  isNovaPoshtaByRozetka,
+  isSumClear,
+  knownNumber,
+  type RzdForm,
+  rozetkaDelivery,
+  rzdRequest,
+  startForm,
+  usualMeasures,
+} from './form'
 
 const ORDER = {
   id: 7,
@@ -30,6 +39,11 @@ test.each([
   [{ delivery_option_name: '', delivery_provider: 'Meest' }, false, false],
 ])('the delivery of %j is Nova Poshta: %s, Rozetka: %s', (change, isNovaPoshta, isRozetka) => {
   expect(rozetkaDelivery(order(change))).toMatchObject({ isNovaPoshta, isRozetka })
+})
+test('a parcel of "Meest ПОШТА" is never sent by Nova Poshta', () => {
+  const sentBy = (delivery_provider: string, carrier: 1 | 4) =>
+    isNovaPoshtaByRozetka(order({ delivery_provider }), carrier)
+  expect([sentBy('Meest ПОШТА', 4), sentBy('Нова Пошта', 1)]).toEqual([false, true])
 })
 
 test.each([

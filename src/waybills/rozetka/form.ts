@@ -37,6 +37,10 @@ export function rozetkaDelivery({ delivery_option_name, delivery_provider, raw }
   }
 }
 
+/** "Meest ПОШТА", carrier 4, holds a word of Nova Poshta's name. */
+export const isNovaPoshtaByRozetka = (order: RozetkaOrder, carrier?: RozetkaCarrier) =>
+  carrier !== 4 && rozetkaDelivery(order).isNovaPoshta
+
 function isPaidAtStart(order: RozetkaOrder): boolean {
   const isOwed = ['cod', 'invoice'].includes(paymentKind(order.payment_option_name))
   return isPaidInFull(order) || (order.payment_status !== 'unpaid' && !isOwed)

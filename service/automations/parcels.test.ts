@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { type Store, storeOf } from '../core/facts'
+import { isSale } from '../orders/orderEconomics'
+import { arriveOrder, markLabelsPrinted } from '../orders/orderFacts'
+import { startTestService } from '../testService'
+
+const { records, askAs } = startTestService()
+const ask = askAs('owner')
+const inStore = <Result>(work: (store: Store, at: string) => Result) =>
+  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
+const pass = (minutes: number) => clock.setAhead(clock.ahead() + minutes * 60_000)
+const bringDue = () => ask('GET /api/automations')
+const orderOf = (id: number) => inStore((store) => store.order.get(id))
+
+const GOODS = { sku: 'TK-450', name: 'Термокружка', price: 500, quantity: 2 }
+/** An order at Prom, paid on delivery, whose parcel has its label. */
+async function ship(crm_note: string | null) {
+  const { id } = inStore((store, at) =>
+    arriveOrder(
+      store,
+      {
+        marketplace: 'prom',
+        shop_id: 1,
+        status: 'received',
+        client_first_name: 'Олена',
+        client_last_name: 'Ткач',
+        phone: '+380671112233',
+        delivery_provider: 'Нова Пошта',
+        delivery_address: 'Київ, відділення №2',
+        payment_option_name: 'cod',
+        crm_note,
+        lines: [GOODS],
+      },
+      at,
+    ),
+  )
+  const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
+  inStore((store, at) => markLabelsPrinted(store, [ttn], at))
+  return id
+}
+const inStock = () => inStore((store) => store.stock.get(GOODS.sku)?.qty ?? expect.fail())
+const DAY = 24 * 60
+const BACK = { moved: 0, payment: '', isSale: false, category: 'returned' }
+test.each([
+  { kind: 'collected', end: { moved: -2, payment: 'paid', isSale: true, category: 'delivered' } },
+  { kind: 'refused', crm_note: 'comesback', end: BACK },
+  { kind: 'never collected', crm_note: 'uncollected', days: 20, end: BACK },
+  {
+    kind: 'cancelled on its way',
+    onItsWay: (id: number) => ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'duplicate' }),
+    end: BACK,
+  },
+  {
+    kind: "the customer's return by Nova Poshta",
+    after: (id: number) => ask(`POST /api/orders/${id}/customer-return`, { ttn: '2045 0000 0000 01' }),
+    end: { moved: 0, payment: 'paid', isSale: false, category: 'delivered' },
+  },
+  {
+    kind: "the customer's return by somebody else",
+    after: async (id: number) => {
+      await ask(`POST /api/orders/${id}/customer-return`, { ttn: 'MR-12345' })
+      pass(DAY)
+      expect(orderOf(id)?.customer_return?.state).toBe('waiting')
+      await ask(`POST /api/orders/${id}/customer-return/receive`)
+    },
+    end: { moved: 0, payment: 'paid', isSale: false, category: 'delivered' },
+  },
+])('what becomes of a parcel: $kind', async ({ crm_note = null, days = 0, onItsWay, after, end }) => {
+  const before = inStock()
+  const id = await ship(crm_note)
+  pass(2)
+  await bringDue()
+  await onItsWay?.(id)
+  pass(20 + days * DAY)
+  await bringDue()
+  await after?.(id)
+  pass(20)
+  await bringDue()
+  const order = orderOf(id) ?? expect.fail()
+  const { payment_status: payment, parcel } = order
+  expect({ moved: inStock() - before, payment, isSale: isSale(order), category: parcel?.category }).toEqual(end)
+  expect([order.stock_deducted, order.return_state]).toEqual([end.moved < 0, null])
+  expect(inStore((store) => store.parcelTrip.get(id))).toBeUndefined()
+})

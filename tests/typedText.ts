@@ -1,0 +1,94 @@
+import type { Locator, Page } from '@playwright/test'
+
+/** A search or a filter only asks what is to be shown. */
+const FIELDS =
+  'textarea, input:not([type="search"], [inputmode="search"], [role="combobox"], [type="checkbox"], [type="radio"], [type="file"], [type="range"], [type="color"], [readonly])'
+
+/** By the field's type or keyboard, a text that fits. */
+const MARKS: Record<string, string> = {
+  date: '2026-03-07',
+  time: '07:07',
+  'datetime-local': '2026-03-07T07:07',
+  number: '7',
+  numeric: '7',
+  decimal: '7',
+  tel: '7',
+}
+
+/**
+ * Types into each field on top of the page and looks whether the browser would ask before it closes the tab; then leaves
+ * by each way that the place offers, and stays when it is asked. Tells where something typed would be gone.
+ */
+export async function lostTexts(page: Page): Promise<string[]> {
+  const dialog = page.locator('[aria-modal="true"]:visible').last()
+  const isInDialog = (await dialog.count()) > 0
+  const fields = (isInDialog ? dialog : page.locator('body')).locator(FIELDS).filter({ visible: true })
+  const isHeld = () => page.evaluate(() => !dispatchEvent(new Event('beforeunload', { cancelable: true })))
+  // What the screen's own steps have typed would answer for every field.
+  if ((await fields.count()) === 0 || (await isHeld())) return []
+
+  const sent: string[] = []
+  page.on('request', (request) => sent.push(request.postData() ?? ''))
+  // What saves itself, as a note does, may take a second.
+  const isSaved = async (mark: string) => {
+    for (let turn = 0; turn < 15; turn++) {
+      if (sent.some((body) => body.includes(mark))) return true
+      await page.waitForTimeout(100)
+    }
+    return false
+  }
+
+  const lost: string[] = []
+  let typed: { field: Locator; mark: string } | undefined
+  for (const field of await fields.all()) {
+    const about = await describe(field)
+    if (!about) continue
+    const { name, kind, text } = about
+    const mark = MARKS[kind] ?? 'Zq7'
+    if (!(await fill(field, mark))) continue
+    if (!(await isHeld()) && !(await isStored(page, mark)) && !(await isSaved(mark))) lost.push(name)
+    else typed ??= { field, mark }
+    await fill(field, text)
+  }
+
+  if (!typed) return lost
+  const { field, mark } = typed
+  await fill(field, mark)
+  page.on('dialog', (question) => question.dismiss().catch(() => {}))
+  const ways = isInDialog ? { Escape: () => page.keyboard.press('Escape'), ...WAYS } : WAYS
+  for (const [way, leave] of Object.entries(ways)) {
+    await leave(page)
+    // A text that waits for its record is held when its field is gone.
+    if (!(await isHeld()) && !(await isStored(page, mark))) return [...lost, way]
+  }
+  return lost
+}
+
+const WAYS = {
+  'the settings': (page: Page) =>
+    page.evaluate(() => dispatchEvent(new CustomEvent('kordyx:open-settings', { detail: { section: 'security' } }))),
+  Back: (page: Page) => page.evaluate(() => history.back()),
+}
+
+const describe = (field: Locator) =>
+  field
+    .evaluate(
+      (one: HTMLInputElement) =>
+        !one.disabled &&
+        !one.closest('[inert]') && {
+          name: one.ariaLabel || one.labels?.[0]?.textContent || one.placeholder || one.outerHTML.slice(0, 100),
+          kind: one.type in { text: 1, textarea: 1 } ? one.inputMode : one.type,
+          text: one.value,
+        },
+      undefined,
+      { timeout: 1_000 },
+    )
+    .catch(() => null)
+
+const fill = (field: Locator, text: string) =>
+  field.fill(text, { timeout: 1_000 }).then(
+    () => true,
+    () => false,
+  )
+const isStored = (page: Page, mark: string) =>
+  page.evaluate((text) => Object.values(localStorage).some((stored) => stored.includes(text)), mark)
