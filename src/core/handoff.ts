@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useRef } from 'react'
 import { type KordyxEvents, onEvent, sendEvent } from './events'
 import type { PageKey } from './shell'
 import { readSession, removeSession, writeSession } from './storage'
+import { isStaying } from './unsaved'
 
 /** The events by which one screen asks something of another that may not be on the page yet. */
 export type HandoffName =
@@ -113,6 +114,8 @@ export function handOff<N extends HandoffName>(name: N, detail: KordyxEvents[N],
   placeOf(name).put(sent)
   lastSent.set(name, sent)
   goThere?.()
+  // The screen that was asked for must not find it at some later visit.
+  if (isStaying()) return placeOf(name).clear?.()
   setTimeout(() => sendEvent<HandoffName>(name, sent), EVENT_DELAY_MS)
 }
 
