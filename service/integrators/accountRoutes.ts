@@ -3,7 +3,7 @@ import { isStockShared } from '../stock/stockFacts'
 import { type KeyCall, keyRoute } from './keyRoute'
 import { changeTime } from './orderView'
 import { PAGE, pageOf, shownTime, shownTimeOrNull, sinceField } from './pages'
-import { ACCOUNT, CUSTOMER, dataOf, pageOf as pageRecord, SHOP } from './records'
+import { ACCOUNT, CUSTOMER, dataRecord, pageRecord, SHOP } from './records'
 import { activeShops, channelsOf } from './shops'
 import { channelOf } from './statuses'
 
@@ -55,7 +55,7 @@ export default [
     shops_count: activeShops(store).length,
   })),
 
-  keyRoute('GET /api/v1/shops', { summary: 'Активні ФОПи', answers: dataOf(SHOP.array()) }, ({ store }) => ({
+  keyRoute('GET /api/v1/shops', { summary: 'Активні ФОПи', answers: dataRecord(SHOP.array()) }, ({ store }) => ({
     data: activeShops(store).map((shop) => {
       return { id: shop.id, name: shop.name, legal_name: shop.legal_name, marketplaces: channelsOf(shop) }
     }),
@@ -73,7 +73,7 @@ export default [
       const customers = customersOf(call).filter(({ changed_at }) => changed_at >= updated_since)
       const pages = {
         like: ['', 'customers', 0],
-        placeOf: ({ customer, changed_at }: Customer) => [changed_at, 'customers', customer.id],
+        positionOf: ({ customer, changed_at }: Customer) => [changed_at, 'customers', customer.id],
       }
       const { items, next_cursor } = pageOf(customers, call.query, pages)
       return { data: items.map((customer) => customerView(customer, call.now)), next_cursor }

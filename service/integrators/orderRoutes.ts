@@ -8,7 +8,7 @@ import { setOrderStatus } from '../orders/statusChange'
 import { fail, type KeyCall, keyRoute } from './keyRoute'
 import { changeTime, orderView } from './orderView'
 import { PAGE, pageOf, sinceField, untilField } from './pages'
-import { CHANGED_ORDER, dataOf, ORDER, pageOf as pageRecord, SHARED_STATUSES, STATUS } from './records'
+import { CHANGED_ORDER, dataRecord, ORDER, pageRecord, SHARED_STATUSES, STATUS } from './records'
 import { activeShops, askedShop } from './shops'
 import { CANCEL_REASONS, channelOf, SETTABLE, sharedStatus, statusDictionary } from './statuses'
 
@@ -17,7 +17,7 @@ const NUMBERED = { shop_id: field.id().optional() }
 /** Orders in the form of their place in the list. */
 const ORDER_PAGES = {
   like: ['', 0, '', ''],
-  placeOf: (order: OrderFacts) => [changeTime(order), order.shop_id, order.marketplace, order.order_id],
+  positionOf: (order: OrderFacts) => [changeTime(order), order.shop_id, order.marketplace, order.order_id],
 }
 
 const ordersOf = (store: Store, shop_id?: number) => {
@@ -89,7 +89,7 @@ export default [
 
   keyRoute(
     'GET /api/v1/orders/:marketplace/:id',
-    { summary: 'Одне замовлення', query: NUMBERED, answers: dataOf(ORDER) },
+    { summary: 'Одне замовлення', query: NUMBERED, answers: dataRecord(ORDER) },
     (call) => ({ data: orderView(call.store, askedOrder(call), call.owner) }),
   ),
 
@@ -99,7 +99,7 @@ export default [
       summary: 'Змінити статус: спершу на майданчику, потім у Kordyx',
       query: NUMBERED,
       body: STATUS_CHANGE,
-      answers: dataOf(CHANGED_ORDER),
+      answers: dataRecord(CHANGED_ORDER),
       steeredBy: ({ body }) => [body.comment],
     },
     (call) => {
@@ -131,7 +131,7 @@ export default [
     },
   ),
 
-  keyRoute('GET /api/v1/statuses', { summary: 'Словник статусів', answers: dataOf(STATUS.array()) }, () => ({
+  keyRoute('GET /api/v1/statuses', { summary: 'Словник статусів', answers: dataRecord(STATUS.array()) }, () => ({
     data: statusDictionary(),
   })),
 ]

@@ -7,28 +7,28 @@ export const shownTime = (time: string): string => `${new Date(time).toISOString
 export const shownTimeOrNull = (time: string | null | undefined) => (time ? shownTime(time) : null)
 
 /** Where a list stands: the time of the last change first, then what tells apart those of the same moment. */
-type Place = readonly (string | number)[]
+type Position = readonly (string | number)[]
 
-const encoded = (place: Place) => Buffer.from(JSON.stringify(place)).toString('base64url')
+const encoded = (position: Position) => Buffer.from(JSON.stringify(position)).toString('base64url')
 
-function compare(one: Place, other: Place): number {
-  for (const [position, value] of one.entries()) {
-    const against = other[position] ?? ''
+function compare(one: Position, other: Position): number {
+  for (const [index, value] of one.entries()) {
+    const against = other[index] ?? ''
     if (value !== against) return value < against ? -1 : 1
   }
   return 0
 }
 
-function placeOf(cursor: string, like: Place): Place {
+function decoded(cursor: string, like: Position): Position {
   try {
-    const place: unknown = JSON.parse(Buffer.from(cursor, 'base64url').toString())
+    const position: unknown = JSON.parse(Buffer.from(cursor, 'base64url').toString())
     const isOurs =
-      Array.isArray(place) &&
-      place.length === like.length &&
-      place.every((value, position) => typeof value === typeof like[position] && value === (like[position] || value)) &&
-      !Number.isNaN(Date.parse(place[0])) &&
-      encoded(place) === cursor
-    if (isOurs) return place
+      Array.isArray(position) &&
+      position.length === like.length &&
+      position.every((value, index) => typeof value === typeof like[index] && value === (like[index] || value)) &&
+      !Number.isNaN(Date.parse(position[0])) &&
+      encoded(position) === cursor
+    if (isOurs) return position
   } catch {
     // What is no JSON is no cursor of ours either.
   }
@@ -42,9 +42,9 @@ export const PAGE = {
 }
 
 interface Pages<Item> {
-  /** The form of a place, by which a foreign cursor is told: a name in it stands in every place of this list. */
-  like: Place
-  placeOf: (item: Item) => Place
+  /** The form of a position, by which a foreign cursor is told: a name in it stands in every position of this list. */
+  like: Position
+  positionOf: (item: Item) => Position
 }
 /**
  * One page of a list, the least recently changed first. Whatever changes while somebody pages through it moves on to a
@@ -53,16 +53,16 @@ interface Pages<Item> {
 export function pageOf<Item>(
   items: readonly Item[],
   { limit, cursor }: { limit: number; cursor?: string },
-  { like, placeOf: placeOfItem }: Pages<Item>,
+  { like, positionOf }: Pages<Item>,
 ) {
-  const after = cursor === undefined ? null : placeOf(cursor, like)
+  const after = cursor === undefined ? null : decoded(cursor, like)
   const rest = items
-    .map((item) => ({ item, place: placeOfItem(item) }))
-    .filter(({ place }) => !after || compare(place, after) > 0)
-    .sort((one, other) => compare(one.place, other.place))
+    .map((item) => ({ item, position: positionOf(item) }))
+    .filter(({ position }) => !after || compare(position, after) > 0)
+    .sort((one, other) => compare(one.position, other.position))
   const shown = rest.slice(0, limit)
   const last = rest.length > limit ? shown.at(-1) : undefined
-  return { items: shown.map(({ item }) => item), next_cursor: last ? encoded(last.place) : null }
+  return { items: shown.map(({ item }) => item), next_cursor: last ? encoded(last.position) : null }
 }
 
 /** A "+" that nobody has encoded arrives as a blank: "2026-11-05T12:30:00 03:00". */

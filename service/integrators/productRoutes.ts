@@ -7,7 +7,7 @@ import { retailPrice } from '../stock/rowViews'
 import type { StockFacts } from '../stock/stockFacts'
 import { type KeyCall, keyRoute } from './keyRoute'
 import { PAGE, pageOf, shownTime, sinceField } from './pages'
-import { PRODUCT, pageOf as pageRecord } from './records'
+import { PRODUCT, pageRecord } from './records'
 import { activeShops } from './shops'
 import { channelOf } from './statuses'
 import { askedSkus, SKUS } from './stockRoutes'
@@ -82,7 +82,7 @@ export default [
       )
       const pages = {
         like: ['', 'products', ''],
-        placeOf: ({ row, changed_at }: Product) => [changed_at, 'products', row.id],
+        positionOf: ({ row, changed_at }: Product) => [changed_at, 'products', row.id],
       }
       const { items, next_cursor } = pageOf(products, call.query, pages)
       return { data: items.map((product) => productView(call, product)), next_cursor }

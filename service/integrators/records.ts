@@ -162,5 +162,5 @@ export const CUSTOMER = z.object({
 })
 
 /** The answer about one record, or a short list. */
-export const dataOf = <T extends z.ZodType>(data: T) => z.object({ data })
-export const pageOf = <T extends z.ZodType>(item: T) => z.object({ data: z.array(item), next_cursor: maybeText })
+export const dataRecord = <T extends z.ZodType>(data: T) => z.object({ data })
+export const pageRecord = <T extends z.ZodType>(item: T) => z.object({ data: z.array(item), next_cursor: maybeText })

@@ -19,7 +19,7 @@ import {
 } from '../stock/stockFacts'
 import { fail, keyRoute } from './keyRoute'
 import { PAGE, pageOf, shownTime, sinceField } from './pages'
-import { CHANGED_COST, CHANGED_STOCK, dataOf, type FailedRow, pageOf as pageRecord, STOCK_ROW } from './records'
+import { CHANGED_COST, CHANGED_STOCK, dataRecord, type FailedRow, pageRecord, STOCK_ROW } from './records'
 
 const MOST_ROWS = 500
 
@@ -93,7 +93,7 @@ export default [
       const rows = visibleRows(store).filter(
         (row) => !isNoSkuKey(row.id) && (!asked || asked.has(normKey(row.id))) && changedAt(row) >= updated_since,
       )
-      const pages = { like: ['', 'stock', ''], placeOf: (row: StockFacts) => [changedAt(row), 'stock', row.id] }
+      const pages = { like: ['', 'stock', ''], positionOf: (row: StockFacts) => [changedAt(row), 'stock', row.id] }
       const { items, next_cursor } = pageOf(rows, query, pages)
       const data = items.map((row) => ({
         sku: normKey(row.id),
@@ -111,7 +111,7 @@ export default [
     {
       summary: 'Записати залишки',
       body: { items: field.list(field.object(STOCK_CHANGE), MOST_ROWS) },
-      answers: dataOf(CHANGED_STOCK.array()).extend({
+      answers: dataRecord(CHANGED_STOCK.array()).extend({
         shared_stock: z.boolean(),
         marketplaces_pushed: z.boolean(),
         message: z.string(),
@@ -134,7 +134,7 @@ export default [
     {
       summary: 'Записати собівартість одиниці, у гривнях',
       body: { items: field.list(field.object(COST_CHANGE), MOST_ROWS), currency },
-      answers: dataOf(CHANGED_COST.array()),
+      answers: dataRecord(CHANGED_COST.array()),
     },
     ({ store, body, at }) => {
       const named = [body, ...body.items].flatMap((one) => one.currency || [])

@@ -5,7 +5,7 @@ import { playsIn } from '../core/played'
 import { randomCode, seal } from '../core/secrets'
 import { fail, type KeyCall, keyRoute } from './keyRoute'
 import { shownTime, shownTimeOrNull } from './pages'
-import { dataOf } from './records'
+import { dataRecord } from './records'
 import { isPublicAddress, post, WEBHOOK_EVENTS, type WebhookFacts } from './webhookFacts'
 
 const MOST = 5
@@ -40,7 +40,7 @@ export default [
         url: field.filled(2_000, 'Вкажіть адресу'),
         events: field.list(field.oneOf(WEBHOOK_EVENTS), 20).default([]),
       },
-      answers: dataOf(WEBHOOK.extend({ secret: z.string() })),
+      answers: dataRecord(WEBHOOK.extend({ secret: z.string() })),
     },
     ({ store, body: { url, events }, at }) => {
       if (!isPublicAddress(url)) fail(422, 'validation_error', 'Потрібна адреса https:// на публічному хості')
@@ -63,18 +63,22 @@ export default [
     },
   ),
 
-  keyRoute('GET /api/v1/webhooks', { summary: 'Вебхуки акаунта', answers: dataOf(WEBHOOK.array()) }, ({ store }) => ({
-    data: store.webhook
-      .all()
-      .toSorted((one, other) => one.id - other.id)
-      .map(webhookView),
-  })),
+  keyRoute(
+    'GET /api/v1/webhooks',
+    { summary: 'Вебхуки акаунта', answers: dataRecord(WEBHOOK.array()) },
+    ({ store }) => ({
+      data: store.webhook
+        .all()
+        .toSorted((one, other) => one.id - other.id)
+        .map(webhookView),
+    }),
+  ),
 
   keyRoute(
     'POST /api/v1/webhooks/:id/test',
     {
       summary: 'Одразу надіслати тестову подію ping',
-      answers: dataOf(
+      answers: dataRecord(
         z.object({ id: z.int(), event: z.literal('ping'), delivered: z.boolean(), error: z.string().nullable() }),
       ),
       steeredBy: (call) => (playsIn('slow', askedWebhook(call).url) ? ['slow'] : []),

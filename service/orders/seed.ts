@@ -55,7 +55,7 @@ const STOREKEEPER_NOTES = ['Покласти листівку', 'Перевір�
 
 export const orderSeed: Seed = {
   name: 'orders',
-  version: 10,
+  version: 11,
   accounts: ['owner', 'demo'],
   run: ({ name, store, now, ago, random }) => {
     const isLarge = name === 'owner'

@@ -27,6 +27,24 @@ test('a discount may not eat the price, and a price without one ends it', async 
   expect(await paid()).toBe(1000)
 })
 
+test('a discount that is renewed until a day never ends earlier than it did', async () => {
+  const [{ product_id }] = await products()
+  const dayIn = (days: number) => addDays(kyivDay(clock.now()), days)
+  const daysLeft = async () => (await products()).find((one) => one.product_id === product_id)?.discount?.days_to_expire
+  await owner(`POST /api/products/${product_id}/price`, {
+    base_price: 1000,
+    discount_type: 'percent',
+    discount_value: 10,
+    discount_date_end: dayIn(40),
+  })
+  const renew = (days: number) =>
+    owner('POST /api/products/bulk-extend-discount', { product_ids: [product_id], extend_to_date: dayIn(days) })
+  await renew(10)
+  expect(await daysLeft()).toBe(40)
+  await renew(50)
+  expect(await daysLeft()).toBe(50)
+})
+
 test('a hidden competitor leaves the minimum and the suggested price until it is brought back', async () => {
   const { product_id, competitors: before } =
     (await products()).find(({ competitors }) => competitors.count > 2) ?? (await products())[0]

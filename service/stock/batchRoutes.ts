@@ -108,6 +108,7 @@ export default [
         return movedAnswer(store, moveStock(store, row.id, body.qty, { at, source: 'manual_edit', note }))
       }
       const terms = { ...purchaseCost(body.cost_price, body.currency, body.exchange_rate), notes: body.note ?? null }
+      if (row.track_expiry && !body.expiry_rows?.length) refuse(400, 'Вкажіть, до якої дати придатний товар')
       if (!body.expiry_rows?.length) return receive(store, row, [{ ...terms, qty: body.qty }], at)
       const dated = body.expiry_rows.map((one) => ({
         ...terms,

@@ -89,7 +89,10 @@ export default [
       }
     },
   ),
-  /** Days count from a discount's last day, or from today once it is over. A card without a discount gets none. */
+  /**
+   * Days count from a discount's last day, or from today once it is over. One that runs longer than the asked date keeps
+   * its own. A card without a discount gets none.
+   */
   route(
     'POST /api/products/bulk-extend-discount',
     {
@@ -110,8 +113,9 @@ export default [
       for (const card of [...new Set(product_ids)].flatMap((id) => cardsNumbered(call, 'prom', id))) {
         const { discount, product_id } = card
         if (!discount) continue
-        const until =
+        let until =
           extend_to_date ?? addDays(today, Math.max(0, discountDaysLeft(card, today) ?? 0) + (extend_days ?? 0))
+        if (discount.until > until) until = discount.until
         const error = changeCardPrice(store, card, { discount: { ...discount, until } })
         if (error) failed.push({ product_id, error })
         else queued++

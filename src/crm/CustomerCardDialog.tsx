@@ -87,7 +87,7 @@ function CustomerCard({ customer, onLeave }: { customer: CustomerDetail; onLeave
           onChange={(next) => mayLeave() && setTab(next)}
         />
       </div>
-      <div className="crm-section buyer-tab">
+      <div className="kx-stack buyer-tab">
         {tab === 'orders' && <CustomerOrders customer={customer} />}
         {tab === 'history' && <CustomerTimeline key={tasksMade} customerId={customer.id} onLeave={onLeave} />}
         {tab === 'notes' && <CustomerNotes customer={customer} />}

@@ -1,45 +1,42 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import { authDownload } from '@/core/files'
-import type { ExpenseFields, ExpenseList } from './expense'
+import type { ExpenseBody } from './financeContract'
+import './financeContract'
 import type { DateRange } from './financePeriods'
-import type { NoCogsItem, PnlGrouping, PnlReport } from './pnl'
-import type { SingleTaxReport, TaxGroup } from './singleTax'
+import type { PnlGrouping } from './pnl'
+import type { TaxGroup } from './singleTax'
 
-const rangeQuery = ([from, to]: DateRange) => `from=${from}&to=${to}`
+export const usePnl = ([from, to]: DateRange, group: PnlGrouping) =>
+  useFeed(at('/api/finance/pnl', { from, to, group }))
 
-export const usePnl = (range: DateRange, group: PnlGrouping) =>
-  useFeed<PnlReport>(`/api/finance/pnl?${rangeQuery(range)}&group=${group}`)
+export const useNoCogs = ([from, to]: DateRange) =>
+  useRead(at('/api/finance/no-cogs', { from, to }), { dedupingInterval: 0 })
 
-export const useNoCogs = (range: DateRange) =>
-  useRead<{ items: NoCogsItem[] }>(`/api/finance/no-cogs?${rangeQuery(range)}`, { dedupingInterval: 0 })
+export const downloadWorkbook = ([from, to]: DateRange) =>
+  authDownload(at('/api/accounting/export.xlsx', { from, to }), 'buhgalteru.xlsx')
 
-export const downloadWorkbook = (range: DateRange) =>
-  authDownload(`/api/accounting/export.xlsx?${rangeQuery(range)}`, 'buhgalteru.xlsx')
-
-export const useExpenses = (range: DateRange) => useFeed<ExpenseList>(`/api/expenses?${rangeQuery(range)}`)
+export const useExpenses = ([from, to]: DateRange) => useFeed(at('/api/expenses', { from, to }))
 
 const WITH_EXPENSES = ['/api/expenses', '/api/finance/pnl', '/api/kpi?']
 export const rereadExpenses = () => rereadKeys(...WITH_EXPENSES)
 
-/** An amount that is no number goes as null: the server says what is wrong with it. */
-export type ExpenseBody = Omit<ExpenseFields, 'amount'> & { amount: number | null }
-
 export async function saveExpense(id: number | undefined, body: ExpenseBody) {
-  await (id ? sendJson('PUT', `/api/expenses/${id}`, body) : sendJson('POST', '/api/expenses', body))
+  await (id ? sendJson('PUT', at('/api/expenses/:id', { id }), body) : sendJson('POST', '/api/expenses', body))
   refreshKeys(...WITH_EXPENSES)
 }
 export async function deleteExpense(id: number) {
-  await sendJson('DELETE', `/api/expenses/${id}`)
+  await sendJson('DELETE', at('/api/expenses/:id', { id }))
   refreshKeys(...WITH_EXPENSES)
 }
 
-export const useSingleTax = (year: number) => useFeed<SingleTaxReport>(`/api/finance/single-tax?year=${year}`)
+export const useSingleTax = (year: number) => useFeed(at('/api/finance/single-tax', { year }))
 
 export async function saveTaxGroup(shop_id: number, group: TaxGroup | null) {
   await sendJson('PUT', '/api/finance/single-tax/group', { shop_id, group })
   await refreshKeys('/api/finance/single-tax')
 }
 export const downloadLedger = (shopId: number, year: number) =>
-  authDownload(`/api/finance/single-tax/ledger.csv?shop_id=${shopId}&year=${year}`, 'oblik-dohodiv.csv')
+  authDownload(at('/api/finance/single-tax/ledger.csv', { shop_id: shopId, year }), 'oblik-dohodiv.csv')

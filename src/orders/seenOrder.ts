@@ -1,5 +1,5 @@
 import { readOnce } from '@/core/api/requests'
-import { formatSum } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
 import type { ShopRecord } from '@/core/shop'
 import { paymentLabel } from '@/core/vocab/payments'
@@ -10,7 +10,8 @@ export type SeenOrder = Pick<OrderDetail, 'id'> & Partial<OrderDetail>
 
 const FOP = 'ФОП'
 const told = <T>(value: T | undefined, text: (value: T) => string) => (value === undefined ? undefined : text(value))
-const sum = (value: number | null | undefined) => told(value, (amount) => `${formatSum(amount ?? 0)} грн`)
+const sum = (value: number | null | undefined) =>
+  told(value, (amount) => formatUah(amount ?? 0, { unit: 'грн', digits: 'exact' }))
 const words = (value: string | null | undefined) => told(value, (text) => (text ?? '').replace(/\s+/g, ' ').trim())
 
 /** What takes the order's money goes by these. */

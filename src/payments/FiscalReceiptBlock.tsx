@@ -53,7 +53,7 @@ function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
           <p>
             <Facts parts={['Чек видано', sale.fiscal_code, taxLink(sale.tax_url)]} />
           </p>
-          <div className="fiscal-buttons">
+          <div className="kx-buttons">
             {button(work === 'reissue' ? 'Перевиписую…' : 'Перевиписати', () => open('reissue'))}
             {button(
               work === 'return' ? 'Створюю…' : 'Чек повернення',
@@ -66,7 +66,7 @@ function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
       ) : isExternal ? (
         <>
           <p>Чек видано поза Kordyx</p>
-          <div className="fiscal-buttons">
+          <div className="kx-buttons">
             {button(work ? '…' : 'Зняти позначку', () => saveExternalMark(order, false))}
           </div>
         </>
@@ -88,7 +88,7 @@ function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
               />
             </p>
           )}
-          <div className="fiscal-buttons">
+          <div className="kx-buttons">
             <Button
               kind={bare ? undefined : 'primary'}
               title={

@@ -38,7 +38,7 @@ export function LineEditor<Line extends object>({
           </li>
         ))}
       </ul>
-      <div className="prod-row">
+      <div className="kx-wrap">
         <Button icon={Plus} onClick={() => onChange([...lines, keyed(blank)])}>
           {addLabel}
         </Button>

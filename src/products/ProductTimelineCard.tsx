@@ -1,5 +1,6 @@
 import { Package } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import { formatUah } from '@/core/format'
 import type { EventDialogProps } from '@/core/shell'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
 import { Dialog } from '@/ui_kit/Dialog'
@@ -84,8 +85,8 @@ const ProductStrip = ({
     <div className="prd-main">
       <h3 className="kx-two-lines">{name}</h3>
       <small>
-        {sku || '—'} · <b style={{ color: channelColor(marketplace) }}>{channelLabel(marketplace)}</b> · {whole(price)}{' '}
-        ₴ · {quantity_in_stock} шт
+        {sku || '—'} · <b style={{ color: channelColor(marketplace) }}>{channelLabel(marketplace)}</b> ·{' '}
+        {formatUah(price, { digits: 'whole' })} · {quantity_in_stock} шт
         {cost_price !== null && ` · собівартість ${whole(cost_price)}`}
       </small>
     </div>

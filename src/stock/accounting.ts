@@ -1,5 +1,5 @@
 import { formatUah, parseAmount } from '@/core/format'
-import { parseWhole } from './typed'
+import { type PricedLine, parseWhole } from './typed'
 
 /** The records and rules of the goods accounting. A sum that this person may not see is null. */
 
@@ -104,11 +104,10 @@ export const bookMoney = (sum: Sum | undefined) =>
 export const debtMoney = (debt: Sum) => bookMoney(debt && Math.abs(debt))
 
 export const MOST_RECEIPT_LINES = 300
-export interface ReceiptLineForm {
+export interface ReceiptLineForm extends PricedLine {
   sku: string
   name: string
   qty: string
-  price: string
 }
 export interface ReceiptForm {
   supplier: string

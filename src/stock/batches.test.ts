@@ -4,6 +4,7 @@ import { expiryBadge } from './expiry'
 import type { BatchRecord } from './stock'
 
 const TRACKED = { track_expiry: true, shelf_life_days: null, expiry_alert_days: null }
+const UNTRACKED = { ...TRACKED, track_expiry: false }
 const dated = (qty: string, date = '2027-03-01') => ({ qty, date, lot: '' })
 const form = (some: Partial<BatchForm>): BatchForm => ({
   qty: '',
@@ -26,11 +27,14 @@ test.each([
     { batch: expect.objectContaining({ cost_price: 12.5, exchange_rate: 41.2345 }) },
   ],
 ] as const)('the form %j is read as %j', (some, read) =>
-  expect(readBatchForm(form(some), undefined, 41.2345)).toEqual(read),
+  expect(readBatchForm(form(some), UNTRACKED, 41.2345)).toEqual(read),
 )
 
 test('dollars are never saved as hryvnias while the rate is unknown', () =>
-  expect(readBatchForm(form({ cost: '12', currency: 'USD' }), undefined)).toMatch('Курс НБУ'))
+  expect(readBatchForm(form({ cost: '12', currency: 'USD' }), UNTRACKED)).toMatch('Курс НБУ'))
+
+test('pieces wait until it is known whether they need a date', () =>
+  expect(readBatchForm(form({ qty: '5', cost: '12' }), undefined)).toMatch('термін придатності'))
 
 test.each([
   [{ dates: [dated('', '')] }, 'Вкажіть, до якої дати придатний товар'],

@@ -105,6 +105,8 @@ export function readBatchForm(
     if (form.currency === 'UAH') return { cost: toHundredths(cost) }
     return rate ? { cost: toHundredths(cost * rate) } : 'Курс НБУ ще не відомий — зачекайте або вкажіть суму в гривнях'
   }
+  if (qty > 0 && !settings)
+    return 'Ще не відомо, чи потрібен термін придатності — зачекайте або оновіть налаштування термінів'
   if (qty > 0 && !cost && !settings?.track_expiry) return 'Для надходження потрібна собівартість'
   const expiry_rows = qty > 0 && settings?.track_expiry ? readDates(form, qty, settings) : null
   if (typeof expiry_rows === 'string') return expiry_rows

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parseWhole } from './typed'
+import { parseWhole, pickedPrice } from './typed'
 
 test.each([
   ['12 шт', 12],
@@ -10,3 +10,10 @@ test.each([
   ['шт', null],
   ['', null],
 ])('%j counts as %j pieces', (text, pieces) => expect(parseWhole(text)).toBe(pieces))
+
+test('a pick replaces the price of the pick before it, never a typed one', () => {
+  const first = { price: '', ...pickedPrice({ price: '' }, '120.00') }
+  expect({ ...first, ...pickedPrice(first, '80.00') }.price).toBe('80.00')
+  expect({ ...first, ...pickedPrice(first, '') }.price).toBe('')
+  expect(pickedPrice({ price: '99' }, '80.00')).toEqual({})
+})

@@ -3,6 +3,15 @@
 export const onlyDigits = (text: string) => text.replace(/\D/g, '')
 export const onlyAmount = (text: string) => text.replace(/[^\d.,]/g, '')
 
+export interface PricedLine {
+  price: string
+  /** The price that came with what was picked, as long as nobody has typed another. */
+  filled?: string
+}
+/** A newly picked thing brings its own price: it takes the place of an earlier pick's, never of a typed one. */
+export const pickedPrice = ({ price, filled }: PricedLine, usual: string): Partial<PricedLine> =>
+  price && price !== filled ? {} : { price: usual, filled: usual }
+
 /** The leading digits with their sign: "12 шт" is 12. Pasted from a table, "1 500" is 1500. */
 export function parseWhole(text: string): number | null {
   const whole = Number.parseInt(text.replace(/\s/g, ''), 10)

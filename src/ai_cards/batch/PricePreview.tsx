@@ -1,4 +1,4 @@
-import { formatSum } from '@/core/format'
+import { formatSum, formatUah } from '@/core/format'
 import { type Column, DataTable } from '@/ui_kit/DataTable'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { ListingDraftRecord } from '../listingDraft'
@@ -52,7 +52,7 @@ export const TestCard = ({ draft }: { draft: ListingDraftRecord }) => (
     </p>
     <p className="ai-quiet">
       Характеристик: {Object.keys(draft.characteristics ?? {}).length} · пошукових запитів: {draft.keywords.length}
-      {draft.price ? ` · ціна ${sum(draft.price)} ₴` : ''} · уже в «Товари для публікації»
+      {draft.price ? ` · ціна ${formatUah(draft.price, { digits: 'exact' })}` : ''} · уже в «Товари для публікації»
     </p>
   </div>
 )

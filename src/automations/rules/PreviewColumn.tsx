@@ -1,6 +1,7 @@
 import { Zap } from 'lucide-react'
 import { useCallback } from 'react'
 import { useLateAnswer } from '@/core/api/useLateAnswer'
+import { formatUah } from '@/core/format'
 import { previewRule } from '../automationData'
 import { describeRule, fillSampleValues } from '../describe'
 import { ChatBubblePreview } from '../parts/pieces'
@@ -36,7 +37,8 @@ export function PreviewColumn({ rule }: { rule: AutomationRuleRecord }) {
       <h3 className="auto-caption">Перегляд на вашому замовленні</h3>
       {order ? (
         <p>
-          {RULE_MARKETPLACE_LABELS[order.marketplace]} #{order.id} · {Math.round(order.price)} грн —{' '}
+          {RULE_MARKETPLACE_LABELS[order.marketplace]} #{order.id} ·{' '}
+          {formatUah(order.price, { unit: 'грн', digits: 'whole' })} —{' '}
           <b data-matches={Boolean(matches)}>{matches ? 'підходить' : `не підходить: ${why_not}`}</b>
         </p>
       ) : (

@@ -13,7 +13,7 @@ interface Props {
 export function ProductPhotos({ images, isUploading, onChange, onFiles }: Props) {
   return (
     <div className="kx-field">
-      <div className="own-photos">
+      <div className="kx-buttons">
         {images.map((address, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: one picture may stand twice
           <div key={`${address} ${place}`} className="own-photo">

@@ -17,6 +17,8 @@ test.each([
   [POS_PAYMENT_LABELS.card, 'online'],
   ['banktransfer', 'invoice'],
   ['Оплата на рахунок', 'invoice'],
+  ['Оплата на рахунок, відправка після отримання коштів', 'invoice'],
+  ['Передоплата: надсилаємо після отримання оплати', 'online'],
   ['Безготівковий розрахунок', 'invoice'],
   [POS_PAYMENT_LABELS.cash, ''],
   ['free', ''],

@@ -63,7 +63,7 @@ function Activity({ months }: { months: readonly MonthActivity[] }) {
   const barOf = (orders: number) =>
     orders > 0 ? { height: Math.max(6, (orders / peak) * 56), opacity: 0.4 + (0.6 * orders) / peak } : undefined
   return (
-    <section className="crm-section">
+    <section className="kx-stack">
       <h3 className="crm-caption">Активність за 12 місяців</h3>
       <div className="buyer-activity">
         {months.map(({ month, orders, spent }, index) => (

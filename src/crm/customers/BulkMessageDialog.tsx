@@ -147,7 +147,7 @@ export default function BulkMessageDialog({
 }
 
 const Preview = ({ recipients }: { recipients: readonly Recipient[] }) => (
-  <section className="crm-section">
+  <section className="kx-stack">
     <h3 className="crm-caption">Превʼю (перші 3)</h3>
     {recipients.slice(0, 3).map(({ id, phone, text }) => (
       <p key={id} className="crm-text bulk-preview">

@@ -53,7 +53,7 @@ export default function DealCardDialog({ pipelineId, cardId, stages, onClose }: 
           <>
             <div className="lg-body crm-body">
               <DealFacts card={card} />
-              <section className="crm-section">
+              <section className="kx-stack">
                 <h3 className="crm-caption">Перемістити у стадію</h3>
                 <div className="crm-row">
                   {stages.map((target) => (
@@ -90,7 +90,7 @@ const shownDay = (time: string) => parseServerDate(time)?.toLocaleDateString('uk
 function DealFacts({ card }: { card: PipelineCardRecord }) {
   const channel = card.order_marketplace ? ` · ${channelLabel(card.order_marketplace)}` : ''
   return (
-    <div className="crm-section">
+    <div className="kx-stack">
       {card.description && <p className="crm-text">{card.description}</p>}
       <InfoRow label="Сума" value={card.value_uah === null ? '—' : wholeHryvnias(card.value_uah)} />
       {card.order_id && <InfoRow label="Замовлення" value={`#${card.order_id}${channel}`} />}

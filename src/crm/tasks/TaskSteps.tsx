@@ -18,7 +18,7 @@ import {
 export function Checklist({ task }: { task: TaskRecord }) {
   const { write, error } = useWrite()
   return (
-    <section className="crm-section">
+    <section className="kx-stack">
       <h3 className="crm-caption">
         Чекліст{task.checklist_total ? ` · ${task.checklist_done ?? 0}/${task.checklist_total}` : ''}
       </h3>
@@ -43,7 +43,7 @@ export function Subtasks({ task }: { task: TaskRecord }) {
     if (confirm(`Видалити підзавдання «${title}»?`)) void write(() => deleteTask(id), { key: id })
   }
   return (
-    <section className="crm-section">
+    <section className="kx-stack">
       <h3 className="crm-caption">Підзавдання{task.subtask_count ? ` · ${task.subtask_count}` : ''}</h3>
       {task.subtasks?.map((subtask) => (
         <Step

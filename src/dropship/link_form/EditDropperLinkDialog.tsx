@@ -1,12 +1,13 @@
 import { Link2 } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { normKey } from '@/core/format'
+import { formatUah, normKey } from '@/core/format'
 import { isSameValue } from '@/core/merged'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { type DropperLinkRecord, PLAIN_FAILURE } from '../dropper'
-import { type NamedLink, readAllSkus, readDropperLink, type StockSku, saveDropperLink } from '../dropperData'
+import { readAllSkus, readDropperLink, saveDropperLink } from '../dropperData'
+import type { NamedLink, StockSku } from '../dropshipContract'
 import { DropperLinkFields } from './DropperLinkFields'
 import { buildDropperLinkPayload, dropshipSettingsOf, NO_NAME_TEXT, typedPricesOf, withSkus } from './linkDraft'
 import { NameField } from './NameField'
@@ -41,7 +42,7 @@ const textOf = (field: string, value: unknown) => {
   if (field === 'ship_mode') return value === 'seller' ? 'Ви' : 'Дропер'
   if (field !== 'prices') return undefined
   return Object.entries(value as object)
-    .map(([sku, price]) => `${sku.toUpperCase()}: ${price} грн`)
+    .map(([sku, price]) => `${sku.toUpperCase()}: ${formatUah(price, { unit: 'грн', digits: 'exact' })}`)
     .join('\n')
 }
 

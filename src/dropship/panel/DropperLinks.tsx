@@ -31,7 +31,7 @@ export const DropperLinks = ({ linkId, onSelect }: Props) => (
         )
       return (
         <>
-          <div className="drop-links">
+          <div className="kx-buttons">
             {links.map((link) => (
               <LinkChip key={link.id} link={link} isSelected={link === selected} onSelect={onSelect} />
             ))}

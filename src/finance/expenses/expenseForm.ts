@@ -1,7 +1,7 @@
 import { parseAmount } from '@/core/format'
 import { localToday } from '@/core/time'
 import { type ExpenseFields, expenseMarketplaceLabel } from '../expense'
-import type { ExpenseBody } from '../financeData'
+import type { ExpenseBody } from '../financeContract'
 
 export type Shops = readonly { id: number; name: string }[]
 export type ExpenseForm = Record<Exclude<keyof ExpenseFields, 'recurring'>, string> & { recurring: boolean }

@@ -10,7 +10,7 @@ export function PnlNotes({ report, range }: { report: PnlReport | undefined; ran
   const [areGoodsShown, showGoods] = useState(false)
   const withoutCost = report?.totals.revenue_without_cogs ?? 0
   return (
-    <div className="fin-notes">
+    <div className="kx-stack">
       <p className="fin-remark">
         <Info size={14} aria-hidden="true" />
         <span>

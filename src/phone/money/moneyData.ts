@@ -1,15 +1,17 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
-import type { ExpenseFields, ExpenseList } from '@/finance/expense'
+import type { ExpenseFields } from '@/finance/expense'
+import '@/finance/financeContract'
 import type { DateRange } from '@/finance/financePeriods'
-import type { PnlGrouping, PnlReport } from '@/finance/pnl'
+import type { PnlGrouping } from '@/finance/pnl'
 import '@/shops/shopsContract'
 
 const FINANCE = ['/api/finance/pnl', '/api/expenses']
 
 export function useFinance([from, to]: DateRange, group: PnlGrouping) {
-  const report = useRead<PnlReport>(`/api/finance/pnl?from=${from}&to=${to}&group=${group}`)
-  const expenses = useRead<ExpenseList>(`/api/expenses?from=${from}&to=${to}`)
+  const report = useRead(at('/api/finance/pnl', { from, to, group }))
+  const expenses = useRead(at('/api/expenses', { from, to }))
   return { report: report.data, expenses: expenses.data, error: report.error ?? expenses.error }
 }
 
@@ -24,7 +26,7 @@ export async function addExpense(expense: NewExpense) {
 }
 
 export async function deleteExpense(id: number) {
-  await sendJson('DELETE', `/api/expenses/${id}`)
+  await sendJson('DELETE', at('/api/expenses/:id', { id }))
   await refreshFinance()
 }
 

@@ -1,24 +1,27 @@
+import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
-import type { DailySalesRow, KpiRecord } from '@/finance/kpi'
-import type { OrderList, OrderSummaryRecord } from '@/orders/order'
+import '@/finance/financeContract'
+import type { OrdersQuery } from '@/orders/ordersContract'
+import '@/orders/ordersContract'
 import type { StockListResponse } from '@/stock/stock'
 import type { OrdersScope } from '../orders_tab/ordersData'
 import type { MobilePermissions } from '../permissions'
 import type { AttentionCounts } from './attention'
 
 export const useKpi = ({ shopId, marketplace }: OrdersScope, period: string) =>
-  useRead<KpiRecord>(`/api/kpi?marketplace=${marketplace}&period=${encodeURIComponent(period)}`, { shopId })
+  useRead(at('/api/kpi', { marketplace, period }), { shopId })
 
 export const useDailySales = ({ shopId, marketplace }: OrdersScope) =>
-  useRead<DailySalesRow[]>(`/api/sales/daily?marketplace=${marketplace}&period=90d`, { shopId })
+  useRead(at('/api/sales/daily', { marketplace, period: '90d' }), { shopId })
 
 export function useAttentionCounts({ shopId, marketplace }: OrdersScope, perm: MobilePermissions) {
-  const ofOrders = (address: string) => (perm.can('orders') ? `/api/orders/${address}` : null)
-  const counting = (filter: string) => ofOrders(`list?marketplace=${marketplace}&page_size=1&page=1&${filter}`)
-  const waiting = useRead<OrderList>(counting('status=waiting'), { shopId })
-  const summary = useRead<OrderSummaryRecord>(ofOrders(`summary?marketplace=${marketplace}&days=30`), { shopId })
-  const fiscal = useRead<OrderList>(counting('awaiting_fiscal=true'), { shopId })
-  const returns = useRead<OrderList>(counting('returns=active'), { shopId })
+  const seesOrders = perm.can('orders')
+  const counting = (filter: OrdersQuery) =>
+    seesOrders ? at('/api/orders/list', { marketplace, page_size: 1, page: 1, ...filter }) : null
+  const waiting = useRead(counting({ status: 'waiting' }), { shopId })
+  const summary = useRead(seesOrders ? at('/api/orders/summary', { marketplace, days: 30 }) : null, { shopId })
+  const fiscal = useRead(counting({ awaiting_fiscal: true }), { shopId })
+  const returns = useRead(counting({ returns: 'active' }), { shopId })
   const stockAddress = perm.can('stock') ? '/api/master-stock?page_size=1&page=1&filter=all' : null
   const stock = useRead<StockListResponse>(stockAddress, { shopId })
 

@@ -57,7 +57,7 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
   return (
     <>
       <div className="lg-body prod-body">
-        <div className="prod-row">
+        <div className="kx-wrap">
           <OrderStatus status={order.status} />
         </div>
         <FieldRow>

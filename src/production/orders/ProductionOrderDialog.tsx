@@ -44,7 +44,7 @@ function EndedOrder({ order }: { order: ProductionOrderRecord }) {
   const isDone = order.status === 'done'
   return (
     <div className="lg-body prod-body">
-      <div className="prod-row">
+      <div className="kx-wrap">
         <OrderStatus status={order.status} />
         {order.completed_at && <span className="prod-quiet">{formatDayTime(order.completed_at)}</span>}
       </div>

@@ -46,7 +46,7 @@ export function StagesEditor({ onClose }: { onClose: () => void }) {
             <Rows>
               {items.map((stage) => (
                 <li key={stage.id}>
-                  <span className="prod-row">
+                  <span className="kx-wrap">
                     <StageDot stage={stage} /> {stage.name} {stage.is_final && <Pill tone="positive">ФІНАЛ</Pill>}
                   </span>
                   <IconButton icon={Pencil} title={`Перейменувати: ${stage.name}`} onClick={() => rename(stage)} />

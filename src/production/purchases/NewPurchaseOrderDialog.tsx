@@ -1,5 +1,6 @@
 import { ShoppingCart } from 'lucide-react'
 import { keyed } from '@/stock/keyedRows'
+import { type PricedLine, pickedPrice } from '@/stock/typed'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
@@ -11,7 +12,7 @@ import { createPurchase, useProductionWrite, useSuppliers } from '../productionD
 import type { PurchaseOrderRecord } from '../records'
 import { useDraft } from '../useDraft'
 
-const BLANK_LINE = { material: '', qty: '', price: '' }
+const BLANK_LINE: PricedLine & { material: string; qty: string } = { material: '', qty: '', price: '' }
 
 interface Props {
   onCreated: (purchase: PurchaseOrderRecord) => void
@@ -49,6 +50,7 @@ export function NewPurchaseOrderDialog({ onCreated, onClose }: Props) {
 
   return (
     <FormDialog
+      isFinal
       icon={ShoppingCart}
       title="Нова закупка"
       subtitle="Прийми — сировина стане на склад з доставкою в собівартості"
@@ -81,14 +83,19 @@ export function NewPurchaseOrderDialog({ onCreated, onClose }: Props) {
             <MaterialChoice
               materials={materials}
               value={line.material}
-              onChange={(material) => changeLine({ material, price: line.price || usualPrice(material) })}
+              onChange={(material) => changeLine({ material, ...pickedPrice(line, usualPrice(material)) })}
             />
             <LineQuantity
               unit={materialOf(materials, line.material)?.unit}
               value={line.qty}
               onChange={(qty) => changeLine({ qty })}
             />
-            <LineInput label="Ціна" placeholder="ціна" value={line.price} onChange={(price) => changeLine({ price })} />
+            <LineInput
+              label="Ціна"
+              placeholder="ціна"
+              value={line.price}
+              onChange={(price) => changeLine({ price, filled: undefined })}
+            />
           </>
         )}
       </LineEditor>

@@ -102,7 +102,7 @@ const Purchases = ({ supplier }: Pick<Props, 'supplier'>) => (
   <Rows label="Закупки">
     {supplier.purchase_orders.map(({ id, status, total_cost, debt }) => (
       <li key={id}>
-        <span className="prod-row">
+        <span className="kx-wrap">
           #{id} · {formatUahSign(total_cost)} <PurchaseStatus status={status} />
         </span>
         {status === 'canceled' ? (
@@ -119,7 +119,7 @@ const Payments = ({ supplier, writing: { write, isRunning } }: Props) => (
   <Rows label="Оплати">
     {supplier.payments.map(({ id, amount, paid_at, po_id }) => (
       <li key={id}>
-        <span className="prod-row">
+        <span className="kx-wrap">
           {formatUahSign(amount)}{' '}
           <span className="prod-quiet">
             {isoToDmy(paid_at)}

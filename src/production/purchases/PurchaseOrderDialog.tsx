@@ -63,7 +63,7 @@ function Purchase({ purchase, typed, onTyped, writing }: PurchaseProps) {
   return (
     <>
       <div className="lg-body prod-body">
-        <div className="prod-row">
+        <div className="kx-wrap">
           <PurchaseStatus status={status} />
           <span>
             Товар {formatUahSign(goods_total)}

@@ -134,7 +134,7 @@ function VchasnoStatus({ documentId }: { documentId: number }) {
     }
   }
   return (
-    <div className="prod-row">
+    <div className="kx-wrap">
       <Button onClick={check}>Статус у Вчасно</Button>
       <span role="status">
         <Toned tone={status.tone}>{status.text}</Toned>

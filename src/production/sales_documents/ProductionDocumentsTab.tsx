@@ -29,7 +29,7 @@ export default function ProductionDocumentsTab() {
     <>
       <Toolbar className="prod-bar">
         <GlassSeg size="sm" ariaLabel="Вид" options={FILTERS} value={filter} onChange={setFilter} />
-        <div className="prod-row">
+        <div className="kx-wrap">
           <Button icon={Plus} kind="primary" onClick={() => setOpened('invoice')}>
             Рахунок
           </Button>

@@ -1,9 +1,8 @@
 import { useWrite } from '@/core/api/useWrite'
-import { shiftDay } from '@/core/dayTexts'
 import { showToast } from '@/core/events'
-import { isoToDmy, localToday } from '@/core/time'
+import { isoToDmy } from '@/core/time'
+import { DiscountEndField } from '@/stock/DiscountEndField'
 import { Button } from '@/ui_kit/Button'
-import { DateField } from '@/ui_kit/DateField'
 import type { Selection } from '@/ui_kit/useSelection'
 import { isDiscountEnding, type ProductDecisionRecord } from '../decision'
 import { extendDiscounts, rereadDecisions, type Term } from './analyticsData'
@@ -23,7 +22,6 @@ export function ExtensionBar({
     otherwise: 'Невідома помилка',
     reread: rereadDecisions,
   })
-  const tomorrow = shiftDay(localToday(), 1)
 
   async function extendSelectedDiscounts(term: Term) {
     const {
@@ -61,15 +59,7 @@ export function ExtensionBar({
           +{days} дн
         </Button>
       ))}
-      <DateField
-        className="lg-input"
-        aria-label="до дати"
-        emptyText="до дати"
-        min={tomorrow}
-        disabled={isBusy}
-        value=""
-        onChange={(day) => day >= tomorrow && extend({ extend_to_date: day })}
-      />
+      <DiscountEndField disabled={isBusy} onChoose={(day) => extend({ extend_to_date: day })} />
       <Button
         kind="ghost"
         disabled={isBusy}

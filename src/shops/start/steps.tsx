@@ -71,7 +71,7 @@ export function stepsOf(wizard: Wizard, isPhone: boolean): Step[] {
         isDone: isCabinetOpen && hasToken,
         hint: 'Заповніть так і натисніть «Створити токен»:',
         body: (
-          <div className="start-values">
+          <div className="kx-buttons">
             <WizardValuePill label="Назва" value="Kordyx" />
             <WizardValuePill label="Доступ" value="Читання та запис — у всіх 5 списках" />
           </div>
@@ -100,7 +100,7 @@ export function stepsOf(wizard: Wizard, isPhone: boolean): Step[] {
         isDone: isCabinetOpen && hasToken,
         hint: 'Натисніть зелену кнопку — зʼявиться токен:',
         body: (
-          <div className="start-values">
+          <div className="kx-buttons">
             <WizardValuePill value="Генерувати API токен" />
             <WizardValuePill label="починається з" value={KEY_PREFIXES.rozetka} />
           </div>
@@ -209,7 +209,7 @@ export function stepsOf(wizard: Wizard, isPhone: boolean): Step[] {
         title: 'Інші площадки — у налаштуваннях магазину',
         hint: 'Instagram, Telegram, Viber, а також сайт через фід товарів чи свій API підключаються в картці магазину: створіть його і оберіть потрібне.',
         body: (
-          <div className="start-values">
+          <div className="kx-buttons">
             <Button size="lg" kind="selected" onClick={openShopSettings}>
               Відкрити налаштування магазину
             </Button>

@@ -21,7 +21,7 @@ import {
 import { keyed, withChange, without } from '../keyedRows'
 import { FigureInput } from '../pieces'
 import { SellableSkuPicker } from '../SellableSkuPicker'
-import { onlyAmount } from '../typed'
+import { onlyAmount, pickedPrice } from '../typed'
 import { postReceipt, useSuppliers } from './accountingData'
 
 const blankLine = () => keyed<ReceiptLineForm>({ sku: '', name: '', qty: '', price: '' })
@@ -147,9 +147,9 @@ function ReceiptLine({ line, onChange, onRemove }: LineProps) {
         <SellableSkuPicker
           placeholder="Артикул або назва"
           value={line.sku}
-          onChange={(sku) => onChange({ sku, name: '' })}
+          onChange={(sku) => onChange({ sku, name: '', ...pickedPrice(line, '') })}
           onPick={({ name, cost_price }) =>
-            onChange({ name: name ?? '', price: line.price || (cost_price?.toFixed(2) ?? '') })
+            onChange({ name: name ?? '', ...pickedPrice(line, cost_price?.toFixed(2) ?? '') })
           }
         />
         {line.name && <small className="stk-cut">{line.name}</small>}
@@ -165,7 +165,7 @@ function ReceiptLine({ line, onChange, onRemove }: LineProps) {
         label="Ціна за шт"
         placeholder={isMobile ? 'Ціна за шт' : '0'}
         value={line.price}
-        onChange={(price) => onChange({ price })}
+        onChange={(price) => onChange({ price, filled: undefined })}
       />
       <b>{bookMoney(lineSum(line))}</b>
       <IconButton icon={X} title="Прибрати рядок" disabled={!onRemove} onClick={onRemove} />

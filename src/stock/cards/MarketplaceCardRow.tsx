@@ -1,6 +1,7 @@
 import { Check, ExternalLink, Pencil } from 'lucide-react'
 import { type CSSProperties, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { formatNumber, formatUah } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useBriefState } from '@/core/useBriefState'
@@ -10,7 +11,7 @@ import { IconButton } from '@/ui_kit/IconButton'
 import { Note } from '@/ui_kit/Note'
 import { Thumb } from '@/ui_kit/Thumb'
 import { cabinetLink } from '../cardPrices'
-import { cardChannel, foreignArticle, hasContentEditor, hasDiscount, linkOf, mayDetach, wholePrice } from '../cardRules'
+import { cardChannel, foreignArticle, hasContentEditor, hasDiscount, linkOf, mayDetach } from '../cardRules'
 import type { MarketplaceCardRecord } from '../stock'
 import { refreshStock } from '../stockData'
 import { CardQty } from './CardQty'
@@ -99,8 +100,8 @@ export function MarketplaceCardRow({ card, sku, groupSize }: Props) {
           onClick={() => priceHint && setDialog(priceDialog)}
         >
           {isSaved && <Check size={13} aria-hidden="true" />}
-          {hasDiscount(card) && <s>{wholePrice(card.original_price)}</s>}
-          {wholePrice(card.price) || '—'} грн
+          {hasDiscount(card) && <s>{formatNumber(card.original_price, 0)}</s>}
+          {formatUah(card.price, { unit: 'грн', digits: 'whole' })}
         </Button>
       </div>
       <SkuConflict card={card} />

@@ -9,7 +9,7 @@ import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { useSelection } from '@/ui_kit/useSelection'
 import { discountLabel, kastaPromoWarning, priceableCards, promBasePrice } from '../cardPrices'
-import { cardChannel, startingPrice, wholePrice } from '../cardRules'
+import { cardChannel, startingPrice } from '../cardRules'
 import { Toned } from '../pieces'
 import {
   articleText,
@@ -89,7 +89,9 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
                 </small>
                 <CardNews card={card} price={price} result={result} />
               </span>
-              <b className="stk-figure">{wholePrice((result?.ok && result.new_price) || card.price) || '—'} грн</b>
+              <b className="stk-figure">
+                {formatUah((result?.ok && result.new_price) || card.price, { unit: 'грн', digits: 'whole' })}
+              </b>
             </label>
           )
         })}

@@ -1,9 +1,8 @@
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { shiftDay } from '@/core/dayTexts'
-import { isoToDmy, localToday } from '@/core/time'
+import { isoToDmy } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
-import { DateField } from '@/ui_kit/DateField'
+import { DiscountEndField } from '../DiscountEndField'
 import type { MasterStockRecord } from '../stock'
 import { endingDiscountCards, type Outcome } from '../stockList'
 import { type RenewalTerm, renewDiscounts } from './discountData'
@@ -29,7 +28,6 @@ interface Props {
 }
 export function DiscountRenewalBar({ count, rows, onDone }: Props) {
   const { write, isBusy } = useWrite()
-  const tomorrow = shiftDay(localToday(), 1)
   function renew(term: RenewalTerm) {
     const cards = endingDiscountCards(rows)
     if (cards.length > 0) void write(() => extendEndingDiscounts(cards, term), { onDone })
@@ -44,13 +42,7 @@ export function DiscountRenewalBar({ count, rows, onDone }: Props) {
       ))}
       <span className="stk-row">
         до дати
-        <DateField
-          className="kx-input stock-date"
-          aria-label="до дати"
-          min={tomorrow}
-          value=""
-          onChange={(day) => day >= tomorrow && renew({ extend_to_date: day })}
-        />
+        <DiscountEndField className="kx-input stock-date" onChoose={(day) => renew({ extend_to_date: day })} />
       </span>
     </fieldset>
   )
