@@ -52,10 +52,19 @@ function inMemory<T>(): Place<T> {
   return { put: (detail) => (left = stamped(detail)), get: () => ifFresh(left), clear: () => (left = undefined) }
 }
 
+const pendingSearch = inSession('kx_pending_order_search', JSON.stringify, (text) => ({
+  q: String(JSON.parse(text).q || ''),
+}))
+
 const PLACES: { [N in HandoffName]?: Place<KordyxEvents[N]> } = {
-  'open-order': inSession('kx_pending_order_search', JSON.stringify, (text) => ({
-    q: String(JSON.parse(text).q || ''),
-  })),
+  'open-order': {
+    ...pendingSearch,
+    put(detail) {
+      pendingSearch.put(detail)
+      // The filter asked for before it would empty the search again.
+      window.__kxOrdersFilter = undefined
+    },
+  },
   'stock-search': inSession(
     'kx_pending_search_stock',
     ({ q }) => q,
