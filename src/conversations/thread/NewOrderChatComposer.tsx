@@ -41,9 +41,9 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
       // The order had no thread: one that is there now was made by the message whose answer got lost.
       const found = wasUnanswered.current ? await findOrderThread(orderPk) : null
       const threadId = found ?? (await sendFirstChatMessage(orderPk, text.trim()))
-      if (!threadId) return alert('Не вдалось створити чат')
+      if (!threadId) return void alert('Не вдалось створити чат')
       setText('')
-      onCreated(threadId)
+      return threadId
     } catch (problem) {
       wasUnanswered.current ||= isUnanswered(problem)
       alert(`${isOffline(problem) ? 'Помилка: ' : ''}${errorText(problem, byStatus)}`)
@@ -102,7 +102,7 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
           value={text}
           isSending={isBusy}
           onChange={setText}
-          onSend={() => void write(send)}
+          onSend={() => void write(send, { onDone: (threadId) => threadId && onCreated(threadId) })}
         />
       </footer>
     </section>
