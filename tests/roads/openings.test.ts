@@ -26,7 +26,7 @@ for (const screen of screens)
     })
     await openScreen(page, screen)
     expect(await barriers(page)).toEqual([])
-    expect(await lostTexts(page)).toEqual([])
+    expect.soft(await lostTexts(page), 'typed, and gone by a way out').toEqual([])
     expect(problems).toEqual([])
   })
 
