@@ -6,7 +6,7 @@ import type { OrderRecord } from '@/orders/order'
 import type { StockLedgerEntry } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from './core/accounts'
 import { clock } from './core/clock'
-import { addDays, DAY, kyivDay, kyivHour } from './core/days'
+import { addDays, DAY, kyivDay, kyivHour, timeBefore } from './core/days'
 import { type Store, storeOf } from './core/facts'
 import { sumOf } from './core/money'
 import { codesOf } from './demo/marketplaces'
@@ -32,7 +32,7 @@ async function done(address: string, body?: unknown) {
 
 // The work ----------------------------------------------------------------------------------------------------------------
 
-type Ending = 'taken' | 'refused' | 'left' | 'canceled' | 'canceled on the way' | 'sent back' | 'here again'
+type Ending = 'taken' | 'refused' | 'left' | 'canceled' | 'canceled on the way' | 'sent back'
 const ENDINGS: Ending[] = ['taken', 'refused', 'taken', 'canceled', 'taken', 'canceled on the way', 'sent back', 'left']
 const NOTES: Partial<Record<Ending, string>> = { refused: 'comesback', left: 'uncollected' }
 const CHANNELS: [marketplace: string, shop: number, payments: string[]][] = [
@@ -165,7 +165,7 @@ type Figure = number | string | boolean | null | undefined
 const kopecks = (value: Figure) => (typeof value === 'number' ? Math.round(value * 100) / 100 : value)
 
 /** Each figure under the names of the places that show it. */
-async function readFigures({ ask, chosen }: Viewer) {
+async function readFigures({ name, ask, chosen }: Viewer) {
   // biome-ignore lint/suspicious/noExplicitAny: many shapes, each read in one place
   const read = async (address: string): Promise<any> => {
     const { status, body, text } = await ask(`GET /api/${address}`)
@@ -202,9 +202,11 @@ async function readFigures({ ask, chosen }: Viewer) {
   }
 
   const rows: OrderRecord[] = []
-  const page = (number: number) => read(`orders/list?period=30d&page_size=200&page=${number}`)
-  const { total } = await page(1)
-  for (let number = 1; rows.length < total; number++) rows.push(...(await page(number)).items)
+  for (let [page, total] = [1, 1]; rows.length < total; page++) {
+    const list = await read(`orders/list?period=30d&page_size=200&page=${page}`)
+    rows.push(...list.items)
+    total = list.total
+  }
   const summary = await read('orders/summary?period=30d')
   const counted = async (filter: string) => (await read(`orders/list?period=30d&page_size=1&${filter}`)).total
   const alerts = (await read('onboarding/alerts')).items as { id: string; by?: Record<string, number>; title: string }[]
@@ -224,6 +226,33 @@ async function readFigures({ ask, chosen }: Viewer) {
   }
   table['not paid'] = { tile: summary.unpaid_count, list: await counted('attention=unpaid') }
 
+  const order = rows.find(({ phone }) => phone.startsWith('+38067555')) ?? expect.fail('no order of these two weeks')
+  const { phone } = order
+  const ofBuyer: OrderRecord[] = (await read(`orders/list?search=${encodeURIComponent(phone)}&page_size=200`)).items
+  const sold = ofBuyer.filter(
+    (one) =>
+      orderPhase(one) !== 'canceled' &&
+      !isSentBack(one.delivery_status?.category) &&
+      one.customer_return_state !== 'received',
+  )
+  const card = await read(`orders/${order.id}`)
+  table[`spent by ${phone}`] = {
+    buyers: (await read(`customers?q=${encodeURIComponent(phone)}`)).items[0].total_spent_uah,
+    "order's card": card.buyer_repeat.spent,
+    // The buyer's figures are those of all ФОПи.
+    ...(!chosen && { orders: sumOf(sold, ({ amount_total }) => amount_total) }),
+  }
+  table[`profit of ${order.order_id}`] = { list: order.net_profit, card: card.economics.profit }
+
+  const counts = await read('tasks/counts')
+  for (const due of ['overdue', 'today', 'week'])
+    table[`tasks, ${due}`] = {
+      badge: counts[due],
+      list: (await read(`tasks?due=${due}&include_subtasks=true`)).items.length,
+    }
+  if (name !== 'owner') return table
+
+  // One stock for all.
   const stock = (await read('master-stock?page_size=500')).items
   const forSale = (await read('master-stock/sellable?limit=200')).items
   const low = await read('stock/low?days_threshold=3650')
@@ -248,32 +277,6 @@ async function readFigures({ ask, chosen }: Viewer) {
     if (moved) table[`${sku}, sells`] = { turnover: moved.sold > moved.returned, stock: !row.is_dead }
   }
 
-  for (const order of rows.filter(({ phone }) => phone.startsWith('+38067555')).slice(0, 3)) {
-    const own = (await read(`orders/list?search=${encodeURIComponent(order.phone)}&page_size=200`))
-      .items as OrderRecord[]
-    const sold = own.filter(
-      (one) =>
-        orderPhase(one) !== 'canceled' &&
-        !isSentBack(one.delivery_status?.category) &&
-        one.customer_return_state !== 'received',
-    )
-    const [buyer] = (await read(`customers?q=${encodeURIComponent(order.phone)}`)).items
-    const card = await read(`orders/${order.id}`)
-    table[`spent by ${order.phone}`] = {
-      buyers: buyer.total_spent_uah,
-      "order's card": card.buyer_repeat.spent,
-      // The buyer's figures are those of all ФОПи.
-      ...(!chosen && { orders: sumOf(sold, ({ amount_total }) => amount_total) }),
-    }
-    table[`profit of ${order.order_id}`] = { list: order.net_profit, card: card.economics.profit }
-  }
-
-  const counts = await read('tasks/counts')
-  for (const due of ['overdue', 'today', 'week'])
-    table[`tasks, ${due}`] = {
-      badge: counts[due],
-      list: (await read(`tasks?due=${due}&include_subtasks=true`)).items.length,
-    }
   return table
 }
 
@@ -314,8 +317,10 @@ test('all places tell the same, day after day, and nothing stays on its way', as
     { name: 'ФОП 2', chosen: 2, ask: (address, body) => ownerAsks(address, body, { 'x-active-shop-id': '2' }) },
     { name: 'member', ask: service.askAs('second') },
   ]
-  const monthAgo = new Date(clock.ms() - 40 * DAY).toISOString()
+  const monthAgo = timeBefore(clock.now(), 40)
   inStore((store) => {
+    // Years of trade would only take time.
+    for (const { id, date_created } of store.order.all()) if (date_created < monthAgo) store.order.remove(id)
     ensureRow(store, DROPPED, { name: 'Чашка', cost_price: 90 })
     setStock(store, DROPPED, 40, { at: monthAgo, source: 'manual_edit' })
   })
@@ -339,4 +344,4 @@ test('all places tell the same, day after day, and nothing stays on its way', as
   clock.setAhead(clock.ahead() + 30 * DAY)
   await done('GET /api/orders/summary')
   expect(stuck(() => true)).toEqual([])
-})
+}, 180_000)

@@ -35,11 +35,13 @@ test('a product keeps its id and counts its pieces once through a new article an
   expect(qtyOf('BAG', 'BAG-2')).toEqual([0, 4])
   const variations = [
     { size: 'S', sku: 'BAG-S', qty: 1, price: null },
-    { size: 'M', sku: 'BAG-M', qty: 3, price: 550 },
+    { size: 'M', sku: 'BAG-M', qty: 2, price: 550 },
+    // As much as the product itself, but its own.
+    { size: 'L', sku: 'BAG-L', qty: 1, price: 500 },
   ]
   await change(product, { variations })
   expect(await productOf(product.id)).toMatchObject({ qty: 4, variations })
-  expect(qtyOf('BAG-2', 'BAG-S', 'BAG-M')).toEqual([undefined, 1, 3])
+  expect(qtyOf('BAG-2', 'BAG-S', 'BAG-M', 'BAG-L')).toEqual([undefined, 1, 2, 1])
   expect((await owner(`POST ${PRODUCTS}`, { name_uk: 'Інша', sku: 'bag-s' })).status).toBe(409)
 })
 

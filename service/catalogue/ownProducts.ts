@@ -12,7 +12,8 @@ export interface SizedProductFacts
     ManualProductRecord,
     'id' | 'shop_id' | 'name_uk' | 'name_ru' | 'sku' | 'price' | 'description' | 'images'
   > {
-  sizes: { size: string; card: string }[]
+  /** `hasOwnPrice`: it stays as it is when the product's price changes, also where both are the same now. */
+  sizes: { size: string; card: string; hasOwnPrice?: boolean }[]
 }
 declare module '../core/facts' {
   interface Facts {
@@ -52,10 +53,10 @@ function plainProduct(store: Store, card: ListingFacts): OwnProduct {
 function sizedProduct(store: Store, { sizes, ...shared }: SizedProductFacts): OwnProduct {
   const cards: ListingFacts[] = []
   const variations: ProductVariation[] = []
-  for (const { size, card: id } of sizes) {
+  for (const { size, card: id, hasOwnPrice } of sizes) {
     const card = store.listing.get(id)
     if (!card) continue
-    const price = card.price === (shared.price ?? 0) ? null : card.price
+    const price = hasOwnPrice || card.price !== (shared.price ?? 0) ? card.price : null
     cards.push(card)
     variations.push({ size, sku: articleOf(card), price, ...figuresOf(store, card) })
   }

@@ -117,7 +117,8 @@ export function saveProduct(saver: Saver, body: ManualProductBody, before?: OwnP
     const card = kept
       ? changeCard(saver, kept, body, article)
       : beginCard(saver, body, article, shownFigures[place] as Figures, hasSizes ? undefined : id)
-    return { size: article.size ?? '', card: card.id }
+    const hasOwnPrice = typeof body.variations[place]?.price === 'number'
+    return { size: article.size ?? '', card: card.id, hasOwnPrice }
   })
   const { shop_id, name_uk, name_ru, sku, price, description, images } = body
   if (hasSizes) store.sizedProduct.put({ id, shop_id, name_uk, name_ru, sku, price, description, images, sizes })

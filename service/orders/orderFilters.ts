@@ -8,7 +8,7 @@ import {
   isReceiptedByProm,
   type OrderSummaryRecord,
 } from '@/orders/order'
-import { isWithin, spanOf } from '../core/days'
+import { DAY, isWithin, spanOf } from '../core/days'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
@@ -98,10 +98,20 @@ function searchTest(text: string): Test {
   }
 }
 
-/** The orders of a tab and period that this person and the chosen shop may show. A search goes through all times. */
+/**
+ * A search goes through all times, yet within the days of the table's own column filter. Those come as a range beside
+ * the `days` of the screen's period; a range that is the period itself is as long as that says.
+ */
+function searchPeriod({ period = '', days }: OrderQuery): string {
+  const [kind, from = '', to = ''] = period.split(':')
+  const length = Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1
+  return kind === 'r' && days && Number(days) !== length ? period : 'all'
+}
+
+/** The orders of a tab and period that this person and the chosen shop may show. */
 export function ordersOf(store: Store, query: OrderQuery, now: Date, isShopShown: (shop: number) => boolean) {
   const { marketplace = 'all', search = '' } = query
-  const span = spanOf(search.trim() ? 'all' : query.period, query.days, now)
+  const span = spanOf(search.trim() ? searchPeriod(query) : query.period, query.days, now)
   return orderIndex(store).newestFirst.filter(
     (order) =>
       (marketplace === 'all' || marketplace === '' || order.marketplace === marketplace) &&

@@ -5,7 +5,7 @@ import type { OrderFacts } from './orderFacts'
 import { shownNumber } from './orderNumbers'
 
 /** A line of the action log about an order. */
-const logOrder = ({ store, order, at }: Heard<'order.arrived'>, what: string) =>
+export const logOrder = ({ store, order, at }: Pick<Heard<'order.arrived'>, 'store' | 'order' | 'at'>, what: string) =>
   logAction(store, 'order', `Замовлення №${shownNumber(store, order) ?? order.order_id}: ${what}`, at, order.shop_id)
 
 const statusName = ({ marketplace }: OrderFacts, status: string | number) =>

@@ -3,6 +3,7 @@ import type { OrderDetail, OrderList, OrderRecord } from '@/orders/order'
 import type { PickListRecord } from '@/orders/pickList'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
+import { kyivDay } from '../core/days'
 import { storeOf } from '../core/facts'
 import { startTestService, type TestAnswer } from '../testService'
 import { arriveOrder } from './orderFacts'
@@ -76,6 +77,16 @@ test('a search finds an old order by number, name and phone, whatever the period
   }
 })
 
+test('a search stays within the days of the column filter, and leaves those of the period', async () => {
+  const { items } = await list('days=30&page_size=200')
+  const day = items.at(-1)?.date_created.slice(0, 10) ?? ''
+  const found = async (days: number, first: string) =>
+    (await list(`period=r:${first}:${day}&days=${days}&search=%D0%BE&page_size=200`)).items
+  const inColumn = await found(30, day)
+  expect(inColumn.length).toBeLessThan((await found(1, day)).length)
+  expect(new Set(inColumn.map(({ date_created }) => kyivDay(date_created)))).toEqual(new Set([day]))
+})
+
 test('the card says the same as the list', async () => {
   const { items } = await list('days=30&page_size=200')
   for (const row of items.filter((_, position) => position % 9 === 0)) {
@@ -84,6 +95,26 @@ test('the card says the same as the list', async () => {
     expect(order.items).toHaveLength(row.items_count)
     expect(order.economics?.profit).toBe(row.net_profit)
   }
+})
+
+test('a buyer is known by other orders that were sales, whatever became of this one', async () => {
+  const arrive = (status: string) =>
+    records.change((open) => {
+      const lines = [{ name: 'Чашка', price: 300, quantity: 1 }]
+      const order = { marketplace: 'woocommerce', shop_id: 1, status, phone: '+380671119955', lines }
+      return arriveOrder(storeOf(open, DEMO_ACCOUNTS.owner), order, clock.now().toISOString()).id
+    })
+  const repeats = (ids: number[]) => Promise.all(ids.map(async (id) => (await detail(id)).buyer_repeat?.repeat))
+  const [first, canceled] = [arrive('processing'), arrive('canceled')]
+  expect(await repeats([first, canceled])).toEqual([false, true])
+  expect(await repeats([first, arrive('pending')])).toEqual([true, true])
+})
+
+test('a text that was copied for Viber stands in the action log', async () => {
+  const { id } = await firstOf('marketplace=prom')
+  const [template] = (await owner(`GET /api/orders/${id}/viber-text`)).body.items
+  await owner(`POST /api/orders/${id}/viber-copied`, { template_id: template.id, marketplace: 'prom' })
+  expect((await owner('GET /api/action-log')).body.items[0].summary).toContain(template.label)
 })
 
 test('what a member may not see is in no answer', async () => {

@@ -3,6 +3,7 @@ import type { ViberTemplateRecord } from '@/orders/order'
 import { field } from '../core/fields'
 import { refuse, route } from '../core/route'
 import { askedOrder, findOrder } from './orderIndex'
+import { logOrder } from './orderLog'
 import { textsFor } from './templateFacts'
 
 export default [
@@ -17,7 +18,7 @@ export default [
   }),
   route('GET /api/orders/:id/viber-text', { right: 'orders' }, (call) => textsFor(call, askedOrder(call))),
   route('POST /api/orders/:id/viber-copied', { right: 'orders', body: { template_id: field.id() } }, (call) => {
-    const { store, user, now } = call
+    const { store, user, at } = call
     const order = askedOrder(call)
     const template = store.chatTemplate.get(call.body.template_id) ?? refuse(404, 'Шаблон не знайдено')
     store.copiedText.put({
@@ -26,7 +27,8 @@ export default [
       template: template.id,
       label: template.label,
       user: user.id,
-      at: now.toISOString(),
+      at,
     })
+    logOrder({ store, order, at }, `скопійовано текст «${template.label}» для Viber`)
   }),
 ]

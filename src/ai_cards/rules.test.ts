@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { withDraftPhotos } from './builder/builderState'
 import { detectCardCategory } from './cardCategories'
-import { tableRows } from './images/tableImage'
+import { tableRows } from './images/tableTexts'
 import type { BuilderPhoto } from './productCard'
 
 test.each([

@@ -78,6 +78,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
 
   return (
     <FormDialog
+      isFinal
       icon={ShoppingBag}
       title="Нове замовлення"
       subtitle="Товари з Каталогу або Складу — залишок спишеться і на Prom/Розетці"

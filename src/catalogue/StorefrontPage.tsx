@@ -53,9 +53,12 @@ const Notice = ({ children }: { children: ReactNode }) => (
   </main>
 )
 
+/** Whatever the server calls an address that nobody holds, or holds no longer. */
+const NOT_HELD = [400, 403, 404, 410]
+
 /** A buyer whose connection has dropped must not conclude that the shop is gone. */
 function Unopened({ problem, onRetry }: { problem: ApiError; onRetry: () => void }) {
-  if (problem.status === 404) return <h1>Вітрину не знайдено</h1>
+  if (NOT_HELD.includes(problem.status)) return <h1>Вітрину не знайдено</h1>
   return (
     <>
       <h1>Не вдалося відкрити вітрину</h1>

@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useRef } from 'react'
 import { type KordyxEvents, onEvent, sendEvent } from './events'
 import type { PageKey } from './shell'
 import { readSession, removeSession, writeSession } from './storage'
+import { isStaying } from './unsaved'
 
 /** The events by which one screen asks something of another that may not be on the page yet. */
 export type HandoffName =
@@ -20,6 +21,8 @@ interface Place<T> {
   get: () => T | undefined
   /** Without it the hand-off stays for every screen that comes in time. */
   clear?: () => void
+  /** The event only tells that something has been left here. */
+  isEventNoAsking?: boolean
 }
 
 const FRESH_MS = 8_000
@@ -51,10 +54,19 @@ function inMemory<T>(): Place<T> {
   return { put: (detail) => (left = stamped(detail)), get: () => ifFresh(left), clear: () => (left = undefined) }
 }
 
+const pendingSearch = inSession('kx_pending_order_search', JSON.stringify, (text) => ({
+  q: String(JSON.parse(text).q || ''),
+}))
+
 const PLACES: { [N in HandoffName]?: Place<KordyxEvents[N]> } = {
-  'open-order': inSession('kx_pending_order_search', JSON.stringify, (text) => ({
-    q: String(JSON.parse(text).q || ''),
-  })),
+  'open-order': {
+    ...pendingSearch,
+    put(detail) {
+      pendingSearch.put(detail)
+      // The filter asked for before it would empty the search again.
+      window.__kxOrdersFilter = undefined
+    },
+  },
   'stock-search': inSession(
     'kx_pending_search_stock',
     ({ q }) => q,
@@ -82,6 +94,7 @@ const PLACES: { [N in HandoffName]?: Place<KordyxEvents[N]> } = {
     put: () => (window.__kxFinanceAdd = Date.now()),
     get: () => (isFresh(window.__kxFinanceAdd, 10_000) ? {} : undefined),
     clear: () => (window.__kxFinanceAdd = undefined),
+    isEventNoAsking: true,
   },
 }
 
@@ -104,6 +117,8 @@ export function handOff<N extends HandoffName>(name: N, detail: KordyxEvents[N],
   placeOf(name).put(sent)
   lastSent.set(name, sent)
   goThere?.()
+  // The screen that was asked for must not find it at some later visit.
+  if (isStaying()) return placeOf(name).clear?.()
   setTimeout(() => sendEvent<HandoffName>(name, sent), EVENT_DELAY_MS)
 }
 
@@ -138,7 +153,8 @@ export function useHandoff<N extends HandoffName>(name: N, apply: (detail: Kordy
 
     return onEvent(name, (detail) => {
       // A sender outside our code may leave out the detail.
-      if (!isScreenLeaving && !taken.has(detail)) take({ ...detail })
+      if (isScreenLeaving || taken.has(detail) || (place.isEventNoAsking && !place.get())) return
+      take({ ...detail })
     })
   }, [name])
 }

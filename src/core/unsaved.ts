@@ -48,6 +48,9 @@ export const TAB: Place = { within: null }
 export const isLossAccepted = () => window.confirm('Закрити без збереження? Введене буде втрачено.')
 
 let isRefused = false
+/** Whether somebody has just said that he stays. */
+export const isStaying = () => isRefused
+
 /** For every way out: asks when it would lose something typed. One press may leave in several steps, and asks once. */
 export function mayLeave(place: Place): boolean {
   const field = document.activeElement

@@ -59,6 +59,7 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
   }
   return (
     <FormDialog
+      isFinal
       icon={ReceiptText}
       title={title}
       subtitle={`#${order.id} · ${formatUah(order.amount_total || 0, { unit: 'грн', digits: 'whole' })}`}

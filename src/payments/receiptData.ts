@@ -1,10 +1,11 @@
 import { refreshKeys, setRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress, refreshOrderList, rereadOrder } from '@/orders/orderData'
 import { issueSaleReceipt, onceByHand, requestReceipt } from './receiptRequests'
 import { runReceiptsOf } from './receiptRun'
 import type { ReceiptBody, ReceiptMode, Receipts } from './receipts'
+import { untilLongestLook } from './useMadeOnce'
 
 export const askForReceipt = (seen: OrderDetail, mode: ReceiptMode, body: ReceiptBody, decidedBy: Receipts) =>
   requestReceipt({ reread: rereadOrder, refresh: refreshOrderList }, seen, mode, body, decidedBy)
@@ -12,15 +13,33 @@ export const askForReceipt = (seen: OrderDetail, mode: ReceiptMode, body: Receip
 export const runReceipts = (listUrl: string) =>
   runReceiptsOf({ reread: rereadOrder, refresh: () => refreshKeys('/api/orders') }, listUrl)
 
-/** The receipt of a sale at the counter; answers with its address, where the register gives one. */
+const askedAtCounter = new Set<number>()
+
+/**
+ * The receipt of a sale at the counter; answers with its address, where the register gives one. The counter's shop need
+ * not be the workspace's.
+ */
 export async function issueCounterReceipt(
   orderId: number,
   { cashless, shopId }: { cashless: boolean; shopId?: number },
 ) {
-  const source = { reread: rereadOrder, refresh: refreshOrderList }
-  const sale = await issueSaleReceipt(source, orderId, { body: { cashless }, shopId })
+  const read = () => readOnce(orderAddress(orderId), { headers: ofShop(shopId), signal: untilLongestLook() })
+  // The first receipt of a sale just made waits for no read that is refused or hangs: there is none to be doubled.
+  let mayBeUnread = !askedAtCounter.has(orderId)
+  askedAtCounter.add(orderId)
+  async function reread(): Promise<OrderDetail> {
+    try {
+      return await read()
+    } catch (problem) {
+      if (!mayBeUnread) throw problem
+      return { id: orderId, fiscal: null, fiscal_prepay: null } as OrderDetail
+    } finally {
+      mayBeUnread = false
+    }
+  }
+  const sale = await issueSaleReceipt({ reread, refresh: refreshOrderList }, orderId, { body: { cashless }, shopId })
   // Without an answer of its own, the order itself has told of the receipt.
-  return (sale ?? (await rereadOrder(orderId)).fiscal)?.tax_url ?? undefined
+  return (sale ?? (await read()).fiscal)?.tax_url ?? undefined
 }
 
 /** Marks a receipt that was issued elsewhere, or takes the mark off; the tax service hears nothing of it. */

@@ -4,6 +4,8 @@ import { wait } from '@/core/time'
 
 /** A gateway may give up before the server does: what was made can show a little later. */
 const SECOND_LOOK_MS = 2_000
+/** For a look at the records beside a sale or an invoice: a buyer is waiting. */
+export const untilLongestLook = () => AbortSignal.timeout(5_000)
 
 /** A request that makes a new record, and how to know that record among the others. */
 export interface Making<Known extends { id: number }, Made> {

@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { CASH_REGISTER_STEPS } from './content/cashRegisterSteps'
 import { InfoPage } from './info/InfoPage'
 import { setPageMeta } from './marketing/pageMeta'
 import { Prose } from './prose/Prose'
@@ -15,30 +16,6 @@ const TokenForm = () => (
     <Prose source="**Автоматично:** фіскальний номер каси Kordyx дізнається з токена, вводити його не треба." />
   </>
 )
-
-const STEPS = [
-  {
-    heading: 'Відкрий налаштування каси у Вчасно',
-    text: `Увійди в кабінет ${CABINET} і в лівому меню відкрий «Торгові точки та каси».`,
-  },
-  {
-    heading: 'Згенеруй токен каси',
-    text: 'Обери касу, далі Дії з касою → Налаштування → розділ «Токен» → «Згенерувати». Скопіюй значення.',
-  },
-  {
-    heading: 'Встав токен у Kordyx',
-    text: 'Відкрий Налаштування → ФОПи → «Фіскальні чеки (ПРРО)», вкладку «Вчасно.Каса», і встав значення в поле «Токен каси».',
-    picture: <TokenForm />,
-  },
-  {
-    heading: 'Обери податкову групу',
-    text: 'Вона має відповідати справжній системі оподаткування ФОПа: 2 — без ПДВ, 1 — ПДВ 20 % тощо. За неправильну ставку в чеках податкова може оштрафувати.',
-  },
-  {
-    heading: 'Готово — видавай чеки з картки замовлення',
-    text: 'Коли токен збережено, біля кожного оплаченого замовлення Prom чи Rozetka зʼявляється кнопка фіскального чека. Чек створює Вчасно.Каса, а його номер і QR повертаються в замовлення.',
-  },
-]
 
 export default function CashRegisterGuidePage() {
   useEffect(() => {
@@ -60,13 +37,13 @@ export default function CashRegisterGuidePage() {
         <h1>Підключення Вчасно.Каса</h1>
         <p>Чеки за замовленнями Prom і Rozetka видаються одним натиском із картки, без перенесення даних у ПРРО.</p>
         <ol className="guide-steps">
-          {STEPS.map(({ heading, text, picture }, at) => (
+          {CASH_REGISTER_STEPS.map(({ heading, text, isPictured }, at) => (
             <li key={heading}>
               <span>0{at + 1}</span>
               <div>
                 <h2>{heading}</h2>
                 <Prose source={text} />
-                {picture}
+                {isPictured && <TokenForm />}
               </div>
             </li>
           ))}

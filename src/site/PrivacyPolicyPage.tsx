@@ -4,7 +4,7 @@ import { Prose } from './prose/Prose'
 
 export default function PrivacyPolicyPage() {
   return (
-    <LegalPageLayout title="Політика конфіденційності" updated="24 червня 2026">
+    <LegalPageLayout title="Політика конфіденційності" updated="24 червня 2026" path="/privacy">
       <Prose source={policy} />
     </LegalPageLayout>
   )

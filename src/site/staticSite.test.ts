@@ -3,6 +3,7 @@ import { pageFor } from './hosting'
 import { findFeature } from './pages/featureBlocks'
 import { HELP_TOPICS } from './pages/helpPages'
 import { MODULE_FEATURES } from './pages/modulePages'
+import { twinsOf } from './pages/sitePages'
 import { staticFiles } from './staticSite'
 
 const files = staticFiles()
@@ -41,6 +42,22 @@ test('twins name each other alike, and a page without one names none', () => {
   expect(alternates('compare/keycrm')).toHaveLength(3)
   expect(alternates('ru/compare/keycrm')).toEqual(alternates('compare/keycrm'))
   expect(alternates('crm-dlya-kasta')).toEqual([])
+})
+
+test('every page with a twin has the switch to it', () => {
+  for (const name of files.keys()) {
+    const path = `/${name.replace('index.html', '')}`
+    const twins = twinsOf(path)
+    if (!twins) continue
+    const other = path === twins.uk ? twins.ru : twins.uk
+    expect(found(name, /class="language" href="([^"]+)"/g), name).toContain(other)
+  }
+})
+
+test('every guide to a connection has steps', () => {
+  const guides = [...files].filter(([, text]) => text.includes('>сторінці інтеграції</a>'))
+  expect(guides.length).toBeGreaterThan(5)
+  expect(guides.filter(([, text]) => !text.includes('Кроки</h2><ol')).map(([name]) => name)).toEqual([])
 })
 
 test.each([

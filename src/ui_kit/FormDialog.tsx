@@ -1,4 +1,4 @@
-import { type FormEvent, type ReactNode, useRef, useState } from 'react'
+import { type FormEvent, type KeyboardEvent, type ReactNode, useRef, useState } from 'react'
 import { Button } from './Button'
 import { Dialog, DialogFooter, type DialogProps, LeaveButton } from './Dialog'
 import { ErrorNote } from './ErrorNote'
@@ -14,6 +14,8 @@ export interface FormDialogProps extends Omit<DialogProps, 'children'> {
   canSubmit?: boolean
   /** What it does can't be undone. */
   isDanger?: boolean
+  /** Money, goods or what buyers see: only the button sends it. Enter goes on to the next field. */
+  isFinal?: boolean
   /** It may be closed while busy: the write tells its outcome elsewhere too. */
   isLeavable?: boolean
   /** A failure or its text. */
@@ -33,6 +35,7 @@ export function FormDialog({
   cancelLabel = CANCEL,
   canSubmit = true,
   isDanger = false,
+  isFinal = false,
   isLeavable = false,
   error,
   actions,
@@ -42,7 +45,7 @@ export function FormDialog({
   const form = useRef<HTMLFormElement>(null)
   const [isSubmitting, setSubmitting] = useState(false)
   const isBusy = dialog.isBusy || isSubmitting
-  useResting(form, isBusy && isLeavable)
+  useResting(form, isBusy && isLeavable, '.lg-body')
 
   async function handleSubmit(event: FormEvent, close: () => void) {
     // React passes a submit on through portals: a form opened from another one must not send that one too.
@@ -50,12 +53,27 @@ export function FormDialog({
     if (event.target !== form.current) return
     event.preventDefault()
     if (isBusy || !canSubmit) return
+    // A number that can't be read would go out as nothing, or as 0.
+    const unreadable = form.current.querySelector<HTMLElement>('[data-unreadable]')
+    if (unreadable) return unreadable.focus()
     setSubmitting(true)
     try {
       if ((await onSubmit()) === true) close()
     } finally {
       setSubmitting(false)
     }
+  }
+
+  function handleKey(event: KeyboardEvent) {
+    const field = event.target
+    if (event.key !== 'Enter' || event.defaultPrevented) return
+    if (!(field instanceof HTMLInputElement) || field.form !== form.current) return
+    event.preventDefault()
+    const fields = [...(form.current?.querySelectorAll<HTMLElement>('input, select, textarea') ?? [])]
+    fields
+      .slice(fields.indexOf(field) + 1)
+      .find((one) => one.checkVisibility() && !one.matches(':disabled'))
+      ?.focus()
   }
 
   return (
@@ -68,6 +86,7 @@ export function FormDialog({
           className="kx-dialog-form"
           noValidate
           onSubmit={(event) => handleSubmit(event, close)}
+          onKeyDown={isFinal ? handleKey : undefined}
         >
           <div className="lg-body">
             {children}

@@ -6,12 +6,14 @@ interface AmountFieldProps extends Omit<TextFieldProps, 'isMono'> {
   unit?: string
 }
 const NOT_BEGUN = /^\s*[-+]?[.,]?\s*$/
+/** "≈12" or "від 500". A `FormDialog` sends nothing while a field marked by `data-unreadable` holds such a text. */
+export const isUnreadable = (text: string) => !NOT_BEGUN.test(text) && parseAmount(text) === null
 
 /** A sum or a measure as people type it. It stays text: `parseAmount` reads it. */
 export function AmountField({ label, problem, hint, className, unit, onChange, ...attributes }: AmountFieldProps) {
-  const isUnreadable = !NOT_BEGUN.test(attributes.value) && parseAmount(attributes.value) === null
+  const isWrong = isUnreadable(attributes.value)
   return (
-    <Field label={label} problem={problem || (isUnreadable ? 'Вкажіть число' : null)} hint={hint} className={className}>
+    <Field label={label} problem={problem || (isWrong ? 'Вкажіть число' : null)} hint={hint} className={className}>
       {(control) => (
         <div className={unit && 'kx-with-unit'}>
           <input
@@ -19,6 +21,7 @@ export function AmountField({ label, problem, hint, className, unit, onChange, .
             autoComplete="off"
             {...attributes}
             {...control}
+            data-unreadable={isWrong || undefined}
             className="lg-input"
             onChange={({ target }) => onChange(target.value)}
           />

@@ -1,4 +1,5 @@
 import { Building2, Check, MapPin, User } from 'lucide-react'
+import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
@@ -49,7 +50,8 @@ function firstMissing(settings: NpSenderSettings): string | null {
 }
 
 function Wizard({ shopId, onClose }: Props) {
-  const { settings, loadError, reload, isSaving, problem, save } = useSenderSettings(shopId)
+  const { settings, loadError, reload, isSaving, problem, save, finish } = useSenderSettings(shopId)
+  const [isFinishing, setFinishing] = useState(false)
   const missing = settings && firstMissing(settings)
   const { sender_ref, sender_city_ref, sender_warehouse_ref, sender_contact_ref } = settings ?? {}
   const part = { settings: settings ?? {}, save, shopId }
@@ -130,7 +132,17 @@ function Wizard({ shopId, onClose }: Props) {
           {!problem && missing && <p role="alert">{missing} — без цього ТТН не випишеться</p>}
           {!problem && !missing && isSaving && <p className="nps-saving">Зберігаю…</p>}
         </div>
-        <Button size="lg" kind="primary" onClick={onClose}>
+        <Button
+          size="lg"
+          kind="primary"
+          isBusy={isFinishing}
+          busyLabel="Зберігаю…"
+          onClick={async () => {
+            setFinishing(true)
+            if (await finish()) onClose()
+            setFinishing(false)
+          }}
+        >
           Готово
         </Button>
       </DialogFooter>

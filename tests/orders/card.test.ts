@@ -198,11 +198,15 @@ test('own statuses are made, chosen and deleted', async ({ page }) => {
 
   await panel(page).getByLabel('Внутрішній статус').selectOption('Чекає лікаря')
   await expect.poll(async () => (await readOrder(page, me, order.id)).crm_status_id).not.toBeNull()
+  const filter = page.getByRole('combobox', { name: 'Внутрішній статус' }).first()
+  await filter.selectOption('Чекає лікаря')
   await panel(page).getByRole('button', { name: 'Налаштувати статуси' }).click()
   page.once('dialog', (question) => question.accept())
   await dialog.getByRole('button', { name: 'Видалити Чекає лікаря' }).click()
   await expect(dialog.getByLabel('Назва статусу').last()).not.toHaveValue('Чекає лікаря')
   await expect.poll(async () => (await readOrder(page, me, order.id)).crm_status_id).toBeNull()
+  // The list is filtered by a status that is gone no more.
+  await expect(page.locator('tbody').getByRole('row').first()).toBeVisible()
 })
 
 test('what an order has is not hidden by statuses that did not load, nor by a tag whose answer was lost', async ({

@@ -20,6 +20,21 @@ test('a search goes to the screen that comes, however slowly, and not to the one
   await expect(search).toHaveValue('')
 })
 
+test('a search outlives the filter that was asked for before it', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#stock')
+  await expect(page.getByRole('heading', { name: 'Склад', exact: true })).toBeVisible()
+  await page.evaluate(() => {
+    window.__kxOrdersFilter = { status: 'waiting', at: Date.now() }
+  })
+  await page.keyboard.press('Control+k')
+  await page.keyboard.type('Ab-777')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('searchbox', { name: 'Пошук замовлень' })).toHaveValue('Ab-777')
+  await expect(page.getByText(/^Усі майданчики ·/)).toBeVisible()
+  await expect(page.getByRole('searchbox', { name: 'Пошук замовлень' })).toHaveValue('Ab-777')
+})
+
 test('a list that comes as null is a failed read, which can be tried again', async ({ page }) => {
   await signIn(page)
   await page.route('**/api/orders/list?*', (route) => route.fulfill({ contentType: 'application/json', body: 'null' }))

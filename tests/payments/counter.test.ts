@@ -55,6 +55,8 @@ test('three scans, a discount and cash: order, receipt and stock agree', async (
   const left = await stock()
   for (const { sku, qty } of goods) expect(left.find((item) => item.sku === sku)?.qty).toBe((qty ?? 0) - 1)
 
+  // The register has no need of a read that fails.
+  await page.route(/\/api\/orders\/\d+$/, (route) => route.fulfill({ status: 403 }), { times: 1 })
   await page.getByRole('button', { name: 'Видати фіскальний чек' }).click()
   await page.goto((await page.getByRole('link', { name: 'Чек видано — відкрити' }).getAttribute('href')) ?? '')
   await expect(page.locator('body')).toContainText(/ЗНИЖКА\s*−30,00\s*СУМА\s*169,99 ГРН.*Готівка/s)

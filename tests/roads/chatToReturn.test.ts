@@ -101,9 +101,7 @@ test('an order from a chat is counted once everywhere, and no more when its parc
   })
 
   await clock.passInService(30 * MINUTE)
-  const returned = await countAll(ask)
-  // A buyer's figures leave out only what is cancelled, and that is the seller's to do.
-  expect(returned).toEqual({ ...before, buyer: withOrder(before.buyer) })
+  expect(await countAll(ask)).toEqual(before)
   await ask(`PATCH ${address}/status`, { status: 'canceled', cancellation_reason: 'another' })
   expect(await countAll(ask)).toEqual(before)
 

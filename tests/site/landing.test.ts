@@ -24,6 +24,15 @@ test('the pre-rendered copy gives way to the page without a jump', async ({ page
   expect(await places()).toEqual(before)
 })
 
+test('without scripts the first screen says what is missing, and leads on', async ({ secondPage }) => {
+  const page = await secondPage({ javaScriptEnabled: false })
+  await page.goto('/')
+  // A mere look would also see what lies behind the header.
+  await page.getByText('увімкніть у браузері JavaScript').click({ trial: true })
+  await page.getByRole('banner').getByRole('link', { name: 'Можливості' }).click()
+  await expect(heading(page, 'Можливості')).toBeInViewport()
+})
+
 test('the theme is dark at first, and the chosen one carries over to signing up', async ({ page }) => {
   await page.goto('/')
   await expect.poll(() => storedTheme(page)).toBe('dark')

@@ -5,6 +5,7 @@ test('the legal pages open for a signed-in seller, without their markup', async 
   await page.goto('/terms')
   await expect(page.getByRole('heading', { level: 4, name: '4.1. Виконавець зобовʼязується' })).toBeVisible()
   await expect(page.getByRole('main')).not.toContainText(/\*\*|##/)
+  await expect(page.locator('link[rel=canonical]')).toHaveAttribute('href', /\/terms$/)
 })
 
 test('a deletion request is found by its code, and a slow earlier check changes nothing', async ({ page }) => {

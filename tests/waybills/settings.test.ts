@@ -38,17 +38,36 @@ test('a sender is set up in four steps; a lone contact is chosen by itself', asy
   await expect(page.getByText('Налаштовано — можна виписувати ТТН')).toBeVisible()
 })
 
-test('a refused choice does not look saved', async ({ page }) => {
-  await signIn(page)
+test('a refused choice does not look saved, keeps the dialog open, and is in the next save', async ({ page }) => {
+  const me = await signIn(page)
+  const headers = { ...me.headers, 'x-active-shop-id': '1' }
   await openSettings(page, 1)
-  await page.route('**/api/np/settings', (route) =>
-    route.request().method() === 'POST'
-      ? route.fulfill({ status: 500, json: { detail: 'База зайнята' } })
-      : route.continue(),
-  )
-  await step(page, 3).getByRole('button', { name: 'Змінити' }).click()
+  const saves = async (isRefused: boolean) => {
+    await page.unrouteAll()
+    await page.route('**/api/np/settings', async (route) => {
+      if (route.request().method() !== 'POST' || !isRefused) return route.continue()
+      await new Promise((resolve) => setTimeout(resolve, 300))
+      await route.fulfill({ status: 500, json: { detail: 'База зайнята' } })
+    })
+  }
+  await saves(true)
+  await step(page, 2).getByRole('button', { name: 'Змінити' }).click()
+  await dialog(page).getByRole('button', { name: 'Готово' }).click()
   await expect(dialog(page).getByRole('alert')).toHaveText('Не збережено: База зайнята')
-  await expect(step(page, 3).getByRole('group')).toContainText('Відділення №2')
+  await saves(false)
+  await step(page, 2).getByRole('textbox').fill('Львів')
+  await step(page, 2).getByRole('button', { name: /Львів/ }).click()
+  await dialog(page).getByRole('button', { name: 'Готово' }).click()
+  await expect(dialog(page)).toBeHidden()
+  const saved = await (await page.request.get('/api/np/settings', { headers })).json()
+  expect(saved).toMatchObject({ sender_city_name: 'Львів', sender_warehouse_ref: null })
+})
+
+test('a shop without settings begins with the first step', async ({ page }) => {
+  await signIn(page)
+  await page.route('**/api/np/settings', (route) => route.fulfill({ json: null }))
+  await openSettings(page, 1)
+  await expect(step(page, 1).getByRole('button', { name: 'Приватна особа' })).toBeEnabled()
 })
 
 test('an extra address and the main one change places', async ({ page }) => {

@@ -2,6 +2,8 @@ import { Trash2 } from 'lucide-react'
 import { memo, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { errorText } from '@/core/api/failures'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
 import type { ShopRecord } from '@/core/shop'
 import { IconButton } from '@/ui_kit/IconButton'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -10,10 +12,11 @@ import { deleteDraft } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
 import { DraftFields } from './DraftFields'
 import { offerOf, type PendingEdit, type Platform } from './draftRules'
-import { RussianEditor } from './RussianEditor'
 import { StatusLine } from './StatusLine'
 import { promPublicationLine, rozetkaPublicationLine } from './statusLines'
 import type { DraftEditing } from './useDraftEdits'
+
+const russianEditor = loadable(() => import('./RussianEditor'))
 
 /** What is the same for every row. */
 export interface RowContext {
@@ -108,7 +111,9 @@ export const DraftRow = memo(function DraftRow(props: Props) {
           onNeed={handleNeed}
         />
       ))}
-      {isRussianOpen && <RussianEditor draft={draft} onNotice={onNotice} onClose={() => context.onRussian(0)} />}
+      {isRussianOpen && (
+        <LazyPart part={russianEditor} draft={draft} onNotice={onNotice} onClose={() => context.onRussian(0)} />
+      )}
     </li>
   )
 })

@@ -16,7 +16,7 @@ interface Props {
   onClose: () => void
 }
 
-export function RussianEditor({ draft, onNotice, onClose }: Props) {
+export default function RussianEditor({ draft, onNotice, onClose }: Props) {
   const [texts, setTexts, dropTexts] = useKept(`russian:${draft.id}`, {
     title_ru: draft.title_ru ?? '',
     description_ru: draft.description_ru ?? '',

@@ -9,7 +9,7 @@ import { CARD_TASKS, type CardTask, isTaskShown, taskOfKey } from '../cardTasks'
 import { CardTaskTile } from './CardTaskTile'
 import { requestCardImage, runPhotoSet } from './imageActions'
 import { InlineSelect, PictureOrder, TableOrder } from './PictureOrder'
-import { specsTableText } from './tableImage'
+import { specsTableText } from './tableTexts'
 
 const MODES = [
   ['set', 'Набір фото'],

@@ -1,8 +1,11 @@
 import { Check, ZoomIn } from 'lucide-react'
 import { useState } from 'react'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
 import type { CardCategory } from '../cardCategories'
 import { type CardTask, cardExampleName } from '../cardTasks'
-import { ExamplePreview } from '../photos/viewers'
+
+const examplePreview = loadable(async () => ({ default: (await import('../photos/viewers')).ExamplePreview }))
 
 interface Props {
   row: CardTask
@@ -46,7 +49,15 @@ export function CardTaskTile({ row, category, isMarked, isDimmed, made, onPress 
         </div>
       </div>
       {row.label}
-      {isEnlarged && <ExamplePreview src={src} label={row.label} desc={row.desc} onClose={() => setEnlarged(false)} />}
+      {isEnlarged && (
+        <LazyPart
+          part={examplePreview}
+          src={src}
+          label={row.label}
+          desc={row.desc}
+          onClose={() => setEnlarged(false)}
+        />
+      )}
     </div>
   )
 }

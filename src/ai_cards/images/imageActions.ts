@@ -6,7 +6,7 @@ import { cardCharacteristicsText, cardReferencePhotos, MOST_REFERENCES } from '.
 import type { CardTask } from '../cardTasks'
 import { storeDraftPhoto } from '../draftsData'
 import { type BuilderPhoto, insertCardPhoto } from '../productCard'
-import { drawTableImage, tableRows } from './tableImage'
+import { tableRows } from './tableTexts'
 
 export function toggleCardReference(builder: Builder, source: string) {
   builder.set({ referencePicks: toggled(cardReferencePhotos(builder.state), source).slice(-MOST_REFERENCES) })
@@ -50,10 +50,8 @@ export const runPhotoSet = (builder: Builder, marketplace: string, rows: CardTas
 export async function makeTableImage(builder: Builder, { label, template }: CardTask, text: string) {
   const rows = tableRows(text)
   builder.set({ error: rows.length > 0 ? '' : 'Заповніть таблицю' })
-  if (rows.length > 0)
-    await addPicture(builder, builder.hold(), drawTableImage(label, rows), {
-      mode: 'template',
-      task: template,
-      style: label,
-    })
+  if (rows.length === 0) return
+  const card = builder.hold()
+  const { drawTableImage } = await import('./tableImage')
+  await addPicture(builder, card, drawTableImage(label, rows), { mode: 'template', task: template, style: label })
 }

@@ -5,25 +5,6 @@ const TABLE_WIDTH = 1060
 const INK = '#16151a'
 const FONT = 'system-ui, -apple-system, "Segoe UI", Roboto, sans-serif'
 
-export const tableRows = (text: string): string[][] =>
-  text
-    .split('\n')
-    .map((line) =>
-      line
-        .split(/[;\t]|\s{2,}/)
-        .map((cell) => cell.trim())
-        .filter(Boolean),
-    )
-    .filter((cells) => cells.length > 0)
-
-/** The characteristics that stay true of every piece, as the text of a table. */
-export const specsTableText = (specs: Record<string, string>) =>
-  Object.entries(specs)
-    .filter(([name]) => !/гарант|стан|состояние/i.test(name))
-    .slice(0, 10)
-    .map((cells) => cells.join('; '))
-    .join('\n')
-
 function fitted(pen: CanvasRenderingContext2D, text: string, width: number) {
   let shown = text
   while (pen.measureText(shown).width > width && shown.length > 3) shown = shown.slice(0, -2)

@@ -1,5 +1,7 @@
 import { CircleAlert, Image, Link, Upload } from 'lucide-react'
 import { useState } from 'react'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
 import { Button, buttonClass } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { FileButton } from '@/ui_kit/FileButton'
@@ -12,8 +14,9 @@ import { CardStylePicker } from '../images/CardStylePicker'
 import { isInMemory } from '../productCard'
 import { PhotoGrid } from './PhotoGrid'
 import { addPhotoFile, findWebImages } from './photoActions'
-import { PhotoViewer } from './viewers'
 import './photos.css'
+
+const photoViewer = loadable(async () => ({ default: (await import('./viewers')).PhotoViewer }))
 
 export function PhotoCard({ builder, state, marketplace }: BuilderProps & { marketplace: string }) {
   const [viewed, setViewed] = useState<number | null>(null)
@@ -85,7 +88,7 @@ export function PhotoCard({ builder, state, marketplace }: BuilderProps & { mark
         <CardStylePicker {...card} marketplace={marketplace} />
       </div>
       {count > 0 && <PhotoGrid {...card} onView={setViewed} />}
-      {viewed !== null && <PhotoViewer photos={images} place={viewed} onPlace={setViewed} />}
+      {viewed !== null && <LazyPart part={photoViewer} photos={images} place={viewed} onPlace={setViewed} />}
     </Panel>
   )
 }

@@ -68,6 +68,7 @@ export default function PromPublishDialog({
 
   return (
     <FormDialog
+      isFinal
       icon={Send}
       title="Опублікувати в Prom"
       subtitle={countedGoods(chosen.length)}

@@ -42,6 +42,7 @@ export default function RozetkaPublishDialog({ chosen, shops, beforePublish, onD
 
   return (
     <FormDialog
+      isFinal
       icon={Send}
       title="Опублікувати на Розетці"
       subtitle={countedGoods(chosen.length)}

@@ -71,6 +71,7 @@ export function PublishOffersDialog({ offers, toast, onDone, onClose }: Props) {
 
   return (
     <FormDialog
+      isFinal
       icon={Upload}
       title={`Опублікувати ${offers.offerIds.length} товарів`}
       subtitle="Назва, опис, фото й характеристики — від постачальника, ціна — з вашою націнкою"

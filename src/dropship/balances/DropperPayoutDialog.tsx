@@ -39,6 +39,7 @@ export function DropperPayoutDialog({ row, mode, payout, onClose }: Props) {
 
   return (
     <FormDialog
+      isFinal
       icon={Wallet}
       title={isPay ? 'Виплата дроперу' : 'Коригування балансу'}
       subtitle={row.name}

@@ -7,7 +7,8 @@ import { Button } from '@/ui_kit/Button'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { SearchBox } from '@/ui_kit/SearchBox'
 import { Thumb } from '@/ui_kit/Thumb'
-import { readAllSkus, type StockSku, useSkuSearch } from '../dropperData'
+import { readAllSkus, useSkuSearch } from '../dropperData'
+import type { StockSku } from '../dropshipContract'
 import '@/ui_kit/SearchPicker.css'
 
 interface Props {

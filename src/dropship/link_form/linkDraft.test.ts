@@ -15,12 +15,12 @@ test.each([
 })
 
 test('the seller’s terms are sent only where the seller ships, and then without prepayment', () => {
-  const pay = { ...NEW, prepay_required: true, hold_days: ' ', debt_limit: '' }
+  const pay = { ...NEW, prepay_required: true, hold_days: ' ', debt_limit: '450' }
   expect(buildDropperLinkPayload([], new Map(), pay)).not.toHaveProperty('hold_days')
   expect(buildDropperLinkPayload([], new Map(), { ...pay, ship_mode: 'seller' })).toMatchObject({
     prepay_required: false,
     hold_days: 7,
-    debt_limit: 300,
+    debt_limit: 450,
     cod_fee_pct: 0,
   })
 })

@@ -50,8 +50,8 @@ export function buildDropperLinkPayload(skus: readonly string[], typed: TypedPri
     prepay_required: false,
     ship_shop_id: pay.ship_shop_id,
     seller_prepay: pay.seller_prepay.trim(),
-    hold_days: pay.hold_days.trim() || DROPSHIP_DEFAULTS.hold_days,
-    debt_limit: pay.debt_limit.trim() || DROPSHIP_DEFAULTS.debt_limit,
+    hold_days: parseAmount(pay.hold_days) ?? DROPSHIP_DEFAULTS.hold_days,
+    debt_limit: parseAmount(pay.debt_limit) ?? DROPSHIP_DEFAULTS.debt_limit,
     refusal_fee: pay.refusal_fee.trim(),
     cod_fee_pct: pay.cod_fee_pct.trim() || 0,
   }

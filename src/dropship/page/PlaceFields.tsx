@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useId, useState } from 'react'
 import type { Suggestions } from '@/ui_kit/useSuggestions'
-import { type NpEntry, useNpCities, useNpWarehouses } from './dropData'
+import type { NpEntry } from '../dropshipContract'
+import { useNpCities, useNpWarehouses } from './dropData'
 import { type Place, UNPICKED } from './orderDraft'
 import { DropInput } from './pieces'
 

@@ -1,59 +1,52 @@
 // The dropper's requests. The token in the address is his only key: his page sends no header of a session.
+import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
-import { sendJson, type WriteMethod } from '@/core/api/requests'
+import { sendJson } from '@/core/api/requests'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
-import type { DropOrderRequest, DropPageData, DropperBalanceRecord, DropperOrderRecord } from '../dropper'
+import type { DropOrderRequest, DropPageData } from '../dropper'
+import type { DropSender } from '../dropshipContract'
+import '../dropshipContract'
 
 export const tokenOf = (path: string) => path.replace(/^\/drop\//, '').replace(/\/$/, '')
 
-const base = (token: string) => `/api/drop/${token}`
+const base = (token: string) => at('/api/drop/:token', { token })
 /** The catalogue is not among them: it stands still while he orders. */
 const changing = (token: string) => [`${base(token)}/orders`, `${base(token)}/balance`]
 
-async function dropFetchJson<Answer>(token: string, method: WriteMethod, path: string, body?: unknown) {
-  const answer = await sendJson<Answer>(method, base(token) + path, body)
+async function change<Answer>(token: string, write: Promise<Answer>) {
+  const answer = await write
   await refreshKeys(...changing(token))
   return answer
 }
 export const rereadDropRecords = (token: string) => rereadKeys(...changing(token))
 
-export const useDropPage = (token: string) => useRead<DropPageData>(base(token), { revalidateOnFocus: false })
+export const useDropPage = (token: string) => useRead(base(token), { revalidateOnFocus: false })
 /** Whom the dropper pays; each `opening` of a payment box asks anew, since the seller may have another account by now. */
 export const useDropPayee = (token: string, opening: number) =>
   useRead<DropPageData>(`${base(token)}#payee-${opening}`, { refreshInterval: 15_000 })
 export const reloadDropPage = (token: string) => refreshKeys(base(token))
-export const useDropOrders = (token: string) => useRead<{ orders?: DropperOrderRecord[] }>(`${base(token)}/orders`)
-export const useDropBalance = (token: string) => useRead<DropperBalanceRecord>(`${base(token)}/balance`)
+export const useDropOrders = (token: string) => useRead(at('/api/drop/:token/orders', { token }))
+export const useDropBalance = (token: string) => useRead(at('/api/drop/:token/balance', { token }))
 
 export const placeDropOrder = (token: string, order: DropOrderRequest) =>
-  dropFetchJson<DropperOrderRecord>(token, 'POST', '/orders', order)
-export const deleteDropperOrder = (token: string, id: number) => dropFetchJson(token, 'DELETE', `/orders/${id}`)
+  change(token, sendJson('POST', at('/api/drop/:token/orders', { token }), order))
+export const deleteDropperOrder = (token: string, id: number) =>
+  change(token, sendJson('DELETE', at('/api/drop/:token/orders/:id', { token, id })))
 export const reportDropPayment = (token: string, id: number) =>
-  dropFetchJson<DropperOrderRecord>(token, 'POST', `/orders/${id}/paid`)
+  change(token, sendJson('POST', at('/api/drop/:token/orders/:id/paid', { token, id })))
 export const requestDropPayout = (token: string, request: { amount: number | null; card: string }) =>
-  dropFetchJson(token, 'POST', '/payout-request', request)
+  change(token, sendJson('POST', at('/api/drop/:token/payout-request', { token }), request))
 
-interface Sender {
-  np_api_key: string
-  sender_city_ref: string
-  sender_warehouse_ref: string
-}
-export async function saveDropSender(token: string, sender: Sender) {
-  await sendJson('POST', `${base(token)}/sender`, sender)
+export async function saveDropSender(token: string, sender: DropSender) {
+  await sendJson('POST', at('/api/drop/:token/sender', { token }), sender)
   await reloadDropPage(token)
 }
 
-export interface NpEntry {
-  ref: string
-  name: string
-}
 export const useNpCities = (token: string, text: string, isOpen: boolean) =>
-  useSuggestions<NpEntry>(text.trim(), (q) =>
-    isOpen && q.length >= 2 ? `${base(token)}/np-cities?${new URLSearchParams({ q })}` : null,
-  )
+  useSuggestions(text.trim(), (q) => (isOpen && q.length >= 2 ? at('/api/drop/:token/np-cities', { token, q }) : null))
 export const useNpWarehouses = (token: string, city_ref: string, text: string, isOpen: boolean) =>
-  useSuggestions<NpEntry>(text.trim(), (q) =>
-    isOpen && city_ref ? `${base(token)}/np-warehouses?${new URLSearchParams({ city_ref, q })}` : null,
+  useSuggestions(text.trim(), (q) =>
+    isOpen && city_ref ? at('/api/drop/:token/np-warehouses', { token, city_ref, q }) : null,
   )
 
 export const statementAddress = (token: string) => `${base(token)}/statement.xlsx`

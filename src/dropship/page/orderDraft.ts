@@ -1,6 +1,6 @@
 import { parseAmount, toHundredths } from '@/core/format'
 import type { DropCatalogItem, DropOrderLine, DropRecipient } from '../dropper'
-import type { NpEntry } from './dropData'
+import type { NpEntry } from '../dropshipContract'
 
 /** A name without a ref is typed, not picked. */
 export interface Place {

@@ -21,7 +21,8 @@ export function useOrderForm(token: string, keptAs: string) {
       setResult(undefined)
       const order = await placeDropOrder(token, { ...goods, ...recipientOf(draft) })
       if (order.error_text) throw new Error(order.error_text)
-      setResult(order)
+      // Without its number the list alone tells of it.
+      setResult(order.id ? order : undefined)
       setDraft(EMPTY_DRAFT)
       onPlaced()
     })

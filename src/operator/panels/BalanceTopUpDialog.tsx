@@ -30,6 +30,7 @@ export function BalanceTopUpDialog({ bal, onClose }: { bal: ServiceBalanceRecord
 
   return (
     <FormDialog
+      isFinal
       icon={Wallet}
       title="Я поповнив"
       subtitle={bal.title}

@@ -15,6 +15,7 @@ export function useSideFacts(marketplace: string, filters: OrderFilters, isSynci
   const last = useRef(data)
   if (data) last.current = data
   const isSummaryFailed = !data && error !== undefined
+  const { statuses, isKnown } = useCrmStatuses(isReady)
   return {
     days,
     hasFiscal,
@@ -26,6 +27,8 @@ export function useSideFacts(marketplace: string, filters: OrderFilters, isSynci
     rereadSummary: mutate,
     awaitingCount: useAwaitingReceipts(marketplace, days, isReady && hasFiscal),
     bankCount: useBankPendingCount(isReady && hasBanks),
-    crmStatuses: useCrmStatuses(isReady).statuses,
+    crmStatuses: statuses,
+    /** The list is filtered by a status that somebody has deleted: no control could switch it off. */
+    isCrmStatusGone: isKnown && filters.crmStatus !== null && !statuses.some(({ id }) => id === filters.crmStatus),
   }
 }

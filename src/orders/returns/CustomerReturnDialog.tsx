@@ -35,6 +35,7 @@ export default function CustomerReturnDialog({ order, onClose }: Props) {
 
   return (
     <FormDialog
+      isFinal
       icon={Undo2}
       title="Покупець повертає товар"
       subtitle={`Замовлення №${order.id}. Статус на майданчику не змінюється.`}

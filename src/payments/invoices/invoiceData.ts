@@ -5,7 +5,7 @@ import { useFeed } from '@/core/api/useFeed'
 import { fetchFile } from '@/core/files'
 import { toHundredths } from '@/core/format'
 import { type InvoiceList, type InvoiceRecord, isB2b, isSettled, type NewCardInvoice } from '../invoice'
-import type { Making } from '../useMadeOnce'
+import { type Making, untilLongestLook } from '../useMadeOnce'
 
 const INVOICES = '/api/invoices'
 
@@ -19,7 +19,8 @@ export const refreshInvoices = () => refreshKeys(INVOICES)
 
 /** How a new invoice of this shop is looked for when its answer gets lost. */
 export function amongInvoicesOf(shopId: number) {
-  const readNewest = async () => (await readOnce<InvoiceList>(INVOICES, { headers: ofShop(shopId) })).items
+  const readNewest = async () =>
+    (await readOnce<InvoiceList>(INVOICES, { headers: ofShop(shopId), signal: untilLongestLook() })).items
   const missingText = 'Відповідь сервера не дійшла, і серед рахунків нового немає. Спробуйте ще раз.'
   return { readNewest, before: readNewest().catch(() => null), missingText }
 }

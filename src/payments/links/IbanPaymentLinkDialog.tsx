@@ -7,6 +7,7 @@ import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { QrCode } from '@/ui_kit/QrCode'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { BANK_TEXT_LENGTH, shownAmount } from '../paymentLink'
 import { OTHER_RECEIVER, ReceiverChoice } from './ReceiverChoice'
@@ -41,6 +42,9 @@ function LinkFields({ form }: { form: LinkForm }) {
     <form className="lg-body" onSubmit={handleSubmit}>
       {shops.length + templates.length > 0 && (
         <ReceiverChoice shops={shops} templates={templates} value={choice} onChange={form.choose} />
+      )}
+      {form.isTemplateListMissing && (
+        <ReadProblem onRetry={form.rereadTemplates}>Не вдалося завантажити шаблони.</ReadProblem>
       )}
       {template && (
         <div className="link-template">

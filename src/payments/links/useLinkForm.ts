@@ -20,7 +20,8 @@ export interface MadeLink {
 /** The form of a link to one of the account's own receivers, or to any other. It outlives the link that it makes. */
 export function useLinkForm() {
   const shops = useShops().shops?.filter(({ legal_name, iban, edrpou }) => legal_name && iban && edrpou) ?? []
-  const templates = useIbanTemplates().data?.items ?? []
+  const templatesRead = useIbanTemplates()
+  const templates = templatesRead.data?.items ?? []
   const [chosen, setChosen] = useState<string | null>(null)
   const [typed, setTyped] = useState({ name: '', code: '', iban: '' })
   const [fields, setFields] = useState({ amount: '', purpose: USUAL_PURPOSE, isKept: true })
@@ -59,6 +60,8 @@ export function useLinkForm() {
   return {
     shops,
     templates,
+    isTemplateListMissing: !templatesRead.data && Boolean(templatesRead.error),
+    rereadTemplates: () => void templatesRead.mutate(),
     template,
     choice: template ? templateChoice(template) : String(shop?.id ?? OTHER_RECEIVER),
     choose,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { SellableItem } from '@/stock/stock'
-import { hasPrice, type PosCartLine, scannedItem, totalsOf, typedPrice } from './cart'
+import { type PosCartLine, priceOf, scannedItem, totalsOf, typedPrice } from './cart'
 
 const line = (price: string): PosCartLine => ({ sku: 'A', name: 'Чашка', price, qty: 1, noPrice: false })
 
@@ -17,12 +17,12 @@ test.each([
 })
 
 test.each([
-  ['12,50 грн', true],
-  ['', false],
-  ['0', false],
-  ['1.200,50', false],
-])('goods at "%s" can be sold: %s', (typed, isSellable) => {
-  expect(hasPrice(line(typedPrice(typed)))).toBe(isSellable)
+  ['12,50 грн', 12.5],
+  ['', 0],
+  ['1.200,50', 1200.5],
+  ['1,200.50', 1200.5],
+])('a price typed as "%s" is %d', (typed, price) => {
+  expect(priceOf(line(typedPrice(typed)))).toBe(price)
 })
 
 test.each([

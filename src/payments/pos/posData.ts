@@ -5,6 +5,7 @@ import { whileBusy } from '@/core/events'
 import { canSeePage } from '@/core/rights'
 import type { OrderList, OrderRecord } from '@/orders/order'
 import { untilLongestAnswer } from '@/orders/paidRequest'
+import { untilLongestLook } from '../useMadeOnce'
 import type { SaleBody } from './sale'
 
 /** The key of the new order. */
@@ -16,12 +17,9 @@ export async function sendSale(body: SaleBody): Promise<number> {
 }
 export const refreshAfterSale = () => refreshKeys('/api/master-stock', '/api/kpi', '/api/orders')
 
-/** A buyer is waiting at the counter. */
-const LONGEST_LOOK_MS = 5_000
-
 export async function readNewestOrders(shopId: number | undefined): Promise<OrderRecord[]> {
   // Asking would only bring a notice of the missing right with every sale.
   if (!canSeePage('orders')) throw new Error('The orders are closed to this person')
-  const init = { headers: ofShop(shopId), signal: AbortSignal.timeout(LONGEST_LOOK_MS) }
+  const init = { headers: ofShop(shopId), signal: untilLongestLook() }
   return (await readOnce<OrderList>('/api/orders/list?marketplace=all&days=2&page=1&page_size=30', init)).items
 }

@@ -1,8 +1,17 @@
 import { expect, test } from 'vitest'
-import { fieldsAfter, NO_FIELDS } from './sale'
+import type { OrderRecord } from '@/orders/order'
+import { fieldsAfter, isOrderOfSale, NO_FIELDS, saleBody } from './sale'
 
 test('what is typed while a sale is on its way belongs to the next one', () => {
   const sold = { discount: '10%', phone: '0671234567', received: '500' }
   expect(fieldsAfter(sold, sold)).toEqual(NO_FIELDS)
   expect(fieldsAfter(sold, { ...sold, phone: '0509876543' })).toEqual({ ...NO_FIELDS, phone: '0509876543' })
+})
+
+test('a sale is known by its pieces and its sum, whatever the server calls its payment', () => {
+  const body = saleBody({ shopId: 1, cart: [], discount: 0, method: 'cash', phone: '' })
+  const order = { payment_option_name: 'Каса', items_qty: 2, amount_total: 120.01 } as OrderRecord
+  const items = [{ sku: 'A', qty: 2, price: 60 }]
+  expect(isOrderOfSale(order, { ...body, items }, 120)).toBe(true)
+  expect(isOrderOfSale(order, { ...body, items: [] }, 120)).toBe(false)
 })

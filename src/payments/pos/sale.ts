@@ -45,10 +45,8 @@ export const saleBody = ({ shopId, cart, discount, method, phone }: Sale) => ({
 export type SaleBody = ReturnType<typeof saleBody>
 
 /** Whether an order looks as this sale would. A server may round the last kopeck the other way. */
-export const isOrderOfSale = (order: OrderRecord, { payment_option, items }: SaleBody, total: number): boolean =>
-  order.payment_option_name === payment_option &&
-  order.items_qty === items.reduce((pieces, { qty }) => pieces + qty, 0) &&
-  Math.abs(order.amount_total - total) < 0.015
+export const isOrderOfSale = (order: OrderRecord, { items }: SaleBody, total: number): boolean =>
+  order.items_qty === items.reduce((pieces, { qty }) => pieces + qty, 0) && Math.abs(order.amount_total - total) < 0.015
 
 export interface PosSaleResult {
   id: number

@@ -42,6 +42,7 @@ export function InventoryCountDialog({ onClose }: { onClose: () => void }) {
 
   return (
     <FormDialog
+      isFinal
       icon={ClipboardCheck}
       title="Інвентаризація сировини"
       subtitle="Введи фактичні залишки — система зафіксує розбіжності"

@@ -50,6 +50,7 @@ export function NewPurchaseOrderDialog({ onCreated, onClose }: Props) {
 
   return (
     <FormDialog
+      isFinal
       icon={ShoppingCart}
       title="Нова закупка"
       subtitle="Прийми — сировина стане на склад з доставкою в собівартості"

@@ -13,7 +13,6 @@ const PROVIDERS = [
   ['monobank', 'Monobank Acquiring'],
   ['liqpay', 'LiqPay'],
 ] as const
-type Provider = (typeof PROVIDERS)[number][0]
 
 export function LiqPayCard({ shop, onChanged }: ShopCardProps) {
   const connected = shop.acquire_provider === 'liqpay' ? 'Активний провайдер' : 'Ключі збережені'
@@ -31,10 +30,9 @@ export function LiqPayCard({ shop, onChanged }: ShopCardProps) {
   )
 }
 
-function storedProvider({ acquire_provider, has_acquire }: ShopRecord): Provider {
-  if (acquire_provider === 'monobank' || acquire_provider === 'liqpay') return acquire_provider
-  return has_acquire ? 'monobank' : 'liqpay'
-}
+/** One that this card does not offer, as a storefront's own, is kept until another is chosen. */
+const storedProvider = ({ acquire_provider, has_acquire }: ShopRecord): string =>
+  acquire_provider || (has_acquire ? 'monobank' : 'liqpay')
 
 function LiqPayForm({ shop, onChanged }: ShopCardProps) {
   const { texts, field, markSaved } = useCardTexts({ publicKey: shop.liqpay_public ?? '', privateKey: '' })

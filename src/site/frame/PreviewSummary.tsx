@@ -14,7 +14,7 @@ const LINKS = {
 /** The rest of the landing in brief, below the first screen: for crawlers and for browsers without scripts. */
 export const PreviewSummary = () => (
   <div className="preview-summary">
-    <h2>Можливості</h2>
+    <h2 id="modules">Можливості</h2>
     <nav>
       {MARKETING_MODULES.slice(0, 8).map(({ slug, title }) => (
         <a key={slug} href={`${moduleHref(slug)}/`}>
@@ -22,7 +22,7 @@ export const PreviewSummary = () => (
         </a>
       ))}
     </nav>
-    <h2>Питання й відповіді</h2>
+    <h2 id="faq">Питання й відповіді</h2>
     {LANDING_FAQ.map(({ q, a }) => (
       <details key={q}>
         <summary>{q}</summary>

@@ -1,11 +1,21 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect } from 'react'
 import { IS_OPERATOR_NAMED } from '@/core/ownPages'
+import { setCanonical } from '../marketing/pageMeta'
 import { Inline } from '../prose/Prose'
 import { ORIGIN_HOST, withSettings } from '../prose/settings'
 import '../prose/paper.css'
 import { TEMPLATE_MARK } from './edition'
 
-export function LegalPageLayout({ title, updated, children }: { title: string; updated: string; children: ReactNode }) {
+interface Props {
+  title: string
+  updated: string
+  path: string
+  children: ReactNode
+}
+export function LegalPageLayout({ title, updated, path, children }: Props) {
+  useEffect(() => {
+    setCanonical(path)
+  }, [path])
   return (
     <div className="site-paper">
       <main>

@@ -14,8 +14,12 @@ export function setPageMeta({ title, description, path }: PageMeta) {
     document.head.appendChild(document.createElement('meta'))
   tag.name = 'description'
   tag.content = description
-  document.querySelector('link[rel="canonical"]')?.setAttribute('href', SITE_ORIGIN + path)
+  setCanonical(path)
 }
+
+/** The page that all these pages are made of names its own address: a search engine would then list only that one. */
+export const setCanonical = (path: string) =>
+  document.querySelector('link[rel="canonical"]')?.setAttribute('href', SITE_ORIGIN + path)
 
 const ORDINARY_WORD = /^[A-ZА-ЯІЇЄҐ][a-zа-яіїєґʼ'’]/
 const NAME = /^(Direct|Kordyx|Prom|Rozetka|Monobank|NovaPay)/

@@ -1,3 +1,4 @@
+import { CASH_REGISTER_STEPS } from '../content/cashRegisterSteps'
 import { findIntegration } from '../content/integrations'
 import type { Block } from '../prose/blocks'
 import { featureBlocks } from './featureBlocks'
@@ -170,8 +171,13 @@ const helpPage = (slug: string, heading: string, lead: string, blocks: Block[]):
   faq: [],
 })
 
+/** The application has a guide of its own to this one. */
+const GUIDE_STEPS: Record<string, string[]> = {
+  'vchasno-kasa': CASH_REGISTER_STEPS.map(({ heading, text }) => `**${heading}.** ${text}`),
+}
+
 function connectionGuide([ending, name, slug]: (typeof CONNECTIONS)[number]): SitePage {
-  const { how, what, note, faq = [] } = findIntegration(slug) ?? {}
+  const { how = GUIDE_STEPS[slug], what, note, faq = [] } = findIntegration(slug) ?? {}
   const blocks: Block[] = how
     ? [
         { kind: 'h2', text: 'Кроки' },

@@ -1,6 +1,5 @@
 import { SUPPORT_BOT_CHAT } from '@/core/ownPages'
 import { inLanguage, languageOf, MIGRATION_PATH, type PageLink, type SitePage, signUpLink } from '../pages/sitePage'
-import { twinsOf } from '../pages/sitePages'
 import { Blocks, Link } from '../prose/Prose'
 import { FONT_CSS } from './fonts'
 import { footerColumns } from './footerColumns'
@@ -17,7 +16,7 @@ import {
   StructuredData,
   trailOf,
 } from './head'
-import { Breadcrumbs, COPYRIGHT, Links, Logo } from './pieces'
+import { Breadcrumbs, COPYRIGHT, LanguageSwitch, Links, Logo } from './pieces'
 import text from './text.css?raw'
 
 const WORDS = {
@@ -61,18 +60,6 @@ const Head = ({ page }: Props) => (
     {page.path !== MIGRATION_PATH && <StructuredData data={APPLICATION} />}
   </>
 )
-
-function LanguageSwitch({ page: { path } }: Props) {
-  const twins = twinsOf(path)
-  if (!twins) return null
-  const [label, title, href] =
-    path === twins.uk ? ['РУС', 'Читати російською', twins.ru] : ['УКР', 'Читати українською', twins.uk]
-  return (
-    <a className="language" href={href} title={title}>
-      {label}
-    </a>
-  )
-}
 
 const SignUp = ({ page }: Props) => (
   <a className="button" href={signUpLink(page)}>

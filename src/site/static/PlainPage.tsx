@@ -14,7 +14,7 @@ import {
   trailOf,
   typed,
 } from './head'
-import { COPYRIGHT, Links } from './pieces'
+import { COPYRIGHT, LanguageSwitch, Links } from './pieces'
 import text from './text.css?raw'
 
 const LINKS: PageLink[] = [
@@ -48,6 +48,7 @@ export const PlainPage = ({ page }: { page: SitePage }) => (
       <nav>
         <Links links={LINKS} />
       </nav>
+      <LanguageSwitch page={page} />
     </header>
     <main>
       <h1>{page.heading}</h1>

@@ -1,4 +1,5 @@
-import type { PageLink } from '../pages/sitePage'
+import type { ListedPage, PageLink } from '../pages/sitePage'
+import { twinsOf } from '../pages/sitePages'
 import { Link } from '../prose/Prose'
 
 export const COPYRIGHT = `© ${new Date().getFullYear()} Kordyx`
@@ -27,3 +28,16 @@ export const Breadcrumbs = ({ trail }: { trail: readonly PageLink[] }) => (
     {trail.at(-1)?.[0]}
   </p>
 )
+
+/** To the same page in the other language, where there is one. */
+export function LanguageSwitch({ page: { path } }: { page: ListedPage }) {
+  const twins = twinsOf(path)
+  if (!twins) return null
+  const [label, title, href] =
+    path === twins.uk ? ['РУС', 'Читати російською', twins.ru] : ['УКР', 'Читати українською', twins.uk]
+  return (
+    <a className="language" href={href} title={title}>
+      {label}
+    </a>
+  )
+}

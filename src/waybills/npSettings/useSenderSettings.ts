@@ -1,44 +1,66 @@
 import { useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { whileBusy } from '@/core/events'
+import { useUnsaved } from '@/core/unsaved'
 import type { NpSenderSettings } from '../npSender'
-import { saveSettings, useStoredSettings } from './senderData'
+import { readSettings, saveSettings, useStoredSettings } from './senderData'
+
+type Change = Partial<NpSenderSettings>
 
 /**
- * One ФОП's settings. Every choice is saved when it is made; the saves go one after another, each with all that was
- * accepted before it, so that a quick second choice never drops the first.
+ * One ФОП's settings. Every choice is saved when it is made; the saves go one after another, each with all the choices
+ * before it, also those whose own save has failed (a branch is never stored without its town), and over the settings as
+ * they are by then: what a colleague has chosen since stays.
  */
 export function useSenderSettings(shopId: number | undefined) {
   const read = useStoredSettings(shopId)
-  const accepted = useRef<NpSenderSettings>(undefined)
+  const unsaved = useRef<readonly Change[]>([])
   const queue = useRef(Promise.resolve())
-  const [pending, setPending] = useState<readonly Partial<NpSenderSettings>[]>([])
+  const [chosen, setChosen] = useState<readonly Change[]>([])
+  const [isSaving, setSaving] = useState(false)
   const [problem, setProblem] = useState('')
+  useUnsaved(() => unsaved.current.length > 0)
 
-  async function send(change: Partial<NpSenderSettings>) {
-    const merged = { ...(accepted.current ?? read.data), ...change }
+  function choose(changes: readonly Change[]) {
+    unsaved.current = changes
+    setChosen(changes)
+  }
+
+  async function send() {
+    const sent = unsaved.current
+    if (sent.length === 0) return
+    setSaving(true)
     try {
-      await saveSettings(shopId, merged)
-      accepted.current = merged
+      await saveSettings(shopId, Object.assign({}, await readSettings(shopId), ...sent))
+      choose(unsaved.current.filter((change) => !sent.includes(change)))
       setProblem('')
     } catch (failure) {
       setProblem(errorText(failure, 'помилка'))
     }
-    setPending((waiting) => waiting.filter((one) => one !== change))
+    setSaving(false)
+  }
+  function sendNext() {
+    queue.current = queue.current.then(() => whileBusy(send()))
+    return queue.current
   }
 
-  const settings: NpSenderSettings | undefined = read.data && Object.assign({}, read.data, ...pending)
+  const settings: NpSenderSettings | undefined = read.data && Object.assign({}, read.data, ...chosen)
   return {
-    /** As chosen, what is still being saved included; none until they have been read. */
+    /** As chosen, what is not saved yet included; none until they have been read. */
     settings,
     loadError: read.data ? undefined : read.error,
     reload: () => void read.mutate(),
-    isSaving: pending.length > 0,
+    isSaving,
     /** Why the last choice was not saved. */
     problem,
-    save: (change: Partial<NpSenderSettings>) => {
-      setPending((waiting) => [...waiting, change])
-      queue.current = queue.current.then(() => whileBusy(send(change)))
+    save: (change: Change) => {
+      choose([...unsaved.current, change])
+      void sendNext()
+    },
+    /** Answers whether everything is saved; what has failed before is tried once more. */
+    finish: async () => {
+      await (isSaving ? queue.current : sendNext())
+      return unsaved.current.length === 0
     },
   }
 }
