@@ -32,6 +32,7 @@ export const useComments = (filter: CommentFilter) =>
     refreshInterval: 30_000,
     // The panel itself asks, to mark the comments seen once the answer is there.
     revalidateOnMount: false,
+    keepsSession: true,
   })
 export const rereadComments = () => rereadKeys(COMMENTS)
 

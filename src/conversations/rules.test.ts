@@ -3,7 +3,7 @@ import { CHAT_FILE_RULES, formatFileSize, kindRefusal, sizeRefusal } from './att
 import { canDial, dialledText, orderPrefillFromCall, remoteParty } from './call'
 import { leftAfterSending, withSuggestion } from './drafts'
 import { formatTimeLeft } from './instagram'
-import { expandTemplateText, selectionIn } from './templates'
+import { buyerToGreet, expandTemplateText, selectionIn } from './templates'
 
 const MB = 1_048_576
 
@@ -42,6 +42,15 @@ test('a link that is not known is left selected, and a name is only a name', () 
   expect(text).toBe('$& {LINK}: [URL]')
   expect(text.slice(...selectionIn(text))).toBe('[URL]')
 })
+
+test.each([
+  [{ first_name: 'Ірина', client_first_name: 'Олег' }, 'Ірина'],
+  [{ first_name: ' ', client_last_name: 'Бондар', recipient_name: 'Петро' }, 'Бондар'],
+  [{ recipient_name: 'Петро Гнатюк', client: 'Олег' }, 'Петро Гнатюк'],
+  [{ client: 'Олег' }, 'Олег'],
+  [{ marketplace: 'rozetka' }, 'Клієнт Розетка'],
+  [{}, 'Клієнт Prom'],
+])('the buyer of %j is greeted as %s', (order, name) => expect(buyerToGreet(order)).toBe(name))
 
 test('numbers on the dial pad and in a SIP call', () => {
   expect(dialledText('+380 (67) 123-45-67')).toBe('+380671234567')

@@ -1,4 +1,6 @@
+import { fullName } from '@/core/format'
 import { PROM_SITE } from '@/core/outside'
+import type { OrderDetail } from '@/orders/order'
 import type { ChatTemplateRecord } from '@/settings/chatTemplate'
 
 /** Stands for a link that the seller has to type. */
@@ -7,6 +9,20 @@ export const REVIEW_REQUEST_TEXT = 'Дякуємо за покупку! Будь
 
 type ProductId = string | number | null | undefined
 export const reviewLink = (product: ProductId) => (product ? `${PROM_SITE}/ua/p${product}.html#opinion` : NO_LINK)
+
+type Named = Partial<
+  Pick<
+    OrderDetail,
+    'first_name' | 'last_name' | 'client_first_name' | 'client_last_name' | 'recipient_name' | 'client' | 'marketplace'
+  >
+>
+/** Whom a first message greets. */
+export const buyerToGreet = (order: Named): string =>
+  fullName(order.first_name, order.last_name) ||
+  fullName(order.client_first_name, order.client_last_name) ||
+  fullName(order.recipient_name) ||
+  fullName(order.client) ||
+  (order.marketplace === 'rozetka' ? 'Клієнт Розетка' : 'Клієнт Prom')
 
 export function expandTemplateText(text: string | null, customer: string | null, product: ProductId): string {
   return (text ?? '').replace(/\{(LINK|CUSTOMER)\}/g, (_, key) =>

@@ -21,6 +21,8 @@ interface Place<T> {
   get: () => T | undefined
   /** Without it the hand-off stays for every screen that comes in time. */
   clear?: () => void
+  /** The event only tells that something has been left here. */
+  isEventNoAsking?: boolean
 }
 
 const FRESH_MS = 8_000
@@ -92,6 +94,7 @@ const PLACES: { [N in HandoffName]?: Place<KordyxEvents[N]> } = {
     put: () => (window.__kxFinanceAdd = Date.now()),
     get: () => (isFresh(window.__kxFinanceAdd, 10_000) ? {} : undefined),
     clear: () => (window.__kxFinanceAdd = undefined),
+    isEventNoAsking: true,
   },
 }
 
@@ -150,7 +153,8 @@ export function useHandoff<N extends HandoffName>(name: N, apply: (detail: Kordy
 
     return onEvent(name, (detail) => {
       // A sender outside our code may leave out the detail.
-      if (!isScreenLeaving && !taken.has(detail)) take({ ...detail })
+      if (isScreenLeaving || taken.has(detail) || (place.isEventNoAsking && !place.get())) return
+      take({ ...detail })
     })
   }, [name])
 }

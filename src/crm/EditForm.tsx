@@ -38,7 +38,7 @@ interface Props {
 
 export function EditForm({ canSave, isBusy, onSave, onCancel, children }: Props) {
   const form = useRef<HTMLFormElement>(null)
-  useResting(form, isBusy)
+  useResting(form, isBusy, '.lg-body')
   function handleSubmit(event: FormEvent) {
     event.preventDefault()
     if (canSave && !isBusy) onSave()

@@ -27,10 +27,12 @@ export const deleteStage = (id: number, cardsTo?: number) =>
 export type DealFields = Pick<PipelineCardRecord, 'title' | 'description' | 'value_uah'>
 type NewDeal = Partial<PipelineCardRecord> & { pipeline_id: number; stage_id: number; title: string }
 
+const readStages = async (pipeline: number) => (await readOnce(at('/api/pipelines/:id', { id: pipeline }))).stages
+export const readStage = async (pipeline: number, id: number) =>
+  (await readStages(pipeline)).find((stage) => stage.id === id)
 /** The deal as it stands on its board now. */
 export async function readDeal(pipeline: number, id: number) {
-  const { stages } = await readOnce(at('/api/pipelines/:id', { id: pipeline }))
-  return stages.flatMap(({ cards }) => cards).find((card) => card.id === id)
+  return (await readStages(pipeline)).flatMap(({ cards }) => cards).find((card) => card.id === id)
 }
 export const createDeal = (deal: NewDeal) => changeBoard(sendJson('POST', '/api/pipelines/cards', deal))
 export const saveDeal = ({ id, stage_id }: PipelineCardRecord, fields: DealFields) =>

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { isRefusal } from '@/core/api/failures'
 import { showToast } from '@/core/events'
 import type { CustomerDetail } from './customer'
 import { OtherNotes, saveCustomer, saveCustomerNotes } from './customerData'
@@ -15,7 +16,8 @@ interface Draft {
 /** Typed and not yet saved, by buyer. It outlives the card: opened again, the card shows it and goes on saving. */
 const unsaved = new Map<number, Draft>()
 
-export type NotesState = 'still' | 'waiting' | 'saving' | 'saved' | 'failed' | 'conflict'
+/** What was refused would be refused again: it waits for the next change of the text. */
+export type NotesState = 'still' | 'waiting' | 'saving' | 'saved' | 'failed' | 'refused' | 'conflict'
 
 /** A buyer's notes, saved after each pause in typing and when the field leaves the screen. */
 export function useNotesDraft({ id, name, notes }: CustomerDetail) {
@@ -33,7 +35,8 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
       await (isLast ? saveCustomer(id, { notes: text }, true) : saveCustomerNotes(id, text, begunFrom))
       saved.current = text
     } catch (problem) {
-      outcome = problem instanceof OtherNotes ? 'conflict' : 'failed'
+      outcome = isRefusal(problem) && problem.status < 500 ? 'refused' : 'failed'
+      if (problem instanceof OtherNotes) outcome = 'conflict'
       if (problem instanceof OtherNotes) setTheirs(problem.theirs)
     }
     if (sending.current?.text === text) sending.current = null
@@ -48,7 +51,12 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
   const save = useEffectEvent(async (isLast = false): Promise<boolean> => {
     const draft = unsaved.get(id)
     if (draft === undefined) return true
-    const { text } = draft
+    const { text, begunFrom } = draft
+    if (text === begunFrom && !sending.current) {
+      unsaved.delete(id)
+      setState('still')
+      return true
+    }
     if (isLast && state === 'conflict') return false
     if (sending.current?.text !== text) sending.current = { text, isSaved: send(draft, isLast) }
     return sending.current.isSaved
@@ -61,7 +69,7 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
   })
 
   useEffect(() => {
-    if (typed === undefined || ['still', 'saving', 'conflict'].includes(state)) return
+    if (typed === undefined || ['still', 'saving', 'refused', 'conflict'].includes(state)) return
     const timer =
       state === 'saved'
         ? setTimeout(() => setState('still'), SAVED_MARK_MS)

@@ -1,8 +1,9 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import { authDownload } from '@/core/files'
+import type { ExpenseRecord } from './expense'
 import type { ExpenseBody } from './financeContract'
 import './financeContract'
 import type { DateRange } from './financePeriods'
@@ -22,6 +23,13 @@ export const useExpenses = ([from, to]: DateRange) => useFeed(at('/api/expenses'
 
 const WITH_EXPENSES = ['/api/expenses', '/api/finance/pnl', '/api/kpi?']
 export const rereadExpenses = () => rereadKeys(...WITH_EXPENSES)
+
+/** As it is now; none, when it was moved by more than a year. */
+export async function readExpense({ id, date }: ExpenseRecord) {
+  const year = Number(date.slice(0, 4))
+  const { items } = await readOnce(at('/api/expenses', { from: `${year - 1}-01-01`, to: `${year + 1}-12-31` }))
+  return items.find((expense) => expense.id === id)
+}
 
 export async function saveExpense(id: number | undefined, body: ExpenseBody) {
   await (id ? sendJson('PUT', at('/api/expenses/:id', { id }), body) : sendJson('POST', '/api/expenses', body))

@@ -6,8 +6,8 @@ import { keptAt, useKept } from '@/core/unsaved'
 import type { OrderDetail } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { sendSms } from './order/orderMoneyData'
 import { readyTexts, smsCounter } from './order/sms'
+import { sendSms } from './orderMoneyData'
 import './order/order.css'
 
 const CLOSING_MS = 2_000

@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { at } from '@/core/api/contract'
 import { errorText } from '@/core/api/failures'
 import { ofShop, sendJson } from '@/core/api/requests'
 import { showToast, whileBusy } from '@/core/events'
@@ -10,12 +11,12 @@ import {
   afterReceipt,
   isReceiptThere,
   isSameState,
-  type ReceiptAnswer,
   type ReceiptBody,
   type ReceiptMode,
   type Receipts,
   receiptsOf,
 } from './receipts'
+import './paymentsContract'
 
 type Work = ReceiptMode | 'external'
 
@@ -88,12 +89,12 @@ export async function onceByHand(orderId: number, work: Work, run: () => Promise
 
 // The register -------------------------------------------------------------------------------------------------------
 
-const PATHS: Record<ReceiptMode, string> = {
-  issue: 'fiscal-receipt',
-  reissue: 'fiscal-receipt/reissue',
-  return: 'fiscal-receipt/return',
-  prepay: 'fiscal-prepayment',
-}
+const ADDRESSES = {
+  issue: '/api/orders/:id/fiscal-receipt',
+  reissue: '/api/orders/:id/fiscal-receipt/reissue',
+  return: '/api/orders/:id/fiscal-receipt/return',
+  prepay: '/api/orders/:id/fiscal-prepayment',
+} as const satisfies Record<ReceiptMode, string>
 const askRegister = paidRequests('kx_receipts_asked')
 
 interface Asked {
@@ -121,9 +122,8 @@ async function ask({ reread }: OrderSource, seen: SeenOrder, asking: Asked): Pro
     onWait,
     async send(order) {
       isAsked = true
-      const address = `/api/orders/${orderId}/${PATHS[mode]}`
       const init = { headers: ofShop(shopId), signal: untilLongestAnswer() }
-      const answer = (await sendJson<ReceiptAnswer | null>('POST', address, body, init)) ?? {}
+      const answer = await sendJson('POST', at(ADDRESSES[mode], { id: orderId }), body, init)
       const unattached = answer.rozetka_attached === false ? answer.rozetka_error || 'невідома помилка' : undefined
       const before = receiptsOf(order)
       remember(orderId, { before, after: afterReceipt(before, mode, answer), unattached })

@@ -94,6 +94,8 @@ export const useAssignees = () => useRead<Items<ProductionAssignee>>(`${ROOT}/te
 type OrderBody = Pick<ProductionOrderRecord, 'finished_sku' | 'finished_name' | 'qty' | 'bom_id' | 'specs' | 'note'>
 export const createOrder = (order: OrderBody) => change<ProductionOrderRecord>('POST', '/orders', order)
 export type Placement = { stage_id: number } | { assignee_id: number }
+/** Names the choice of an order's stage, on the board and in its dialog. */
+export const stageKey = (id: number) => `production-stage:${id}`
 export const placeOrder = (id: number, placement: Placement) => change('PATCH', `/orders/${id}/stage`, placement)
 export async function completeOrder(id: number, completion: ProductionCompletion) {
   await change('POST', `/orders/${id}/complete`, completion)
@@ -128,6 +130,8 @@ export const cancelPurchase = (id: number) => change('POST', `${PURCHASES}/${id}
 
 export const useSuppliers = () => useRead<Items<ProductionSupplierRecord> & { total_debt: number }>(`${ROOT}/suppliers`)
 export const useSupplier = (id: number) => useRead<ProductionSupplierDetails>(`${ROOT}/suppliers/${id}`)
+export const readSupplier = async (id: number) =>
+  (await readOnce<Items<ProductionSupplierRecord>>(`${ROOT}/suppliers`)).items.find((supplier) => supplier.id === id)
 export const saveSupplier = (id: number | undefined, supplier: SupplierContacts) => save('/suppliers', id, supplier)
 export const deleteSupplier = (id: number) => change('DELETE', `/suppliers/${id}`)
 export const paySupplier = (id: number, amount: number, po_id: number | null) =>

@@ -45,7 +45,7 @@ export function FormDialog({
   const form = useRef<HTMLFormElement>(null)
   const [isSubmitting, setSubmitting] = useState(false)
   const isBusy = dialog.isBusy || isSubmitting
-  useResting(form, isBusy && isLeavable)
+  useResting(form, isBusy && isLeavable, '.lg-body')
 
   async function handleSubmit(event: FormEvent, close: () => void) {
     // React passes a submit on through portals: a form opened from another one must not send that one too.

@@ -99,7 +99,7 @@ function Dialog({
   const leaveDialog = () => frame.leaveBy(latest.current.onClose)
 
   useModalHistory(open && fullscreen, leaveDialog)
-  useResting(inner, open && isBusy)
+  useResting(inner, open && isBusy, '.lg-body')
   const beside = usePressBeside(leaveDialog)
 
   useLayoutEffect(() => {

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { useIsGone } from '@/core/useIsGone'
 
 /** How long a dialog takes to leave the screen. */
 const CLOSING_MS = 220
@@ -6,7 +7,10 @@ const CLOSING_MS = 220
 /** For a dialog that is only mounted while it is open: its owner hears of the closing once it has left the screen. */
 export function useClosing(onClosed: () => void) {
   const [isOpen, setOpen] = useState(true)
+  const isGone = useIsGone()
   function close() {
+    // A late answer closes only the dialog that asked: by now its owner may show another one.
+    if (!isOpen || isGone.current) return
     setOpen(false)
     afterLeaving(onClosed)
   }

@@ -3,6 +3,8 @@ import type { OrderRecord } from '../../src/orders/order'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
 import { button, openCard, PHONE, startPhone } from '../phone/workScreens'
 import { expect, signIn, test } from '../service'
+import { cardOf, openCard as openShopCard, openShops } from '../shops/editorPage'
+import { findRow, openStock } from '../stock/stockPage'
 import { isWaiting } from '../waybills/waiting'
 import { type Ask, asking } from './requests'
 
@@ -97,3 +99,167 @@ for (const [name, { on, open, theirs, difference, address, sent }] of Object.ent
     if (sent) expect(requests[0]).toMatchObject(sent)
     await expect.poll(async () => (await readOrder(page, me, order.id)).ttn).not.toBe('')
   })
+
+// Forms ----------------------------------------------------------------------------------------------------------------
+
+interface Form {
+  /** Opens the form, and changes a field of it. */
+  fill: (page: Page, ask: Ask) => Promise<void>
+  /** Meanwhile a colleague changes another. */
+  theirs: (ask: Ask) => Promise<unknown>
+  save: (page: Page) => Promise<void>
+  read: (ask: Ask) => Promise<unknown>
+  stands: Record<string, unknown>
+}
+const member = async (ask: Ask) => (await ask('GET /api/team')).items[0]
+const material = async (ask: Ask) => (await ask('GET /api/production/materials')).items[0]
+const deal = async (ask: Ask) =>
+  (await ask('GET /api/pipelines/1')).stages.flatMap(({ cards }: { cards: { title: string }[] }) => cards)[0]
+const inDialog = (name: string) => (page: Page) => button(page.getByRole('dialog').last(), name).click()
+
+const FORMS: Record<string, Form> = {
+  'the requisites of a ФОП': {
+    async fill(page) {
+      await openShops(page, { shopId: 1 })
+      await (await openShopCard(page, 'Реквізити для оплати'))
+        .getByLabel('Адреса')
+        .fill('м. Луцьк, вул. Лесі Українки, 7')
+    },
+    theirs: (ask) => ask('PATCH /api/shops/1', { iban: 'UA213223130000026007233566001' }),
+    save: (page) => button(cardOf(page, 'Реквізити для оплати'), 'Зберегти реквізити').click(),
+    read: async (ask) => (await ask('GET /api/shops')).shops[0],
+    stands: { legal_address: 'м. Луцьк, вул. Лесі Українки, 7', iban: 'UA213223130000026007233566001' },
+  },
+  'the rights of a colleague': {
+    async fill(page, ask) {
+      const { email, full_name } = await member(ask)
+      await page.goto('/#settings')
+      await button(page.getByRole('navigation', { name: 'Розділи налаштувань' }), 'Команда').click()
+      const card = page.getByRole('article', { name: full_name || email })
+      await button(card, 'Редагувати').click()
+      await card.getByText('Змінювати ціни й знижки').click()
+    },
+    async theirs(ask) {
+      const { id, permissions } = await member(ask)
+      const actions = permissions.actions.filter((one: string) => one !== 'receipts')
+      await ask(`PATCH /api/team/${id}`, { permissions: { ...permissions, actions } })
+    },
+    save: (page) => button(page.locator('form[data-kept]'), 'Зберегти').click(),
+    read: async (ask) => {
+      const { actions } = (await member(ask)).permissions
+      return { prices: actions.includes('prices'), receipts: actions.includes('receipts') }
+    },
+    stands: { prices: true, receipts: false },
+  },
+  'a raw material': {
+    async fill(page, ask) {
+      await page.goto('/#production')
+      await page.getByRole('button', { name: 'Залишки', exact: true }).click()
+      await page
+        .getByText((await material(ask)).name, { exact: true })
+        .first()
+        .click()
+      await page.getByRole('dialog').getByLabel('Нотатка').fill('Везуть у четвер')
+    },
+    async theirs(ask) {
+      const { id, code, name, unit, shelf_life_days, note } = await material(ask)
+      await ask(`PATCH /api/production/materials/${id}`, { code, name, unit, shelf_life_days, note, reorder_point: 77 })
+    },
+    save: inDialog('Зберегти'),
+    read: material,
+    stands: { note: 'Везуть у четвер', reorder_point: 77 },
+  },
+  'a deal that has moved on': {
+    async fill(page, ask) {
+      await page.goto('/#pipelines')
+      await page.getByRole('button', { name: new RegExp(`^${(await deal(ask)).title}`) }).click()
+      await inDialog('Редагувати')(page)
+      await page.getByRole('dialog').getByLabel('Опис').fill('Просить знижку')
+    },
+    async theirs(ask) {
+      const { stages } = await ask('GET /api/pipelines/1')
+      const { id } = await deal(ask)
+      await ask(`PATCH /api/pipelines/cards/${id}`, { stage_id: stages[1].id, value_uah: 4321 })
+    },
+    save: inDialog('Зберегти'),
+    read: async (ask) => {
+      const { stages } = await ask('GET /api/pipelines/1')
+      return stages[1].cards.find(({ value_uah }: { value_uah: number }) => value_uah === 4321)
+    },
+    stands: { description: 'Просить знижку' },
+  },
+}
+
+for (const [name, { fill, theirs, save, read, stands }] of Object.entries(FORMS))
+  test(`${name}: what a colleague has changed meanwhile stands beside the user's own change`, async ({ page }) => {
+    const ask = asking(page, await signIn(page))
+    await fill(page, ask)
+    await theirs(ask)
+    await save(page)
+    await expect.poll(() => read(ask)).toMatchObject(stands)
+  })
+
+test('where both have changed the same field, the user sees both values and chooses', async ({ page }) => {
+  const ask = asking(page, await signIn(page))
+  const form = FORMS['a raw material'] as Form
+  await form.fill(page, ask)
+  const { id, code, name, unit } = await material(ask)
+  await ask(`PATCH /api/production/materials/${id}`, { code, name, unit, note: 'Вже привезли' })
+  await form.save(page)
+  const question = page.getByRole('dialog', { name: 'Хтось щойно змінив те саме' })
+  await expect(question).toContainText('Везуть у четвер')
+  await question.getByRole('radio', { name: /Вже привезли/ }).check()
+  await button(question, 'Зберегти вибране').click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  expect((await material(ask)).note).toBe('Вже привезли')
+})
+
+// Late answers, and quick choices ---------------------------------------------------------------------------------------
+
+/** Holds the answers to these writes back until it is called. */
+async function holdWrites(page: Page, address: string) {
+  let release = () => {}
+  const isReleased = new Promise<void>((resolve) => (release = resolve))
+  await page.route(address, async (route) => {
+    if (route.request().method() === 'GET') return route.fallback()
+    const answer = await route.fetch()
+    await isReleased
+    await route.fulfill({ response: answer })
+  })
+  return release
+}
+
+test('a status that is saved late does not close the SMS that is being written', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received')
+  await openOrder(page, order)
+  await button(panel(page), 'Змінити статус').click()
+  const release = await holdWrites(page, '**/status')
+  await button(panel(page), 'Виконано').click()
+  await button(panel(page), 'Зберегти').click()
+  await button(panel(page), 'Ще дії').click()
+  await page.getByRole('menuitem', { name: /SMS/ }).click()
+  const text = panel(page).getByRole('region', { name: 'SMS клієнту' }).getByRole('textbox')
+  await text.fill('Завтра буде')
+  const saved = page.waitForResponse('**/status')
+  release()
+  await saved
+  await expect.poll(async () => (await readOrder(page, me, order.id)).status).toBe('delivered')
+  await expect(text).toHaveValue('Завтра буде')
+})
+
+test('of two quantities typed one after the other the last one stands, on the screen all along', async ({ page }) => {
+  const ask = asking(page, await openStock(page))
+  const row = await findRow(page, 'BZB-40')
+  const release = await holdWrites(page, '**/master-stock/set')
+  for (const qty of ['31', '42']) {
+    await row.qty.click()
+    await page.keyboard.type(qty)
+    await page.keyboard.press('Enter')
+    await expect(row.qty).toHaveText(qty)
+  }
+  release()
+  await expect(page.getByText('BZB-40: → 42 шт')).toBeVisible()
+  await expect(row.qty).toHaveText('42')
+  expect((await ask('GET /api/master-stock?search=BZB-40')).items[0].qty).toBe(42)
+})

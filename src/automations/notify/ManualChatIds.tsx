@@ -20,9 +20,12 @@ export function ManualChatIds() {
   const [isSaved, setSaved] = useState(false)
   const { write, isBusy, error } = useWrite()
   async function save() {
-    if (typed === null || !(await write(() => saveChatIds(typed.trim() || null), { key: typed }))) return
-    dropTyped(typed)
-    setSaved(true)
+    if (typed === null) return
+    const send = async () => {
+      await saveChatIds(typed.trim() || null)
+      dropTyped(typed)
+    }
+    if (await write(send, { key: typed })) setSaved(true)
   }
   return (
     <details className="auto-details">

@@ -23,9 +23,11 @@ export function BlackBoxSettings() {
 
   async function save(on: boolean, key?: string) {
     setNews('')
-    if (!(await write(() => saveBlackBox({ on, key })))) return
-    if (key) dropTyped()
-    setNews(key ? 'Ключ перевірено й збережено' : 'Збережено')
+    const send = async () => {
+      await saveBlackBox({ on, key })
+      if (key) dropTyped(typed)
+    }
+    if (await write(send)) setNews(key ? 'Ключ перевірено й збережено' : 'Збережено')
   }
   return (
     <li className="auto-item" aria-label={TITLE}>

@@ -56,9 +56,10 @@ export function PresetPanel({ presetKey, preset }: { presetKey: PresetKey; prese
     const { whole } = await overLatest({ opened, typed: { ...opened, ...typed }, read, names: FIELD_NAMES, textOf })
     const sent = Object.keys(typed).map((name) => [name, whole[name as keyof PresetSettings]])
     await saveStandardPreset(presetKey, Object.fromEntries(sent))
+    // What was typed while it was on its way stays unsaved.
+    drop()
   }
-  // What was typed while it was on its way stays unsaved.
-  const save = () => write(saveOver, { onDone: drop })
+  const save = () => write(saveOver)
   const Fields = presetKey === 'auto_ttn' ? WaybillFields : MessageFields
   return (
     <div className="auto-stack">

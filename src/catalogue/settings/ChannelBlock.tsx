@@ -11,9 +11,11 @@ export function ChannelBlock({ settings: { channel, has_bot } }: { settings: Tel
   const { write, isBusy, error, done } = useWrite({ otherwise: 'Помилка', doneMs: SAVED_MS })
   const text = typed ?? channel ?? ''
 
-  async function handleSubmit() {
-    if (await write(() => saveTelegramChannel(text))) dropTyped(typed)
-  }
+  const handleSubmit = () =>
+    write(async () => {
+      await saveTelegramChannel(text)
+      dropTyped(typed)
+    })
 
   return (
     <BlockForm

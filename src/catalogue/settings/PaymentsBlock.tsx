@@ -25,7 +25,10 @@ export function PaymentsBlock({ settings }: { settings: StorefrontPaymentSetting
   async function handleSubmit() {
     const ofWayForPay = provider === 'wayforpay' && { wfp_account: account, wfp_secret: secret || undefined }
     const body = { provider: provider || null, mono_acquire_token: token || undefined, ...ofWayForPay }
-    if (await write(() => savePaymentSettings(body))) dropDraft(draft)
+    await write(async () => {
+      await savePaymentSettings(body)
+      dropDraft(draft)
+    })
   }
 
   return (

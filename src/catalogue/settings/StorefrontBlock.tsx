@@ -26,9 +26,11 @@ function AddressForm({ slug }: { slug: string | null }) {
   const { write, isBusy, error } = useWrite({ otherwise: 'Помилка' })
   const text = typed ?? slug ?? ''
 
-  async function change(work: () => Promise<unknown>) {
-    if (await write(work)) dropTyped(typed)
-  }
+  const change = (work: () => Promise<unknown>) =>
+    write(async () => {
+      await work()
+      dropTyped(typed)
+    })
   function handleRemove(address: string) {
     if (confirm(`Прибрати адресу ${address}? Посилання перестане відкриватись, адресу зможе зайняти будь-хто.`))
       void change(removeStorefrontAddress)

@@ -2,6 +2,7 @@ import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { safeHref } from '@/core/safeLink'
+import { asNoConnection } from '@/shops/noConnection'
 import type { BinotelChange, BinotelSettings, EchatChannel, SmsProvider } from '../connections'
 import '../conversationsContract'
 import { leaveForConsent } from '../instagramData'
@@ -14,6 +15,8 @@ async function changing<T>(write: Promise<T>, status: string) {
     await refreshKeys(status, '/api/shops')
   }
 }
+/** E-chat's and Stream Telecom's cards have their own words for a lost connection. */
+const ofGateway = <T>(write: Promise<T>, status: string) => changing(write.catch(asNoConnection), status)
 const ofShop = <T>(write: Promise<T>) => changing(write, '/api/shops')
 
 export const useTelegramPersonal = (id: number) => useRead(at('/api/shops/:id/tg-personal', { id }))
@@ -47,28 +50,28 @@ export const disconnectViberBot = (id: number) => ofShop(sendJson('DELETE', at('
 const gateway = (channel: EchatChannel, id: number) => at(`/api/${channel}/shops/:id`, { id })
 export const useEchatAccount = (channel: EchatChannel, id: number) => useRead(gateway(channel, id))
 export const connectEchatChannel = (channel: EchatChannel, id: number, account: Record<string, string | null>) =>
-  changing(sendJson('POST', at(`/api/${channel}/shops/:id/connect`, { id }), account), gateway(channel, id))
+  ofGateway(sendJson('POST', at(`/api/${channel}/shops/:id/connect`, { id }), account), gateway(channel, id))
 export const disconnectEchatChannel = (channel: EchatChannel, id: number) =>
-  changing(sendJson('DELETE', gateway(channel, id)), gateway(channel, id))
+  ofGateway(sendJson('DELETE', gateway(channel, id)), gateway(channel, id))
 
 const voip = (id: number) => at('/api/echat-voip/shops/:id', { id })
 export const useEchatTelephony = (id: number) => useRead(voip(id))
 export const useEchatExtensions = (id: number) => useRead(at('/api/echat-voip/shops/:id/extensions', { id }))
 export const connectEchatTelephony = (id: number, api_key: string, number: string) =>
-  changing(sendJson('POST', at('/api/echat-voip/shops/:id', { id }), { api_key, number }), voip(id))
+  ofGateway(sendJson('POST', at('/api/echat-voip/shops/:id', { id }), { api_key, number }), voip(id))
 export const chooseEchatExtension = (id: number, extension: string | null) =>
-  changing(sendJson('PATCH', at('/api/echat-voip/shops/:id/my-ext', { id }), { extension }), voip(id))
+  ofGateway(sendJson('PATCH', at('/api/echat-voip/shops/:id/my-ext', { id }), { extension }), voip(id))
 export const disconnectEchatTelephony = (id: number) =>
-  changing(sendJson('DELETE', at('/api/echat-voip/shops/:id', { id })), voip(id))
+  ofGateway(sendJson('DELETE', at('/api/echat-voip/shops/:id', { id })), voip(id))
 
 const stream = (id: number) => at('/api/stream-telecom/shops/:id', { id })
 export const useStreamTelecom = (id: number) => useRead(stream(id))
 export const connectStreamTelecom = (id: number, api_key: string | null, number: string | null) =>
-  changing(sendJson('POST', at('/api/stream-telecom/shops/:id', { id }), { api_key, number }), stream(id))
+  ofGateway(sendJson('POST', at('/api/stream-telecom/shops/:id', { id }), { api_key, number }), stream(id))
 export const saveStreamLine = (id: number, line: string | null) =>
-  changing(sendJson('PATCH', at('/api/stream-telecom/shops/:id/my-ext', { id }), { line }), stream(id))
+  ofGateway(sendJson('PATCH', at('/api/stream-telecom/shops/:id/my-ext', { id }), { line }), stream(id))
 export const disconnectStreamTelecom = (id: number) =>
-  changing(sendJson('DELETE', at('/api/stream-telecom/shops/:id', { id })), stream(id))
+  ofGateway(sendJson('DELETE', at('/api/stream-telecom/shops/:id', { id })), stream(id))
 
 const binotel = (id: number) => at('/api/binotel/shops/:id', { id })
 export const useBinotelSettings = (id: number) => useRead(binotel(id))

@@ -43,13 +43,17 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
     setMode(null)
   }
   async function reply(text: string) {
-    if (mode === 'public') return replyToComment(id, text)
-    const { thread_id } = await replyInDirect(id, text)
-    if (thread_id) onOpenThread(thread_id)
+    if (mode === 'public') return void (await replyToComment(id, text))
+    return (await replyInDirect(id, text)).thread_id
   }
-  async function handleSend(text: string) {
-    if (await write(() => reply(text), { reread: rereadComments })) closeReply()
-  }
+  const handleSend = (text: string) =>
+    write(() => reply(text), {
+      reread: rereadComments,
+      onDone(thread) {
+        if (thread) onOpenThread(thread)
+        closeReply()
+      },
+    })
 
   return (
     <article className="ig-comment" data-hidden={hidden || undefined}>

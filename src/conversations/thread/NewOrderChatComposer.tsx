@@ -2,25 +2,18 @@ import { MessageCirclePlus } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { byStatus, errorText, isOffline, isUnanswered } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { fullName } from '@/core/format'
 import { useKept } from '@/core/unsaved'
-import type { OrderDetail } from '@/orders/order'
 import { useOrder } from '@/orders/orderData'
 import { BubbleNote } from '@/ui_kit/Bubble'
 import { Button } from '@/ui_kit/Button'
 import { Composer } from '@/ui_kit/Composer'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { findOrderThread, sendFirstChatMessage } from '../chatsData'
-import { expandTemplateText, REVIEW_REQUEST_TEXT } from '../templates'
+import { buyerToGreet, expandTemplateText, REVIEW_REQUEST_TEXT } from '../templates'
 import { SendKeyHint } from './ReplyBox'
 import { focusInserted, TemplatesMenu } from './TemplatesMenu'
 import { inChannelColor } from './ThreadHeader'
 import './thread.css'
-
-const buyerOf = (order: OrderDetail) =>
-  fullName(order.client_first_name, order.client_last_name) ||
-  fullName(order.recipient_first_name, order.recipient_last_name) ||
-  (order.marketplace === 'rozetka' ? 'Клієнт Розетка' : 'Клієнт Prom')
 
 interface Props {
   orderPk: number
@@ -35,7 +28,7 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
   const [text, setText] = useKept(`first-message:${orderPk}`, '')
   const { write, isBusy } = useWrite()
   const wasUnanswered = useRef(false)
-  const name = order ? buyerOf(order) : '…'
+  const name = order ? buyerToGreet(order) : '…'
   const item = order?.items[0]
   useEffect(() => focusInserted(field), [])
 
@@ -48,9 +41,9 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
       // The order had no thread: one that is there now was made by the message whose answer got lost.
       const found = wasUnanswered.current ? await findOrderThread(orderPk) : null
       const threadId = found ?? (await sendFirstChatMessage(orderPk, text.trim()))
-      if (!threadId) return alert('Не вдалось створити чат')
+      if (!threadId) return void alert('Не вдалось створити чат')
       setText('')
-      onCreated(threadId)
+      return threadId
     } catch (problem) {
       wasUnanswered.current ||= isUnanswered(problem)
       alert(`${isOffline(problem) ? 'Помилка: ' : ''}${errorText(problem, byStatus)}`)
@@ -109,7 +102,7 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
           value={text}
           isSending={isBusy}
           onChange={setText}
-          onSend={() => void write(send)}
+          onSend={() => void write(send, { onDone: (threadId) => threadId && onCreated(threadId) })}
         />
       </footer>
     </section>

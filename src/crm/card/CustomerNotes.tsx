@@ -10,6 +10,7 @@ const STATE_TEXTS: Record<NotesState, string> = {
   saving: 'Зберігаю…',
   saved: 'Збережено',
   failed: 'Не збережено. Пробуємо ще раз…',
+  refused: 'Не збережено: сервер не прийняв цей текст',
   conflict: 'Не збережено',
 }
 

@@ -6,9 +6,13 @@ import { CheckLine } from '@/ui_kit/CheckLine'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { NEW_STAGE, optionsOf, type PipelineStageRecord, STAGE_COLORS, type StageSettings } from '../pipeline'
-import { createStage, deleteStage, saveStage } from '../pipelineData'
+import { createStage, deleteStage, readStage, saveStage } from '../pipelineData'
 import { tint } from '../tint'
+
+const settingsOf = ({ name, color, is_won, is_lost }: StageSettings) => ({ name, color, is_won, is_lost })
+const NAMES = { name: 'Назва', color: 'Колір', is_won: 'Won-стадія', is_lost: 'Lost-стадія' }
 
 interface Props {
   /** None: a new one. */
@@ -19,14 +23,23 @@ interface Props {
 }
 
 export default function PipelineStageDialog({ stage, pipelineId, allStages, onClose }: Props) {
-  const [{ name, color, is_won, is_lost }, setSettings] = useState<StageSettings>(stage ?? NEW_STAGE)
+  const [opened] = useState<StageSettings>(stage ?? NEW_STAGE)
+  const [{ name, color, is_won, is_lost }, setSettings] = useState(opened)
   const [cardsTo, setCardsTo] = useState('')
   const { write, isBusy, error, setError } = useWrite({ otherwise: byStatus, staysBusy: true })
   const change = (fields: Partial<StageSettings>) => setSettings((known) => ({ ...known, ...fields }))
 
   async function save() {
     const settings = { name: name.trim(), color, is_won, is_lost }
-    return write(() => (stage ? saveStage(stage.id, settings) : createStage(pipelineId, settings)))
+    if (!stage) return write(() => createStage(pipelineId, settings))
+    return write(async () => {
+      const read = async () => {
+        const now = await readStage(pipelineId, stage.id)
+        return now && settingsOf(now)
+      }
+      const { whole } = await overLatest({ opened: settingsOf(opened), typed: settings, read, names: NAMES })
+      await saveStage(stage.id, whole)
+    })
   }
   async function remove({ id, name: stored, cards_count }: PipelineStageRecord) {
     if (cards_count > 0 && !cardsTo) return setError(`У стадії ${cards_count} карток — обери куди їх перенести`)

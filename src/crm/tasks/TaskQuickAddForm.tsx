@@ -45,11 +45,12 @@ export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
     const task = { title, due_at: dueFromField(draft.due), priority: draft.priority }
     const add = async () => {
       await alerting('Не вдалось зберегти', createTask(task))
+      // The next task may have been begun meanwhile.
+      dropDraft(draft)
       if (!task.due_at)
         showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише у списку «Активні».' })
     }
-    // The next task may have been begun meanwhile.
-    if (await write(add)) dropDraft(draft)
+    await write(add)
   }
 
   return (

@@ -8,10 +8,22 @@ import { Field, FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { LGToggle } from '@/ui_kit/LGToggle'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { type ExpenseCategory, type ExpenseRecord, FINANCE_MARKETPLACE_FILTER, MOST_COMMENT_LENGTH } from '../expense'
-import { deleteExpense, rereadExpenses, saveExpense } from '../financeData'
+import { deleteExpense, readExpense, rereadExpenses, saveExpense } from '../financeData'
 import { bodyOf, commentHint, type ExpenseForm, formOf, marketplaceName, type Shops, shopName } from './expenseForm'
 import './expenses.css'
+
+const NAMES = {
+  category: 'Категорія',
+  amount: 'Сума, ₴',
+  date: 'Дата',
+  comment: 'Коментар',
+  recurring: 'Щомісяця',
+  end_date: 'До якої дати',
+  shop_id: 'ФОП',
+  marketplace: 'Майданчик',
+}
 
 interface Props {
   /** Absent for a new one. */
@@ -37,6 +49,14 @@ export function ExpenseDialog({ initial, shops, cats, onClose }: Props) {
   const change = (part: Partial<ExpenseForm>) => setForm({ ...form, ...part })
   const [commentLabel, commentExample] = commentHint(form.category)
 
+  async function save() {
+    if (!initial) return saveExpense(undefined, bodyOf(form))
+    const read = async () => formOf((await readExpense(initial)) ?? initial)
+    const textOf = (field: string, value: unknown) =>
+      field === 'category' ? cats.find(({ key }) => key === value)?.label : undefined
+    await saveExpense(initial.id, bodyOf((await overLatest({ opened, typed: form, read, names: NAMES, textOf })).whole))
+  }
+
   async function handleDelete(id: number) {
     if (confirm('Видалити витрату? Вона зникне з усіх періодів.') && (await write(() => deleteExpense(id)))) onClose()
   }
@@ -52,7 +72,7 @@ export function ExpenseDialog({ initial, shops, cats, onClose }: Props) {
       isDirty={JSON.stringify(form) !== JSON.stringify(opened)}
       canSubmit={form.amount.trim() !== ''}
       error={error}
-      onSubmit={() => write(() => saveExpense(initial?.id, bodyOf(form)))}
+      onSubmit={() => write(save)}
       onClose={onClose}
       actions={initial && <DeleteButton disabled={isBusy} onClick={() => handleDelete(initial.id)} />}
     >

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
 import { useBriefState } from '@/core/useBriefState'
+import { useIsGone } from '@/core/useIsGone'
 import type { OrderDetail } from '../order'
 import { deleteManualOrder } from '../orderData'
 
@@ -18,6 +19,7 @@ export interface DeleteOrder {
 export function useDeleteOrder(order: OrderDetail | undefined, onDeleted: () => void): DeleteOrder | null {
   const [isArmed, setArmed] = useBriefState(false, ARMED_FOR)
   const [isDeleting, setDeleting] = useState(false)
+  const isGone = useIsGone()
   if (order?.marketplace !== 'manual') return null
   const { id, shop_id } = order
 
@@ -25,7 +27,7 @@ export function useDeleteOrder(order: OrderDetail | undefined, onDeleted: () => 
     setDeleting(true)
     try {
       await deleteManualOrder(id, shop_id)
-      onDeleted()
+      if (!isGone.current) onDeleted()
     } catch (problem) {
       showToast({ ok: false, title: 'Не вдалося видалити', text: errorText(problem, 'Помилка') })
       setDeleting(false)

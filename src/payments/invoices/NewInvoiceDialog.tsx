@@ -4,6 +4,7 @@ import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
 import { type ShopRecord, useShops } from '@/core/shop'
+import { useIsGone } from '@/core/useIsGone'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Dialog } from '@/ui_kit/Dialog'
 import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
@@ -56,6 +57,7 @@ function InvoiceForm({ shops, onCreated, onClose }: Props & { shops: ShopRecord[
     onChange: (text: string) => setForm({ ...form, [name]: text }),
   })
 
+  const isGone = useIsGone()
   async function create() {
     const amount = parseAmount(form.amount) ?? 0
     if (!shop) return writing.setError('Обери ФОП')
@@ -72,7 +74,7 @@ function InvoiceForm({ shops, onCreated, onClose }: Props & { shops: ShopRecord[
     )
     if (!invoice) return
     void refreshInvoices()
-    onCreated(invoice)
+    if (!isGone.current) onCreated(invoice)
   }
   return (
     <FormDialog

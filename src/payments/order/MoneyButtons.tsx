@@ -3,7 +3,7 @@ import { safeHref } from '@/core/safeLink'
 import type { OrderDetail } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { useCopied } from '@/ui_kit/useCopied'
-import type { CardLinkAnswer } from './orderMoneyData'
+import type { CardLinkAnswer } from '../paymentsContract'
 import type { OrderMoney } from './useOrderMoney'
 
 export function PaidMark({ order, money }: { order: OrderDetail; money: OrderMoney }) {

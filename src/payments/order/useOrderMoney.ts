@@ -5,7 +5,8 @@ import { copyTextAsync } from '@/core/clipboard'
 import { normalizePhoneUa } from '@/core/format'
 import { useBriefState } from '@/core/useBriefState'
 import type { OrderDetail } from '@/orders/order'
-import { type CardLinkAnswer, readRequisitesText, savePaidMark, sendCardLink, sendRequisites } from './orderMoneyData'
+import { readRequisites, savePaidMark, sendCardLink, sendRequisites } from '../orderMoneyData'
+import type { CardLinkAnswer } from '../paymentsContract'
 
 /** What is said for a while under the buttons. */
 interface Notice {
@@ -39,7 +40,7 @@ export function useOrderMoney(order: OrderDetail) {
     const send = async () => {
       const { via, phone } = await sendRequisites(order)
       setNotice({
-        text: via === 'sms' ? `Реквізити надіслано SMS на ${phone}` : 'Реквізити надіслано в чат',
+        text: via === 'sms' ? `Реквізити надіслано SMS${phone ? ` на ${phone}` : ''}` : 'Реквізити надіслано в чат',
         ms: 3_500,
       })
     }
@@ -51,7 +52,7 @@ export function useOrderMoney(order: OrderDetail) {
     clearMessage()
     const phone = normalizePhoneUa(order.phone)
     if (!phone) return action.setError('Немає телефону клієнта')
-    const copying = copyTextAsync(readRequisitesText(order.id))
+    const copying = copyTextAsync(readRequisites(order.id).then(({ text }) => text))
     if (messenger === 'Viber') location.href = viberChat(phone)
     else window.open(telegramChat(phone), '_blank', 'noopener')
     const isCopied = await copying

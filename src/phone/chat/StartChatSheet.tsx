@@ -20,15 +20,13 @@ export function StartChatSheet({ order, onClose, onCreated }: Props) {
   const [text, setText] = useState('')
   const { write, isBusy, error } = useWrite({ staysBusy: true })
 
-  async function send() {
-    const thread = await startChat(order.id, text.trim()).catch(async (problem) => {
+  const send = () =>
+    startChat(order.id, text.trim()).catch(async (problem) => {
       // Where only the answer was lost, the thread is there, and the buyer has the message.
       const begun = isUnanswered(problem) && (await findOrderThread(order.id).catch(() => null))
       if (!begun) throw problem
       return begun
     })
-    onCreated(thread)
-  }
   return (
     <BottomSheet
       title="Почати чат"
@@ -39,7 +37,7 @@ export function StartChatSheet({ order, onClose, onCreated }: Props) {
       <div className="pw-stack">
         <TextArea rows={3} placeholder="Перше повідомлення…" value={text} onChange={setText} />
         <ErrorNote error={error} />
-        <PrimaryButton disabled={!text.trim() || isBusy} onClick={tap(() => write(send))}>
+        <PrimaryButton disabled={!text.trim() || isBusy} onClick={tap(() => write(send, { onDone: onCreated }))}>
           {isBusy ? 'Надсилаю…' : 'Надіслати'}
         </PrimaryButton>
       </div>

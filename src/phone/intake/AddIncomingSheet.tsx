@@ -34,7 +34,6 @@ export function AddIncomingSheet({ onClose }: { onClose: () => void }) {
       supplier_name: supplier.trim() || null,
     })
     haptic()
-    onClose()
   }
 
   return (
@@ -54,7 +53,7 @@ export function AddIncomingSheet({ onClose }: { onClose: () => void }) {
           </TextField>
           <TextField label="Постачальник (опц.)" value={supplier} onChange={setSupplier} />
           <ErrorNote error={error} />
-          <PrimaryButton disabled={isBusy} onClick={() => write(add)}>
+          <PrimaryButton disabled={isBusy} onClick={() => write(add, { onDone: onClose })}>
             {isBusy ? 'Додаю…' : 'Додати в дорогу'}
           </PrimaryButton>
         </div>

@@ -20,6 +20,8 @@ import './ScanIntakeSheet.css'
 export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDone?: () => void }) {
   const [lines, setLines] = useState<IntakeLine[]>([])
   const [unknownCode, setUnknownCode] = useState<string | null>(null)
+  /** Codes whose goods are still asked for: the list is not whole before that. */
+  const [awaited, setAwaited] = useState(0)
   const [banner, setBanner] = useState<Flash | null>(null)
   const { write, isBusy, error } = useWrite({ staysBusy: true, reread: rereadGoods })
   const total = lines.reduce((sum, { qty }) => sum + qty, 0)
@@ -30,6 +32,7 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
   async function handleCode(code: string) {
     // What is scanned while the list is on its way would be closed with it, uncounted.
     if (isBusy || code === unknownCode) return
+    setAwaited((count) => count + 1)
     try {
       const goods = await resolveCode(code)
       setBanner(goods.found ? { isOk: true, text: `✓ +1 · ${goods.name || goods.sku}` } : null)
@@ -38,6 +41,8 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
       navigator.vibrate?.(35)
     } catch {
       setBanner({ isOk: false, text: 'Помилка пошуку коду' })
+    } finally {
+      setAwaited((count) => count - 1)
     }
   }
   async function handleLink(code: string, row: MasterStockRecord) {
@@ -55,7 +60,6 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
   async function accept() {
     await takeIntoStock(lines)
     onDone?.()
-    onClose()
   }
   const setQty = (sku: string, qty: number) =>
     setLines(lines.map((line) => (line.sku === sku ? { ...line, qty } : line)))
@@ -99,7 +103,10 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
       {lines.length > 0 && (
         <footer className="pw-screen-foot">
           {error && <ErrorNote>Не вдалось зберегти: {error}</ErrorNote>}
-          <PrimaryButton disabled={isBusy || total === 0} onClick={() => write(accept)}>
+          <PrimaryButton
+            disabled={isBusy || total === 0 || awaited > 0}
+            onClick={() => write(accept, { onDone: onClose })}
+          >
             {isBusy ? 'Зберігаю…' : `Прийняти ${total} шт`}
           </PrimaryButton>
         </footer>

@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { errorText } from '@/core/api/failures'
 import type { OrderRecord } from '@/orders/order'
 import { refreshOrders } from '@/orders/orderData'
@@ -36,10 +37,7 @@ export function OrderSheets() {
           <NovaPoshtaWaybillSheet
             key={mobileOrderKey(waybill)}
             o={waybill}
-            onCreated={(ttn) => {
-              void patchOrderRows([waybill], { ttn })
-              close('waybill')
-            }}
+            onCreated={(ttn) => void patchOrderRows([waybill], { ttn })}
             onClose={() => close('waybill')}
           />
         )}
@@ -122,9 +120,15 @@ function Filters() {
 export function ChatSheets() {
   const { shown, open, close } = usePhone().sheets
   const { thread, startChat } = shown
+  const shownThread = useRef(thread)
+  shownThread.current = thread
   async function handleOpenOrder(orderId: number | string) {
+    const asking = thread
     try {
-      open('order', await readOrderForCard(orderId))
+      const order = await readOrderForCard(orderId)
+      // By now another conversation may be open, or none.
+      if (shownThread.current?.id !== asking?.id) return
+      open('order', order)
       close('thread')
     } catch (problem) {
       alert(`Не вдалось відкрити замовлення: ${errorText(problem)}`)

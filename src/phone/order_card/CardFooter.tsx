@@ -13,6 +13,7 @@ import {
   Undo2,
 } from 'lucide-react'
 import { useState } from 'react'
+import { useIsGone } from '@/core/useIsGone'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, PrimaryButton, StateNote } from '../controls'
 import { Presence } from '../Presence'
@@ -41,6 +42,7 @@ interface Props extends Pick<OrderCardProps, 'onDeleted' | 'onClose'> {
 export function CardFooter({ card: { order, state, actions, line }, onDeleted, onClose }: Props) {
   const [isMoreOpen, setMoreOpen] = useState(false)
   const [isDeleting, setDeleting] = useState(false)
+  const isGone = useIsGone()
   const primary = primaryCardAction(state)
   const more = cardMoreEntries(state)
   const isManual = order.marketplace === 'manual'
@@ -63,7 +65,7 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
     setDeleting(true)
     if (!(await confirmDeleteManualOrder(order))) return setDeleting(false)
     onDeleted?.(order)
-    onClose()
+    if (!isGone.current) onClose()
   }
 
   return (

@@ -1,5 +1,5 @@
 import { ChevronDown, ChevronUp, MessageCircle, MessageSquare, Phone, Send } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 import { findOrderThread } from '@/conversations/chatsData'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
@@ -25,23 +25,16 @@ export function OrderContactBar({ order, line, onOpenChat }: Props) {
   const hasChat = order.marketplace === 'prom' || order.marketplace === 'rozetka'
   const lookup = useWrite()
   const chatLine = useFlash()
-  const isShown = useRef(true)
-  useEffect(() => {
-    isShown.current = true
-    return () => {
-      isShown.current = false
-    }
-  }, [])
   if (!phone && !hasChat) return null
 
   function openOrderChat() {
     chatLine.show(null)
-    void lookup.write(() =>
+    const find = () =>
       findOrderThread(order.id).then(
-        (thread) => isShown.current && onOpenChat(thread, order),
-        (problem) => chatLine.fail(errorText(problem), 3_000),
-      ),
-    )
+        (thread) => ({ thread }),
+        (problem) => void chatLine.fail(errorText(problem), 3_000),
+      )
+    void lookup.write(find, { onDone: (found) => found && onOpenChat(found.thread, order) })
   }
   const inMessenger = (open: (phone: string) => boolean) => tap(() => open(phone) || line.fail(NO_PHONE_TEXT))
 

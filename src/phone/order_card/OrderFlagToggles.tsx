@@ -3,12 +3,12 @@ import { type ComponentProps, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import type { OrderRecord } from '@/orders/order'
-import { savePacked } from '@/orders/orderData'
+import { rereadOrder, savePacked } from '@/orders/orderData'
+import { savePaidMark } from '@/payments/orderMoneyData'
 import { haptic } from '../native'
 import { currentPermissions } from '../permissions'
 import { Caption } from '../screen_kit/pieces'
 import type { Flasher } from '../screen_kit/useFlash'
-import { savePaidMark } from './cardData'
 import { type CardOrder, paymentOf } from './cardRules'
 
 interface Props {
@@ -46,7 +46,8 @@ export function OrderFlagToggles({ order, line, onPatch }: Props) {
     haptic(true)
     line.show(null)
     try {
-      const now = await savePaidMark(order, isMarking)
+      await savePaidMark(order, isMarking)
+      const now = await rereadOrder(order.id).catch(() => null)
       onPatch({ payment_status: now?.payment_status ?? (isMarking ? 'paid' : order.payment_status) })
       line.succeed(isMarking ? 'Позначено як оплачене' : 'Позначку оплати знято')
     } catch (problem) {

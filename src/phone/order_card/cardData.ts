@@ -1,14 +1,12 @@
 import { useRead } from '@/core/api/reads'
-import { readOnce, sendJson } from '@/core/api/requests'
-import { safeHref } from '@/core/safeLink'
 import type { ShopRecord } from '@/core/shop'
 import { CARRIERS } from '@/core/vocab/carriers'
 import { npLabelJob, readRozetkaLabel, readUkrposhtaLabel } from '@/orders/carrierLabelData'
 import { type OrderRecord, parcelRecipient } from '@/orders/order'
-import { refreshOrders, rereadOrder } from '@/orders/orderData'
+import { rereadOrder } from '@/orders/orderData'
 import { checkMoney } from '@/orders/seenOrder'
 import { bankLinkOf, orderPurpose } from '@/payments/paymentLink'
-import { currentReceiver } from '@/payments/paymentLinkData'
+import { createPaymentLink, currentReceiver } from '@/payments/paymentLinkData'
 import { createUkrposhtaWaybill } from '@/waybills/waybillData'
 import { type AutoWaybillResult, type CardOrder, shippingOf } from './cardRules'
 
@@ -41,13 +39,6 @@ export function readLabel(order: CardOrder, made: AutoWaybillResult | null): Pro
   return npLabelJob([ttn]).load()
 }
 
-export async function postRequisites(order: OrderRecord) {
-  await checkMoney(order, rereadOrder)
-  return sendJson<{ via?: string; phone?: string }>('POST', `/api/orders/${order.id}/send-requisites`, {})
-}
-export const readRequisites = (id: number) =>
-  readOnce<{ text?: string; phone?: string }>(`/api/orders/${id}/requisites-text`)
-
 /** The address of the page on which the buyer pays. */
 export async function makePaymentLink(order: OrderRecord, shop: ShopRecord): Promise<string> {
   await checkMoney(order, rereadOrder)
@@ -56,19 +47,5 @@ export async function makePaymentLink(order: OrderRecord, shop: ShopRecord): Pro
     amount: Number(order.amount_total).toFixed(2),
     purpose: orderPurpose(order.id),
   }
-  const body = { ...transfer, bank_link: bankLinkOf(transfer), shop_id: shop.id }
-  const address = safeHref((await sendJson<{ url?: string }>('POST', '/api/payment-links', body)).url)
-  if (!address) throw new Error('Не вдалося створити посилання')
-  return address
-}
-
-/** Gives the order as it is then, where it can be read. */
-export async function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) {
-  await sendJson(
-    'POST',
-    `/api/orders/${id}/mark-paid`,
-    isPaid ? { marketplace, source: 'manual' } : { marketplace, unset: true },
-  )
-  void refreshOrders()
-  return rereadOrder(id).catch(() => null)
+  return createPaymentLink({ ...transfer, bank_link: bankLinkOf(transfer), shop_id: shop.id })
 }

@@ -7,7 +7,7 @@ export const NOT_COPIED_TEXT = 'Не вдалося скопіювати тек�
 export const LONG_FLASH_MS = 5_000
 
 /** False without a number that Viber would take. */
-export function openViberChat(phone: string | undefined): boolean {
+export function openViberChat(phone: string | null | undefined): boolean {
   const number = normalizeBuyerPhone(phone)
   if (number) location.href = viberChat(number)
   return number !== null

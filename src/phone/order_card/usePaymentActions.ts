@@ -3,11 +3,12 @@ import { useWrite } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
 import { formatNumber } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
+import { readRequisites, sendRequisites } from '@/payments/orderMoneyData'
 import { orderPurpose } from '@/payments/paymentLink'
 import { callNative } from '../native'
 import { tap } from '../screen_kit/pieces'
 import { FLASH_MS, type Flasher } from '../screen_kit/useFlash'
-import { makePaymentLink, postRequisites, readRequisites } from './cardData'
+import { makePaymentLink } from './cardData'
 import type { CardAction, CardOrder } from './cardRules'
 import { LONG_FLASH_MS, NO_PHONE_TEXT, NOT_COPIED_TEXT, openViberChat } from './messengers'
 
@@ -31,16 +32,16 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
       line.show({ isOk: true, text: (await copyText(url)) ? 'Посилання на оплату скопійовано' : url })
     }
   }
-  async function sendRequisites() {
-    const { via, phone } = await postRequisites(order).catch((problem) => {
+  async function tellRequisites() {
+    const { via, phone } = await sendRequisites(order).catch((problem) => {
       throw isUnanswered(problem)
         ? new Error('Відповідь не дійшла, але реквізити могли піти. Перевірте чат, перш ніж повторювати.')
         : problem
     })
-    line.succeed(via === 'sms' ? `Реквізити надіслано SMS на ${phone}` : 'Реквізити надіслано в чат')
+    line.succeed(via === 'sms' ? `Реквізити надіслано SMS${phone ? ` на ${phone}` : ''}` : 'Реквізити надіслано в чат')
   }
   async function sendRequisitesToViber() {
-    const { text = '', phone } = await readRequisites(order.id)
+    const { text, phone } = await readRequisites(order.id)
     const isCopied = await copyText(text)
     if (!openViberChat(phone)) line.fail(NO_PHONE_TEXT, LONG_FLASH_MS)
     else if (isCopied) line.succeed('Текст у буфері. Встав у Viber (Cmd/Ctrl+V).', LONG_FLASH_MS)
@@ -50,7 +51,7 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
   return {
     isRunning,
     paylink: () => run('paylink', sharePaymentLink, 0),
-    req: tap(() => run('req', sendRequisites, FLASH_MS)),
+    req: tap(() => run('req', tellRequisites, FLASH_MS)),
     reqViber: tap(() => run('reqViber', sendRequisitesToViber, LONG_FLASH_MS)),
   }
 }

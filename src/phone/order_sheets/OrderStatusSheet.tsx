@@ -44,11 +44,10 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
       seller_comment: comment.trim() || undefined,
     })
     onChanged?.(status)
-    onClose()
   }
 
   const footer = (
-    <PrimaryButton disabled={!canSave} onClick={tap(() => saving.write(save))}>
+    <PrimaryButton disabled={!canSave} onClick={tap(() => saving.write(save, { onDone: onClose }))}>
       {saving.isBusy ? 'Зберігаю…' : 'Зберегти'}
     </PrimaryButton>
   )

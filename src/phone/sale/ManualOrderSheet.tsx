@@ -48,7 +48,6 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
     }
     const address = place.city ? (place.branch ? `${place.city.name}, ${place.branch.name}` : '') : inWords.trim()
     await postSale({ customer, address, items: orderItems(lines), instant })
-    onCreated()
   }
 
   const footer = (
@@ -59,7 +58,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
           Разом: {formatUah(orderTotal(lines), { digits: 'exact' })} · {orderPieces(lines)} шт
         </b>
       )}
-      <PrimaryButton disabled={isBusy || lines.length === 0} onClick={tap(() => write(submit))}>
+      <PrimaryButton disabled={isBusy || lines.length === 0} onClick={tap(() => write(submit, { onDone: onCreated }))}>
         {isBusy ? '…' : instant ? 'Продати' : 'Створити'}
       </PrimaryButton>
     </div>

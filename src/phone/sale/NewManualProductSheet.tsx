@@ -24,10 +24,7 @@ export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => voi
       setPhotos((known) => [...new Set([...known, ...added])])
     })
   }
-  async function save() {
-    await postProduct(productRequest(form, photos))
-    onSaved()
-  }
+  const save = () => postProduct(productRequest(form, photos))
 
   return (
     <BottomSheet
@@ -93,7 +90,10 @@ export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => voi
           </>
         )}
         <ErrorNote error={saving.error ?? uploading.error} />
-        <PrimaryButton disabled={saving.isBusy || uploading.isBusy} onClick={tap(() => saving.write(save))}>
+        <PrimaryButton
+          disabled={saving.isBusy || uploading.isBusy}
+          onClick={tap(() => saving.write(save, { onDone: () => onSaved() }))}
+        >
           {saving.isBusy ? 'Збереження…' : 'Додати товар'}
         </PrimaryButton>
       </div>

@@ -16,7 +16,6 @@ export function NewTaskSheet({ onClose, onCreated }: { onClose: () => void; onCr
   async function create() {
     const task = await createTask({ title: title.trim(), due_at: terms.day || null, priority: terms.priority })
     onCreated?.(task)
-    onClose()
   }
   return (
     <BottomSheet title="Нова задача" onClose={onClose} isBusy={isBusy}>
@@ -24,7 +23,7 @@ export function NewTaskSheet({ onClose, onCreated }: { onClose: () => void; onCr
         <TextInput placeholder="Що зробити" autoFocus value={title} onChange={setTitle} />
         <TaskTerms {...terms} onChange={(changed) => setTerms({ ...terms, ...changed })} />
         <ErrorNote error={error} />
-        <PrimaryButton disabled={!title.trim() || isBusy} onClick={() => write(create)}>
+        <PrimaryButton disabled={!title.trim() || isBusy} onClick={() => write(create, { onDone: onClose })}>
           {isBusy ? 'Створюю…' : 'Створити'}
         </PrimaryButton>
       </div>

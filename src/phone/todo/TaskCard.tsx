@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { useIsGone } from '@/core/useIsGone'
 import type { TaskFields } from '@/crm/crmContract'
 import { priorityOf, type TaskRecord } from '@/crm/task'
 import { deleteTask, readTask, saveTask, TASK_FIELD_NAMES, taskText } from '@/crm/taskData'
@@ -42,6 +43,7 @@ function OneTask({ task: opened, onClose, onChanged, onDeleted }: Props) {
   const [fields, setFields] = useState(() => fieldsOf(opened))
   const change = (changed: Partial<Fields>) => setFields({ ...fields, ...changed })
   const { write, isRunning } = useWrite()
+  const isGone = useIsGone()
   const values = valuesOf(fields, task)
   const isChanged = JSON.stringify(values) !== JSON.stringify(valuesOf(fieldsOf(task), task))
 
@@ -73,7 +75,7 @@ function OneTask({ task: opened, onClose, onChanged, onDeleted }: Props) {
     }
     haptic()
     onDeleted?.(task.id)
-    onClose()
+    if (!isGone.current) onClose()
   }
 
   const removeButton = (

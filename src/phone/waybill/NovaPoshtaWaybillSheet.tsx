@@ -114,14 +114,15 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
     // The sheet goes at once, and would take the warning with it.
     if (made?.warning) showToast({ ok: false, title: `ТТН ${made.ttn}`, text: `⚠ ${made.warning}`, ms: WARNING_MS })
     if (made?.ttn) onCreated?.(made.ttn)
-    onClose()
   }
   const handleIssue = () =>
-    collectsMoney(order) && collected <= 0 ? setError(NOTHING_TO_COLLECT) : write(() => following(issue))
+    collectsMoney(order) && collected <= 0
+      ? setError(NOTHING_TO_COLLECT)
+      : write(() => following(issue), { onDone: onClose })
 
   return (
     <div className="pw-stack" onChange={onTyped}>
-      <QuickFill shopId={shopId} place={place} onPerson={change} />
+      <QuickFill shopId={shopId} place={place} person={fields} onPerson={change} />
       {!settings && settingsFailure && (
         <ReadProblem tone="negative" onRetry={retrySettings}>
           Не вдалось завантажити налаштування відправника

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { parseRecipient } from '@/waybills/waybillData'
 import { GlassButton } from '../controls'
@@ -9,20 +9,34 @@ import { TextArea } from '../screen_kit/pieces'
 interface Props {
   shopId: number
   place: NpPlaceState
+  /** As it stands in the form. */
+  person: { name: string; phone: string }
   onPerson: (person: { name?: string; phone?: string }) => void
 }
 
 /** Fills the recipient's fields from a block of text that the buyer wrote. */
-export function QuickFill({ shopId, place, onPerson }: Props) {
+export function QuickFill({ shopId, place, person, onPerson }: Props) {
   const [text, setText] = useState('')
   const [outcome, setOutcome] = useState('')
   const { write, isBusy, error } = useWrite()
+
+  /** What somebody fills in while the text is taken apart stays theirs. */
+  const latest = useRef({ person, place })
+  latest.current = { person, place }
 
   async function fill() {
     setOutcome('')
     const found = await parseRecipient(shopId, text.trim())
     const { name, phone, city_ref, city_str, warehouse_ref, warehouse_num } = found
-    onPerson({ ...(name && { name }), ...(phone && { phone }) })
+    const now = latest.current
+    onPerson({
+      ...(name && now.person.name === person.name && { name }),
+      ...(phone && now.person.phone === person.phone && { phone }),
+    })
+    const isSamePlace = (['city', 'branch', 'cityText', 'branchText'] as const).every(
+      (name) => now.place[name] === place[name],
+    )
+    if (!isSamePlace) return setOutcome('Місто чи відділення ви вже змінили самі — їх не чіпаю.')
     if (city_ref) place.chooseCity({ ref: city_ref, name: found.city_name || city_str || '' })
     else if (city_str) {
       place.chooseCity(null)

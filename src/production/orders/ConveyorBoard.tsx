@@ -1,12 +1,14 @@
 import { Plus, Settings2 } from 'lucide-react'
 import { useState } from 'react'
+import { useChoices } from '@/core/api/useChoices'
 import { pluralUk } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Toolbar } from '@/ui_kit/Screen'
 import { useColumnDrag } from '@/ui_kit/useColumnDrag'
-import { placeOrder, useBoard, useProductionWrite } from '../productionData'
+import { placeOrder, stageKey, useBoard } from '../productionData'
+import type { BoardStage } from '../records'
 import { ConveyorColumn } from './ConveyorColumn'
 import { StagesEditor } from './StagesEditor'
 import { useOrderDialogs } from './useOrderDialogs'
@@ -17,10 +19,20 @@ export function ConveyorBoard() {
   const board = useBoard()
   const [isEditing, setEditing] = useState(false)
   const { openOrder, openNew, dialog } = useOrderDialogs()
-  const { write } = useProductionWrite('Замовлення не переміщено')
+  const { shown, choose } = useChoices({ notice: 'Замовлення не переміщено' })
 
-  async function move(id: number, stage_id: number) {
-    if (!(await write(() => placeOrder(id, { stage_id }), { key: `${id}:${stage_id}` }))) void board.mutate()
+  async function move(id: number, to: number) {
+    if (!(await choose(stageKey(id), to, (stage_id) => placeOrder(id, { stage_id })))) void board.mutate()
+  }
+  /** Each order in the stage that was chosen last, also while that is saved. */
+  function placed(stages: BoardStage[]): BoardStage[] {
+    const orders = stages.flatMap((stage) =>
+      stage.orders.map((order) => ({ order, stage: shown(stageKey(order.id), stage.id) })),
+    )
+    return stages.map((stage) => ({
+      ...stage,
+      orders: orders.filter((one) => one.stage === stage.id).map(({ order }) => order),
+    }))
   }
   const drag = useColumnDrag(move)
   const count = board.data?.stages.reduce((sum, { orders }) => sum + orders.length, 0)
@@ -42,7 +54,7 @@ export function ConveyorBoard() {
       <Loaded read={board}>
         {({ stages }) => (
           <div className="prod-board">
-            {stages.map((stage, place) => (
+            {placed(stages).map((stage, place) => (
               <ConveyorColumn
                 key={stage.id}
                 stage={stage}

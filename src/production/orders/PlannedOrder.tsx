@@ -1,4 +1,5 @@
 import { Check } from 'lucide-react'
+import { useChoices } from '@/core/api/useChoices'
 import type { Write } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
 import { keyed } from '@/stock/keyedRows'
@@ -10,7 +11,7 @@ import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { decimalOrZero, fieldText, isBlank, wholeOrZero } from '../figures'
 import { LineEditor, LineQuantity, MaterialChoice, materialOf, useMaterialChoices } from '../LineEditor'
-import { cancelOrder, completeOrder, type Placement, placeOrder, useAssignees, useStages } from '../productionData'
+import { cancelOrder, completeOrder, placeOrder, stageKey, useAssignees, useStages } from '../productionData'
 import type { ProductionCompletion, ProductionOrderRecord } from '../records'
 import { OrderStatus } from '../statuses'
 import { useDraft } from '../useDraft'
@@ -36,8 +37,8 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
   const { write, isBusy, isRunning, error, setError } = writing
   const hasRecipe = order.bom_id !== null
 
-  const place = (placement: Placement) =>
-    write(() => placeOrder(order.id, placement), { key: JSON.stringify(placement) })
+  const placing = useChoices({ notice: 'Замовлення не переміщено' })
+  const assigneeKey = `production-assignee:${order.id}`
   const cancel = () => confirm('Скасувати це замовлення?') && write(() => cancelOrder(order.id), { key: 'cancel' })
 
   function complete() {
@@ -65,15 +66,19 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
             label="Етап"
             problem={!stages.data && stages.error ? 'Не вдалося завантажити етапи' : null}
             options={optionsOf(stages.data?.items)}
-            value={String(order.stage_id)}
-            onChange={(id) => place({ stage_id: Number(id) })}
+            value={String(placing.shown(stageKey(order.id), order.stage_id))}
+            onChange={(id) =>
+              placing.choose(stageKey(order.id), Number(id), (stage_id) => placeOrder(order.id, { stage_id }))
+            }
           />
           <SelectField
             label="Виконавець"
             problem={!assignees.data && assignees.error ? 'Не вдалося завантажити команду' : null}
             options={[['0', '— не призначено —'], ...optionsOf(assignees.data?.items)]}
-            value={String(order.assignee_id ?? 0)}
-            onChange={(id) => place({ assignee_id: Number(id) })}
+            value={String(placing.shown(assigneeKey, order.assignee_id ?? 0))}
+            onChange={(id) =>
+              placing.choose(assigneeKey, Number(id), (assignee_id) => placeOrder(order.id, { assignee_id }))
+            }
           />
         </FieldRow>
         {!hasRecipe && problem}

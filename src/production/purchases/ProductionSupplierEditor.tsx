@@ -2,10 +2,19 @@ import { Truck } from 'lucide-react'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { isBlank, textOrNull } from '../figures'
-import { deleteSupplier, saveSupplier, useProductionWrite } from '../productionData'
-import type { ProductionSupplierRecord } from '../records'
+import { deleteSupplier, readSupplier, saveSupplier, useProductionWrite } from '../productionData'
+import type { ProductionSupplierRecord, SupplierContacts } from '../records'
 import { useDraft } from '../useDraft'
+
+const contactsOf = (supplier?: Partial<SupplierContacts>) => ({
+  name: supplier?.name ?? '',
+  phone: supplier?.phone ?? '',
+  email: supplier?.email ?? '',
+  note: supplier?.note ?? '',
+})
+const NAMES = { name: 'Назва', phone: 'Телефон', email: 'Email', note: 'Нотатка' }
 
 interface Props {
   /** None: a new one. */
@@ -14,19 +23,18 @@ interface Props {
   onClose: () => void
 }
 export function ProductionSupplierEditor({ supplier, onDeleted, onClose }: Props) {
-  const { draft, bind, isDirty } = useDraft(() => ({
-    name: supplier?.name ?? '',
-    phone: supplier?.phone ?? '',
-    email: supplier?.email ?? '',
-    note: supplier?.note ?? '',
-  }))
+  const { draft, first, bind, isDirty } = useDraft(() => contactsOf(supplier))
   const { write, isBusy, error, setError } = useProductionWrite()
 
   function save() {
-    const { name, phone, email, note } = draft
-    if (isBlank(name)) return setError('Потрібна назва')
-    const contacts = { name: name.trim(), phone: textOrNull(phone), email: textOrNull(email), note: textOrNull(note) }
-    return write(() => saveSupplier(supplier?.id, contacts))
+    if (isBlank(draft.name)) return setError('Потрібна назва')
+    return write(async () => {
+      const read = async () => supplier && contactsOf(await readSupplier(supplier.id))
+      const form = { opened: first, typed: draft, read, names: NAMES }
+      const { name, phone, email, note } = supplier ? (await overLatest(form)).whole : draft
+      const contacts = { phone: textOrNull(phone), email: textOrNull(email), note: textOrNull(note) }
+      await saveSupplier(supplier?.id, { name: name.trim(), ...contacts })
+    })
   }
   async function remove({ id, name }: ProductionSupplierRecord) {
     if (confirm(`Видалити постачальника «${name}»?`) && (await write(() => deleteSupplier(id)))) onDeleted?.()

@@ -1,4 +1,4 @@
-import { keptFor, refreshKeys, rereadKeys, setRead, useRead } from '@/core/api/reads'
+import { keptFor, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import type { AiInsightsReport, ProductDecisionRecord, ProductDecisionReport } from '../decision'
 import type { TopProductsReport, YearOverYearReport } from '../sales'
@@ -21,7 +21,7 @@ export async function renewInsights(marketplace: string, days: number) {
   const address = insightsUrl(marketplace, days)
   const fresh = await readOnce<AiInsightsReport>(`${address}&force=true`)
   if (fresh.error) throw new Error(fresh.error)
-  await setRead(address, fresh)
+  await rereadKeys(address)
 }
 
 export const useSeasonality = () => useRead<YearOverYearReport>('/api/analytics/yoy?months=12&top_n=8', keptFor(300))

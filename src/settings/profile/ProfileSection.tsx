@@ -38,9 +38,11 @@ function Profile({ me, onOpenSecurity }: { me: SessionUser; onOpenSecurity: () =
   const isChanged = name !== joinedName(stored)
   const initials = `${(parts.first.trim() || me.email || '?').charAt(0)}${parts.last.trim().charAt(0)}`.toUpperCase()
 
-  async function handleSave() {
-    if (await write(() => saveName(name))) dropTyped(typed)
-  }
+  const handleSave = () =>
+    write(async () => {
+      await saveName(name)
+      dropTyped(typed)
+    })
 
   return (
     <div className="settings-stack">

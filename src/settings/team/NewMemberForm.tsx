@@ -36,8 +36,11 @@ export function NewMemberForm({ shops, isOpen, onToggle }: Props) {
       full_name: login.name.trim(),
       permissions: formToPermissions(rights),
     }
-    if (!(await write(() => addMember(member)))) return
-    dropLogin(login)
+    const add = async () => {
+      await addMember(member)
+      dropLogin(login)
+    }
+    if (!(await write(add))) return
     setRights(USUAL_RIGHTS)
     close()
   }

@@ -3,10 +3,11 @@ import { useRef } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { toggled } from '@/core/collections'
-import { useKept } from '@/core/unsaved'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { overLatest } from '@/ui_kit/ownChanges'
 import {
   type ChatTemplateDraft,
   type ChatTemplateRecord,
@@ -15,7 +16,7 @@ import {
 } from '../chatTemplate'
 import { ToggleChip } from '../SettingsRow'
 import { CancelButton, ChoiceGroup, LineInput, SectionForm } from '../sectionParts'
-import { saveTemplate } from './textsData'
+import { readTemplate, saveTemplate } from './textsData'
 import { ViberPreview } from './ViberPreview'
 
 const draftOf = (template?: ChatTemplateRecord): ChatTemplateDraft => ({
@@ -27,16 +28,23 @@ const draftOf = (template?: ChatTemplateRecord): ChatTemplateDraft => ({
   viber_carriers: template?.viber_carriers ?? [],
 })
 
+const NAMES = { label: 'Назва шаблону', text: 'Текст', viber_on: 'Показувати на кнопці Viber' }
+
 interface Props {
   initial?: ChatTemplateRecord
   onSaved: () => void
   onCancel?: () => void
 }
 export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
-  const [draft, setDraft, dropDraft] = useKept(`template:${initial?.id ?? 'new'}`, draftOf(initial))
+  const {
+    form: draft,
+    opened,
+    change,
+    drop,
+    giveUp,
+  } = useKeptChanges(`template:${initial?.id ?? 'new'}`, draftOf(initial))
   const area = useRef<HTMLTextAreaElement>(null)
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
-  const change = (part: Partial<ChatTemplateDraft>) => setDraft({ ...draft, ...part })
   const label = draft.label.trim()
 
   function insert(placeholder: string) {
@@ -49,10 +57,19 @@ export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
       field.setSelectionRange(start + placeholder.length, start + placeholder.length)
     })
   }
+  async function save() {
+    const typed = { ...draft, label }
+    if (!initial) return saveTemplate(undefined, typed).then(drop)
+    const read = async () => {
+      const now = await readTemplate(initial.id)
+      return now && draftOf(now)
+    }
+    const lists = VIBER_FILTERS.map(({ name }) => name)
+    await saveTemplate(initial.id, (await overLatest({ opened, typed, read, lists, names: NAMES })).whole)
+    drop()
+  }
   async function handleSave() {
-    if (!(await write(() => saveTemplate(initial?.id, { ...draft, label })))) return
-    dropDraft(draft)
-    onSaved()
+    if (await write(save)) onSaved()
   }
 
   return (
@@ -116,7 +133,7 @@ export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
         {onCancel && (
           <CancelButton
             onClick={() => {
-              dropDraft()
+              giveUp()
               onCancel()
             }}
           />

@@ -2,14 +2,15 @@ import { ChevronDown, Trash2 } from 'lucide-react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo, NO_SETTINGS_TEXT } from '@/core/rights'
-import { useKept } from '@/core/unsaved'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Note } from '@/ui_kit/Note'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { isUsedByAi, KB_TOPICS, type KnowledgeEntryRecord, type KnowledgeTopic } from '../knowledge'
 import { CancelButton, SectionForm } from '../sectionParts'
-import { addEntry, changeEntry, deleteEntry } from './textsData'
+import { addEntry, changeEntry, deleteEntry, readEntry } from './textsData'
 
 interface EditorProps {
   topic: KnowledgeTopic
@@ -49,16 +50,22 @@ export function KnowledgeTopicRow({
 }
 
 function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
-  const [text, setText, dropText] = useKept(`kb:${topic.title}`, entry?.content ?? '')
+  const { form, opened, change, giveUp: dropText } = useKeptChanges(`kb:${topic.title}`, { text: entry?.content ?? '' })
+  const { text } = form
+  const setText = (typed: string) => change({ text: typed })
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
   const mayChange = canDo('settings')
   async function closeAfter(work: () => unknown) {
-    if (!(await write(work))) return
-    dropText()
-    onClose()
+    const send = async () => {
+      await work()
+      dropText()
+    }
+    if (await write(send)) onClose()
   }
-  function save() {
-    const content = text.trim()
+  async function save() {
+    const read = async () => ({ text: (entry && (await readEntry(entry.id))?.content) ?? opened.text })
+    const { whole } = await overLatest({ opened, typed: form, read, names: { text: topic.title } })
+    const content = whole.text.trim()
     if (!content) return entry && deleteEntry(entry.id)
     if (entry) return changeEntry(entry.id, { content, enabled: true })
     return addEntry({ title: topic.title, content, sort_order: KB_TOPICS.indexOf(topic) })

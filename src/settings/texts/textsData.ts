@@ -1,5 +1,5 @@
 import { refreshKeys, useRead } from '@/core/api/reads'
-import { sendJson, type WriteMethod } from '@/core/api/requests'
+import { readOnce, sendJson, type WriteMethod } from '@/core/api/requests'
 import type { ChatTemplateDraft, ChatTemplateRecord, ViberFilters, ViberPreviewAnswer } from '../chatTemplate'
 import type { KnowledgeEntryRecord, KnowledgeFacts } from '../knowledge'
 
@@ -12,6 +12,8 @@ const changeTemplates = (method: WriteMethod, path: string, body?: unknown) =>
 export const useTemplates = () => useRead<{ items: ChatTemplateRecord[] }>(TEMPLATES)
 export const saveTemplate = (id: number | undefined, draft: ChatTemplateDraft) =>
   id === undefined ? changeTemplates('POST', '', draft) : changeTemplates('PATCH', `/${id}`, draft)
+export const readTemplate = async (id: number) =>
+  (await readOnce<{ items: ChatTemplateRecord[] }>(TEMPLATES)).items.find((template) => template.id === id)
 export const deleteTemplate = (id: number) => changeTemplates('DELETE', `/${id}`)
 export const addViberPresets = () => changeTemplates('POST', '/viber-presets')
 export const previewTemplate = (asked: ViberFilters & { text: string }) =>
@@ -28,6 +30,8 @@ export const addEntry = (entry: Pick<KnowledgeEntryRecord, 'title' | 'content' |
   changeKnowledge('POST', '', entry)
 export const changeEntry = (id: number, change: { content?: string; enabled: boolean }) =>
   changeKnowledge('PATCH', `/${id}`, change)
+export const readEntry = async (id: number) =>
+  (await readOnce<{ items: KnowledgeEntryRecord[] }>(KNOWLEDGE)).items.find((entry) => entry.id === id)
 export const deleteEntry = (id: number) => changeKnowledge('DELETE', `/${id}`)
 export const askTestQuestion = (question: string) =>
   sendJson<{ answer: string }>('POST', `${KNOWLEDGE}/test`, { question })

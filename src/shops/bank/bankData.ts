@@ -38,7 +38,7 @@ export async function markIncomingPaid(
   source: BankProvider,
   { id, amount_uah, match }: BankIncomingRecord,
 ) {
-  await sendJson('POST', `/api/orders/${encodeURIComponent(String(match?.order_id))}/mark-paid`, {
+  await sendJson('POST', at('/api/orders/:id/mark-paid', { id: String(match?.order_id) }), {
     source,
     marketplace: match?.marketplace,
     txn_id: id,

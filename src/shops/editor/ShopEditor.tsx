@@ -7,6 +7,7 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import type { ShopRecord } from '@/core/shop'
 import { useMayLeave, useUnsaved } from '@/core/unsaved'
+import { useIsGone } from '@/core/useIsGone'
 import { Button } from '@/ui_kit/Button'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -118,7 +119,9 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
 
   const actions = useRef({ saveAll, handleSaved })
   actions.current = { saveAll, handleSaved }
-  const onSaved = useCallback(() => actions.current.handleSaved(), [])
+  const isGone = useIsGone()
+  // A card may be answered when another shop's editor is open by now.
+  const onSaved = useCallback(() => isGone.current || actions.current.handleSaved(), [isGone])
   const isSavingAll = write.running !== null
   // Cards re-render when the shop or the running save changes, not with every state of this frame.
   const place = useMemo(

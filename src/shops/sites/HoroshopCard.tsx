@@ -1,6 +1,5 @@
 import { Check, Store } from 'lucide-react'
 import { useState } from 'react'
-import { isOffline } from '@/core/api/failures'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { LGHeader } from '@/ui_kit/LGHeader'
@@ -10,6 +9,7 @@ import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { ActionButton, pressMainButton, useCardWrite } from '../cardWrite'
+import { asNoConnection } from '../noConnection'
 import type { HoroshopAccess } from '../shopsContract'
 import { checkHoroshop, connectHoroshop, disconnectHoroshop } from '../shopsData'
 
@@ -54,7 +54,7 @@ function HoroshopDialog({ shop, onChanged, onClosed }: DialogProps) {
 
   const act = (action: string, work: () => Promise<unknown>) => {
     setNote('')
-    void write.run(action, () => work().catch(inOwnWords), 'Не вдалось — перевірте домен, логін і пароль')
+    void write.run(action, () => work().catch(asNoConnection), 'Не вдалось — перевірте домен, логін і пароль')
   }
   const check = () =>
     act('check', async () => {
@@ -140,8 +140,4 @@ function HoroshopDialog({ shop, onChanged, onClosed }: DialogProps) {
       </div>
     </LiquidGlassModal>
   )
-}
-
-function inOwnWords(problem: unknown): never {
-  throw isOffline(problem) ? new Error('Немає звʼязку з сервером — спробуйте ще раз') : problem
 }

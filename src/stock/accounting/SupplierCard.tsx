@@ -83,9 +83,12 @@ function PaymentForm({ supplierId, writing }: { supplierId: number; writing: Wri
     event.preventDefault()
     const amount = parseAmount(sum)
     if (!amount) return writing.setError('Вкажіть суму оплати')
-    const pay = () => recordPayment(supplierId, { amount, paid_at: day, note: note.trim() || null })
-    if (!(await writing.write(pay, { key: 'pay' }))) return
-    dropDraft(draft)
+    const pay = async () => {
+      await recordPayment(supplierId, { amount, paid_at: day, note: note.trim() || null })
+      // Also when the card has been left by now: kept, it would be paid a second time.
+      dropDraft(draft)
+    }
+    await writing.write(pay, { key: 'pay' })
   }
   return (
     <form className="stk-box stk-stack" data-kept onSubmit={handleSubmit}>

@@ -30,7 +30,7 @@ export function DiscountRenewalBar({ count, rows, onDone }: Props) {
   const { write, isBusy } = useWrite()
   function renew(term: RenewalTerm) {
     const cards = endingDiscountCards(rows)
-    if (cards.length > 0) void write(() => extendEndingDiscounts(cards, term), { onDone })
+    if (cards.length > 0) void write(async () => onDone(await extendEndingDiscounts(cards, term)))
   }
   return (
     <fieldset className="stk-row stock-renewal" data-wraps disabled={isBusy}>

@@ -23,6 +23,7 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
   const [result, setResult] = useState<ProductImportResult | null>(null)
   const { write, isBusy: isImporting, error, setError } = useWrite({ otherwise: byStatus, reread: rereadStock })
   const lastRun = useRef(0)
+  const previewed = useRef<ProductFile>(null)
   const isBusy = isReading || isImporting
 
   /** Only the newest run counts: an overtaken one would bring back the columns chosen before. */
@@ -35,12 +36,13 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
       const answer = await previewProducts(wanted)
       if (run !== lastRun.current) return
       setPreview(answer)
-      setAsked({ ...wanted, mapping: answer.mapping })
+      previewed.current = { ...wanted, mapping: answer.mapping }
+      setAsked(previewed.current)
     } catch (problem) {
       if (run !== lastRun.current) return
       setError(errorText(problem, byStatus))
-      // What would be imported stays what the preview shows.
-      if (wanted.file === asked?.file) setAsked(asked)
+      // What would be imported stays what the preview shows, also after several quick choices.
+      if (wanted.file === previewed.current?.file) setAsked(previewed.current)
     }
     setReading(false)
   }

@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { errorText } from '@/core/api/failures'
 import { fulfillingShopId } from '@/orders/order'
 import { MeestBranchPicker } from '@/shops/MeestBranchPicker'
@@ -9,6 +10,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { GradientSpinner } from '@/ui_kit/spinners'
+import { useResting } from '@/ui_kit/useResting'
 import { CollectedField } from '../form/CollectedField'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { WaybillModal } from '../form/WaybillModal'
@@ -46,6 +48,8 @@ interface FormProps extends Pick<WaybillFormProps, 'order'> {
 function Form({ order: latest, isMaking, onDone }: FormProps) {
   const { order, form, change, following } = useOrderForm(latest, startForm)
   const { problem, attempt } = useWaybillAttempt(order, problemText)
+  const fields = useRef<HTMLDivElement>(null)
+  useResting(fields, isMaking)
   const hasOwnBranch = Boolean(ownBranch(order))
 
   const handleCreate = () =>
@@ -58,7 +62,7 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
 
   return (
     <>
-      <div className="lg-body wb-form" data-kept>
+      <div ref={fields} className="lg-body wb-form" data-kept>
         {order.payment_status === 'unpaid' && !isCollectedAtStart(order) && (
           <Note tone="warning">
             <b>Клієнт ще не оплатив.</b> Зазвичай накладну створюють після оплати.

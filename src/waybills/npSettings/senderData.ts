@@ -10,6 +10,8 @@ const SETTINGS = '/api/np/settings'
 /** Without a shop, those of the shop that is chosen in the workspace. */
 export const useStoredSettings = (shopId: number | undefined) =>
   useRead(SETTINGS, { shopId, mayBeNull: true, revalidateOnFocus: false, revalidateOnReconnect: false })
+export const readSettings = (shopId: number | undefined) =>
+  readOnce(SETTINGS, { headers: ofShop(shopId), mayBeNull: true })
 export async function saveSettings(shopId: number | undefined, settings: NpSenderSettings) {
   await sendJson('POST', SETTINGS, settings, { headers: ofShop(shopId) })
   await setRead(shopKey(SETTINGS, shopId), settings)

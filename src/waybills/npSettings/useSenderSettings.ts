@@ -3,17 +3,17 @@ import { errorText } from '@/core/api/failures'
 import { whileBusy } from '@/core/events'
 import { useUnsaved } from '@/core/unsaved'
 import type { NpSenderSettings } from '../npSender'
-import { saveSettings, useStoredSettings } from './senderData'
+import { readSettings, saveSettings, useStoredSettings } from './senderData'
 
 type Change = Partial<NpSenderSettings>
 
 /**
  * One ФОП's settings. Every choice is saved when it is made; the saves go one after another, each with all the choices
- * before it, also those whose own save has failed: a branch is never stored without its town.
+ * before it, also those whose own save has failed (a branch is never stored without its town), and over the settings as
+ * they are by then: what a colleague has chosen since stays.
  */
 export function useSenderSettings(shopId: number | undefined) {
   const read = useStoredSettings(shopId)
-  const accepted = useRef<NpSenderSettings>(undefined)
   const unsaved = useRef<readonly Change[]>([])
   const queue = useRef(Promise.resolve())
   const [chosen, setChosen] = useState<readonly Change[]>([])
@@ -29,11 +29,9 @@ export function useSenderSettings(shopId: number | undefined) {
   async function send() {
     const sent = unsaved.current
     if (sent.length === 0) return
-    const merged = Object.assign({}, accepted.current ?? read.data, ...sent)
     setSaving(true)
     try {
-      await saveSettings(shopId, merged)
-      accepted.current = merged
+      await saveSettings(shopId, Object.assign({}, await readSettings(shopId), ...sent))
       choose(unsaved.current.filter((change) => !sent.includes(change)))
       setProblem('')
     } catch (failure) {

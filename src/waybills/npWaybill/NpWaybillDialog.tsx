@@ -1,10 +1,11 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { showToast } from '@/core/events'
 import { buyerName, fulfillingShopId } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { useResting } from '@/ui_kit/useResting'
 import { NpLogo } from '../form/NpLogo'
 import { sendingProblem } from '../form/sendingProblem'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
@@ -71,6 +72,8 @@ function Form({ filled, onClose }: FormProps) {
   const parcel = useOrderParcel(order)
   const addresses = useSenderAddresses(settings.data?.sender_ref, shopId).data?.items
   const { isMaking, problem, isGone, attempt } = useWaybillAttempt(order, problemText)
+  const fields = useRef<HTMLDivElement>(null)
+  useResting(fields, isMaking)
 
   // Settled by the first fresh answers: a later one must not change what somebody has checked already.
   const [settled, setSettled] = useState<UsualParcel & { shopId: number }>()
@@ -110,7 +113,7 @@ function Form({ filled, onClose }: FormProps) {
 
   return (
     <>
-      <div className="lg-body wb-form">
+      <div ref={fields} className="lg-body wb-form">
         <QuickFill order={order} form={form} onForm={filled.setForm} />
         <SenderNotice
           shopId={shopId}

@@ -1,0 +1,36 @@
+import { at } from '@/core/api/contract'
+import { refreshKeys } from '@/core/api/reads'
+import { readOnce, sendJson } from '@/core/api/requests'
+import type { OrderRecord } from '@/orders/order'
+import { rereadOrder } from '@/orders/orderData'
+import { checkMoney } from '@/orders/seenOrder'
+import './paymentsContract'
+
+/** Done once the order has been read again: until then the button would offer the same change. */
+export async function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) {
+  const mark = isPaid ? { marketplace, source: 'manual' } : { marketplace, unset: true as const }
+  try {
+    await sendJson('POST', at('/api/orders/:id/mark-paid', { id }), mark)
+  } finally {
+    await refreshKeys('/api/orders')
+  }
+}
+
+async function reaching<T>(message: Promise<T>) {
+  const answer = await message
+  void refreshKeys('/api/chats')
+  return answer
+}
+/** The buyer is asked for no other sum than the seller sees. */
+export async function sendCardLink(order: OrderRecord) {
+  await checkMoney(order, rereadOrder)
+  return reaching(sendJson('POST', at('/api/orders/:id/payment-link', { id: order.id })))
+}
+export async function sendRequisites(order: OrderRecord) {
+  await checkMoney(order, rereadOrder)
+  return reaching(sendJson('POST', at('/api/orders/:id/send-requisites', { id: order.id })))
+}
+export const sendSms = (id: number, text: string) =>
+  reaching(sendJson('POST', at('/api/orders/:id/send-sms', { id }), { text }))
+
+export const readRequisites = (id: number) => readOnce(at('/api/orders/:id/requisites-text', { id }))
