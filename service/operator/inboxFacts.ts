@@ -45,7 +45,7 @@ export function clientOf(store: Store): SupportClientRecord | undefined {
     name,
     phone: owner?.phone ?? '',
     anon: Boolean(guest),
-    owner_user_id: guest?.owner_user_id,
+    owner_user_id: guest?.owner_user_id ?? 0,
     tags: deskOf(store).tags,
     telegram_linked: Boolean(guest) || isTelegramConnected(store),
     is_superadmin: owner?.is_superadmin ?? false,
