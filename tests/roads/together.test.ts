@@ -132,7 +132,8 @@ const FORMS: Record<string, Form> = {
   },
   'the rights of a colleague': {
     async fill(page, ask) {
-      const { email, full_name } = await member(ask)
+      const { id, email, full_name } = await member(ask)
+      await ask(`PATCH /api/team/${id}`, { permissions: { sections: ['orders'], actions: ['receipts'] } })
       await page.goto('/#settings')
       await button(page.getByRole('navigation', { name: 'Розділи налаштувань' }), 'Команда').click()
       const card = page.getByRole('article', { name: full_name || email })
@@ -141,8 +142,7 @@ const FORMS: Record<string, Form> = {
     },
     async theirs(ask) {
       const { id, permissions } = await member(ask)
-      const actions = permissions.actions.filter((one: string) => one !== 'receipts')
-      await ask(`PATCH /api/team/${id}`, { permissions: { ...permissions, actions } })
+      await ask(`PATCH /api/team/${id}`, { permissions: { ...permissions, actions: [] } })
     },
     save: (page) => button(page.locator('form[data-kept]'), 'Зберегти').click(),
     read: async (ask) => {
@@ -154,7 +154,7 @@ const FORMS: Record<string, Form> = {
   'a raw material': {
     async fill(page, ask) {
       await page.goto('/#production')
-      await page.getByRole('button', { name: 'Залишки', exact: true }).click()
+      await button(page, 'Сировина').click()
       await page
         .getByText((await material(ask)).name, { exact: true })
         .first()
