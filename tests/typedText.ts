@@ -54,6 +54,8 @@ export async function lostTexts(page: Page): Promise<string[]> {
   if (!typed) return lost
   const { field, mark } = typed
   await fill(field, mark)
+  // The steps may have said yes to everything.
+  page.removeAllListeners('dialog')
   page.on('dialog', (question) => question.dismiss().catch(() => {}))
   const ways = isInDialog ? { Escape: () => page.keyboard.press('Escape'), ...WAYS } : WAYS
   for (const [way, leave] of Object.entries(ways)) {
@@ -67,7 +69,10 @@ export async function lostTexts(page: Page): Promise<string[]> {
 const WAYS = {
   'the settings': (page: Page) =>
     page.evaluate(() => dispatchEvent(new CustomEvent('kordyx:open-settings', { detail: { section: 'security' } }))),
-  Back: (page: Page) => page.evaluate(() => history.back()),
+  'another page': (page: Page) =>
+    page.evaluate(() => {
+      location.hash = location.hash.startsWith('#customers') ? '#tasks' : '#customers'
+    }),
 }
 
 const describe = (field: Locator) =>

@@ -26,7 +26,8 @@ for (const screen of screens)
     })
     await openScreen(page, screen)
     expect(await barriers(page)).toEqual([])
-    expect.soft(await lostTexts(page), 'typed, and gone by a way out').toEqual([])
+    // Who signs in, buys or signs up leaves with what is typed.
+    if (screen.account) expect.soft(await lostTexts(page), 'typed, and gone by a way out').toEqual([])
     expect(problems).toEqual([])
   })
 

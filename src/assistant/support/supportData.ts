@@ -14,7 +14,7 @@ type Listed = { messages: SupportMessageRecord[] }
 /** Reading the messages is what marks support's replies as read. */
 export const useSupportMessages = (isOpen: boolean) =>
   useRead<Listed>(isOpen ? MESSAGES : null, { ...POLLED, keepPreviousData: true })
-export const useSupportUnread = () => useRead<SupportUnread>(UNREAD, POLLED)
+export const useSupportUnread = () => useRead<SupportUnread>(UNREAD, { ...POLLED, refreshWhenHidden: true })
 
 export async function rereadSupportMessages() {
   const listed = await readOnce<Listed>(MESSAGES)

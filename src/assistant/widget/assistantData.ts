@@ -1,3 +1,4 @@
+import { ApiError } from '@/core/api/failures'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
@@ -63,12 +64,18 @@ export interface Question {
   history: { role: string; content: string }[]
   page: string
 }
+/** A refusal that says something is an answer too. */
+function spokenRefusal(problem: unknown): AssistantAnswer {
+  const said = problem instanceof ApiError ? (problem.body as AssistantAnswer | null | undefined) : null
+  if (!said?.text) throw problem
+  return said
+}
 export const postQuestion = (question: Question) =>
-  sendJson<AssistantAnswer | null>('POST', '/api/onboarding/ask', question)
+  sendJson<AssistantAnswer | null>('POST', '/api/onboarding/ask', question).catch(spokenRefusal)
 
 export function postFile(file: File, { question, history, page }: Question) {
   const form = formWith(file, { question, page, history: JSON.stringify(history) })
-  return whileBusy(sendForm<AssistantAnswer | null>('/api/onboarding/file', form))
+  return whileBusy(sendForm<AssistantAnswer | null>('/api/onboarding/file', form).catch(spokenRefusal))
 }
 
 export async function postTask(go: string) {

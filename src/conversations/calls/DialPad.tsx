@@ -1,5 +1,6 @@
 import { Delete, Grid3x3, Phone } from 'lucide-react'
 import { type FormEvent, useEffect, useRef, useState } from 'react'
+import { TAB, useUnsaved } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
@@ -26,6 +27,7 @@ export function DialPadButton() {
   const field = useRef<HTMLInputElement>(null)
   const [isOpen, setOpen] = useState(false)
   const [number, setNumber] = useState('')
+  useUnsaved(number !== '', TAB)
   const [result, setResult] = useState<ClickToCallResult | 'calling' | null>(null)
   const isPlaced = result !== 'calling' && Boolean(result?.ok)
   const mayCall = canDial(number) && result !== 'calling' && !isPlaced
@@ -65,6 +67,7 @@ export function DialPadButton() {
               ref={field}
               className="kx-dp-num"
               type="tel"
+              data-kept
               aria-label="Номер телефону"
               placeholder="Номер"
               autoComplete="off"

@@ -64,11 +64,15 @@ export async function hideCompetitor(listing: Listing, url: string) {
 }
 
 export async function restoreCompetitor(listing: Listing, key: string) {
-  await sendJson('DELETE', `${competitorExclusionsUrl(listing)}&key=${encodeURIComponent(key)}`)
-  await invalidateCompetitorCaches(listing)
+  await sendJson('DELETE', `${competitorExclusionsUrl(listing)}&key=${encodeURIComponent(key)}`).finally(() =>
+    invalidateCompetitorCaches(listing),
+  )
 }
 
 export async function saveWatch(listing: Listing, on: boolean) {
-  await setRead(watchUrl(listing), await sendJson<CompetitorWatchRecord>('PUT', watchUrl(listing), { on }))
-  await refreshKeys(WATCH_LIST)
+  try {
+    await setRead(watchUrl(listing), await sendJson<CompetitorWatchRecord>('PUT', watchUrl(listing), { on }))
+  } finally {
+    await refreshKeys(WATCH_LIST)
+  }
 }
