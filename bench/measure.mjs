@@ -61,7 +61,10 @@ function watch(selector) {
     const look = () => {
       for (const el of document.querySelectorAll(css)) {
         const r = el.getBoundingClientRect()
-        if (r.width && r.height && el.checkVisibility({ visibilityProperty: true, opacityProperty: true })) return m.afterFrame(f)
+        if (r.width && r.height && el.checkVisibility({ visibilityProperty: true, opacityProperty: true })) {
+          const frame = performance.now()
+          return m.afterFrame(t => f(t, frame))
+        }
       }
       requestAnimationFrame(look)
     }
@@ -73,7 +76,8 @@ function watch(selector) {
     c.port1.onmessage = () => f(performance.now())
     c.port2.postMessage(0)
   }
-  if (selector && window === top) m.whenVisible(selector, t => { m.visible = t })
+  // What this very frame has asked for came too late to be waited for.
+  if (selector && window === top) m.whenVisible(selector, (t, frame) => Object.assign(m, { visible: t, frame }))
 }
 
 async function visit(context, shot) {
@@ -125,7 +129,7 @@ async function visit(context, shot) {
   const result = {
     requests: net.length, failed: all.filter(r => r.failed).length,
     totalKB: sum(net, 'encoded'), jsKB: sum(js, 'encoded'), jsDecodedKB: sum(js, 'decoded'),
-    requestsUntilVisible: o.selector ? all.filter(r => r.begun - m.origin <= m.visible).length : null,
+    requestsUntilVisible: o.selector ? all.filter(r => r.begun - m.origin <= m.frame).length : null,
     files: net.filter(r => r.type !== 'Document' && !r.url.includes('/api/')).length,
     totalKBUntilVisible: o.selector ? sum(all.filter(early), 'encoded') : null,
     jsKBUntilVisible: o.selector ? sum(js.filter(early), 'encoded') : null,

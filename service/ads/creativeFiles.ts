@@ -1,7 +1,7 @@
 import { readFileSync, statSync } from 'node:fs'
 import type { Store } from '../core/facts'
 import { bytesOf, storedFile } from '../core/files'
-import { GOODS, goodPicture } from '../demo/goods'
+import { GOODS, isPictureOf } from '../demo/goods'
 import { drawPicture } from '../demo/pictures'
 import type { CreativeFacts } from './creativeFacts'
 import { drawAdPicture } from './pictures'
@@ -26,7 +26,7 @@ export function clip(key: string) {
 
 /** Only what lies here: a photo at a foreign address is never fetched. */
 function photoBytes(store: Store, address: string): Buffer | null {
-  const good = GOODS.find(({ sku }) => goodPicture(sku) === address)
+  const good = GOODS.find(({ sku }) => isPictureOf(sku, address))
   if (good) return Buffer.from(drawPicture(good.shape, good.hue).replace('<svg', '<svg width="920" height="920"'))
   const stored = storedFile(store, address)
   return stored && stored.type in CREATIVE_TYPES ? bytesOf(stored) : null

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { AssistantAlert } from '@/assistant/advice'
+import { clock } from '../core/clock'
 import { startTestService } from '../testService'
 
 const { askAs, addMember } = startTestService()
@@ -72,9 +73,11 @@ test('discounts are extended once, and only with the right', async () => {
   expect((await owner('POST /api/onboarding/act', task)).body.text).toMatch(/вже немає/)
 })
 
-test('the team shares one support thread, and a member is named in it', async () => {
+test("a member has a support thread of one's own, is named in it and answered in it", async () => {
   await packer('POST /api/support/send', { text: 'Не друкує' })
-  const { messages } = (await owner('GET /api/support/messages')).body
-  expect(messages.at(-1)).toMatchObject({ text: 'Не друкує', actor: { name: 'Назар Гнатюк' } })
-  expect((await owner('GET /api/support/unread')).body.unread).toBe(0)
+  const { messages } = (await packer('GET /api/support/messages')).body
+  expect(messages).toMatchObject([{ text: 'Не друкує', actor: { name: 'Назар Гнатюк' } }])
+  clock.setAhead(clock.ahead() + 5_000)
+  expect((await packer('GET /api/support/unread')).body.unread).toBe(1)
+  expect((await owner('GET /api/support/messages')).text).not.toContain('Не друкує')
 })

@@ -3,13 +3,13 @@ import { tryAi } from '../core/ai'
 import { later } from '../core/days'
 import type { Due } from '../core/due'
 import { emit } from '../core/events'
-import { accountOf, commonBeside, type Store } from '../core/facts'
+import { accountOf, commonBeside, emptyStore, type Store, storeBeside } from '../core/facts'
 import { saveFile } from '../core/files'
 import type { Seed } from '../core/seed'
 import type { UploadedFile } from '../core/uploads'
 import { bestFeature, featureText } from './featureSearch'
 
-/** An owner and the team share one thread. */
+/** Everybody has a thread of one's own, in a store under one's own id: a member's is not the owner's. */
 export interface SupportMessageFacts extends SupportMessageRecord {
   /** The id of the stored file. */
   file: string | null
@@ -64,18 +64,28 @@ export function addSupportMessage(store: Store, { upload, ...said }: Said, at: s
   return message
 }
 
+/** An id that is given again must not bring somebody else's thread with it. */
+export function removeMemberThread(store: Store, member: number) {
+  const { supportIndex } = commonBeside(store)
+  for (const { id } of supportIndex.where('account', member)) supportIndex.remove(id)
+  emptyStore(storeBeside(store, member))
+}
+
 function aiReplyTo(text: string): string {
   const feature = bestFeature(text)
   if (feature) return `${featureText(feature)}\n\nЯкщо це не те, наша команда відповість вам тут.`
   return 'Дякуємо, повідомлення отримали. Передаю його нашій команді — відповідь прийде в цей чат.'
 }
 
-export const answerByAi: Due = ({ store, at }) => {
-  const turn = store.supportTurn.get('next')
-  if (!turn || turn.due_at > at) return
-  store.supportTurn.remove('next')
-  const reply = tryAi(store, { feature: 'support_bot', prompt: turn.text }, at, () => aiReplyTo(turn.text))
-  if (reply) addSupportMessage(store, { direction: 'out', text: `🤖 ${reply}` }, turn.due_at)
+export const answerByAi: Due = ({ store, common, at }) => {
+  for (const { id } of common.account.where('owner', accountOf(store))) {
+    const thread = storeBeside(store, id)
+    const turn = thread.supportTurn.get('next')
+    if (!turn || turn.due_at > at) continue
+    thread.supportTurn.remove('next')
+    const reply = tryAi(store, { feature: 'support_bot', prompt: turn.text }, at, () => aiReplyTo(turn.text))
+    if (reply) addSupportMessage(thread, { direction: 'out', text: `🤖 ${reply}` }, turn.due_at)
+  }
 }
 
 export const supportSeed: Seed = {

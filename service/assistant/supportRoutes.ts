@@ -9,24 +9,28 @@ import { addSupportMessage, supportMessagesOf, supportRecord } from './supportFa
 
 const LONGEST_TEXT = 10_000
 
-function writeToSupport({ store, user, at }: RouteCall, text: string, upload?: UploadedFile) {
+const threadOf = ({ storeOf, user }: RouteCall) => storeOf(user.id)
+
+function writeToSupport(call: RouteCall, text: string, upload?: UploadedFile) {
+  const { user, at } = call
   if (playsIn('refused', text, upload?.name)) refuse(503, 'Підтримка зараз не приймає повідомлень')
   const actor = user.is_sub ? { name: user.full_name || user.email } : null
-  const { id } = addSupportMessage(store, { direction: 'in', text, actor, upload }, at)
+  const { id } = addSupportMessage(threadOf(call), { direction: 'in', text, actor, upload }, at)
   return playedAnswer({ ok: true, id }, text, upload?.name)
 }
 
 export default [
-  route('GET /api/support/unread', { right: 'member' }, ({ store }): SupportUnread => {
-    const replies = store.supportMessage.where('direction', 'out')
+  route('GET /api/support/unread', { right: 'member' }, (call): SupportUnread => {
+    const replies = threadOf(call).supportMessage.where('direction', 'out')
     return { unread: replies.filter(({ read_at }) => !read_at).length, last_out_id: lastIdOf(replies) || null }
   }),
 
-  route('GET /api/support/messages', { right: 'member' }, ({ store, session, at }) => {
+  route('GET /api/support/messages', { right: 'member' }, (call) => {
+    const store = threadOf(call)
     // An operator who looks in reads nothing in the client's name.
-    if (!session.acting_operator)
+    if (!call.session.acting_operator)
       for (const reply of store.supportMessage.where('direction', 'out'))
-        if (!reply.read_at) store.supportMessage.put({ ...reply, read_at: at })
+        if (!reply.read_at) store.supportMessage.put({ ...reply, read_at: call.at })
     return { messages: supportMessagesOf(store).map(supportRecord) }
   }),
 
@@ -41,9 +45,9 @@ export default [
     (call) => writeToSupport(call, call.body.text.replaceAll('\r\n', '\n'), call.upload.needFile('file')),
   ),
 
-  route('GET /api/support/attachment/:id', { right: 'member' }, ({ params, common, session, user, storeOf }) => {
+  route('GET /api/support/attachment/:id', { right: 'member' }, ({ params, common, user, storeOf }) => {
     const entry = common.supportIndex.get(Number(params.id))
-    const mayRead = entry && (entry.account === session.account || hasRight(user, 'operator'))
+    const mayRead = entry && (entry.account === user.id || hasRight(user, 'operator'))
     const id = mayRead && storeOf(entry.account).supportMessage.get(entry.id)?.file
     return fileAnswer((id && common.file.get(id)) || refuse(404, 'Файл не знайдено'))
   }),

@@ -127,4 +127,7 @@ export const GOODS = CATEGORIES.flatMap(({ goods, ...place }) => goods.map((one)
 /** Bestsellers that have run out, and what is left of them: the last orders sell what isn't there. */
 export const SOLD_OUT: Readonly<Record<string, number>> = { 'PB-20000': 1, 'HUD-L': 0, 'SVCH-L': 1, 'LMP-AK': 2 }
 
-export const goodPicture = (sku: string) => `/api/pictures/${encodeURIComponent(sku)}.svg`
+export const goodPicture = (sku: string) => `/api/pictures/${encodeURIComponent(sku)}.webp`
+/** Older data folders have the same addresses with another ending. */
+export const isPictureOf = (sku: string, address: string) =>
+  address.replace(/\.\w+$/, '') === `/api/pictures/${encodeURIComponent(sku)}`

@@ -139,3 +139,20 @@ export function drawPicture(shape: Shape, hue: Hue): string {
   const figure = SHAPES[shape].replace(/class="(\w)"/g, (_, name: string) => paints[name] ?? '')
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96"><defs><linearGradient id="g" x2="1" y2="1">${stops(ground)}</linearGradient><linearGradient id="f" x2="0" y2="1">${stops(body)}</linearGradient></defs><path fill="url(#g)" d="M0 0h96v96H0z"/><g fill="url(#f)">${figure}</g></svg>`
 }
+
+const SIDE = 480
+const photos = new Map<string, Promise<Buffer>>()
+
+/** As a marketplace has it: a browser opens a whole document for each drawing, and a table full of them scrolls badly. */
+export function photoOf(shape: Shape, hue: Hue): Promise<Buffer> {
+  const drawing = drawPicture(shape, hue).replace('<svg', `<svg width="${SIDE}" height="${SIDE}"`)
+  const photo = photos.get(drawing) ?? photographed(drawing)
+  photos.set(drawing, photo)
+  return photo
+}
+async function photographed(drawing: string) {
+  const { createCanvas, loadImage } = await import('@napi-rs/canvas')
+  const canvas = createCanvas(SIDE, SIDE)
+  canvas.getContext('2d').drawImage(await loadImage(Buffer.from(drawing)), 0, 0)
+  return canvas.encode('webp', 88)
+}

@@ -32,7 +32,7 @@ export const deskOf = (store: Store): SupportDeskFacts =>
 export const changeDesk = (store: Store, change: Partial<SupportDeskFacts>) =>
   store.supportDesk.put({ ...deskOf(store), ...change })
 
-/** Nothing where the store is neither an owner's nor a guest's. */
+/** Nothing where the store is neither an account's nor a guest's. */
 export function clientOf(store: Store): SupportClientRecord | undefined {
   const { account, supportGuest } = commonBeside(store)
   const guest = supportGuest.get(accountOf(store))
@@ -45,7 +45,7 @@ export function clientOf(store: Store): SupportClientRecord | undefined {
     name,
     phone: owner?.phone ?? '',
     anon: Boolean(guest),
-    owner_user_id: guest?.owner_user_id,
+    owner_user_id: guest?.owner_user_id ?? 0,
     tags: deskOf(store).tags,
     telegram_linked: Boolean(guest) || isTelegramConnected(store),
     is_superadmin: owner?.is_superadmin ?? false,

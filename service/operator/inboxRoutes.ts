@@ -8,17 +8,16 @@ import { sendOut } from '../core/outbox'
 import { playedAnswer, playsIn } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { changeDesk, clientOf, deskOf } from './inboxFacts'
-import { audit, OPERATOR, ownersOf } from './operatorFacts'
+import { audit, OPERATOR } from './operatorFacts'
 
 const LONGEST_TEXT = 10_000
 const PAGE = { before_id: field.id().optional(), limit: field.whole(1, 200).default(50) }
 const TEMPLATE = { label: field.filled(80), text: field.filled(LONGEST_TEXT) }
 const NO_THREAD = 'Розмову не знайдено'
 
-/** A member's thread is the owner's. */
 function askedThread({ common, params, storeOf }: RouteCall) {
   const id = Number(params.id)
-  const store = storeOf(common.account.get(id)?.owner ?? common.supportGuest.get(id)?.id ?? refuse(404, NO_THREAD))
+  const store = storeOf(common.account.get(id)?.id ?? common.supportGuest.get(id)?.id ?? refuse(404, NO_THREAD))
   return { store, client: clientOf(store) ?? refuse(404, NO_THREAD) }
 }
 
@@ -59,7 +58,7 @@ const askedTemplate = ({ common, params }: RouteCall) =>
 
 export default [
   route('GET /api/admin/support/threads', OPERATOR, ({ common, storeOf }): SupportThreads => {
-    const threads = [...ownersOf(common), ...common.supportGuest.all()]
+    const threads = [...common.account.all(), ...common.supportGuest.all()]
       .flatMap(({ id }) => threadOf(storeOf(id)))
       .sort((one, other) => other.last_at.localeCompare(one.last_at))
     return { threads, unread_total: threads.reduce((sum, { unread }) => sum + unread, 0) }

@@ -90,7 +90,7 @@ export default [
         eligible: assisted.eligible,
         done: countOf(steps, ({ done }) => done),
         skipped: countOf(steps, ({ skipped }) => skipped),
-        tour: assisted.tour,
+        tour: assisted.tour ?? '',
         questions: questions.length,
         events: events.length,
         callback: callbacks.length > 0,
@@ -134,7 +134,15 @@ export default [
     const resting = Object.entries(assisted.tips_off).filter(([, until]) => until > call.at)
     return {
       user: { ...person, phone: account.phone ?? '', status: account.access_blocked ? 'заблоковано' : 'активний' },
-      state: { steps, current, eligible, answers, tour, hidden, context },
+      state: {
+        steps,
+        current,
+        eligible,
+        answers: { has_shop: '', mode: '', ...answers },
+        tour: tour ?? '',
+        hidden,
+        context,
+      },
       tips: { date: shownDay(call.at), items: tipsOf(own).map(({ id, title }) => ({ id, title })) },
       tips_off: Object.fromEntries(resting.map(([id, until]) => [id, shownDay(until)])),
       callbacks: callbacks.map(({ topic, phone, call_at, called_at }) => ({
@@ -143,7 +151,7 @@ export default [
         call_at,
         done_at: called_at,
       })),
-      chats: talks.map(entryOf),
+      chats: talks.map((talk) => ({ ...person, ...entryOf(talk) })),
       events: events.map(({ created_at, step, action, device }) => ({ at: created_at, step, action, device })),
     }
   }),

@@ -9,7 +9,7 @@ function itemsOf({ storeOf, now, origin }: RouteCall, owner: Account): Moderatio
   return store.adProject.all().map((project) => {
     const product = productOfProject(store, project, now)
     const landing = store.landing.get(project.id)
-    const { verdict, category, reasons } = verdictOf(project, product) ?? {}
+    const { verdict, category, reasons = [] } = verdictOf(project, product) ?? {}
     const published = Boolean(landing?.published_at)
     return {
       id: keyOf(owner.id, project.id),

@@ -122,6 +122,14 @@ test('a payout is decided once', async () => {
   expect([await decide('pay'), await decide('pay'), await decide('reject')]).toEqual([200, 200, 409])
 })
 
+test("a reply to a team member's account reaches the member, not the owner", async () => {
+  const thread = `/api/admin/support/threads/${DEMO_ACCOUNTS.manager}/messages` as const
+  expect((await operator(`GET ${thread}`)).body).toMatchObject({ messages: [], user: { email: 'manager@demo.test' } })
+  await operator(`POST ${thread}`, { text: 'Лише для менеджера' })
+  expect((await manager('GET /api/support/messages')).text).toContain('Лише для менеджера')
+  expect((await owner('GET /api/support/messages')).text).not.toContain('Лише для менеджера')
+})
+
 test('a question without an answer leaves a draft that the seller never gets', async () => {
   await newcomer('POST /api/support/send', { text: 'Жирафи літають?' })
   const { draft } = (await operator('GET /api/admin/support/threads/2/messages')).body

@@ -1,4 +1,5 @@
 import type { AuditLogEntry } from '@/operator/panelRecords'
+import { removeMemberThread } from '../assistant/supportFacts'
 import type { AccountFacts } from '../core/accounts'
 import { type Common, emptyStore, type Store } from '../core/facts'
 import { removeFile } from '../core/files'
@@ -74,11 +75,14 @@ export function removeAccount(common: Common, store: Store, account: Account) {
   if (account.is_sub) {
     for (const { id } of store.pushDevice.where('user', account.id)) store.pushDevice.remove(id)
     if (account.avatar_url) removeFile(store, account.avatar_url)
+    removeMemberThread(store, account.id)
     return removePerson(common, account.id)
   }
-  for (const { id } of common.account.where('owner', account.id)) removePerson(common, id)
+  for (const { id } of common.account.where('owner', account.id)) {
+    removeMemberThread(store, id)
+    removePerson(common, id)
+  }
   for (const { id } of common.payLink.where('account', account.id)) common.payLink.remove(id)
-  for (const { id } of common.supportIndex.where('account', account.id)) common.supportIndex.remove(id)
   for (const { id } of common.pushAccount.where('account', account.id)) common.pushAccount.remove(id)
   emptyStore(store)
 }

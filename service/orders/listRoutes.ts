@@ -18,7 +18,7 @@ import { field, type Input } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { GOODS } from '../demo/goods'
 import { NEW_GOODS } from '../demo/newGoods'
-import { drawPicture } from '../demo/pictures'
+import { photoOf } from '../demo/pictures'
 import { economicsOf } from './orderEconomics'
 import { filterTest, isComingBack, ORDER_QUERY, ordersOf, summaryOf, TAB_QUERY } from './orderFilters'
 import { askedOrder, orderIndex } from './orderIndex'
@@ -173,14 +173,12 @@ export default [
   ),
 
   route('GET /api/pictures/:name', { right: 'public' }, ({ params }) => {
-    const good = [...GOODS, ...NEW_GOODS].find(({ sku }) => `${sku}.svg` === params.name)
+    const good = [...GOODS, ...NEW_GOODS].find(({ sku }) => sku === params.name?.replace(/\.\w+$/, ''))
     if (!good) return refuse(404, 'Немає такої картинки')
-    return new SpecialAnswer((reply) =>
-      reply
-        .type('image/svg+xml')
-        .header('cache-control', 'public, max-age=31536000, immutable')
-        .send(drawPicture(good.shape, good.hue)),
-    )
+    return new SpecialAnswer(async (reply) => {
+      const photo = await photoOf(good.shape, good.hue)
+      return reply.type('image/webp').header('cache-control', 'public, max-age=31536000, immutable').send(photo)
+    })
   }),
 
   route(

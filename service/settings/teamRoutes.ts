@@ -2,6 +2,7 @@ import { FINANCE_FIELDS, MEMBER_SECTIONS } from '@/core/access'
 import { CUSTOM_ROLE, MEMBER_ACTIONS, ROLE_PRESETS } from '@/core/roles'
 import type { FinanceField, MemberPermissions } from '@/core/session'
 import type { TeamMemberRecord } from '@/settings/records'
+import { removeMemberThread } from '../assistant/supportFacts'
 import { type AccountFacts, accountByEmail, addAccount, isEmail, LONGEST_EMAIL } from '../core/accounts'
 import { logAction } from '../core/actionLog'
 import { dropOneTimeCodes } from '../core/codes'
@@ -101,6 +102,7 @@ export default [
     const member = askedMember(call)
     signOut(call, member)
     if (member.avatar_url) removeFile(store, member.avatar_url)
+    removeMemberThread(store, member.id)
     common.account.remove(member.id)
     logAction(store, 'team', `Видалено адміністратора: ${nameOf(member)}`, at)
   }),

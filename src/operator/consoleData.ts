@@ -1,9 +1,10 @@
 import { beginActing } from '@/core/api/browserSession'
+import { at } from '@/core/api/contract'
 import { errorText } from '@/core/api/failures'
 import { refreshKeys, useRead } from '@/core/api/reads'
-import { sendJson, type WriteMethod } from '@/core/api/requests'
-import type { AdminMetricsRecord, AdminUserRecord, ProfitByUser } from './adminUser'
-import type { SupportThreads } from './supportThread'
+import { sendJson } from '@/core/api/requests'
+import type { AdminUserRecord } from './adminUser'
+import './operatorContract'
 
 export const USERS_PATH = '/api/admin/users'
 export const METRICS_PATH = '/api/admin/metrics'
@@ -11,26 +12,21 @@ export const THREADS_PATH = '/api/admin/support/threads'
 export const AUDIT_PATH = '/api/admin/audit-log'
 
 /** Every read of the console: a refusal makes it fail, and signs nobody out. */
-export const useAdminRead = <T>(path: string | null, everySeconds = 0, revalidateOnFocus = true) =>
-  useRead<T>(path, { keepsSession: true, refreshInterval: everySeconds * 1_000, revalidateOnFocus })
-export type AdminRead<T> = ReturnType<typeof useAdminRead<T>>
+export const useAdminRead = <A extends string>(address: A | null, everySeconds = 0, revalidateOnFocus = true) =>
+  useRead<unknown, A>(address, { keepsSession: true, refreshInterval: everySeconds * 1_000, revalidateOnFocus })
+export type AdminRead<T> = ReturnType<typeof useRead<T>>
 
-/** A write; it ends once the reads that begin with `changed` show it. */
-export async function adminRequest<T = unknown>(
-  path: string,
-  method: WriteMethod,
-  body?: unknown,
-  ...changed: string[]
-) {
-  const answer = await sendJson<T>(method, path, body)
+/** Ends once the reads that begin with `changed` show what was written. */
+export async function adminWrite<T>(write: Promise<T>, ...changed: string[]) {
+  const answer = await write
   await refreshKeys(AUDIT_PATH, ...changed)
   return answer
 }
 
-export const useAdminMetrics = () => useAdminRead<AdminMetricsRecord>(METRICS_PATH, 30)
-export const useAdminUsers = () => useAdminRead<{ users: AdminUserRecord[] }>(USERS_PATH, 20)
-export const useUsersProfit = () => useAdminRead<{ profit: ProfitByUser }>('/api/admin/users-profit', 600, false)
-export const useSupportThreads = (isShown: boolean) => useAdminRead<SupportThreads>(THREADS_PATH, isShown ? 5 : 20)
+export const useAdminMetrics = () => useAdminRead(METRICS_PATH, 30)
+export const useAdminUsers = () => useAdminRead(USERS_PATH, 20)
+export const useUsersProfit = () => useAdminRead('/api/admin/users-profit', 600, false)
+export const useSupportThreads = (isShown: boolean) => useAdminRead(THREADS_PATH, isShown ? 5 : 20)
 
 export const failureText = (problem: unknown) => `Помилка: ${errorText(problem, String)}`
 export const alertFailure = (problem: unknown) => alert(failureText(problem))
@@ -38,10 +34,7 @@ export const alertFailure = (problem: unknown) => alert(failureText(problem))
 export async function impersonateUser({ id, email }: Pick<AdminUserRecord, 'id' | 'email'>) {
   if (!confirm(`Зайти як ${email}?\n\nТокен діє 2 години. Ваш збережеться — зможете повернутись.`)) return
   try {
-    const { token, user_email } = await sendJson<{ token: string; user_email: string }>(
-      'POST',
-      `${USERS_PATH}/${id}/impersonate`,
-    )
+    const { token, user_email } = await sendJson('POST', at('/api/admin/users/:id/impersonate', { id }))
     beginActing(token, user_email)
     location.assign('/')
   } catch (problem) {

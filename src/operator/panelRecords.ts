@@ -39,9 +39,8 @@ export interface SignupLeadRecord {
   /** A newcomer who was stuck has connected a shop or come back. */
   alive?: boolean
 }
-export type LeadLists = Partial<
-  Record<'callback' | 'stuck' | 'contact' | 'leads', SignupLeadRecord[]> & Record<`todo_${LeadKind}`, number>
->
+export type LeadLists = Record<'callback' | 'stuck' | 'contact' | 'leads', SignupLeadRecord[]> &
+  Record<`todo_${LeadKind}`, number>
 export const isConverted = (lead: SignupLeadRecord) => Boolean(lead.user_id || lead.alive)
 
 export interface AuditLogEntry {
@@ -81,7 +80,7 @@ export interface ModerationItemRecord {
   verdict?: string
   source?: string
   category?: string
-  reasons?: string[]
+  reasons: string[]
   ai?: { verdict: string; confidence: number; reason: string }
 }
 

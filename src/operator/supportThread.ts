@@ -7,8 +7,8 @@ export interface SupportClientRecord {
   name: string
   /** Writes to the support bot in Telegram, without an account. */
   anon: boolean
-  owner_user_id?: number
-  tags?: string[]
+  owner_user_id: number
+  tags: string[]
   telegram_linked: boolean
   is_superadmin: boolean
 }
@@ -23,7 +23,7 @@ export interface SupportThreadRecord
 }
 export interface SupportThreads {
   threads: SupportThreadRecord[]
-  unread_total?: number
+  unread_total: number
 }
 
 export interface SupportDraft {
@@ -37,7 +37,7 @@ export interface SupportPage {
   messages: SupportMessageRecord[]
   has_more: boolean
   user: SupportClientRecord
-  draft?: SupportDraft | null
+  draft: SupportDraft | null
 }
 
 export interface SupportTemplate {

@@ -1,8 +1,11 @@
 import { useState } from 'react'
+import { LazyDialog } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
 import { useStockMode } from '@/core/stockMode'
 import { Button } from '@/ui_kit/Button'
-import StockModeDialog from './StockModeDialog'
 import './SharedStockBar.css'
+
+const stockModeDialog = loadable(() => import('./StockModeDialog'))
 
 interface Props {
   /** Distance from the sides of the page. */
@@ -25,7 +28,8 @@ export function SharedStockBar({ padX = 0, onChanged }: Props) {
           : ' — Склад показує кількість з карток маркетплейсів; правка тут і продаж у Касі змінюють лише відповідну картку'}
       </p>
       {canChange && <Button onClick={() => setOpen(true)}>Змінити</Button>}
-      <StockModeDialog
+      <LazyDialog
+        part={stockModeDialog}
         open={isOpen}
         onClose={() => setOpen(false)}
         onDone={() => {

@@ -7,6 +7,8 @@ import interLatin from '@fontsource/inter/files/inter-latin-400-normal.woff2?url
 import interBoldLatin from '@fontsource/inter/files/inter-latin-600-normal.woff2?url'
 import monoCyrillic from '@fontsource/jetbrains-mono/files/jetbrains-mono-cyrillic-400-normal.woff2?url'
 import monoLatin from '@fontsource/jetbrains-mono/files/jetbrains-mono-latin-400-normal.woff2?url'
+import scriptCyrillic from '@fontsource/marck-script/files/marck-script-cyrillic-400-normal.woff2?url'
+import scriptLatin from '@fontsource/marck-script/files/marck-script-latin-400-normal.woff2?url'
 import unboundedCyrillic from '@fontsource/unbounded/files/unbounded-cyrillic-600-normal.woff2?url'
 import unboundedLatin from '@fontsource/unbounded/files/unbounded-latin-600-normal.woff2?url'
 
@@ -16,6 +18,7 @@ const FACES = [
   ['JetBrains Mono', '400 700', monoLatin, monoCyrillic],
   ['Inter', '400 500', interLatin, interCyrillic],
   ['Inter', '600 700', interBoldLatin, interBoldCyrillic],
+  ['Marck Script', '400', scriptLatin, scriptCyrillic],
 ] as const
 
 function declare(family: string, weight: string, file: string, unicodeRange: string, sizeAdjust = '100%') {
@@ -25,7 +28,7 @@ function declare(family: string, weight: string, file: string, unicodeRange: str
 
 let areFontsKnown = false
 
-/** The four families of the ad tools and the operator's console; nobody else fetches them. */
+/** The five families of the ad tools and the operator's console; nobody else fetches them. */
 export function declareDisplayFonts() {
   if (areFontsKnown) return
   areFontsKnown = true

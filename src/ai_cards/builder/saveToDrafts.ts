@@ -2,7 +2,6 @@ import { useEffect } from 'react'
 import { errorText, isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
 import { whileBusy } from '@/core/events'
 import { isSameValue } from '@/core/merged'
-import { overLatest } from '@/ui_kit/ownChanges'
 import { findDraft, findUnconfirmedDraft, postDraft, storeDraftPhoto } from '../draftsData'
 import { isInMemory, MOST_DRAFT_PHOTOS, specLines } from '../productCard'
 import type { Builder, HeldCard } from './Builder'
@@ -49,7 +48,8 @@ const shownSpecs = (field: string, value: unknown) =>
 async function overDraft(card: HeldCard, state: BuilderState): Promise<BuilderState> {
   const { draftId, savedText } = state
   const draft = draftId !== null && savedText ? await findDraft(draftId) : undefined
-  if (!draft || !savedText) return state
+  if (!draft || !savedText || isSameValue(draftText(draft), savedText)) return state
+  const { overLatest } = await import('@/ui_kit/ownChanges')
   const typed = cardText(state)
   const read = async () => draftText(draft)
   const { whole } = await overLatest({ opened: savedText, typed, read, names: TEXT_NAMES, textOf: shownSpecs })

@@ -13,7 +13,7 @@ interface Props {
 
 export function MetricTiles({ metrics, users, chosen, onChoose }: Props) {
   const online = users?.filter((user) => isOnline(user)).length
-  const aiCost = users?.reduce((sum, user) => sum + (user.ai_cost_30d ?? 0), 0)
+  const aiCost = users?.reduce((sum, user) => sum + user.ai_cost_30d, 0)
   const owners = users && ownersAmong(users)
   const waiting = owners?.filter((user) => !user.is_internal && user.shops_count > 0 && !user.orders_count).length
   const filter = (tile: TileFilter) => ({ isSelected: chosen === tile, onClick: () => onChoose(tile) })

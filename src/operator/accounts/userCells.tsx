@@ -10,7 +10,7 @@ import { saveUserNote } from './accountData'
 type OfUser = { user: AdminUserRecord }
 
 export function DeadKeyBadge({ user: { dead_tokens } }: OfUser) {
-  if (!dead_tokens?.length) return null
+  if (dead_tokens.length === 0) return null
   const markets = new Set(dead_tokens.map(({ mkt }) => channelLabel(mkt)))
   const lines = dead_tokens.map(
     ({ mkt, shop, since }) =>
@@ -27,7 +27,7 @@ export function DeadKeyBadge({ user: { dead_tokens } }: OfUser) {
   )
 }
 
-export function AppInstalledBadge({ user: { app_platforms = [] } }: OfUser) {
+export function AppInstalledBadge({ user: { app_platforms } }: OfUser) {
   const platforms = app_platforms.map((platform) => (platform === 'ios' ? 'iPhone' : 'Android')).join(', ')
   const title = platforms ? `Застосунок встановлено: ${platforms}` : 'Застосунок не встановлено'
   return (
@@ -96,7 +96,7 @@ export const RevenueCell = ({ user, profit }: OfUser & { profit: AdminUserProfit
 export const AiCost = ({ usd }: { usd: number }) => <b data-ink={aiCostTone(usd) ?? 'neutral'}>{fmtUsd(usd)}</b>
 
 export function AdminNoteField({ user }: OfUser) {
-  const { field, hasFailed } = useNoteField(user.admin_note ?? '', (text) => saveUserNote(user.id, text))
+  const { field, hasFailed } = useNoteField(user.admin_note, (text) => saveUserNote(user.id, text))
   return (
     <>
       <textarea

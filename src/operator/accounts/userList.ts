@@ -96,7 +96,7 @@ function isFound(user: User, search: string): boolean {
   const wanted = search.trim().toLowerCase().replace(/^#/, '')
   const digits = digitsOf(wanted)
   if (String(user.id) === wanted || (digits.length >= 5 && digitsOf(user.phone).includes(digits))) return true
-  return [user.email, user.full_name].some((text) => (text ?? '').toLowerCase().includes(wanted))
+  return [user.email, user.full_name].some((text) => text.toLowerCase().includes(wanted))
 }
 
 /** A later order decides, and the earlier ones break its ties. */

@@ -24,7 +24,7 @@ function SessionCard({
     <li className="adm-stack">
       <div className="adm-row">
         <Icon size={15} aria-hidden />
-        <b className="adm-grow">{describeUserAgent(user_agent ?? '') || dotted(browser || 'Browser', os || 'OS')}</b>
+        <b className="adm-grow">{describeUserAgent(user_agent) || dotted(browser || 'Browser', os || 'OS')}</b>
         <span className="adm-dim" title="Остання активність (Київ)">
           {fmtKyivDayTime(last_seen_at)}
         </span>

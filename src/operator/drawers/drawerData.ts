@@ -1,14 +1,10 @@
-import type { AiCostRecord, AiUsageEvent, UserActivityEvent, UserMetricsReport, UserSessionRecord } from '../adminUser'
-import { USERS_PATH, useAdminRead } from '../consoleData'
+import { at } from '@/core/api/contract'
+import { useAdminRead } from '../consoleData'
 
-export const useUserActivity = (id: number) =>
-  useAdminRead<{ user: { id: number; email: string }; events: UserActivityEvent[] }>(
-    `${USERS_PATH}/${id}/activity?limit=80`,
-  )
-export const useAiCost = (id: number) => useAdminRead<AiCostRecord>(`${USERS_PATH}/${id}/ai-cost?days=30`)
+export const useUserActivity = (id: number) => useAdminRead(at('/api/admin/users/:id/activity', { id, limit: 80 }))
+export const useAiCost = (id: number) => useAdminRead(at('/api/admin/users/:id/ai-cost', { id, days: 30 }))
 export const useAiEvents = (id: number) =>
-  useAdminRead<{ count: number; items: AiUsageEvent[] }>(`${USERS_PATH}/${id}/ai-events?days=7&limit=100`)
+  useAdminRead(at('/api/admin/users/:id/ai-events', { id, days: 7, limit: 100 }))
 export const useUserMetrics = (id: number, days: number) =>
-  useAdminRead<UserMetricsReport>(`${USERS_PATH}/${id}/billing-metrics?period_days=${days}`)
-export const useUserSessions = (id: number) =>
-  useAdminRead<{ sessions: UserSessionRecord[] }>(`${USERS_PATH}/${id}/sessions?limit=30`)
+  useAdminRead(at('/api/admin/users/:id/billing-metrics', { id, period_days: days }))
+export const useUserSessions = (id: number) => useAdminRead(at('/api/admin/users/:id/sessions', { id, limit: 30 }))

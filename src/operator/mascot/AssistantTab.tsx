@@ -30,7 +30,7 @@ function Chats({ days, onAccount }: { days: number; onAccount: (id: number) => v
   const [status, setStatus] = useState('')
   const [search, setSearch] = useState('')
   const read = useAssistantChats(days, status, useDebounced(search.trim(), 350))
-  const { total = '—', users = '—', by_status: { fallback = 0, escalate = 0 } = {} } = read.data ?? {}
+  const { total = '—', users = '—', by_status: { fallback, escalate } = { fallback: 0, escalate: 0 } } = read.data ?? {}
   return (
     <>
       <div className="adm-metrics adm-mascot-tiles">

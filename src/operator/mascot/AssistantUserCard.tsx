@@ -29,8 +29,9 @@ const Section = ({ title, children }: { title: string; children: ReactNode }) =>
   </section>
 )
 
-function Setup({ state = {} }: AssistantUserRecord) {
-  const { steps = [], current, eligible, answers: { has_shop, mode } = {}, tour, hidden, context } = state
+function Setup({ state }: AssistantUserRecord) {
+  const { steps, current, eligible, answers, tour, hidden, context } = state
+  const { has_shop, mode } = answers
   function markOf({ id, done, skipped }: (typeof steps)[number]) {
     if (done) return ['✓ ', 'positive']
     if (skipped) return ['↷ ', 'neutral']
@@ -77,13 +78,13 @@ function Setup({ state = {} }: AssistantUserRecord) {
         )}
       </p>
       <p className="adm-dim">
-        Замовлень {context?.orders ?? 0}, товарів {context?.products ?? 0}
+        Замовлень {context.orders}, товарів {context.products}
       </p>
     </Section>
   )
 }
 
-function History({ tips, tips_off = {}, callbacks = [], chats = [], events = [] }: AssistantUserRecord) {
+function History({ tips, tips_off, callbacks, chats, events }: AssistantUserRecord) {
   const deeds = events
     .slice(0, MOST_EVENTS)
     .map(({ at, step, action, device }) =>
@@ -96,7 +97,7 @@ function History({ tips, tips_off = {}, callbacks = [], chats = [], events = [] 
     )
   return (
     <>
-      {tips && tips.items.length > 0 && (
+      {tips.items.length > 0 && (
         <Section title={`Поради за ${tips.date}`}>
           {tips.items.map(({ id, title }) => (
             <p key={id}>

@@ -13,7 +13,7 @@ export interface Conversation {
 export function conversationsOf(items: readonly AssistantConversationRecord[]): Conversation[] {
   const byUser = new Map<number, Conversation>()
   for (const entry of items) {
-    const { user_id: userId, name, email = '', created_at = '' } = entry
+    const { user_id: userId, name, email, created_at } = entry
     if (!userId) continue
     const known = byUser.get(userId) ?? { userId, title: name || email || `#${userId}`, email, lastAt: '', entries: [] }
     byUser.set(userId, known)

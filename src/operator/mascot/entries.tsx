@@ -7,7 +7,7 @@ import { REPLY_OUTCOMES, toolChips } from './mascotLabels'
 
 type Props = { entry: AssistantConversationRecord }
 
-const pageText = (page: string | undefined) => page && `на сторінці «${page}»`
+const pageText = (page: string) => page && `на сторінці «${page}»`
 
 function Outcome({ entry: { status, tools }, isInCard }: Props & { isInCard?: boolean }) {
   const outcome = entryOf(REPLY_OUTCOMES, status) ?? (isInCard ? REPLY_OUTCOMES.ok : undefined)
@@ -54,7 +54,7 @@ export function AssistantEntryCard({ entry }: Props) {
   return (
     <li className="adm-stack">
       <span className="adm-row adm-wrap adm-dim">
-        {dotted(fmtDayMonthTime(entry.created_at ?? entry.at), pageText(entry.page))} <Outcome entry={entry} isInCard />
+        {dotted(fmtDayMonthTime(entry.created_at), pageText(entry.page))} <Outcome entry={entry} isInCard />
       </span>
       <b className="adm-lines">{entry.question}</b>
       {entry.answer && (

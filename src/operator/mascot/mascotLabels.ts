@@ -153,10 +153,8 @@ function assistantReplyKindLabel(tools: string, otherKind: string): string {
 }
 
 /** What made an answer special, or else the data that it used. The user card takes a kind that it doesn't know for a retry. */
-export function toolChips(tools: string | undefined, isInCard = false): string[] {
-  if (tools?.startsWith('{') || (isInCard && tools?.startsWith('[')))
+export function toolChips(tools: string, isInCard = false): string[] {
+  if (tools.startsWith('{') || (isInCard && tools.startsWith('[')))
     return [assistantReplyKindLabel(tools, isInCard ? REPLY_KINDS.late : LATE_ANSWER)]
-  return [...new Set((tools ?? '').split(',').filter(Boolean))].map((tool) =>
-    labelOf(ASSISTANT_TOOL_LABELS, tool.trim()),
-  )
+  return [...new Set(tools.split(',').filter(Boolean))].map((tool) => labelOf(ASSISTANT_TOOL_LABELS, tool.trim()))
 }

@@ -47,7 +47,7 @@ function ModerationItem({ item, sending }: { item: ModerationItemRecord; sending
           {source && ` · ${labelOf(MODERATION_SOURCE, source)}`}
           {item.category && ` · ${item.category}`}
         </span>
-        {item.reasons?.[0] && <span className="adm-dim">{item.reasons[0]}</span>}
+        {item.reasons[0] && <span className="adm-dim">{item.reasons[0]}</span>}
         {ai?.reason && source !== 'ai' && (
           <span className="adm-dim">
             ШІ: {ai.verdict} ({ai.confidence}) — {ai.reason}

@@ -30,7 +30,7 @@ function Who({ lead, kind, onUserClick }: Props) {
           type="button"
           className="adm-bare"
           data-ink="accent"
-          title={`${name} — відкрити акаунт`}
+          title={name ? `${name} — відкрити акаунт` : 'Відкрити акаунт'}
           onClick={() => onUserClick(account_id)}
         >
           <b>{name || '—'}</b>

@@ -28,8 +28,8 @@ export function SignupLeadsPanel({ onUserClick }: { onUserClick: (id: number) =>
   const { data } = read
   if (!data) return <UnreadBlock read={read} what="лідів" />
 
-  const listOf = (one: LeadKind) => data[one === 'signup' ? 'leads' : one] ?? []
-  const todoOf = (one: LeadKind) => data[`todo_${one}`] ?? 0
+  const listOf = (one: LeadKind) => data[one === 'signup' ? 'leads' : one]
+  const todoOf = (one: LeadKind) => data[`todo_${one}`]
   if (KINDS.every((one) => listOf(one).length === 0)) return null
   const leads = shownLeads(listOf(kind), kind)
   const registered = kind === 'contact' ? listOf(kind).filter(({ user_id }) => user_id).length : 0

@@ -13,7 +13,7 @@ function ViberNumber({ id, number, email, shop_id, shop_name, status, needs_off 
   const record = (step: 'activate' | 'off') =>
     write(() =>
       recordViberStep(id, step).then(
-        (answer) => answer?.warning && alert(answer.warning),
+        (answer) => answer.warning && alert(answer.warning),
         (problem) => alert(errorText(problem, byStatus)),
       ),
     )

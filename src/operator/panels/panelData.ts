@@ -1,14 +1,8 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys } from '@/core/api/reads'
-import { AUDIT_PATH, adminRequest, useAdminRead } from '../consoleData'
-import type {
-  AuditLogEntry,
-  LeadKind,
-  LeadLists,
-  ModerationLists,
-  ReferralPayoutRecord,
-  ServiceBalanceRecord,
-  ViberNumberRecord,
-} from '../panelRecords'
+import { sendJson } from '@/core/api/requests'
+import { AUDIT_PATH, adminWrite, useAdminRead } from '../consoleData'
+import type { LeadKind } from '../panelRecords'
 
 const BALANCES = '/api/admin/balances'
 const LEADS = '/api/admin/signup-leads'
@@ -18,28 +12,29 @@ const MODERATION = '/api/admin/ads/moderation'
 
 type Id = number | string
 
-export const useBalances = () => useAdminRead<ServiceBalanceRecord[]>(BALANCES, 300)
+export const useBalances = () => useAdminRead(BALANCES, 300)
 export const saveTopUp = (provider: string, topUp: { topup_usd: number; topup_at?: string; threshold_usd?: number }) =>
-  adminRequest(`${BALANCES}/${encodeURIComponent(provider)}`, 'PUT', topUp, BALANCES)
+  adminWrite(sendJson('PUT', at('/api/admin/balances/:provider', { provider }), topUp), BALANCES)
 
-export const useLeads = () => useAdminRead<LeadLists>(LEADS, 60)
+export const useLeads = () => useAdminRead(LEADS, 60)
 export const changeLead = (kind: LeadKind, id: Id, change: { admin_note: string } | { called: boolean }) =>
-  adminRequest(`/api/admin/leads/${kind}/${id}`, 'PATCH', change, LEADS)
+  adminWrite(sendJson('PATCH', at('/api/admin/leads/:kind/:id', { kind, id }), change), LEADS)
 
-export const useAuditLog = () => useAdminRead<{ events: AuditLogEntry[] }>(`${AUDIT_PATH}?limit=30`, 30)
+export const useAuditLog = () => useAdminRead(at(AUDIT_PATH, { limit: 30 }), 30)
 
-export const usePayouts = () => useAdminRead<ReferralPayoutRecord[] | { payouts?: ReferralPayoutRecord[] }>(PAYOUTS, 30)
+export const usePayouts = () => useAdminRead(PAYOUTS, 30)
 /** After a refusal too the list is read again: somebody else may have decided first. */
 export const decidePayout = (id: Id, decision: 'pay' | 'reject') =>
-  adminRequest(`${PAYOUTS}/${id}/${decision}`, 'POST').finally(() => refreshKeys(PAYOUTS))
+  adminWrite(sendJson('POST', at(`/api/admin/referral/payouts/:id/${decision}`, { id }))).finally(() =>
+    refreshKeys(PAYOUTS),
+  )
 
-export const useViberNumbers = () =>
-  useAdminRead<{ numbers: ViberNumberRecord[]; master_ready?: boolean }>(VIBER_NUMBERS, 60)
+export const useViberNumbers = () => useAdminRead(VIBER_NUMBERS, 60)
 export const recordViberStep = (id: Id, step: 'activate' | 'off') =>
-  adminRequest<{ warning?: string } | null>(`${VIBER_NUMBERS}/${id}/${step}`, 'POST').finally(() =>
+  adminWrite(sendJson('POST', at(`/api/viber-number/admin/numbers/:id/${step}`, { id }))).finally(() =>
     refreshKeys(VIBER_NUMBERS),
   )
 
-export const useModeration = (isOpen: boolean) => useAdminRead<ModerationLists>(isOpen ? MODERATION : null, 60)
+export const useModeration = (isOpen: boolean) => useAdminRead(isOpen ? MODERATION : null, 60)
 export const giveVerdict = (id: Id, verdict: string, note: string) =>
-  adminRequest(`/api/admin/ads/projects/${id}/moderation`, 'POST', { verdict, note }, MODERATION)
+  adminWrite(sendJson('POST', at('/api/admin/ads/projects/:id/moderation', { id }), { verdict, note }), MODERATION)

@@ -31,7 +31,7 @@ export default function SupportInbox({ threads, users, selectedId, setSelectedId
     <SupportThreadView
       key={threadId}
       userId={threadId}
-      allTags={[...new Set(threads.data?.threads.flatMap(({ tags }) => tags ?? []))]}
+      allTags={[...new Set(threads.data?.threads.flatMap(({ tags }) => tags))]}
       correcting={{ correction, setCorrection }}
       onBack={isMobile ? close : undefined}
       onChanged={threads.mutate}

@@ -19,7 +19,7 @@ export const EnterAccountButton = ({ id, email }: { id: number; email: string })
 )
 
 function OwnerForm({ threadId, user, onClose }: Props & { onClose: () => void }) {
-  const [email, setEmail] = useState(user.email ?? '')
+  const [email, setEmail] = useState(user.email)
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
   async function handleSubmit(event: FormEvent) {
     event.preventDefault()
@@ -51,7 +51,7 @@ function OwnerForm({ threadId, user, onClose }: Props & { onClose: () => void })
 
 export function SupportOwnerPicker({ threadId, user }: Props) {
   const [isOpen, setOpen] = useState(false)
-  const owner = user.owner_user_id ?? 0
+  const owner = user.owner_user_id
   if (isOpen) return <OwnerForm threadId={threadId} user={user} onClose={() => setOpen(false)} />
   return (
     <>

@@ -42,7 +42,7 @@ export function SupportThreadView({ userId, allTags, correcting, onBack, onChang
           {client && <p className="adm-dim">{subtitleOf(client)}</p>}
         </div>
         {client?.anon && <SupportOwnerPicker threadId={userId} user={client} />}
-        {client && !client.anon && <SupportTagEditor userId={userId} tags={client.tags ?? []} allTags={allTags} />}
+        {client && !client.anon && <SupportTagEditor userId={userId} tags={client.tags} allTags={allTags} />}
         {client && !client.anon && !client.is_superadmin && <EnterAccountButton id={userId} email={client.email} />}
       </header>
       <div className="adm-talk" role="log" {...history.listProps}>

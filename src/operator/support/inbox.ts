@@ -14,13 +14,13 @@ export function tagHue(tag: string) {
   return TAG_HUES[hash % TAG_HUES.length]
 }
 
-type Person = Pick<SupportThreadRecord, 'email' | 'full_name' | 'phone' | 'tags'>
+type Person = Pick<SupportThreadRecord, 'email' | 'full_name' | 'phone'> & { tags?: string[] }
 export const isFound = ({ email, full_name, phone, tags = [] }: Person, wanted: string) =>
-  [email, full_name, phone, ...tags].some((text) => (text ?? '').toLowerCase().includes(wanted))
+  [email, full_name, phone, ...tags].some((text) => text.toLowerCase().includes(wanted))
 
 export function lastLineOf({ last_direction, last_text }: SupportThreadRecord): string {
   const prefix = isBotReply(last_text) ? 'Бот: ' : 'Ви: '
-  return (last_direction === 'out' ? prefix : '') + withoutBotMark(last_text ?? '')
+  return (last_direction === 'out' ? prefix : '') + withoutBotMark(last_text)
 }
 
 export function subtitleOf({ anon, owner_user_id, full_name, email, phone, telegram_linked }: SupportClientRecord) {

@@ -1,14 +1,15 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys } from '@/core/api/reads'
-import { readOnce, sendForm } from '@/core/api/requests'
-import { adminRequest, THREADS_PATH, useAdminRead } from '../consoleData'
-import type { SupportPage, SupportTemplate } from '../supportThread'
+import { readOnce, sendForm, sendJson } from '@/core/api/requests'
+import { adminWrite, THREADS_PATH, useAdminRead } from '../consoleData'
+import type { SupportTemplate } from '../supportThread'
 
-const SUPPORT_TEMPLATES_PATH = '/api/admin/support/templates'
-const messagesPath = (threadId: number) => `${THREADS_PATH}/${threadId}/messages`
+const TEMPLATES = '/api/admin/support/templates'
+const messagesPath = (id: number) => at('/api/admin/support/threads/:id/messages', { id })
 
-export const useThreadPage = (threadId: number) => useAdminRead<SupportPage>(messagesPath(threadId), 5)
+export const useThreadPage = (threadId: number) => useAdminRead(messagesPath(threadId), 5)
 export const readOlderPage = (threadId: number, beforeId: number) =>
-  readOnce<Pick<SupportPage, 'messages' | 'has_more'>>(`${messagesPath(threadId)}?before_id=${beforeId}&limit=100`)
+  readOnce(at('/api/admin/support/threads/:id/messages', { id: threadId, before_id: beforeId, limit: 100 }))
 export const rereadThread = (threadId: number) => rereadKeys(messagesPath(threadId))
 
 export async function sendReply(threadId: number, text: string, file?: File | null) {
@@ -20,22 +21,22 @@ export async function sendReply(threadId: number, text: string, file?: File | nu
 }
 
 export const correctReply = (id: number, text: string) =>
-  adminRequest<{ edited_tg?: boolean }>(`/api/admin/support/messages/${id}`, 'PATCH', { text }, THREADS_PATH)
+  adminWrite(sendJson('PATCH', at('/api/admin/support/messages/:id', { id }), { text }), THREADS_PATH)
 export const dismissDraft = (id: number) =>
-  adminRequest(`/api/admin/support/drafts/${id}/dismiss`, 'POST', undefined, THREADS_PATH)
-export const saveTags = (threadId: number, tags: string[]) =>
-  adminRequest(`${THREADS_PATH}/${threadId}/tags`, 'PUT', { tags }, THREADS_PATH)
-export const saveOwner = (threadId: number, email: string) =>
-  adminRequest(`${THREADS_PATH}/${threadId}/owner`, 'PUT', { email }, THREADS_PATH)
+  adminWrite(sendJson('POST', at('/api/admin/support/drafts/:id/dismiss', { id })), THREADS_PATH)
+export const saveTags = (id: number, tags: string[]) =>
+  adminWrite(sendJson('PUT', at('/api/admin/support/threads/:id/tags', { id }), { tags }), THREADS_PATH)
+export const saveOwner = (id: number, email: string) =>
+  adminWrite(sendJson('PUT', at('/api/admin/support/threads/:id/owner', { id }), { email }), THREADS_PATH)
 
 export type TemplateForm = Omit<SupportTemplate, 'id'> & { id?: number }
-export const useTemplates = () => useAdminRead<{ items: SupportTemplate[] }>(SUPPORT_TEMPLATES_PATH)
+export const useTemplates = () => useAdminRead(TEMPLATES)
 export const saveTemplate = ({ id, ...template }: TemplateForm) =>
-  adminRequest(
-    id ? `${SUPPORT_TEMPLATES_PATH}/${id}` : SUPPORT_TEMPLATES_PATH,
-    id ? 'PUT' : 'POST',
-    template,
-    SUPPORT_TEMPLATES_PATH,
+  adminWrite(
+    id
+      ? sendJson('PUT', at('/api/admin/support/templates/:id', { id }), template)
+      : sendJson('POST', TEMPLATES, template),
+    TEMPLATES,
   )
 export const deleteTemplate = (id: number) =>
-  adminRequest(`${SUPPORT_TEMPLATES_PATH}/${id}`, 'DELETE', undefined, SUPPORT_TEMPLATES_PATH)
+  adminWrite(sendJson('DELETE', at('/api/admin/support/templates/:id', { id })), TEMPLATES)
