@@ -113,6 +113,11 @@ interface Form {
 }
 const member = async (ask: Ask) => (await ask('GET /api/team')).items[0]
 const material = async (ask: Ask) => (await ask('GET /api/production/materials')).items[0]
+async function changeMaterial(ask: Ask, change: object) {
+  const { id, code, name, unit, shelf_life_days, reorder_point, note } = await material(ask)
+  const whole = { code, name, unit, shelf_life_days, reorder_point, note, ...change }
+  await ask(`PATCH /api/production/materials/${id}`, whole)
+}
 const deal = async (ask: Ask) =>
   (await ask('GET /api/pipelines/1')).stages.flatMap(({ cards }: { cards: { title: string }[] }) => cards)[0]
 const inDialog = (name: string) => (page: Page) => button(page.getByRole('dialog').last(), name).click()
@@ -132,7 +137,8 @@ const FORMS: Record<string, Form> = {
   },
   'the rights of a colleague': {
     async fill(page, ask) {
-      const { email, full_name } = await member(ask)
+      const { id, email, full_name } = await member(ask)
+      await ask(`PATCH /api/team/${id}`, { permissions: { sections: ['orders'], actions: ['receipts'] } })
       await page.goto('/#settings')
       await button(page.getByRole('navigation', { name: 'Розділи налаштувань' }), 'Команда').click()
       const card = page.getByRole('article', { name: full_name || email })
@@ -141,8 +147,7 @@ const FORMS: Record<string, Form> = {
     },
     async theirs(ask) {
       const { id, permissions } = await member(ask)
-      const actions = permissions.actions.filter((one: string) => one !== 'receipts')
-      await ask(`PATCH /api/team/${id}`, { permissions: { ...permissions, actions } })
+      await ask(`PATCH /api/team/${id}`, { permissions: { ...permissions, actions: [] } })
     },
     save: (page) => button(page.locator('form[data-kept]'), 'Зберегти').click(),
     read: async (ask) => {
@@ -154,17 +159,14 @@ const FORMS: Record<string, Form> = {
   'a raw material': {
     async fill(page, ask) {
       await page.goto('/#production')
-      await page.getByRole('button', { name: 'Залишки', exact: true }).click()
+      await button(page, 'Сировина').click()
       await page
         .getByText((await material(ask)).name, { exact: true })
         .first()
         .click()
       await page.getByRole('dialog').getByLabel('Нотатка').fill('Везуть у четвер')
     },
-    async theirs(ask) {
-      const { id, code, name, unit, shelf_life_days, note } = await material(ask)
-      await ask(`PATCH /api/production/materials/${id}`, { code, name, unit, shelf_life_days, note, reorder_point: 77 })
-    },
+    theirs: (ask) => changeMaterial(ask, { reorder_point: 77 }),
     save: inDialog('Зберегти'),
     read: material,
     stands: { note: 'Везуть у четвер', reorder_point: 77 },
@@ -203,8 +205,7 @@ test('where both have changed the same field, the user sees both values and choo
   const ask = asking(page, await signIn(page))
   const form = FORMS['a raw material'] as Form
   await form.fill(page, ask)
-  const { id, code, name, unit } = await material(ask)
-  await ask(`PATCH /api/production/materials/${id}`, { code, name, unit, note: 'Вже привезли' })
+  await changeMaterial(ask, { note: 'Вже привезли' })
   await form.save(page)
   const question = page.getByRole('dialog', { name: 'Хтось щойно змінив те саме' })
   await expect(question).toContainText('Везуть у четвер')

@@ -114,7 +114,7 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
     } catch (problem) {
       const refusal = refusalOf(problem)
       if (refusal.issues) {
-        check.replace(refusal)
+        check.replace({ issues: refusal.issues })
         update({ step: STEP.texts })
       }
       throw problem

@@ -1,0 +1,96 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import path from 'node:path'
+import { setTimeout } from 'node:timers/promises'
+import { pathToFileURL } from 'node:url'
+import type { Page } from '@playwright/test'
+import { declaredGaps } from '../../src/core/api/contract'
+import { openScreen, type Screen, screens } from '../screens'
+import { expect, test } from '../service'
+
+// The local service sends every field. The real one may leave out what `declareGaps` names, and then nothing may break.
+
+const contracts = (readdirSync('src', { recursive: true }) as string[])
+  .filter((name) => name.endsWith('Contract.ts'))
+  .map((name) => path.resolve('src', name))
+for (const file of contracts) await import(pathToFileURL(file).href)
+
+/** All addresses that the contract has, the exact ones first. */
+const addresses = contracts
+  .flatMap((file) => readFileSync(file, 'utf8').match(/(GET|POST|PUT|PATCH|DELETE) \/api[^'`]+/g) ?? [])
+  .sort((a, b) => Number(a.includes(':')) - Number(b.includes(':')))
+  .map((key) => ({ key, pattern: new RegExp(`^${key.replace(/:\w+/g, '[^/]+')}$`) }))
+
+/** `all`: the lists and records too. Else they stay, with entries that lack what they may. */
+const KINDS = [
+  { name: 'left out', missing: undefined, all: false },
+  { name: 'null', missing: null, all: false },
+  { name: 'left out altogether', missing: undefined, all: true },
+] as const
+type Kind = (typeof KINDS)[number]
+
+const isRecord = (gap: unknown): gap is Record<string, unknown> => typeof gap === 'object' && gap !== null
+
+function thinned(sent: unknown, gap: unknown, kind: Kind): unknown {
+  if (!isRecord(gap) || !isRecord(sent)) return sent
+  if (Array.isArray(sent)) return Array.isArray(gap) ? sent.map((item) => thinned(item, gap[0], kind)) : sent
+  const whole = isRecord(gap.orNull) ? gap.orNull : gap
+  const left: Record<string, unknown> = { ...sent }
+  for (const [name, part] of Object.entries(whole))
+    left[name] = !kind.all && isRecord(part) && isRecord(sent[name]) ? thinned(sent[name], part, kind) : kind.missing
+  return left
+}
+
+const answerThinly = (page: Page, kind: Kind) =>
+  page.route('**/api/**', async (route) => {
+    const request = route.request()
+    const key = `${request.method()} ${new URL(request.url()).pathname}`
+    const gap = declaredGaps.get(addresses.find(({ pattern }) => pattern.test(key))?.key ?? '')
+    if (!gap) return route.fallback()
+    const response = await route.fetch().catch(() => null)
+    if (!response) return route.abort().catch(() => {})
+    const body = await response.json().catch(() => undefined)
+    const json = response.ok() && body !== undefined ? thinned(body, gap, kind) : body
+    return route.fulfill(json === undefined ? { response } : { response, json }).catch(() => {})
+  })
+
+/** What a program would say, on the screen or in a field. */
+async function programWords(page: Page) {
+  const fields = page.locator('input, textarea')
+  const typed = await fields.evaluateAll((all) => all.map((one) => (one as HTMLInputElement).value))
+  const texts = [await page.locator('body').innerText(), ...typed]
+  return texts.flatMap((text) => text.match(/.{0,40}(undefined|\bnull\b|NaN|\[object|Invalid Date).{0,40}/g) ?? [])
+}
+
+test.use({ reuseContext: true })
+
+const LONGEST = 20_000
+/** Of the subsystems that have a contract. */
+const known = new Set<string>()
+for (const file of readdirSync('scripts/screens'))
+  if (contracts.some((one) => file.startsWith(path.basename(one, 'Contract.ts'))))
+    for (const { key } of (await import(pathToFileURL(path.resolve('scripts/screens', file)).href)).default)
+      known.add(key)
+const ofContract = screens.filter(({ key }) => known.has(key))
+const startOf = ({ address, account }: Screen) => `${account} ${address}`
+/** One screen for each start; `SCREENS=all` opens them all, which takes as long as `openings.test.ts`. */
+const chosen =
+  process.env.SCREENS === 'all' ? ofContract : [...new Map(ofContract.map((one) => [startOf(one), one])).values()]
+
+for (const [index, screen] of chosen.entries()) {
+  const kind = KINDS[index % KINDS.length] ?? KINDS[0]
+  test(`${screen.key} stands answers in which ${kind.name} is what may be missing`, async ({ page }) => {
+    const problems: string[] = []
+    page.on('pageerror', ({ message }) => problems.push(message))
+    page.on('console', (message) => {
+      if (/^(Screen|Part) crash/.test(message.text())) problems.push(message.text())
+    })
+    await answerThinly(page, kind)
+    page.setDefaultTimeout(3_000)
+    page.setDefaultNavigationTimeout(30_000)
+    // Its steps may look for ever for what is missing now.
+    await Promise.race([openScreen(page, screen).catch(() => {}), setTimeout(LONGEST)])
+    // A crash may reload the page under the eyes of who reads it.
+    problems.push(...(await programWords(page).catch(() => [])))
+    expect(problems).toEqual([])
+  })
+}
