@@ -24,7 +24,7 @@ interface Props {
 
 function CreativeEditor({ creative, projects, toast, onEdit }: Props) {
   const [draft, setDraft, dropDraft] = useKept(`creative:${creative.id}`, {
-    title: creative.title ?? '',
+    title: creative.title,
     project: String(creative.project_id ?? ''),
   })
   const { title, project } = draft
