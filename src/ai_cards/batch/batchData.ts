@@ -2,7 +2,7 @@ import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { parseAmount } from '@/core/format'
-import '../aiCardsContract'
+import '../ai_cardsContract'
 import { refreshDrafts } from '../draftsData'
 import type { ListingBatchRecord, PriceMapping } from '../priceBatch'
 

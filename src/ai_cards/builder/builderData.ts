@@ -1,6 +1,6 @@
 import { errorText, isRefusal } from '@/core/api/failures'
 import { sendJson } from '@/core/api/requests'
-import '../aiCardsContract'
+import '../ai_cardsContract'
 import type { ScrapedProduct } from '../productCard'
 
 export const scrapeProduct = (url: string) => sendJson('POST', '/api/listing/scrape', { url })

@@ -3,8 +3,8 @@ import { KpiCard } from '@/ui_kit/KpiCard'
 import type { ProductDecisionReport } from '../decision'
 import { Figure } from '../pieces'
 
-export function DecisionKpis({ kpi, isNarrow }: { kpi: Partial<ProductDecisionReport['kpi']>; isNarrow: boolean }) {
-  const { a_count = 0, b_count = 0, c_count = 0, a_share = 0, rising_count = 0, declining_count = 0 } = kpi
+export function DecisionKpis({ kpi, isNarrow }: { kpi: ProductDecisionReport['kpi']; isNarrow: boolean }) {
+  const { a_count, b_count, c_count, a_share, rising_count, declining_count } = kpi
   const actions = rising_count + declining_count
   const trends = [
     { label: 'Зростають', count: rising_count, ink: 'positive', caption: 'продажі +30%' },

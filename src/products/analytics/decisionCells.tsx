@@ -42,7 +42,7 @@ export const Picture = ({ item, size }: Of & { size: number }) => (
 )
 
 export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolean }) {
-  const { name, sku, price, on_order, dup_count, dup_names = [] } = item
+  const { name, sku, price, on_order, dup_count, dup_names } = item
   const cards = `Цей артикул має ${dup_count} картки на маркетплейсі — продажі/залишок підсумовані`
   return (
     <div className="prd-main prd-name">
@@ -51,7 +51,7 @@ export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolea
       </button>
       <div className="prd-inline">
         <small>
-          Артикул {sku || '—'} · {formatUah(price ?? 0, { unit: 'грн', digits: 'whole' })}
+          Артикул {sku || '—'} · {formatUah(price, { unit: 'грн', digits: 'whole' })}
         </small>
         <OnOrderMark item={item} context={context} />
         {on_order && <TtnNameInline sku={sku} />}
@@ -60,9 +60,7 @@ export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolea
             {dup_count} {pluralUk(dup_count, 'картка', 'картки', 'карток')}
           </Pill>
         )}
-        {item.marketplace === 'prom' && item.competitors?.count > 0 && (
-          <CompetitorBadge item={item} context={context} />
-        )}
+        {item.marketplace === 'prom' && item.competitors.count > 0 && <CompetitorBadge item={item} context={context} />}
       </div>
     </div>
   )
@@ -100,7 +98,7 @@ const CompetitorBadge = ({ item, context }: RowProps) => (
     <Pill>
       {item.competitors.count} конк
       <span data-ink={item.i_am_cheapest ? 'positive' : 'warning'}>
-        {item.i_am_cheapest ? '✓ топ' : `+${item.price_vs_min}%`}
+        {item.i_am_cheapest ? '✓ топ' : item.price_vs_min !== null && `+${item.price_vs_min}%`}
       </span>
       мін {formatUah(item.competitors.min_price, { unit: 'грн', digits: 'whole' })}
     </Pill>
