@@ -1,15 +1,16 @@
 import { ApiError, errorText, type Otherwise } from '@/core/api/failures'
-import { readOnce, sendJson, type WriteMethod } from '@/core/api/requests'
+import { type Answer, readOnce, sendJson, type WriteMethod } from '@/core/api/requests'
 import { fetchFile, saveBlob } from '@/core/files'
 import type { AdModerationRecord, ModerationIssue } from './adProject'
+import './adsContract'
 
 export { copyText as copyToClipboard } from '@/core/clipboard'
 
-interface JsonWrite {
-  method: WriteMethod
+interface JsonWrite<M extends string> {
+  method: M
   body?: unknown
 }
-export const adsJsonBody = (method: WriteMethod, body?: unknown): JsonWrite => ({ method, body })
+export const adsJsonBody = <M extends WriteMethod>(method: M, body?: unknown): JsonWrite<M> => ({ method, body })
 
 export const adsErrorText = (problem: unknown) => errorText(problem, 'Помилка')
 
@@ -20,14 +21,18 @@ export const worded = <T>(asked: Promise<T>, otherwise: Otherwise): Promise<T> =
     throw new ApiError(problem.status, errorText(problem, otherwise), problem.body)
   })
 
-const ask = <T>(address: string, write?: JsonWrite) =>
-  write ? sendJson<T>(write.method, address, write.body) : readOnce<T>(address)
+/** The contract names the answer, unless the caller does. */
+const askedBy =
+  (otherwise: Otherwise) =>
+  <T = unknown, A extends string = string, M extends string = 'GET'>(address: A, write?: JsonWrite<M>) => {
+    const asked = write ? sendJson(write.method as WriteMethod, address as string, write.body) : readOnce(address)
+    return worded(asked as Promise<Answer<T, M, A>>, otherwise)
+  }
 
-export const adsFetchJson = <T = unknown>(address: string, write?: JsonWrite) =>
-  worded(ask<T>(address, write), 'Помилка')
-
-export const landingFetchJson = <T = unknown>(address: string, write?: JsonWrite) =>
-  worded(ask<T>(address, write), (status) => (status === 429 ? 'Забагато запитів — спробуйте за хвилину' : 'Помилка'))
+export const adsFetchJson = askedBy('Помилка')
+export const landingFetchJson = askedBy((status) =>
+  status === 429 ? 'Забагато запитів — спробуйте за хвилину' : 'Помилка',
+)
 
 interface ModerationRefusal {
   issues?: ModerationIssue[]

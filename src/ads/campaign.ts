@@ -73,7 +73,7 @@ export interface AdCampaignItemRecord extends OrderCounts {
   daily_budget: number
   spend: number
   spend_uah: number
-  spend_today?: number
+  spend_today: number
   first_spend: string
   cpo: number | null
   target?: number | null

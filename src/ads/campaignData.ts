@@ -1,32 +1,30 @@
+import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
 import type { WriteMethod } from '@/core/api/requests'
-import type { ModerationIssue } from './adProject'
 import { adsDownloadFile, adsFetchJson, adsJsonBody } from './adsRequests'
-import type {
-  AdCalcResult,
-  AdCampaignItemRecord,
-  AdCampaignRecord,
-  AdTexts,
-  CampaignStatus,
-  WrittenTexts,
-} from './campaign'
+import type { AdCampaignItemRecord, AdCampaignRecord, AdTexts, CampaignStatus } from './campaign'
 import { invalidateAdsHubData } from './hubData'
 
 const CAMPAIGNS = '/api/adshub/campaigns'
 
-export const useCampaigns = () =>
-  useRead<{ items: AdCampaignRecord[]; updated_at: string }>(CAMPAIGNS, { refreshInterval: 60_000 })
+export const useCampaigns = () => useRead(CAMPAIGNS, { refreshInterval: 60_000 })
 
-async function change<T>(method: WriteMethod, path: string, body?: unknown) {
-  const answer = await adsFetchJson<T>(`${CAMPAIGNS}${path}`, adsJsonBody(method, body))
+async function thenRefresh<T>(asked: Promise<T>) {
+  const answer = await asked
   await invalidateAdsHubData()
   return answer
 }
+const change = (method: WriteMethod, path: string, body?: unknown) =>
+  thenRefresh(adsFetchJson(`${CAMPAIGNS}${path}`, adsJsonBody(method, body)))
 
 export const readCampaign = async (id: number) =>
-  (await adsFetchJson<{ items: AdCampaignRecord[] }>(CAMPAIGNS)).items.find((campaign) => campaign.id === id)
+  (await adsFetchJson(CAMPAIGNS)).items.find((campaign) => campaign.id === id)
 export const saveCampaign = (id: number | null, body: object) =>
-  id ? change<AdCampaignRecord>('PUT', `/${id}`, body) : change<AdCampaignRecord>('POST', '', body)
+  thenRefresh(
+    id
+      ? adsFetchJson(at('/api/adshub/campaigns/:id', { id }), adsJsonBody('PUT', body))
+      : adsFetchJson(CAMPAIGNS, adsJsonBody('POST', body)),
+  )
 export const setCampaignStatus = (id: number, status: CampaignStatus) => change('PATCH', `/${id}`, { status })
 export const deleteDraft = (id: number) => change('DELETE', `/${id}`)
 
@@ -37,9 +35,8 @@ export const saveSpend = (id: number, amount: number) => change('POST', `/items/
 export const downloadPackage = ({ id, slug }: AdCampaignRecord) =>
   adsDownloadFile(`${CAMPAIGNS}/${id}/export.zip`, `${slug}-campaign.zip`)
 
-export const calculateBudget = (body: object) =>
-  adsFetchJson<AdCalcResult>('/api/adshub/calc', adsJsonBody('POST', body))
+export const calculateBudget = (body: object) => adsFetchJson('/api/adshub/calc', adsJsonBody('POST', body))
 export const generateAdTexts = (project_id: number) =>
-  adsFetchJson<WrittenTexts>(`${CAMPAIGNS}/texts`, adsJsonBody('POST', { project_id }))
+  adsFetchJson('/api/adshub/campaigns/texts', adsJsonBody('POST', { project_id }))
 export const checkAdTexts = (project_id: number, texts: AdTexts) =>
-  adsFetchJson<{ issues?: ModerationIssue[] }>(`${CAMPAIGNS}/texts/check`, adsJsonBody('POST', { project_id, texts }))
+  adsFetchJson('/api/adshub/campaigns/texts/check', adsJsonBody('POST', { project_id, texts }))

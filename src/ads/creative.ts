@@ -12,5 +12,8 @@ export interface CreativeRecord {
   archived: boolean
 }
 
+/** An ad set may have lost its creative. */
+export const creativeNumber = (creative: CreativeRecord | null | undefined) => `№${creative?.code_str || '—'}`
+
 export const VIDEO_LIMIT_MB = 95
 export const PHOTO_LIMIT_MB = 8

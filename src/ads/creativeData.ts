@@ -1,17 +1,10 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { formWith, uploadWithProgress } from '@/core/api/upload'
 import { useFeed } from '@/core/api/useFeed'
 import { adsFetchJson, adsJsonBody, worded } from './adsRequests'
 import type { CreativeRecord } from './creative'
-import type {
-  BriefState,
-  Choice,
-  CreativeJobList,
-  MotionAngle,
-  MotionBrief,
-  MotionOptions,
-  StyleSample,
-} from './generation'
+import type { CreativeJobList, MotionBrief } from './generation'
 
 const CREATIVES = '/api/adshub/creatives'
 const OVERVIEW = '/api/adshub/overview'
@@ -23,9 +16,7 @@ export interface CreativeFilters {
   kind?: string
 }
 export const useCreatives = ({ isArchive = false, project = '', kind = '' }: CreativeFilters = {}) =>
-  useFeed<{ items: CreativeRecord[] }>(
-    `${CREATIVES}?archived=${Number(isArchive)}${project && `&project_id=${project}`}${kind && `&kind=${kind}`}`,
-  )
+  useFeed(at('/api/adshub/creatives', { archived: Number(isArchive), project_id: project, kind }))
 
 export const refreshLibrary = () => refreshKeys(`${CREATIVES}?`, OVERVIEW)
 
@@ -46,30 +37,28 @@ export function uploadCreative(file: File, project: string, onProgress: (share: 
 }
 
 const whileActive = (list: CreativeJobList | undefined) => (list?.active === false ? 0 : 4_000)
-export const useCreativeJobs = () => useRead<CreativeJobList>(`${CREATIVES}/jobs`, { refreshInterval: whileActive })
+export const useCreativeJobs = () => useRead('/api/adshub/creatives/jobs', { refreshInterval: whileActive })
 
-const post = <T>(path: string, project: string, body: object = {}) =>
-  adsFetchJson<T>(`${CREATIVES}/${path}`, adsJsonBody('POST', { project_id: Number(project), ...body }))
+const ordered = (project: string, order: object = {}) => adsJsonBody('POST', { project_id: Number(project), ...order })
 
 export async function startJob(kind: 'generate' | 'posters' | 'motion', project: string, order: object) {
-  const answer = await post<{ jobs?: unknown[] } | null>(kind, project, order)
+  const answer = await adsFetchJson(`/api/adshub/creatives/${kind}`, ordered(project, order))
   await refreshKeys(`${CREATIVES}/jobs`, `${CREATIVES}/motion/options`)
-  return answer?.jobs?.length ?? 1
+  return answer.jobs?.length ?? 1
 }
 
-export const usePosterStyles = () =>
-  useRead<{ styles: StyleSample[]; sizes: Choice[] }>(`${CREATIVES}/posters/styles`, STILL)
-export const useMotionStyles = () => useRead<{ styles: StyleSample[] }>(`${CREATIVES}/motion/styles`, STILL)
+export const usePosterStyles = () => useRead('/api/adshub/creatives/posters/styles', STILL)
+export const useMotionStyles = () => useRead('/api/adshub/creatives/motion/styles', STILL)
 export const useMotionOptions = (project: string) =>
-  useRead<MotionOptions>(project ? `${CREATIVES}/motion/options?project_id=${project}` : null, STILL)
+  useRead(project ? at('/api/adshub/creatives/motion/options', { project_id: project }) : null, STILL)
 
 export async function prefillBrief(project: string) {
-  const filled = await post<BriefState>('motion/brief/prefill', project)
+  const filled = await adsFetchJson('/api/adshub/creatives/motion/brief/prefill', ordered(project))
   void refreshKeys(`${CREATIVES}/motion/options`)
   return filled
 }
 export async function proposeAngles(project: string, brief: MotionBrief, exclude: string[]) {
-  const proposed = await post<{ angles: MotionAngle[]; used_ai: boolean }>('motion/angles', project, { brief, exclude })
+  const proposed = await adsFetchJson('/api/adshub/creatives/motion/angles', ordered(project, { brief, exclude }))
   void refreshKeys(`${CREATIVES}/motion/options`)
   return proposed
 }

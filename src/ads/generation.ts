@@ -62,8 +62,8 @@ export interface CreativeJobList {
   active: boolean
   day_used: number
   day_limit: number
-  motion_day_used?: number
-  motion_day_limit?: number
+  motion_day_used: number
+  motion_day_limit: number
 }
 
 export const JOB_STATUS_TONES = { queued: 'wait', running: 'wait', done: 'ok', failed: 'no' } as const

@@ -68,6 +68,10 @@ export interface LandingCheck {
   moderation_warnings?: ModerationIssue[]
 }
 
+export type SavedDraft = LandingCheck & { preview_url?: string }
+export type GeneratedDraft = SavedDraft & { draft_config: LandingConfig; ai?: { used_ai?: boolean } }
+export type Publication = LandingCheck & { published_at: string; public_url: string }
+
 export interface LandingState extends LandingCheck {
   product: { name: string; price: number | null; old_price: number | null }
   settings: AdSettingsRecord

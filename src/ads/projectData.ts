@@ -1,21 +1,21 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { overLatest } from '@/ui_kit/ownChanges'
-import { type AdCandidateRecord, type AdProjectRecord, type AdSettingsRecord, EMPTY_AD_SETTINGS } from './adProject'
+import type { AdSettingsRecord } from './adProject'
 import { adsFetchJson, adsJsonBody } from './adsRequests'
-import type { LandingTemplate, LandingTemplateSchema } from './landingConfig'
 
 const PROJECTS = '/api/ads/projects'
 const SETTINGS = '/api/ads/settings'
 
 export const useAdProjects = (isPolled = false) =>
-  useRead<{ items: AdProjectRecord[] }>(PROJECTS, isPolled ? { refreshInterval: 60_000 } : { revalidateOnFocus: false })
+  useRead(PROJECTS, isPolled ? { refreshInterval: 60_000 } : { revalidateOnFocus: false })
 
 export const refreshAdProjects = () => refreshKeys(PROJECTS, '/api/adshub/overview')
-export const readAdProject = (id: number) => adsFetchJson<AdProjectRecord>(`${PROJECTS}/${id}`)
+export const readAdProject = (id: number) => adsFetchJson(at('/api/ads/projects/:id', { id }))
 
 export async function createAdProject({ marketplace, id }: { marketplace: string; id: number }) {
   const body = { product_marketplace: marketplace, product_id: id }
-  const project = await adsFetchJson<AdProjectRecord>(PROJECTS, adsJsonBody('POST', body))
+  const project = await adsFetchJson(PROJECTS, adsJsonBody('POST', body))
   void refreshAdProjects()
   return project
 }
@@ -25,15 +25,14 @@ export async function deleteAdProject(id: number) {
   await refreshAdProjects()
 }
 
-export const useAdCandidates = (search: string) =>
-  useRead<{ items: AdCandidateRecord[] }>(`/api/ads/products?q=${encodeURIComponent(search)}`)
+export const useAdCandidates = (search: string) => useRead(at('/api/ads/products', { q: search }))
 
 export const useLandingTemplates = () =>
-  useRead<{ items: LandingTemplate[]; schema?: LandingTemplateSchema }>('/api/ads/templates', {
+  useRead('/api/ads/templates', {
     revalidateOnFocus: false,
   })
 
-export const useAdSettings = () => useRead<AdSettingsRecord>(SETTINGS, { revalidateOnFocus: false })
+export const useAdSettings = () => useRead(SETTINGS, { revalidateOnFocus: false })
 
 const SETTING_NAMES = {
   landing_phone: 'Телефон на лендингу',
@@ -43,9 +42,11 @@ const SETTING_NAMES = {
 }
 /** The answer goes into the cache: the hub's tab and the editor's edit the same record. */
 export async function saveAdSettings(opened: AdSettingsRecord, typed: AdSettingsRecord) {
-  const read = async () => ({ ...EMPTY_AD_SETTINGS, ...(await adsFetchJson<AdSettingsRecord>(SETTINGS)) })
+  const read = () => adsFetchJson(SETTINGS)
   const { whole } = await overLatest({ opened, typed, read, names: SETTING_NAMES })
-  const saved = await adsFetchJson<AdSettingsRecord>(SETTINGS, adsJsonBody('PUT', whole))
+  const answer = await adsFetchJson(SETTINGS, adsJsonBody('PUT', whole))
+  const told = Object.entries(answer).filter(([, text]) => text !== null)
+  const saved: AdSettingsRecord = { ...whole, ...Object.fromEntries(told) }
   await setRead(SETTINGS, saved)
   return saved
 }

@@ -2,7 +2,7 @@ import type { CategoryRecord } from '@/catalogue/marketCategories'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { fetchJsonOrNull, readOnce, sendJson } from '@/core/api/requests'
 import { fetchFile, saveBlob } from '@/core/files'
-import { isGoingToRozetka, type ListingDraftRecord } from './listingDraft'
+import { isGoingToRozetka, isNeverSent, type ListingDraftRecord } from './listingDraft'
 
 const DRAFTS = '/api/listing/drafts'
 type DraftList = { items?: ListingDraftRecord[] }
@@ -10,7 +10,6 @@ type DraftList = { items?: ListingDraftRecord[] }
 /** How the first save of a card has worded its draft. */
 export type UnconfirmedDraft = Pick<ListingDraftRecord, 'source_url' | 'title' | 'description'>
 
-const isUntouched = (draft: ListingDraftRecord) => draft.status === 'draft' && !draft.rozetka?.status
 const isQueued = (draft: ListingDraftRecord) => draft.status === 'queued' || isGoingToRozetka(draft)
 const draftsInterval = (list: DraftList | undefined) => (list?.items?.some(isQueued) ? 20_000 : 0)
 export const useDrafts = () => useRead<DraftList>(DRAFTS, { refreshInterval: draftsInterval })
@@ -27,7 +26,7 @@ export async function findUnconfirmedDraft({ source_url, title, description }: U
   const { items = [] } = await readOnce<DraftList>(DRAFTS)
   return items.find(
     (draft) =>
-      isUntouched(draft) &&
+      isNeverSent(draft) &&
       draft.source_url === source_url &&
       draft.title === title.trim() &&
       draft.description === description.trim(),

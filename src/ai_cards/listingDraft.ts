@@ -50,6 +50,12 @@ export function specsOf({ characteristics }: Pick<ListingDraftRecord, 'character
   return Object.fromEntries(entries)
 }
 
+const PROM_STATES = ['queued', 'publishing', 'published', 'partial', 'failed', 'exported']
+const ROZETKA_STATES = ['queued', 'creating', 'created', 'failed', 'unknown']
+/** Servers have several words for it, so it is what none of the known states is. */
+export const isNeverSent = ({ status, rozetka }: ListingDraftRecord) =>
+  !PROM_STATES.includes(status) && !ROZETKA_STATES.includes(rozetka?.status ?? '')
+
 export const isOnProm = ({ status }: ListingDraftRecord) => status === 'published' || status === 'partial'
 export const isGoingToProm = ({ status }: ListingDraftRecord) => status === 'queued' || status === 'publishing'
 export const isGoingToRozetka = ({ rozetka }: ListingDraftRecord) =>

@@ -5,7 +5,7 @@ import { pluralForm } from '@/core/format'
 import { NOTIFY_BOT_USERNAME } from '@/core/outside'
 import { APP_STORE_PAGE } from '@/core/ownPages'
 import { canDo } from '@/core/rights'
-import { safeHref } from '@/core/safeLink'
+import { safeAppHref } from '@/core/safeLink'
 import { useBriefState } from '@/core/useBriefState'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button, ButtonLink } from '@/ui_kit/Button'
@@ -57,7 +57,7 @@ export function NotificationChannels({ mobile }: { mobile?: boolean }) {
   const botLink = (address: string, label: string, kind?: 'primary') => (
     <ButtonLink
       kind={kind}
-      href={safeHref(address)}
+      href={safeAppHref(address)}
       target="_blank"
       rel="noopener noreferrer"
       onClick={() => setWaitingFrom(chats)}

@@ -2,6 +2,10 @@
 export function safeHref(address: unknown): string | undefined {
   return withScheme(address, /^https?:$/)
 }
+/** The same where an application may be meant, which has a scheme of its own; those that carry a script or a page are none. */
+export function safeAppHref(address: unknown): string | undefined {
+  return withScheme(address, /^(?!(javascript|vbscript|data|blob|filesystem|about|file|view-source):)/)
+}
 /** Pictures may also be made on this page. */
 export function safePictureSrc(address: unknown): string | undefined {
   if (typeof address === 'string' && /^data:image\//i.test(address.trim())) return address.trim()

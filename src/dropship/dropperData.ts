@@ -11,14 +11,14 @@ import './dropshipContract'
 
 const LINKS = '/api/dropper-links'
 /** Links, balances, ledgers, the menu's count and a link's orders all begin so. */
-const EVERYTHING = '/api/drop'
+const EVERYTHING = ['/api/dropper-', '/api/drop/']
 
 async function change<Answer>(write: Promise<Answer>) {
   const answer = await write
-  await refreshKeys(EVERYTHING, '/api/master-stock')
+  await refreshKeys(...EVERYTHING, '/api/master-stock')
   return answer
 }
-export const rereadDropship = () => rereadKeys(EVERYTHING)
+export const rereadDropship = () => rereadKeys(...EVERYTHING)
 
 export const useDropperLinks = () => useRead(LINKS)
 

@@ -1,6 +1,6 @@
 import { errorText, isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { safeHref } from '@/core/safeLink'
+import { safeAppHref } from '@/core/safeLink'
 import { themeClass } from '@/core/theme'
 import { BrandMark } from '@/ui_kit/BrandMark'
 import { Button } from '@/ui_kit/Button'
@@ -27,7 +27,7 @@ export default function OAuthConsentPage() {
   const answer = (deny: boolean) =>
     write(async () => {
       // The assistant chooses this address: a script in it would run with the owner's session.
-      const address = safeHref((await answerConsent(req, deny)).redirect)
+      const address = safeAppHref((await answerConsent(req, deny)).redirect)
       if (!address) throw new Error('Не вдалося повернутися до асистента: його адреса недійсна')
       location.assign(address)
     })

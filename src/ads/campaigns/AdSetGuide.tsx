@@ -2,6 +2,7 @@ import { Button } from '../AdsControls'
 import { adsFormatMoney } from '../adsFormat'
 import { type AdCampaignItemRecord, type AdCampaignRecord, raisedBudget } from '../campaign'
 import { changeAdSet } from '../campaignData'
+import { creativeNumber } from '../creative'
 import type { Toast } from '../hub/tabs'
 import { useToastedWrite } from '../hub/useHubToast'
 
@@ -14,7 +15,7 @@ interface Props {
 }
 
 function guideOf({ mode, campaign: { name, currency }, item }: Props) {
-  const number = `№${item.creative?.code_str}`
+  const number = creativeNumber(item.creative)
   const daily_budget = raisedBudget(item.daily_budget)
   const raised = adsFormatMoney(daily_budget, currency)
   const way = (

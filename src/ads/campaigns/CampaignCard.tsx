@@ -10,6 +10,7 @@ import {
   WINNER_ORDERS,
 } from '../campaign'
 import { setCampaignStatus } from '../campaignData'
+import { creativeNumber } from '../creative'
 import { Figure } from '../hub/parts'
 import { useToastedWrite } from '../hub/useHubToast'
 import { CampaignItemsTable, type CampaignProps } from './CampaignItemsTable'
@@ -59,7 +60,7 @@ function nearestWinners(tested: AdCampaignItemRecord[]) {
     .filter(({ status, verdict }) => status === 'active' && ['good', 'winner'].includes(verdict.key))
     .map(
       ({ creative, orders }) =>
-        `№${creative?.code_str} «${creative?.title}»: ще ${Math.max(0, WINNER_ORDERS - orders)} замовл.`,
+        `${creativeNumber(creative)}${creative?.title ? ` «${creative.title}»` : ''}: ще ${Math.max(0, WINNER_ORDERS - orders)} замовл.`,
     )
   return entries.length > 0 ? `Найближчий — ${entries.join(', ')}` : 'Поки жоден креатив не дешевший за ціль.'
 }

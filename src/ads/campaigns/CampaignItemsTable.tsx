@@ -3,6 +3,7 @@ import { Button } from '../AdsControls'
 import { adsDaysAgo, adsFormatMoney } from '../adsFormat'
 import { type AdCampaignRecord, costPerOrderTone, type AdCampaignItemRecord as Item, VERDICT_TONES } from '../campaign'
 import { changeAdSet } from '../campaignData'
+import { creativeNumber } from '../creative'
 import { CreativeName } from '../creatives/CreativeMedia'
 import { type Column, HubTable } from '../hub/HubTable'
 import { Figure } from '../hub/parts'
@@ -52,7 +53,7 @@ function StateButton({ item, toast }: { item: Item; toast: Toast }) {
       data-small
       title={title}
       disabled={isBusy}
-      onClick={() => run(() => changeAdSet(item.id, { status: next }), `№${item.creative?.code_str}: ${doneText}`)}
+      onClick={() => run(() => changeAdSet(item.id, { status: next }), `${creativeNumber(item.creative)}: ${doneText}`)}
     >
       <span data-ink={item.status === 'active' ? 'good' : undefined}>{face}</span>
       <span aria-hidden="true">{action}</span>

@@ -4,6 +4,7 @@ import { TAB, useUnsaved } from '@/core/unsaved'
 import { adsFormatMoney, adsParseNumber } from '../adsFormat'
 import type { AdCampaignItemRecord } from '../campaign'
 import { saveSpend } from '../campaignData'
+import { creativeNumber } from '../creative'
 import type { Toast } from '../hub/tabs'
 import { useToastedWrite } from '../hub/useHubToast'
 
@@ -20,8 +21,8 @@ export function DailySpendInput({
   const [typed, setTyped] = useState<string | null>(null)
   useUnsaved(typed !== null, TAB)
   const { run, isBusy } = useToastedWrite(toast)
-  const saved = item.spend_today ?? 0
-  const number = `№${item.creative?.code_str}`
+  const saved = item.spend_today
+  const number = creativeNumber(item.creative)
 
   async function save() {
     if (typed === null) return

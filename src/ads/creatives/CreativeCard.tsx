@@ -24,7 +24,7 @@ interface Props {
 
 function CreativeEditor({ creative, projects, toast, onEdit }: Props) {
   const [draft, setDraft, dropDraft] = useKept(`creative:${creative.id}`, {
-    title: creative.title ?? '',
+    title: creative.title,
     project: String(creative.project_id ?? ''),
   })
   const { title, project } = draft
@@ -34,8 +34,11 @@ function CreativeEditor({ creative, projects, toast, onEdit }: Props) {
   }
   const { run, isBusy } = useToastedWrite(toast)
   async function save() {
-    if (await run(() => changeCreative(creative.id, { title, project_id: Number(project) || null }), 'Збережено'))
-      close()
+    const send = async () => {
+      await changeCreative(creative.id, { title, project_id: Number(project) || null })
+      dropDraft()
+    }
+    if (await run(send, 'Збережено')) close()
   }
   return (
     <>

@@ -1,7 +1,7 @@
 import { ImageIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { safeHref } from '@/core/safeLink'
-import type { CreativeRecord } from '../creative'
+import { type CreativeRecord, creativeNumber } from '../creative'
 import { Figure } from '../hub/parts'
 
 export function CreativeMedia({ creative }: { creative?: CreativeRecord }) {
@@ -22,7 +22,7 @@ export const CreativeName = ({ creative, note }: { creative?: CreativeRecord; no
   <div className="ah-named">
     <CreativeThumb creative={creative} />
     <Figure note={note}>
-      <span data-ink="accent">№{creative?.code_str}</span> {creative?.title}
+      <span data-ink="accent">{creativeNumber(creative)}</span> {creative?.title}
     </Figure>
   </div>
 )

@@ -34,7 +34,7 @@ function useCompletionWatcher(jobs: CreativeJobRecord[], toast: Toast) {
     known.current = new Map(jobs.map(({ id, status }) => [id, status]))
     if (done.length > 0) {
       void refreshLibrary()
-      const count = done.flatMap(({ result_creative_ids }) => result_creative_ids ?? []).length
+      const count = done.flatMap(({ result_creative_ids }) => result_creative_ids).length
       toast(`Готово: ${adsCount(count, 'новий креатив', 'нові креативи', 'нових креативів')}`)
     }
     if (failed) toast(failed.error || 'Не вдалося створити креативи', true)

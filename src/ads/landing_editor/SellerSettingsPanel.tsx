@@ -3,7 +3,7 @@ import { type ComponentProps, type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '../AdsControls'
-import { type AdSettingsRecord, EMPTY_AD_SETTINGS, WARRANTY_LIMIT } from '../adProject'
+import { type AdSettingsRecord, WARRANTY_LIMIT } from '../adProject'
 import { saveAdSettings } from '../projectData'
 import { Counter, EditorField } from './EditorControls'
 
@@ -34,13 +34,8 @@ const FIELDS: [key: keyof AdSettingsRecord, label: string, hint: string, input: 
   ],
 ]
 
-const formOf = (settings: AdSettingsRecord): AdSettingsRecord => ({
-  ...EMPTY_AD_SETTINGS,
-  ...Object.fromEntries(Object.entries(settings).map(([key, value]) => [key, value ?? ''])),
-})
-
 export function SellerSettingsPanel({ initial, onSaved }: { initial: AdSettingsRecord; onSaved: () => void }) {
-  const [stored, setStored] = useState(() => formOf(initial))
+  const [stored, setStored] = useState(() => initial)
   const { form, opened, change, drop } = useKeptChanges('landing-seller', stored)
   const [isSaved, setSaved] = useState(false)
   const { write, isBusy, error, forgetFailure } = useWrite()
@@ -48,7 +43,7 @@ export function SellerSettingsPanel({ initial, onSaved }: { initial: AdSettingsR
   function handleSubmit(event: FormEvent) {
     event.preventDefault()
     void write(async () => {
-      setStored(formOf(await saveAdSettings(opened, form)))
+      setStored(await saveAdSettings(opened, form))
       drop()
       setSaved(true)
       onSaved()

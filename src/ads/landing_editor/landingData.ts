@@ -1,20 +1,15 @@
+import { at } from '@/core/api/contract'
 import { adsJsonBody, landingFetchJson } from '../adsRequests'
-import type { LandingCheck, LandingConfig, LandingState } from '../landingConfig'
-
-const addressOf = (project: number) => `/api/ads/projects/${project}/landing`
-
-export type SavedDraft = LandingCheck & { preview_url?: string }
-type GeneratedDraft = SavedDraft & { draft_config: LandingConfig; ai?: { used_ai?: boolean } }
-type Publication = LandingCheck & { published_at: string; public_url: string }
+import type { LandingConfig } from '../landingConfig'
 
 /** Not through the cache: an editor that began with an older draft would save it over the newer one. */
-export const readLanding = (project: number) => landingFetchJson<LandingState>(addressOf(project))
+export const readLanding = (project: number) => landingFetchJson(at('/api/ads/projects/:id/landing', { id: project }))
 
 export const putDraft = (project: number, config: LandingConfig) =>
-  landingFetchJson<SavedDraft>(`${addressOf(project)}/draft`, adsJsonBody('PUT', { config }))
+  landingFetchJson(at('/api/ads/projects/:id/landing/draft', { id: project }), adsJsonBody('PUT', { config }))
 
 export const generateDraft = (project: number, template?: string) =>
-  landingFetchJson<GeneratedDraft>(`${addressOf(project)}/generate`, adsJsonBody('POST', { template }))
+  landingFetchJson(at('/api/ads/projects/:id/landing/generate', { id: project }), adsJsonBody('POST', { template }))
 
 export const publishDraft = (project: number) =>
-  landingFetchJson<Publication>(`${addressOf(project)}/publish`, adsJsonBody('POST'))
+  landingFetchJson(at('/api/ads/projects/:id/landing/publish', { id: project }), adsJsonBody('POST'))

@@ -48,7 +48,7 @@ function FactGroup<T>({
   )
 }
 
-export function MotionFactSheet({ research }: { research?: MotionResearch }) {
+export function MotionFactSheet({ research }: { research?: MotionResearch | null }) {
   if (!research) return null
   const { sources = [] } = research
   const isOffline = research.mode === 'offline'

@@ -25,7 +25,7 @@ export function MotionVideoPanel(props: GeneratorProps) {
   const job = jobs?.items.find(
     ({ kind, project_id }) => kind === 'motion' && (!project || String(project_id) === project),
   )
-  const dayLine = jobs && `сьогодні ${jobs.motion_day_used ?? 0} з ${jobs.motion_day_limit ?? 5}`
+  const dayLine = jobs && `сьогодні ${jobs.motion_day_used} з ${jobs.motion_day_limit}`
 
   return (
     <Panel label="[ ВІДЕО З ОЗВУЧКОЮ ]" hint={HINT}>

@@ -12,7 +12,7 @@ import './settings.css'
 export default function AdsHubSettings({ toast }: TabProps) {
   const read = useAdSettings()
   // Only what was typed: the other fields follow the record, which the landing editor saves too.
-  const stored = { ...EMPTY_AD_SETTINGS, ...read.data }
+  const stored = read.data ?? EMPTY_AD_SETTINGS
   const { form, opened, typed, change, drop } = useKeptChanges('ad-settings', stored)
   const { write, isBusy, error } = useWrite()
   if (!read.data) return <ReadState read={read} />
@@ -51,7 +51,7 @@ export default function AdsHubSettings({ toast }: TabProps) {
           </Field>
           <Field label="Відправка до">
             <select {...control('ship_cutoff')}>
-              {[...new Set([...SHIP_CUTOFF_OPTIONS, read.data.ship_cutoff ?? ''])].map((time) => (
+              {[...new Set([...SHIP_CUTOFF_OPTIONS, read.data.ship_cutoff])].map((time) => (
                 <option key={time} value={time}>
                   {time ? `${time} — того ж дня` : 'не показувати'}
                 </option>

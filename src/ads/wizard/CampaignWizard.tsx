@@ -95,7 +95,7 @@ export function CampaignWizard({ draft, toast, go, onOpenProject, onClose }: Pro
         </div>
         {step === STEP.product && <ProductStep wizard={wizard} go={go} onOpenProject={openEditor} />}
         {step === STEP.creatives && <CreativesStep wizard={wizard} toast={toast} />}
-        {step === STEP.texts && <TextsStep wizard={wizard} toast={toast} />}
+        {step === STEP.texts && <TextsStep wizard={wizard} />}
         {step === STEP.budget && <BudgetStep wizard={wizard} />}
         {step === STEP.launch && saved && <LaunchStep wizard={wizard} campaign={saved} toast={toast} go={go} />}
       </section>

@@ -1,15 +1,10 @@
 import { Sparkles } from 'lucide-react'
-import { useEffect, useEffectEvent, useState } from 'react'
 import { Button } from '../AdsControls'
 import { AD_TEXT_COUNTS, AD_TEXT_LIMITS, type AdTextKind } from '../campaign'
-import { generateAdTexts } from '../campaignData'
 import { Field, Loading } from '../hub/parts'
-import type { Toast } from '../hub/tabs'
-import { useToastedWrite } from '../hub/useHubToast'
 import type { Wizard } from './useCampaignWizard'
 
 const LABELS = { primary: 'Основний текст', headlines: 'Заголовок', descriptions: 'Опис' }
-const BY_AI = 'Тексти написав ШІ з опису товару. Перевірте факти перед запуском.'
 
 function AdTextField({ wizard, kind, place }: { wizard: Wizard; kind: AdTextKind; place: number }) {
   const { texts } = wizard.state
@@ -39,22 +34,9 @@ function AdTextField({ wizard, kind, place }: { wizard: Wizard; kind: AdTextKind
   )
 }
 
-export function TextsStep({ wizard, toast }: { wizard: Wizard; toast: Toast }) {
-  const { projectId, texts: asked } = wizard.state
-  const [note, setNote] = useState('')
-  const { run, isBusy } = useToastedWrite(toast)
-  const isEmpty = asked.primary.length === 0
-
-  const generate = () =>
-    run(async () => {
-      setNote('')
-      const { texts, ai } = await generateAdTexts(Number(projectId))
-      // Not over what was typed meanwhile, nor for another product.
-      wizard.setState((known) => (known.projectId === projectId && known.texts === asked ? { ...known, texts } : known))
-      setNote(ai?.used_ai ? BY_AI : ai?.error || 'Тексти зібрано з назви і ціни')
-    })
-  const generateFirst = useEffectEvent(() => isEmpty && generate())
-  useEffect(() => void generateFirst(), [])
+export function TextsStep({ wizard }: { wizard: Wizard }) {
+  const { generate, isBusy, note } = wizard.generation
+  const isEmpty = wizard.state.texts.primary.length === 0
 
   const boxes = (kind: AdTextKind) =>
     [...Array(AD_TEXT_COUNTS[kind]).keys()].map((place) => (

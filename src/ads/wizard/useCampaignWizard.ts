@@ -9,6 +9,7 @@ import { useCreatives } from '../creativeData'
 import type { Toast } from '../hub/tabs'
 import { useToastedWrite } from '../hub/useHubToast'
 import { useAdProjects } from '../projectData'
+import { useTextGeneration } from './useTextGeneration'
 import {
   BODY_NAMES,
   bodyOfCampaign,
@@ -42,6 +43,7 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
   const { run, isBusy } = useToastedWrite(toast)
   const update = (change: Partial<CampaignWizardState>) => setState((known) => ({ ...known, ...change }))
   useEffect(() => storeWizard(state, draft), [draft, state])
+  const generation = useTextGeneration(state, setState, toast)
 
   const { step, projectId, texts, calcIn } = state
   const projects = useAdProjects()
@@ -92,12 +94,14 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
       name: state.campaignId ? '' : state.name,
     })
     setSaved(undefined)
+    generation.askAnew()
     calc.replace()
   }
   function restart() {
     setState(newWizardState)
     setRestored(null)
     setSaved(undefined)
+    generation.askAnew()
   }
 
   async function save() {
@@ -110,7 +114,7 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
     } catch (problem) {
       const refusal = refusalOf(problem)
       if (refusal.issues) {
-        check.replace(refusal)
+        check.replace({ issues: refusal.issues })
         update({ step: STEP.texts })
       }
       throw problem
@@ -153,6 +157,7 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
     state,
     setState,
     update,
+    generation,
     saved,
     isRestored: !draft && restored !== null,
     isBusy,

@@ -1,5 +1,7 @@
 import { CircleAlert } from 'lucide-react'
+import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { TAB, useUnsaved } from '@/core/unsaved'
 import { TextField } from '@/ui_kit/Field'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { changeDraft } from '../draftsData'
@@ -66,18 +68,28 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
             <CircleAlert size={15} aria-hidden /> Впишіть для Prom:
           </span>
           {draft.missing.map((name) => (
-            <input
-              key={name}
-              className="lg-input"
-              aria-label={name}
-              data-kept
-              placeholder={name === 'колір' ? 'Колір, напр. Чорний' : 'Бренд, напр. Tefal'}
-              onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
-              onBlur={({ target }) => saveDraftAttribute(name, target.value.trim())}
-            />
+            <MissingField key={name} name={name} onSave={(text) => saveDraftAttribute(name, text)} />
           ))}
         </div>
       )}
     </>
+  )
+}
+
+/** It saves itself when it is left. */
+function MissingField({ name, onSave }: { name: string; onSave: (text: string) => void }) {
+  const [text, setText] = useState('')
+  useUnsaved(text !== '', TAB)
+  return (
+    <input
+      className="lg-input"
+      aria-label={name}
+      data-kept
+      placeholder={name === 'колір' ? 'Колір, напр. Чорний' : 'Бренд, напр. Tefal'}
+      value={text}
+      onChange={({ target }) => setText(target.value)}
+      onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+      onBlur={() => onSave(text.trim())}
+    />
   )
 }

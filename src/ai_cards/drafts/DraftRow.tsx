@@ -5,6 +5,7 @@ import { errorText } from '@/core/api/failures'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import type { ShopRecord } from '@/core/shop'
+import { useNow } from '@/core/useNow'
 import { IconButton } from '@/ui_kit/IconButton'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { Thumb } from '@/ui_kit/Thumb'
@@ -52,6 +53,8 @@ export const DraftRow = memo(function DraftRow(props: Props) {
   const row = useRef<HTMLLIElement>(null)
   const offer = offerOf(draft, edit)
   const title = draft.title || 'Без назви'
+  // The line tells for how many minutes Prom has been at it.
+  useNow(draft.status === 'publishing' ? 60_000 : null)
 
   function handleNeed(name: string) {
     flushSync(() => context.onFields(id))

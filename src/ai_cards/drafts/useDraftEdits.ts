@@ -29,10 +29,9 @@ export function useDraftEdits(drafts: ListingDraftRecord[], onNotice: Dispatch<S
       keep(KEPT, Object.keys(latest.current.edits).length > 0 ? latest.current.edits : undefined)
     }
 
-    async function send(id: number): Promise<string | null> {
-      const sent = latest.current.edits[id]
+    async function send(id: number, sent: PendingEdit | undefined): Promise<string | null> {
       const draft = latest.current.drafts.find((one) => one.id === id)
-      if (!sent) return null
+      if (!sent || !latest.current.edits[id]) return null
       try {
         if (draft) await changeDraft(id, changeOf(draft, sent))
       } catch (problem) {
@@ -53,7 +52,9 @@ export function useDraftEdits(drafts: ListingDraftRecord[], onNotice: Dispatch<S
 
     /** Gives the failure's text, if there is one. */
     function saveDraftEdits(id: number) {
-      const save = lastSave.then(() => send(id))
+      // By its turn the next text may be half typed.
+      const left = latest.current.edits[id]
+      const save = lastSave.then(() => send(id, left))
       lastSave = save
       return save
     }

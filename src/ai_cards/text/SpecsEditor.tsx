@@ -23,9 +23,7 @@ export function SpecsEditor({ specs, onChange }: { specs: Specs; onChange: (spec
     setTyped(null)
     if (!newName || newName === name) return
     setRowKeys(new Map(rowKeys).set(newName, keyOf(name)).set(name, `${keyOf(name)}\n${rowKeys.size}`))
-    const isTaken = Object.hasOwn(specs, newName)
-    const renamed = Object.entries(specs).map(([other, text]) => [other === name ? newName : other, text])
-    onChange(isTaken ? { ...without(name), [newName]: value } : Object.fromEntries(renamed))
+    onChange({ ...without(name), [newName]: value })
   }
 
   return (

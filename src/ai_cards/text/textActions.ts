@@ -9,7 +9,14 @@ export async function loadProductByLink(builder: Builder) {
   const url = builder.state.url.trim()
   if (!url || builder.state.busy.scrape || !(await mayLeaveCard(builder)) || builder.state.busy.scrape) return
   builder.beginCard({})
-  const load = async (card: HeldCard) => card.set({ scraped: await scrapeProduct(url), images: [] })
+  const load = async (card: HeldCard) => {
+    // What was entered by hand meanwhile holds, with its photos: neither the answer nor a failure touches it.
+    const isEntered = () => builder.state.scraped !== null
+    const scraped = await scrapeProduct(url).catch((problem) => {
+      if (!isEntered()) throw problem
+    })
+    if (scraped && !isEntered()) card.set({ scraped, images: [] })
+  }
   void whileBusy(builder.call('scrape', load, 'Не вдалося завантажити товар'))
 }
 

@@ -1,11 +1,20 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { apiFetcher } from './reads'
+import { apiFetcher, beginsWith } from './reads'
 import { sendJson } from './requests'
 
 afterEach(() => {
   vi.useRealTimers()
   vi.unstubAllGlobals()
 })
+
+test.each([
+  ['/api/users', '/api/users', true],
+  ['/api/users', '/api/users/7', true],
+  ['/api/users', '/api/users?page=2', true],
+  ['/api/users', '/api/users-profit', false],
+  ['/api/orders/1', '/api/orders/12', false],
+  ['/api/dropper-', '/api/dropper-links', true],
+])('a write to %s refreshes %s: %s', (prefix, key, is) => expect(beginsWith(key, [prefix])).toBe(is))
 
 test('reads that begin together share one answer, but never across a write', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] })

@@ -111,8 +111,12 @@ const ONLY_WHEN_REFRESHED: SWRConfiguration = {
 }
 
 const pathOf = (key: string) => key.split(/[?#]/)[0]
-const beginsWith = (key: unknown, prefixes: string[]) =>
-  typeof key === 'string' && prefixes.some((prefix) => key.startsWith(prefix))
+/** Whole steps of an address only: `/api/users` is no beginning of `/api/users-profit`, `/api/orders/1` none of `/api/orders/12`. */
+export const beginsWith = (key: unknown, prefixes: string[]) =>
+  typeof key === 'string' &&
+  prefixes.some(
+    (prefix) => key.startsWith(prefix) && (/\W$/.test(prefix) || /^($|[/?&#])/.test(key.slice(prefix.length))),
+  )
 
 /** After a write: what begins with one of these addresses is read again; the screens stay filled meanwhile. */
 export function refreshKeys(...prefixes: string[]) {

@@ -6,8 +6,9 @@ import { adminWrite, alertFailure, METRICS_PATH, THREADS_PATH, USERS_PATH } from
 
 export const refreshUsers = () => refreshKeys(USERS_PATH, METRICS_PATH)
 
+/** The next poll of the accounts brings it. */
 export const saveUserNote = (id: number, admin_note: string) =>
-  adminWrite(sendJson('PATCH', at('/api/admin/users/:id/note', { id }), { admin_note }), USERS_PATH)
+  sendJson('PATCH', at('/api/admin/users/:id/note', { id }), { admin_note })
 export const blockUser = (id: number, note: string) =>
   adminWrite(sendJson('POST', at('/api/admin/users/:id/block', { id }), { note }), USERS_PATH)
 export const unblockUser = (id: number) =>

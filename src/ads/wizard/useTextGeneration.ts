@@ -1,0 +1,43 @@
+import { type Dispatch, type SetStateAction, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { generateAdTexts } from '../campaignData'
+import type { Toast } from '../hub/tabs'
+import { useToastedWrite } from '../hub/useHubToast'
+import { type CampaignWizardState, STEP } from './wizardState'
+
+const BY_AI = 'Тексти написав ШІ з опису товару. Перевірте факти перед запуском.'
+
+/** Every generation is paid for: the wizard itself remembers that it has asked, whichever step is shown meanwhile. */
+export function useTextGeneration(
+  { projectId, texts: asked, step }: CampaignWizardState,
+  setState: Dispatch<SetStateAction<CampaignWizardState>>,
+  toast: Toast,
+) {
+  const [note, setNote] = useState('')
+  const { run, isBusy } = useToastedWrite(toast)
+  const hasAsked = useRef(false)
+
+  const generate = () =>
+    run(async () => {
+      hasAsked.current = true
+      setNote('')
+      const { texts, ai } = await generateAdTexts(Number(projectId))
+      // Not over what was typed meanwhile, nor for another product.
+      setState((known) => (known.projectId === projectId && known.texts === asked ? { ...known, texts } : known))
+      setNote(ai?.used_ai ? BY_AI : ai?.error || 'Тексти зібрано з назви і ціни')
+    })
+
+  const isDue = step === STEP.texts && !isBusy
+  const generateFirst = useEffectEvent(() => {
+    if (projectId && asked.primary.length === 0 && !hasAsked.current) void generate()
+  })
+  useEffect(() => {
+    if (isDue) generateFirst()
+  }, [isDue])
+
+  /** For another product, or a new start. */
+  function askAnew() {
+    hasAsked.current = false
+    setNote('')
+  }
+  return { generate, isBusy, note, askAnew }
+}

@@ -1,0 +1,74 @@
+import { createElement } from 'react'
+import { renderToString } from 'react-dom/server'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Builder } from './builder/Builder'
+import { type DraftEditing, useDraftEdits } from './drafts/useDraftEdits'
+import { isNeverSent, type ListingDraftRecord } from './listingDraft'
+import { loadProductByLink } from './text/textActions'
+
+let sent: { body: unknown; answer: (body: object, status?: number) => void }[]
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+
+beforeEach(() => {
+  sent = []
+  const kept = new Map<string, string>()
+  const storage = {
+    getItem: (key: string) => kept.get(key) ?? null,
+    setItem: (key: string, text: string) => kept.set(key, text),
+  }
+  vi.stubGlobal('window', new EventTarget())
+  vi.stubGlobal('localStorage', storage)
+  vi.stubGlobal('sessionStorage', storage)
+  vi.stubGlobal('fetch', (_address: string, { body }: RequestInit) => {
+    return new Promise((resolve) =>
+      sent.push({
+        body: JSON.parse(String(body)),
+        answer: (answer, status = 200) => resolve(Response.json(answer, { status })),
+      }),
+    )
+  })
+})
+
+test.each([200, 502])(
+  'a late answer of a link (%i) leaves alone what was entered by hand meanwhile',
+  async (status) => {
+    const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+    builder.set({ url: 'https://shop.example/1' })
+    await loadProductByLink(builder)
+    const images = [{ source: '/api/media/own.png', kind: 'generated' as const }]
+    const scraped = { source_url: '', source_site: 'manual', title: 'Термос', description: '', images: [] }
+    builder.set({ scraped: { ...scraped, price: null, currency: null, specs: {} }, images })
+    sent[0]?.answer({ title: 'Зі сторінки' }, status)
+    await settled()
+    expect(builder.state).toMatchObject({ scraped: { title: 'Термос' }, images, error: '' })
+  },
+)
+
+const DRAFTS = [1, 2].map((id) => ({ id, title: '', price: 5 }) as ListingDraftRecord)
+let editing: DraftEditing | undefined
+function Panel() {
+  editing = useDraftEdits(DRAFTS, () => {}).editing
+  return null
+}
+
+test('a save that waits for another sends what its field held when it was left', async () => {
+  renderToString(createElement(Panel))
+  editing?.type(1, { price: '10' })
+  void editing?.saveDraftEdits(1)
+  editing?.type(2, { price: '250' })
+  void editing?.saveDraftEdits(2)
+  editing?.type(2, { price: '3' })
+  await settled()
+  sent[0]?.answer({})
+  await settled()
+  expect(sent.map(({ body }) => body)).toEqual([{ price: 10 }, { price: 250 }])
+})
+
+test.each([
+  ['draft', undefined, true],
+  ['new', 'none', true],
+  ['queued', undefined, false],
+  ['draft', 'creating', false],
+])('a draft that is "%s" at Prom and "%s" at Rozetka was never sent: %s', (status, rozetka, is) =>
+  expect(isNeverSent({ status, rozetka: { status: rozetka } } as ListingDraftRecord)).toBe(is),
+)
