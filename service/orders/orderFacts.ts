@@ -386,6 +386,8 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
       ttn_printed: false,
       delivery_provider: waybill.provider ?? order.delivery_provider,
       parcel: { category: 'created', label: 'Накладну створено', scheduled_at: waybill.scheduled_at ?? null },
+      // Sent anew after the first parcel came back.
+      ...(orderPhase(order) !== 'canceled' && { return_state: null, stock_returned_manually_at: null }),
       lines: withCosts(store, order),
       raw: { ...order.raw, ...waybill.raw },
     },

@@ -33,13 +33,14 @@ const askBeforeUnload = (event: Event) => isAnythingUnsaved() && event.preventDe
 
 const isWithin = (one: Place | null, place: Place): boolean =>
   one !== null && (one === place || isWithin(one.within, place))
-const holdersIn = (place: Place) => [...holders].filter((one) => isWithin(one.place, place) && one.isUnsaved())
+const holdersIn = (place?: Place) =>
+  [...holders].filter((one) => (!place || isWithin(one.place, place)) && one.isUnsaved())
 
 /** Whether a way out would ask. */
 export const isHolding = (place: Place): boolean => holdersIn(place).length > 0
 
 /** Whether a reload would lose something. */
-export const isAnythingUnsaved = (): boolean => [...holders].some((one) => one.isUnsaved())
+export const isAnythingUnsaved = (): boolean => holdersIn().length > 0
 
 /** For what no way out loses but a reload and closing the tab: a field that saves itself when it is left, and what is kept. */
 export const TAB: Place = { within: null }
@@ -52,7 +53,11 @@ let isRefused = false
 export const isStaying = () => isRefused
 
 /** For every way out: asks when it would lose something typed. One press may leave in several steps, and asks once. */
-export function mayLeave(place: Place): boolean {
+export const mayLeave = (place: Place): boolean => mayLose(place)
+/** Before another session or shop is stored and the page loads anew: whoever stays keeps the one that is on screen. */
+export const mayReload = (): boolean => mayLose()
+
+function mayLose(place?: Place): boolean {
   const field = document.activeElement
   // Back and Escape don't leave the field first, by which it would save itself.
   if (field instanceof HTMLElement && field.dataset.kept === 'true') field.blur()
@@ -153,6 +158,12 @@ export function keep(key: string, value: unknown) {
   if (value === undefined) kept.delete(key)
   else kept.set(key, value)
   hold(keeper)
+  for (const read of readers) read()
+}
+
+/** For a session that ends without a reload: the next person finds nothing of the last. */
+export function forgetKept() {
+  kept.clear()
   for (const read of readers) read()
 }
 

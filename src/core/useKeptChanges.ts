@@ -8,6 +8,14 @@ interface Kept<T> {
 }
 const NOTHING = { typed: {} }
 
+function keptOver<T extends object>(opened: T, form: T): Kept<T> {
+  const typed = ownChanges(opened, form)
+  return Object.keys(typed).length > 0 ? { typed, opened } : NOTHING
+}
+/** Else the next save would take the user's own last one for a colleague's. */
+export const typedSince = <T extends object>(saved: Required<Kept<T>>, now: Partial<T>): Kept<T> =>
+  keptOver({ ...saved.opened, ...saved.typed }, { ...saved.opened, ...now })
+
 /**
  * What is typed over a record and waits to be saved. Fields that nobody has touched follow the record; what a colleague
  * changes meanwhile can be told from the user's own work by `opened`, also when the form comes back later.
@@ -24,11 +32,11 @@ export function useKeptChanges<T extends object>(key: string, stored: T) {
     change: (part: Partial<T>) =>
       setKept((now) => {
         const before = now.opened ?? stored
-        const changed = ownChanges(before, { ...before, ...now.typed, ...part })
-        return Object.keys(changed).length > 0 ? { typed: changed, opened: before } : NOTHING
+        return keptOver(before, { ...before, ...now.typed, ...part })
       }),
-    /** Once this is saved; what was typed since stays. */
-    drop: () => dropKept(kept),
+    /** Once this is saved; what was typed since stays, over the record as it was saved. */
+    drop: () =>
+      setKept((now) => (now === kept || now === NOTHING ? NOTHING : typedSince({ typed, opened }, now.typed))),
     /** By "Скасувати". */
     giveUp: () => dropKept(),
   }

@@ -3,6 +3,7 @@ import { at } from '@/core/api/contract'
 import { errorText } from '@/core/api/failures'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import { mayReload } from '@/core/unsaved'
 import type { AdminUserRecord } from './adminUser'
 import './operatorContract'
 
@@ -35,6 +36,7 @@ export async function impersonateUser({ id, email }: Pick<AdminUserRecord, 'id' 
   if (!confirm(`Зайти як ${email}?\n\nТокен діє 2 години. Ваш збережеться — зможете повернутись.`)) return
   try {
     const { token, user_email } = await sendJson('POST', at('/api/admin/users/:id/impersonate', { id }))
+    if (!mayReload()) return
     beginActing(token, user_email)
     location.assign('/')
   } catch (problem) {

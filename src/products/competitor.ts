@@ -20,7 +20,7 @@ export interface ScanStatusRecord {
 
 export interface CompetitorListRecord {
   competitors: CompetitorRecord[]
-  stats?: { competitors_count: number; min_price: number; avg_price: number; max_price: number }
+  stats?: { competitors_count: number; min_price: number; avg_price: number; max_price: number } | null
   own_price: number
   /** The last scan that succeeded; `scrape_status` tells of the last attempt. */
   scraped_at?: string

@@ -57,7 +57,7 @@ export interface AiInsightRecord {
   reason: string
 }
 export interface AiInsightsReport {
-  insights?: AiInsightRecord[]
+  insights: AiInsightRecord[]
   cached: boolean
   generated_at?: string
   error?: string
@@ -114,9 +114,7 @@ const nameKey = (name: string) => name.toLowerCase().slice(0, 40)
 
 /** Finds a product's insight by its id, else by the beginning of its name; of two, the later one counts. */
 export function insightFinder(insights: readonly AiInsightRecord[] = []) {
-  const known = new Map(
-    insights.map((one) => [one.product_id ? `id:${one.product_id}` : nameKey(one.product ?? ''), one]),
-  )
+  const known = new Map(insights.map((one) => [one.product_id ? `id:${one.product_id}` : nameKey(one.product), one]))
   known.delete('')
   return ({ product_id, name }: ProductDecisionRecord) => known.get(`id:${product_id}`) ?? known.get(nameKey(name))
 }
@@ -124,7 +122,7 @@ export function insightFinder(insights: readonly AiInsightRecord[] = []) {
 /** An AI names goods loosely: the closest match counts. */
 export function productOfInsight({ product_id, product }: AiInsightRecord, items: readonly ProductDecisionRecord[]) {
   if (product_id) return items.find((item) => item.product_id === product_id)
-  const named = product?.toLowerCase().trim()
+  const named = product.toLowerCase().trim()
   if (!named) return undefined
   const by = (fits: (name: string) => boolean) => items.find(({ name }) => name && fits(name.toLowerCase()))
   return (

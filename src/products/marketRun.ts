@@ -100,7 +100,7 @@ export function marketScanEstimate(run: MarketRunRecord): number {
 export function scanProgress(run: MarketRunRecord, now: number) {
   const elapsed = Math.max(0, now - (parseServerDate(run.started_at)?.getTime() ?? now)) / 1000
   const estimate = marketScanEstimate(run)
-  const counted = run.products_target ? (run.products_scraped || 0) / run.products_target : 0
+  const counted = run.products_target ? run.products_scraped / run.products_target : 0
   const percent = Math.min(97, Math.max(counted * 100, (elapsed / estimate) * 100, 2))
   const left = Math.round(estimate * (1 - percent / 100))
   if (percent >= 97 || left < 15) return { percent, timeLeft: 'майже готово…' }

@@ -53,7 +53,7 @@ export interface ProductTimelineRecord {
   }
   kpi: SalesFigures & { velocity_per_day: number; total_orders: number; total_canceled: number }
   /** Of all listings with this article. */
-  sku_aggregate?: SalesFigures & { listings_count: number }
+  sku_aggregate?: (SalesFigures & { listings_count: number }) | null
   sales_chart: { date: string; qty: number }[]
   prom_twin?: { id: number }
   sale_orders: { order_id: string; date: string; client: string; qty: number; total: Money }[]
@@ -79,5 +79,5 @@ export interface ProductAdvice {
 export interface ProductAdviceRecord {
   cached: boolean
   generated_at?: string
-  ai?: ProductAdvice
+  ai?: ProductAdvice | null
 }

@@ -34,8 +34,11 @@ function CreativeEditor({ creative, projects, toast, onEdit }: Props) {
   }
   const { run, isBusy } = useToastedWrite(toast)
   async function save() {
-    if (await run(() => changeCreative(creative.id, { title, project_id: Number(project) || null }), 'Збережено'))
-      close()
+    const send = async () => {
+      await changeCreative(creative.id, { title, project_id: Number(project) || null })
+      dropDraft()
+    }
+    if (await run(send, 'Збережено')) close()
   }
   return (
     <>

@@ -35,7 +35,11 @@ export default function RussianEditor({ draft, onNotice, onClose }: Props) {
       .split(',')
       .map((phrase) => phrase.trim())
       .filter(Boolean)
-    if (!(await write(() => changeDraft(draft.id, { title_ru, description_ru, keywords_ru })))) return
+    const save = async () => {
+      await changeDraft(draft.id, { title_ru, description_ru, keywords_ru })
+      dropTexts()
+    }
+    if (!(await write(save))) return
     onNotice('Російську версію збережено')
     close()
   }

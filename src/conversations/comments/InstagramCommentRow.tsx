@@ -38,13 +38,16 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
   const { write, isBusy, error } = useWrite({ otherwise: statusText })
   const toggle = (asked: Mode) => setMode(mode === asked ? null : asked)
 
+  const dropReply = () => keep(`comment-reply:${id}:${mode}`, undefined)
   function closeReply() {
-    if (mode) keep(`comment-reply:${id}:${mode}`, undefined)
+    dropReply()
     setMode(null)
   }
   async function reply(text: string) {
-    if (mode === 'public') return void (await replyToComment(id, text))
-    return (await replyInDirect(id, text)).thread_id
+    const thread = mode === 'public' ? void (await replyToComment(id, text)) : (await replyInDirect(id, text)).thread_id
+    // Whoever has left meanwhile must not find it there, to be sent again.
+    dropReply()
+    return thread
   }
   const handleSend = (text: string) =>
     write(() => reply(text), {

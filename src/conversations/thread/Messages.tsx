@@ -90,7 +90,7 @@ function EditBox({ threadId, message, onEdited }: Pick<MessageProps, 'threadId' 
   async function handleSave() {
     if (!trimmed) return
     const isSame = trimmed === message.text?.trim()
-    if (isSame || (await write(() => saveMessageEdit(threadId, message.id, trimmed)))) leave()
+    if (isSame || (await write(() => saveMessageEdit(threadId, message.id, trimmed).then(() => dropText())))) leave()
   }
   function handleKey(event: KeyboardEvent) {
     if (isSendKey(event)) void handleSave()

@@ -1,5 +1,6 @@
 import { storedUser } from '../session'
 import { keepText, readText, removeKey, type StorageKey, writeText } from '../storage'
+import { mayReload } from '../unsaved'
 
 export const getToken = () => readText('kordyx_token') || null
 /** "" means all shops. */
@@ -20,6 +21,7 @@ export function forgetSession() {
   for (const key of [...ACTING_KEYS, ...SESSION_KEYS]) removeKey(key)
 }
 export function logout() {
+  if (!mayReload()) return
   forgetSession()
   location.replace('/')
 }

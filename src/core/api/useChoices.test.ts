@@ -49,3 +49,13 @@ test('back to the value that is on its way: nothing is sent twice', async () => 
   await answer()
   expect(sent).toEqual([1])
 })
+
+test('a refused last choice: the one that was stored before it shows', async () => {
+  const { save, answer } = slowServer()
+  const show = vi.fn(async () => {})
+  for (const value of [31, 42]) chooseLast('shown', value, save, () => {}, show)
+  await answer()
+  expect(show).not.toHaveBeenCalled()
+  await answer(false)
+  expect(show).toHaveBeenCalledOnce()
+})

@@ -1,7 +1,7 @@
 import { useState, useSyncExternalStore } from 'react'
 import { showToast, whileBusy } from '../events'
 import { useIsGone } from '../useIsGone'
-import { errorText, type Otherwise } from './failures'
+import { errorText, isUnanswered, type Otherwise } from './failures'
 
 type Save<T> = (value: T) => Promise<unknown>
 /** Reads the records again that show the choice: until then the old value would come back for a moment. */
@@ -29,16 +29,23 @@ function tell() {
 
 /** Sends one choice at a time: what was chosen meanwhile goes next, and only the last of it. */
 async function sendAll(choice: Choice): Promise<void> {
+  let isUnseen = false
   for (;;) {
     const { value, save } = choice
+    let failure: { problem: unknown } | undefined
     try {
       await save(value)
-      if (choice.value === value) await choice.show?.().catch(() => {})
-      if (choice.value === value) return
+      isUnseen = true
     } catch (problem) {
-      // A later choice takes the place of one that failed.
-      if (choice.value === value) throw problem
+      failure = { problem }
+      isUnseen ||= isUnanswered(problem)
     }
+    // Also after a refusal: an earlier choice may be stored by now.
+    if (isUnseen && choice.value === value) await choice.show?.().catch(() => {})
+    // A later choice takes the place of one that failed.
+    if (choice.value !== value) continue
+    if (failure) throw failure.problem
+    return
   }
 }
 

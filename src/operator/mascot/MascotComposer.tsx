@@ -28,7 +28,10 @@ export function MascotComposer({ userId, text, mode, onText, onMode, onSaid }: P
   const { write, isBusy, error, failure } = useWrite({ otherwise: 'Не вдалося надіслати' })
 
   async function send() {
-    if (await write(() => sayAsMascot(userId, text.trim(), mode))) onSaid(text)
+    await write(async () => {
+      await sayAsMascot(userId, text.trim(), mode)
+      onSaid(text)
+    })
   }
 
   return (

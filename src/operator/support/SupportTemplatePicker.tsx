@@ -25,7 +25,11 @@ function TemplateEditor({ first, onClose }: { first: TemplateForm; onClose: () =
   }
   async function save() {
     if (!form.label.trim() || !form.text.trim()) return setError('Вкажіть назву і текст')
-    if (await write(() => saveTemplate(form))) leave()
+    const send = async () => {
+      await saveTemplate(form)
+      dropForm()
+    }
+    if (await write(send)) leave()
   }
   return (
     <>

@@ -32,6 +32,7 @@ export function useQuantityEdit({ id, marketplace, items }: OrderDetail) {
     if (changes.length === 0) return end()
     const send = async () => {
       await saveRozetkaQuantities(id, changes)
+      dropTouched()
       showToast({ ok: true, title: 'Кількість змінено на Розетці' })
     }
     if (await write(send)) end()

@@ -41,10 +41,8 @@ export function OrderStatusEditor({ autoEdit = false, onClose, ...order }: Props
         {...order}
         typed={typed}
         setTyped={setTyped}
-        onSaved={() => {
-          dropTyped()
-          setEditing(false)
-        }}
+        dropTyped={dropTyped}
+        onSaved={() => setEditing(false)}
         onLeave={() => {
           setTyped({ ...typed, reason: '' })
           if (onClose) onClose()
@@ -78,11 +76,12 @@ type Typed = Omit<StatusDraft, 'status'>
 interface ChoiceProps extends Omit<Props, 'autoEdit' | 'onClose'> {
   typed: Typed
   setTyped: (typed: Typed) => void
+  dropTyped: () => void
   onLeave: () => void
   onSaved: () => void
 }
 function Choice(props: ChoiceProps) {
-  const { orderPk, marketplace, currentStatus, typed, setTyped, onChanged, onLeave, onSaved } = props
+  const { orderPk, marketplace, currentStatus, typed, setTyped, dropTyped, onChanged, onLeave, onSaved } = props
   const current = String(currentStatus ?? '')
   // Until something is chosen the order's own status counts, also when somebody else changes it meanwhile.
   const [chosen, setChosen] = useState<string>()
@@ -99,7 +98,11 @@ function Choice(props: ChoiceProps) {
   async function handleSave() {
     const change = statusChange(marketplace, currentStatus, draft)
     if (!change) return onLeave()
-    if (!(await write(() => saveOrderStatus(orderPk, change)))) return
+    const save = async () => {
+      await saveOrderStatus(orderPk, change)
+      dropTyped()
+    }
+    if (!(await write(save))) return
     onSaved()
     onChanged()
   }

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { mayReload } from '@/core/unsaved'
 import { BottomSheet } from '../BottomSheet'
 import { ErrorLine, SearchField, Waiting } from '../controls'
 import { haptic } from '../native'
@@ -15,7 +16,7 @@ export function ImpersonateSheet({ onClose }: { onClose: () => void }) {
 
   function handleEnter(id: number) {
     haptic()
-    if (!isBusy) void write(() => enterImpersonation(id), { key: id })
+    if (!isBusy && mayReload()) void write(() => enterImpersonation(id), { key: id })
   }
   return (
     <BottomSheet isTall title="Увійти як юзер" className="ph-impersonate" onClose={onClose}>

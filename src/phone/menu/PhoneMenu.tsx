@@ -18,6 +18,7 @@ import {
 import { type ReactNode, useState } from 'react'
 import { useCurrency } from '@/core/currency'
 import { removeKey, writeText } from '@/core/storage'
+import { mayReload } from '@/core/unsaved'
 import { BottomSheet } from '../BottomSheet'
 import { Chip, SectionLabel, type Tone } from '../controls'
 import { clearSupportUnread } from '../main/counters'
@@ -46,7 +47,7 @@ export function PhoneMenu({ onClose }: { onClose: () => void }) {
   }
   function handleLogout() {
     haptic(true)
-    if (confirm('Вийти з акаунта?')) phoneLogout()
+    if (confirm('Вийти з акаунта?') && mayReload()) phoneLogout()
   }
 
   return (

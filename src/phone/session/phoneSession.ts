@@ -5,6 +5,7 @@ import { authHeaders, type Face } from '@/core/api/face'
 import { sendJson } from '@/core/api/requests'
 import type { SignedIn } from '@/core/session'
 import { keepText, readText, removeKey } from '@/core/storage'
+import { forgetKept, mayReload } from '@/core/unsaved'
 import { apiGet, phoneFailure, type ReadRules } from '../api'
 import { forgetDevice } from '../notifications/pushData'
 import { clearOfflineCache } from '../offlineCache'
@@ -33,6 +34,7 @@ function endSession() {
   revokeWidgetToken()
   removeKey('kx_bio_lock')
   forgetDrafts()
+  forgetKept()
   clearOfflineCache()
   setOffline(false)
   tellAll()
@@ -66,7 +68,7 @@ export async function enterImpersonation(userId: number) {
 }
 
 export function leaveImpersonation() {
-  if (restoreOperatorSession()) startAsOther()
+  if (mayReload() && restoreOperatorSession()) startAsOther()
 }
 
 function startAsOther() {

@@ -33,7 +33,7 @@ export function AiInsightsPanel({ marketplace, windowDays, items }: Props) {
         </button>
       </ErrorNote>
     )
-  if (!data.insights?.length) return null
+  if (data.insights.length === 0) return null
   return (
     <Panel
       title="Поради ШІ"
@@ -69,7 +69,7 @@ function AiInsightCard({ insight, product }: { insight: AiInsightRecord; product
       <div className="prd-inline">
         <h3>{insight.title}</h3>
         <small className="prd-end" data-ink={priorityTone(insight.priority)}>
-          ● <span className="prd-wide-only">{insight.priority?.toUpperCase()}</span>
+          ● <span className="prd-wide-only">{insight.priority.toUpperCase()}</span>
         </small>
       </div>
       <small className="prd-clip" title={insight.product}>

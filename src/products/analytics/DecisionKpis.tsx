@@ -1,10 +1,9 @@
-import { pluralUk } from '@/core/format'
 import { KpiCard } from '@/ui_kit/KpiCard'
 import type { ProductDecisionReport } from '../decision'
 import { Figure } from '../pieces'
 
-export function DecisionKpis({ kpi, isNarrow }: { kpi: Partial<ProductDecisionReport['kpi']>; isNarrow: boolean }) {
-  const { a_count = 0, b_count = 0, c_count = 0, a_share = 0, rising_count = 0, declining_count = 0 } = kpi
+export function DecisionKpis({ kpi, isNarrow }: { kpi: ProductDecisionReport['kpi']; isNarrow: boolean }) {
+  const { a_count, b_count, c_count, a_share, rising_count, declining_count } = kpi
   const actions = rising_count + declining_count
   const trends = [
     { label: 'Зростають', count: rising_count, ink: 'positive', caption: 'продажі +30%' },
@@ -23,7 +22,7 @@ export function DecisionKpis({ kpi, isNarrow }: { kpi: Partial<ProductDecisionRe
         sub={a_share === null ? 'A-зона' : `A-зона · ${a_share}% всієї виручки`}
         value={
           <>
-            <span data-ink="positive">{a_count}</span> <small>{pluralUk(a_count, 'товар', 'товари', 'товарів')}</small>
+            <span data-ink="positive">{a_count}</span> <small>товарів</small>
           </>
         }
       >

@@ -52,7 +52,7 @@ function Analytics({ marketplace, windowDays }: Props) {
 
   async function handleOnOrder(item: ProductDecisionRecord) {
     try {
-      await toggleOnOrder(item)
+      await toggleOnOrder({ ...item, marketplace: item.marketplace || marketplace })
       const msg = item.on_order
         ? 'Позначку «Під замовлення» знято'
         : 'Позначено «Під замовлення» — не буде в «Що докупити»'
@@ -86,7 +86,7 @@ function Analytics({ marketplace, windowDays }: Props) {
 
   return (
     <Loaded read={report} loading={<ProductsAnalyticsLoader />} failedText="Помилка завантаження">
-      {({ kpi, items, total_items = items.length }) => (
+      {({ kpi, items, total_items }) => (
         <>
           <DecisionKpis kpi={kpi} isNarrow={isNarrow} />
           <ReservedPlace name={`products:${marketplace}`}>

@@ -18,7 +18,7 @@ export function TopProductsByFop({ windowDays, topN }: { windowDays: number; top
     <Loaded
       read={useTopProducts(windowDays)}
       loadingText="Будую профіль по ФОПах…"
-      isEmpty={({ shops }) => !shops?.length}
+      isEmpty={({ shops }) => shops.length === 0}
       empty="За цей час продажів не було"
     >
       {({ shops, totals }) => (

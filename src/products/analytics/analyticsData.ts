@@ -1,32 +1,31 @@
+import { at } from '@/core/api/contract'
 import { keptFor, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
-import type { AiInsightsReport, ProductDecisionRecord, ProductDecisionReport } from '../decision'
-import type { TopProductsReport, YearOverYearReport } from '../sales'
+import type { ProductDecisionRecord } from '../decision'
+import '../productsContract'
 
 const DECISIONS = '/api/products/decision'
 const INSIGHTS = '/api/products/ai_insights'
-const scope = (marketplace: string, days: number) => `marketplace=${marketplace}&window_days=${days}`
-const insightsUrl = (marketplace: string, days: number) => `${INSIGHTS}?${scope(marketplace, days)}`
+const insightsUrl = (marketplace: string, window_days: number, force = false) =>
+  at(INSIGHTS, { marketplace, window_days, force })
 
-export const productsExportUrl = (marketplace: string) => `/api/export/products?marketplace=${marketplace}`
+export const productsExportUrl = (marketplace: string) => at('/api/export/products', { marketplace })
 
-export const useDecisions = (marketplace: string, days: number) =>
-  useRead<ProductDecisionReport>(`${DECISIONS}?${scope(marketplace, days)}&limit=10000`, keptFor(120))
+export const useDecisions = (marketplace: string, window_days: number) =>
+  useRead(at(DECISIONS, { marketplace, window_days, limit: 10_000 }), keptFor(120))
 export const rereadDecisions = () => rereadKeys(DECISIONS)
 
-export const useInsights = (marketplace: string, days: number) =>
-  useRead<AiInsightsReport>(insightsUrl(marketplace, days), keptFor(60))
+export const useInsights = (marketplace: string, days: number) => useRead(insightsUrl(marketplace, days), keptFor(60))
 
 export async function renewInsights(marketplace: string, days: number) {
-  const address = insightsUrl(marketplace, days)
-  const fresh = await readOnce<AiInsightsReport>(`${address}&force=true`)
+  const fresh = await readOnce(insightsUrl(marketplace, days, true))
   if (fresh.error) throw new Error(fresh.error)
-  await rereadKeys(address)
+  await rereadKeys(insightsUrl(marketplace, days))
 }
 
-export const useSeasonality = () => useRead<YearOverYearReport>('/api/analytics/yoy?months=12&top_n=8', keptFor(300))
-export const useTopProducts = (days: number) =>
-  useRead<TopProductsReport>(`/api/shops/top-products?window_days=${days}&top_n=15`)
+export const useSeasonality = () => useRead(at('/api/analytics/yoy', { months: 12, top_n: 8 }), keptFor(300))
+export const useTopProducts = (window_days: number) =>
+  useRead(at('/api/shops/top-products', { window_days, top_n: 15 }))
 
 export async function toggleOnOrder({ sku, marketplace, product_id, on_order }: ProductDecisionRecord) {
   await sendJson('POST', '/api/products/on-order', { sku: sku || null, marketplace, product_id, on: !on_order })

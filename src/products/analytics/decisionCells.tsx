@@ -1,5 +1,5 @@
 import { signed } from '@/core/figures'
-import { formatUah, pluralUk } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { FieldGuard } from '@/core/rights'
 import { TtnNameInline } from '@/stock/TtnNameInline'
 import { Pill } from '@/ui_kit/Pill'
@@ -42,7 +42,7 @@ export const Picture = ({ item, size }: Of & { size: number }) => (
 )
 
 export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolean }) {
-  const { name, sku, price, on_order, dup_count, dup_names = [] } = item
+  const { name, sku, price, on_order, dup_count, dup_names } = item
   const cards = `Цей артикул має ${dup_count} картки на маркетплейсі — продажі/залишок підсумовані`
   return (
     <div className="prd-main prd-name">
@@ -51,18 +51,16 @@ export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolea
       </button>
       <div className="prd-inline">
         <small>
-          Артикул {sku || '—'} · {formatUah(price ?? 0, { unit: 'грн', digits: 'whole' })}
+          Артикул {sku || '—'} · {formatUah(price, { unit: 'грн', digits: 'whole' })}
         </small>
         <OnOrderMark item={item} context={context} />
         {on_order && <TtnNameInline sku={sku} />}
         {isWide && dup_count > 1 && (
           <Pill tone="accent" title={dup_names.length > 0 ? `${cards}:\n• ${dup_names.join('\n• ')}` : cards}>
-            {dup_count} {pluralUk(dup_count, 'картка', 'картки', 'карток')}
+            {dup_count} карток
           </Pill>
         )}
-        {item.marketplace === 'prom' && item.competitors?.count > 0 && (
-          <CompetitorBadge item={item} context={context} />
-        )}
+        {item.marketplace === 'prom' && item.competitors.count > 0 && <CompetitorBadge item={item} context={context} />}
       </div>
     </div>
   )
@@ -100,7 +98,7 @@ const CompetitorBadge = ({ item, context }: RowProps) => (
     <Pill>
       {item.competitors.count} конк
       <span data-ink={item.i_am_cheapest ? 'positive' : 'warning'}>
-        {item.i_am_cheapest ? '✓ топ' : `+${item.price_vs_min}%`}
+        {item.i_am_cheapest ? '✓ топ' : item.price_vs_min !== null && `+${item.price_vs_min}%`}
       </span>
       мін {formatUah(item.competitors.min_price, { unit: 'грн', digits: 'whole' })}
     </Pill>

@@ -16,7 +16,7 @@ export function ProductAiAdvice({ productId, marketplace }: { productId: number;
   const { write, isBusy, error } = useWrite()
   useEffect(() => {
     askAdvice(productId, marketplace, false).then(
-      (stored) => stored?.cached && setAdvice((newer) => newer ?? stored),
+      (stored) => stored.cached && setAdvice((newer) => newer ?? stored),
       () => {},
     )
   }, [productId, marketplace])
@@ -48,11 +48,11 @@ export function ProductAiAdvice({ productId, marketplace }: { productId: number;
   )
 }
 
-const Advice = ({ severity, action, headline, reasoning, specific_steps = [], expected_outcome }: ProductAdvice) => (
+const Advice = ({ severity, action, headline, reasoning, specific_steps, expected_outcome }: ProductAdvice) => (
   <>
     <div className="prd-inline">
       <Pill tone={priorityTone(severity)}>
-        {severity?.toUpperCase()} · {ADVICE_ACTION_LABELS[action] ?? action}
+        {severity.toUpperCase()} · {ADVICE_ACTION_LABELS[action] ?? action}
       </Pill>
       <b className="prd-large">{headline}</b>
     </div>

@@ -8,7 +8,7 @@ import { useSkuBreakdown } from './cardData'
 
 export function SkuSalesByFop({ sku, windowDays }: { sku: string; windowDays: number }) {
   const read = useSkuBreakdown(sku, windowDays)
-  if (!read.error && !read.data?.shops?.length) return null
+  if (!read.error && !read.data?.shops.length) return null
   return (
     <Panel
       title={`Продажі по ФОПах · ${windowDays} дн`}

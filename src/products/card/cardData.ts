@@ -1,16 +1,18 @@
+import { at } from '@/core/api/contract'
 import { sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
-import type { ProductAdviceRecord, ProductTimelineRecord, SkuBreakdown } from '../sales'
+import type { ProductAdviceRecord } from '../sales'
+import '../productsContract'
 
-export const useTimeline = (productId: number, days: number) =>
-  useFeed<ProductTimelineRecord>(`/api/products/${productId}/timeline?window_days=${days}`)
+export const useTimeline = (id: number, window_days: number) =>
+  useFeed(at('/api/products/:id/timeline', { id, window_days }))
 
-export const useSkuBreakdown = (sku: string, days: number) =>
-  useFeed<SkuBreakdown>(`/api/products/by-sku/${encodeURIComponent(sku)}/breakdown?window_days=${days}`)
+export const useSkuBreakdown = (sku: string, window_days: number) =>
+  useFeed(at('/api/products/by-sku/:sku/breakdown', { sku, window_days }))
 
 /** Without `force` it gives only what is stored. */
-export const askAdvice = (productId: number, marketplace: string, force: boolean) =>
-  sendJson<ProductAdviceRecord>(
-    'POST',
-    `/api/products/${productId}/ai-advice?marketplace=${marketplace}&force=${force}`,
-  )
+export async function askAdvice(id: number, marketplace: string, force: boolean): Promise<ProductAdviceRecord> {
+  const answer = await sendJson('POST', at('/api/products/:id/ai-advice', { id, marketplace, force }))
+  // What was made is stored, also where its answer came without it.
+  return answer.ai || !force ? answer : askAdvice(id, marketplace, false)
+}

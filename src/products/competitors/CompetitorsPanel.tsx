@@ -81,7 +81,7 @@ export function CompetitorsPanel(listing: Listing) {
                     offer={offer}
                     place={place + 1}
                     own={list.own_price}
-                    history={series.find(({ seller }) => seller?.toLowerCase() === offer.seller?.toLowerCase())}
+                    history={series.find(({ seller }) => seller.toLowerCase() === offer.seller.toLowerCase())}
                     isRozetka={isRozetka}
                     onHide={hiding.hide}
                   />
@@ -144,8 +144,8 @@ function Suggestion(listing: Listing) {
       </p>
       <small>
         Мін. конкурент: {formatUah(data.min_competitor ?? 0, { digits: 'whole' })} · мінус {data.undercut_pct}%
-        {data.cost > 0 &&
-          ` · cost ${formatUah(data.cost, { digits: 'whole' })} · маржа ${data.margin_at_suggested_pct}%`}
+        {data.cost > 0 && ` · cost ${formatUah(data.cost, { digits: 'whole' })}`}
+        {data.cost > 0 && data.margin_at_suggested_pct !== null && ` · маржа ${data.margin_at_suggested_pct}%`}
         {data.floor > 0 &&
           data.floor === data.suggested &&
           ` · ⚠ зафіксовано на floor (min маржа ${data.margin_floor_pct}%)`}

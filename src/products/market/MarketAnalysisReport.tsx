@@ -32,7 +32,8 @@ export function MarketAnalysisReport({ runId }: { runId: number }) {
       {(report) => {
         const { run, category, kpi } = report
         const isRozetka = kpi?.marketplace === 'rozetka' || marketOfAddress(category?.url) === 'rozetka'
-        const scanned = `${kpi?.products_total ?? run.products_scraped} найпопулярніших товарів категорії`
+        const total = kpi?.products_total || run.products_scraped
+        const scanned = `${total} найпопулярніших товарів категорії`
         const outcome =
           run.status === 'success' ? scanned : [NO_RESULT[run.status], run.error].filter(Boolean).join(': ')
         return (
@@ -57,13 +58,13 @@ export function MarketAnalysisReport({ runId }: { runId: number }) {
             </Panel>
             {run.status === 'success' && (
               <>
-                <Conclusion {...run} />
+                <Conclusion {...run} id={runId} />
                 {kpi && kpi.products_total > 0 && (
                   <StatCards kpi={kpi} prices={report.price_stats} isRozetka={isRozetka} />
                 )}
                 {kpi && kpi.price_segments.length > 0 && <PriceBands {...kpi} />}
-                <OwnProducts {...report} />
-                <TopSellers report={report} isRozetka={isRozetka} />
+                <OwnProducts {...report} total={total} />
+                <TopSellers report={report} isRozetka={isRozetka} runId={runId} total={total} />
                 <PopularProducts report={report} isRozetka={isRozetka} />
               </>
             )}
@@ -76,7 +77,7 @@ export function MarketAnalysisReport({ runId }: { runId: number }) {
 
 function Conclusion({ id, ai_summary }: MarketRunRecord) {
   const { write, isBusy, error } = useWrite({ otherwise: 'ШІ тимчасово недоступний. Спробуйте за хвилину.' })
-  const { verdict, paragraphs } = readConclusion(ai_summary ?? '')
+  const { verdict, paragraphs } = readConclusion(ai_summary)
   const [label, busyLabel] = ai_summary ? ['Оновити', 'Оновлюю…'] : ['Зробити висновок', 'Аналізую…']
   return (
     <Panel
@@ -121,7 +122,7 @@ function StatCards({
   prices: MarketReportRecord['price_stats']
   isRozetka: boolean
 }) {
-  const { top3_pct, sellers_count = 0, ads_pct } = kpi
+  const { top3_pct, sellers_count, ads_pct } = kpi
   const verdict = marketVerdict(top3_pct ?? 0)
   const withUnit = (value: string, unit: string) => (
     <>
@@ -151,13 +152,13 @@ function StatCards({
       <KpiCard
         size="sm"
         label="Попит"
-        value={withUnit(formatNumber(kpi.total_demand ?? 0), demandWords(kpi))}
+        value={withUnit(formatNumber(kpi.total_demand), demandWords(kpi))}
         sub={demandHint(kpi, isRozetka)}
       />
       <KpiCard
         size="sm"
         label="Реклама"
-        value={withUnit(formatNumber(kpi.ads_count ?? 0), 'товарів')}
+        value={withUnit(formatNumber(kpi.ads_count), 'товарів')}
         valueColor={ads_pct > 30 ? TONE_COLORS.warning : undefined}
         sub={`${ads_pct}% видачі — платні місця`}
       />

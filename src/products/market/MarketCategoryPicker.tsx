@@ -29,9 +29,7 @@ export function MarketCategoryPicker({ market, value, onPick }: Props) {
 function CategorySearch({ market, onPick }: Omit<Props, 'value'>) {
   const [text, setText] = useState('')
   const words = text.trim()
-  const found = useSuggestions<CategoryChoice>(words, (asked) =>
-    isSearchable(asked) ? categorySearchUrl(market, asked) : null,
-  )
+  const found = useSuggestions(words, (asked) => (isSearchable(asked) ? categorySearchUrl(market, asked) : null))
   const categories = found.isCurrent ? found.items : undefined
   const byWord = {
     name: `«${words}» — усі товари`,

@@ -18,8 +18,7 @@ export function MarketScanProgress({ run, onCancel }: { run: MarketRunRecord; on
       <div className="prd-inline">
         <small>
           {run.products_scraped ? 'Розбираємо товари і продавців' : 'Збираємо список товарів'} · оброблено{' '}
-          {run.products_scraped || 0} з {run.products_target} · можна піти з цієї сторінки — результат відкриється тут
-          сам
+          {run.products_scraped} з {run.products_target} · можна піти з цієї сторінки — результат відкриється тут сам
         </small>
         <Button kind="ghost" className="prd-end" data-ink="negative" onClick={onCancel}>
           Скасувати

@@ -56,7 +56,7 @@ export function SellerDrillDownDialog({ runId, seller, isRozetka, onClose }: Pro
                       {name}
                     </OutLink>
                     <small>
-                      поз. {position ?? place + 1} · {reviews_total ?? 0} відг.{' '}
+                      поз. {position ?? place + 1} · {reviews_total} відг.{' '}
                       {reviews_30d > 0 && <span data-ink="positive">+{reviews_30d}/30д</span>}
                     </small>
                   </div>
@@ -89,7 +89,7 @@ function Dynamics({ sellerId }: { sellerId: number }) {
           {last.products_count} <Change by={summary?.delta_sku} />
         </Figure>
         <Figure label="Відг./міс">
-          {last.reviews_30d_total ?? 0} <Change by={summary?.delta_reviews_30d} />
+          {last.reviews_30d_total} <Change by={summary?.delta_reviews_30d} />
         </Figure>
         <Figure label="Сер. позиція">{whole(last.avg_position)}</Figure>
         <Figure label="Сер. ціна">{formatUah(last.avg_price || null)}</Figure>

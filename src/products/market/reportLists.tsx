@@ -28,7 +28,7 @@ export function PriceBands(kpi: MarketKpi) {
   const scale = Math.max(1, ...price_segments.map(({ demand_pct }) => demand_pct))
   return (
     <Panel title="Де попит за ціною" hint={`Частка ${demandWords(kpi)} у кожному ціновому діапазоні (разом 100%)`}>
-      {price_segments.map(({ from, label, demand_pct = 0, products_count, sellers_count, median_price }) => (
+      {price_segments.map(({ from, label, demand_pct, products_count, sellers_count, median_price }) => (
         <div key={from} className="prd-band" data-top={from === top?.from || undefined}>
           <span>{label}</span>
           <div className="prd-bar">
@@ -49,11 +49,11 @@ export function PriceBands(kpi: MarketKpi) {
   )
 }
 
-export const OwnProducts = ({ overlap = [], kpi, price_stats }: MarketReportRecord) => (
+export const OwnProducts = ({ overlap = [], total, price_stats }: MarketReportRecord & { total: number }) => (
   <Panel title="Твої товари в цій видачі" hint={overlap.length > 0 && 'Позиція у видачі і ціна відносно медіани ринку'}>
     {overlap.length === 0 ? (
       <small>
-        Твоїх товарів серед {kpi?.products_total} найпопулярніших немає.{' '}
+        Твоїх товарів серед {total} найпопулярніших немає.{' '}
         {price_stats?.median ? `Щоб конкурувати, орієнтуйся на ціну близько ${priced(price_stats.median)}.` : ''}
       </small>
     ) : (
@@ -66,7 +66,7 @@ export const OwnProducts = ({ overlap = [], kpi, price_stats }: MarketReportReco
                 {name}
               </OutLink>
             </div>
-            <small>№{position}</small>
+            {position !== null && <small>№{position}</small>}
             <div className="prd-side">
               <b>{priced(price)}</b>
               {above !== null && (
@@ -92,13 +92,18 @@ const SellerSparkline = ({ values = [] }: { values: number[] | undefined }) => (
   />
 )
 
-export function TopSellers({ report: { run, kpi, top_sellers = [] }, isRozetka }: Props) {
+export function TopSellers({
+  report: { kpi, top_sellers = [] },
+  isRozetka,
+  runId,
+  total,
+}: Props & { runId: number; total: number }) {
   const [opened, setOpened] = useState<MarketSeller | null>(null)
-  const sparklines = useSellerSparklines(run.id).data?.sparklines
+  const sparklines = useSellerSparklines(runId).data?.sparklines
   return (
     <Panel
       title={`Топ продавців (${top_sellers.length})`}
-      hint={`Частка ${demandWords(kpi)} серед ${kpi?.products_total} найпопулярніших товарів. Натисни — товари продавця.`}
+      hint={`Частка ${demandWords(kpi)} серед ${total} найпопулярніших товарів. Натисни — товари продавця.`}
     >
       {top_sellers.length === 0 && <small>Продавців не вдалося визначити</small>}
       <ol className="prd-rows">
@@ -110,7 +115,7 @@ export function TopSellers({ report: { run, kpi, top_sellers = [] }, isRozetka }
                 <button type="button" className="prd-bare" onClick={() => setOpened(seller)}>
                   <b>{seller.name}</b>
                 </button>{' '}
-                {seller.url?.includes('/seller/') && <OutLink url={seller.url}>↗</OutLink>}
+                {seller.url.includes('/seller/') && <OutLink url={seller.url}>↗</OutLink>}
               </span>
             </div>
             <span className="prd-side prd-wide-only">
@@ -125,7 +130,7 @@ export function TopSellers({ report: { run, kpi, top_sellers = [] }, isRozetka }
         ))}
       </ol>
       {opened && (
-        <SellerDrillDownDialog runId={run.id} seller={opened} isRozetka={isRozetka} onClose={() => setOpened(null)} />
+        <SellerDrillDownDialog runId={runId} seller={opened} isRozetka={isRozetka} onClose={() => setOpened(null)} />
       )}
     </Panel>
   )
@@ -156,7 +161,7 @@ export const PopularProducts = ({ report: { kpi, top_products = [] }, isRozetka 
           </div>
           <div className="prd-side prd-wide-only">
             <span>
-              {isMonthlyDemand(kpi) ? `+${product.reviews_30d ?? 0}` : formatNumber(product.reviews_total ?? 0)} відг.
+              {isMonthlyDemand(kpi) ? `+${product.reviews_30d}` : formatNumber(product.reviews_total ?? 0)} відг.
             </span>
             {isMonthlyDemand(kpi) && typeof product.reviews_total === 'number' && (
               <small>з {product.reviews_total}</small>

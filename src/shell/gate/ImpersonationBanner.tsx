@@ -2,9 +2,11 @@ import { X } from 'lucide-react'
 import { useEffect, useReducer, useState } from 'react'
 import { restoreOperatorSession } from '@/core/api/browserSession'
 import { readText } from '@/core/storage'
+import { mayReload } from '@/core/unsaved'
 import './ImpersonationBanner.css'
 
 function endActing() {
+  if (!mayReload()) return
   restoreOperatorSession()
   location.assign('/?screen=admin')
 }

@@ -27,7 +27,7 @@ export function CardQty({ card }: { card: MarketplaceCardRecord }) {
   async function save() {
     const qty = parseWhole(text)
     if (qty === null || qty < 0) return setError('Вкажіть кількість від 0')
-    if (qty === card.qty || (await write(() => setCardQty(card, qty)))) close()
+    if (qty === card.qty || (await write(() => setCardQty(card, qty).then(() => dropText())))) close()
   }
 
   if (!isEditing) {
