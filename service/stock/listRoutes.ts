@@ -132,7 +132,7 @@ export default [
           records.filter(({ sku }) => !kitBehind(store, sku)),
           maySeeCosts(user),
         ),
-        unknown_qty: counts.unknown_qty,
+        unknown_qty: counts.unknown_qty ?? 0,
         stock_sync_enabled: isStockShared(store),
         costs_hidden: !maySeeCosts(user),
       }

@@ -1,6 +1,6 @@
 import { PhoneMissed } from 'lucide-react'
 import { useState } from 'react'
-import { formatNumber, pluralUk } from '@/core/format'
+import { formatNumber } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Screen, ScreenHeader, Toolbar } from '@/ui_kit/Screen'
@@ -49,7 +49,7 @@ export default function CallsScreen() {
   }
   const found = page && (
     <>
-      Знайдено <b>{formatNumber(page.total, 0)}</b> {pluralUk(page.total, 'дзвінок', 'дзвінки', 'дзвінків')}
+      Знайдено <b>{formatNumber(page.total, 0)}</b> дзвінків
       {page.unreturned_7d > 0 && (
         <button
           type="button"

@@ -1,6 +1,6 @@
 import { Users } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { formatNumber, pluralUk } from '@/core/format'
+import { formatNumber } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { readText, removeKey } from '@/core/storage'
@@ -30,7 +30,7 @@ const REPEAT_KEY = 'customers_open_with_repeat_filter'
 const isRepeatAsked = () => readText(REPEAT_KEY) === '1'
 
 const summaryLine = ({ total_customers: all, repeat_customers: repeat, repeat_pct }: CustomerStatsSummary) =>
-  `База ${formatNumber(all, 0)} ${pluralUk(all, 'покупець', 'покупці', 'покупців')} · ${formatNumber(repeat, 0)} повторних (${repeat_pct}%)`
+  `База ${formatNumber(all, 0)} покупців · ${formatNumber(repeat, 0)} повторних (${repeat_pct}%)`
 
 export default function CustomersScreen() {
   const isMobile = useIsMobile()

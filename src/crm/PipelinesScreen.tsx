@@ -1,7 +1,6 @@
 import { Plus, Workflow } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { pluralUk } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -124,7 +123,7 @@ const StageTiles = ({ stages }: { stages: readonly PipelineStageRecord[] }) => (
       <div key={stage.id} className="kx-card deal-tile" style={tint(stageColor(stage))}>
         <span className="crm-caption deal-stage-name">{stage.name}</span>
         <p>
-          <b>{stage.cards_count}</b> {pluralUk(stage.cards_count, 'угода', 'угоди', 'угод')}
+          <b>{stage.cards_count}</b> угод
         </p>
         {stage.cards_value_uah > 0 && <p>{wholeHryvnias(stage.cards_value_uah)}</p>}
       </div>

@@ -8,7 +8,14 @@ import { AmountField } from '@/ui_kit/NumberFields'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { decimalOrZero, fieldText, formatQty, formatUahSign, isBlank, textOrNull, wholeOrZero } from './figures'
 import { MovementPanel, NO_MOVEMENT } from './materials/MovementPanel'
-import { deleteMaterial, moveMaterial, readMaterial, saveMaterial, useProductionWrite } from './productionData'
+import {
+  createMaterial,
+  deleteMaterial,
+  moveMaterial,
+  readMaterial,
+  saveMaterial,
+  useProductionWrite,
+} from './productionData'
 import { type MaterialMovement, type MaterialRecord, UNITS } from './records'
 import { useDraft } from './useDraft'
 
@@ -55,7 +62,7 @@ export function MaterialDialog({ material, onClose }: { material?: MaterialRecor
       return setError('Рух залишку ще не записано: натисніть «Застосувати» або зітріть кількість')
     if (!material) {
       const start = { qty: startingFigure(draft.qty), avg_cost: startingFigure(draft.avg_cost) }
-      return write(() => saveMaterial(undefined, { ...bodyOf(draft), ...start }))
+      return write(() => createMaterial({ ...bodyOf(draft), ...start }))
     }
     return write(async () => {
       const read = async () => {

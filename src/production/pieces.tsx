@@ -5,7 +5,7 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { Paging, pageCount } from '@/ui_kit/Paging'
 import type { Tone } from '@/ui_kit/Pill'
 import { formatUahSign } from './figures'
-import type { Items } from './productionData'
+import type { Items } from './productionContract'
 
 export const Toned = ({ tone, children }: { tone?: Tone | false; children: ReactNode }) => (
   <span className="prod-toned" data-tone={tone || undefined}>

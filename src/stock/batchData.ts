@@ -1,17 +1,19 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import type { NewBatch, SeedBatch } from './batches'
-import type { BatchRecord, ExpirySettings, StockWriteResult } from './stock'
+import type { ExpirySettings } from './stock'
+import './stockContract'
 import { changingStock } from './stockData'
 
-const expiryAddress = (sku: string) => `/api/master-stock/${encodeURIComponent(sku)}/expiry`
+const expiryAddress = (sku: string) => at('/api/master-stock/:sku/expiry', { sku })
 
-export const useBatches = (sku: string) => useRead<BatchRecord[]>(`/api/batches?sku=${encodeURIComponent(sku)}`)
-export const useExpirySettings = (sku: string) => useRead<ExpirySettings>(expiryAddress(sku))
+export const useBatches = (sku: string) => useRead(at('/api/batches', { sku }))
+export const useExpirySettings = (sku: string) => useRead(expiryAddress(sku))
 
 /** The change shows at once; what the server holds comes back whether it took it or not. */
 export async function saveExpirySettings(sku: string, change: Partial<ExpirySettings>) {
-  void setRead<ExpirySettings>(expiryAddress(sku), (known) => known && { ...known, ...change })
+  void setRead(expiryAddress(sku), (known) => known && { ...known, ...change })
   try {
     await sendJson('PATCH', expiryAddress(sku), change)
   } finally {
@@ -20,17 +22,15 @@ export async function saveExpirySettings(sku: string, change: Partial<ExpirySett
 }
 
 export const addBatch = (sku: string, batch: NewBatch) =>
-  changingStock(sendJson<StockWriteResult>('POST', '/api/master-stock/batch', { sku, ...batch }))
+  changingStock(sendJson('POST', '/api/master-stock/batch', { sku, ...batch }))
 
 export const seedBatches = (sku: string, batches: SeedBatch[]) =>
-  changingStock(
-    sendJson<StockWriteResult>('POST', '/api/master-stock/seed-batches', { sku, batches, replace_existing: true }),
-  )
+  changingStock(sendJson('POST', '/api/master-stock/seed-batches', { sku, batches, replace_existing: true }))
 
 export const writeOffFromBatch = (id: number, qty: number, note: string | null) =>
-  changingStock(sendJson<StockWriteResult>('POST', `/api/batches/${id}/write-off`, { qty, note }))
+  changingStock(sendJson('POST', at('/api/batches/:id/write-off', { id }), { qty, note }))
 
 export const saveBatchExpiry = (id: number, expires_at: string | null) =>
-  changingStock(sendJson('PATCH', `/api/batches/${id}/expiry`, { expires_at }))
+  changingStock(sendJson('PATCH', at('/api/batches/:id/expiry', { id }), { expires_at }))
 
-export const deleteBatch = (id: number) => changingStock(sendJson('DELETE', `/api/batches/${id}`))
+export const deleteBatch = (id: number) => changingStock(sendJson('DELETE', at('/api/batches/:id', { id })))

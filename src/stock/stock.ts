@@ -76,9 +76,9 @@ export interface MasterStockRecord extends Record<`${ListingPlace}_listings`, nu
   expired_qty: number
   expiring_qty: number
   next_expiry: string | null
-  expiry_alert_days?: number
+  expiry_alert_days: number
   discount_days_to_expire?: number | null
-  variations?: MarketplaceCardRecord[]
+  variations: MarketplaceCardRecord[]
 }
 
 export const STOCK_FILTER_KEYS = [
@@ -105,22 +105,20 @@ export const USUAL_EXPIRY_ALERT_DAYS = 14
 export type StockCounts = Partial<Record<StockFilterKey | 'no_cost_any', number>>
 export interface StockTotals {
   value_cost?: number
-  /** The older name of `value_cost`. */
-  value?: number
-  value_retail?: number
-  value_rozetka?: number
-  units?: number
+  value_retail: number
+  value_rozetka: number
+  units: number
   dead_value_cost?: number
   dead_value_retail?: number
 }
 export interface StockListResponse {
-  items?: MasterStockRecord[]
-  total?: number
-  counts?: StockCounts
-  categories?: string[]
-  has_uncategorized?: boolean
-  totals?: StockTotals
-  unknown_qty?: number
+  items: MasterStockRecord[]
+  total: number
+  counts: StockCounts
+  categories: string[]
+  has_uncategorized: boolean
+  totals: StockTotals
+  unknown_qty: number
   stock_sync_enabled?: boolean
   costs_hidden?: boolean
 }
@@ -184,15 +182,14 @@ export interface IncomingGoodsRecord {
   name: string | null
   image_url: string | null
   qty_ordered: number
-  qty_received?: number
+  qty_received: number
   /** In `currency`; 0 = no price. */
   unit_cost?: number
   currency: PurchaseCurrency
   supplier_name: string | null
   ordered_at: string
 }
-export const stillOnTheWay = ({ qty_ordered, qty_received }: IncomingGoodsRecord) =>
-  (qty_ordered ?? 0) - (qty_received ?? 0)
+export const stillOnTheWay = ({ qty_ordered, qty_received }: IncomingGoodsRecord) => qty_ordered - qty_received
 
 export interface StockLedgerEntry {
   id: number
@@ -273,7 +270,7 @@ export interface ExpiringDiscounts {
 export interface DiscountRenewal {
   background: boolean
   queued: number
-  failed?: { product_id: number; error: string }[]
+  failed: { product_id: number; error: string }[]
 }
 
 export interface ReconcileShop {

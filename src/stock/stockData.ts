@@ -1,12 +1,14 @@
+import { at } from '@/core/api/contract'
 import { isRefusal } from '@/core/api/failures'
 import { patchReads, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { signed } from '@/core/figures'
-import type { CardKey, ConflictCard, IncomingGoodsRecord, StockListResponse, StockWriteResult } from './stock'
+import type { CardKey, ConflictCard } from './stock'
+import './stockContract'
 import { type StockQuery, stockListQuery } from './stockList'
 
-const LIST = '/api/master-stock?'
+const LIST = '/api/master-stock'
 export const INCOMING = '/api/incoming'
 /** Whatever shows a quantity, or something that follows from one. */
 const STOCK_KEYS = [
@@ -32,23 +34,20 @@ export async function changingStock<T>(write: Promise<T>, ...alsoChanged: string
 /** For a row, which shows its change ahead: the news of it wait for no re-read, and that also undoes a refused change. */
 const refreshingAfter = <T>(write: Promise<T>) => write.finally(() => void refreshStock())
 
-export const useStockList = (query: StockQuery) =>
-  useRead<StockListResponse>(LIST + stockListQuery(query), { keepPreviousData: true })
+export const useStockList = (query: StockQuery) => useRead(at(LIST, stockListQuery(query)), { keepPreviousData: true })
 
 export const useStockSearch = (text: string) =>
-  useRead<StockListResponse>(text ? `${LIST}search=${encodeURIComponent(text)}&page_size=8` : null, {
-    keepPreviousData: true,
-  })
+  useRead(text ? at(LIST, { search: text, page_size: 8 }) : null, { keepPreviousData: true })
 
 /** One card of a row as its marketplace has it now; none, when it has left the row. */
 export async function readCard(sku: string, { marketplace, product_id }: Pick<CardKey, 'marketplace' | 'product_id'>) {
-  const { items = [] } = await readOnce<StockListResponse>(`${LIST}search=${encodeURIComponent(sku)}&page_size=50`)
+  const { items } = await readOnce(at(LIST, { search: sku, page_size: 50 }))
   return items
-    .flatMap(({ variations = [] }) => variations)
+    .flatMap(({ variations }) => variations)
     .find((card) => card.marketplace === marketplace && card.product_id === product_id)
 }
 
-export const useIncoming = () => useRead<IncomingGoodsRecord[]>(INCOMING)
+export const useIncoming = () => useRead(INCOMING)
 
 /** Hryvnias per dollar, once that is known. */
 export const useDollarRate = () =>
@@ -56,13 +55,13 @@ export const useDollarRate = () =>
 
 /** Shows a quantity before the server has answered; the next read settles it. */
 export const showQtyAhead = (sku: string, change: (qty: number) => number) =>
-  patchReads<StockListResponse>(LIST, (list) => ({
+  patchReads(LIST, (list) => ({
     ...list,
-    items: list.items?.map((row) => (row.sku === sku ? { ...row, qty: change(row.qty ?? 0) } : row)),
+    items: list.items.map((row) => (row.sku === sku ? { ...row, qty: change(row.qty ?? 0) } : row)),
   }))
 
 export const sendStockQty = (sku: string, qty: number, force?: true) =>
-  refreshingAfter(sendJson<StockWriteResult>('POST', '/api/master-stock/set', { sku, qty, force }))
+  refreshingAfter(sendJson('POST', '/api/master-stock/set', { sku, qty, force }))
 
 /** The cards that made the server refuse a new quantity by holding different ones. */
 export function differingCards(problem: unknown): ConflictCard[] | null {
@@ -73,30 +72,19 @@ export function differingCards(problem: unknown): ConflictCard[] | null {
 
 export function sendStockDelta(sku: string, delta: number) {
   const body = { sku, delta, source: 'manual_topup', note: `${signed(delta)} коригування` }
-  return refreshingAfter(sendJson<StockWriteResult>('POST', '/api/master-stock/delta', body))
+  return refreshingAfter(sendJson('POST', '/api/master-stock/delta', body))
 }
 
 export function sendStockCost(sku: string, cost_price: number | null) {
   const body = { sku, cost_price, sync_to_product_costs: true }
-  return changingStock(sendJson<StockWriteResult>('POST', '/api/master-stock/cost', body))
+  return changingStock(sendJson('POST', '/api/master-stock/cost', body))
 }
 
 export async function saveOnOrder(sku: string, on: boolean) {
   await sendJson('POST', '/api/products/on-order', { sku, on })
-  await refreshKeys(LIST, '/api/products/decision')
+  await refreshKeys(`${LIST}?`, '/api/products/decision')
 }
 
-interface Pulled {
-  created: number
-  skipped_existing: number
-  unknown_qty?: number
-}
-export const pullCardsIntoStock = () => changingStock(sendJson<Pulled>('POST', '/api/master-stock/migrate-initial'))
+export const pullCardsIntoStock = () => changingStock(sendJson('POST', '/api/master-stock/migrate-initial'))
 
-interface CostsRead {
-  updated: number
-  not_found?: number
-  skipped?: number
-}
-export const sendCostsFile = (file: File) =>
-  changingStock(sendForm<CostsRead>('/api/master-stock/costs-file', formWith(file)))
+export const sendCostsFile = (file: File) => changingStock(sendForm('/api/master-stock/costs-file', formWith(file)))

@@ -112,7 +112,7 @@ export const LISTING_CHANNELS = keysOf(LISTED).map(
 )
 export const listedChannels = (row: MasterStockRecord) => LISTING_CHANNELS.filter(({ counter }) => row[counter] > 0)
 
-export const shopNamesOf = ({ variations = [] }: MasterStockRecord) => [
+export const shopNamesOf = ({ variations }: MasterStockRecord) => [
   ...new Set(variations.flatMap(({ shop_name }) => shop_name || [])),
 ]
 
@@ -135,7 +135,7 @@ export function priceRange(cards: readonly MarketplaceCardRecord[]): string {
 export const endingDiscountCards = (rows: readonly MasterStockRecord[]): number[] =>
   rows
     .filter(({ qty, discount_days_to_expire: days }) => (qty ?? 0) > 0 && (days ?? Infinity) <= DISCOUNT_ENDING_DAYS)
-    .flatMap(({ variations = [] }) => variations)
+    .flatMap(({ variations }) => variations)
     .flatMap(({ marketplace, product_id }) => (marketplace === 'prom' && product_id ? product_id : []))
 
 /** How a write went, for the screen's message. */
@@ -154,5 +154,6 @@ export function batchOutcome(result: StockWriteResult): Outcome {
   const sku = shownSku(result.sku)
   if (!delta && cost_price)
     return outcomeOf(`${sku}: собівартість ${formatUah(cost_price, { unit: 'грн', digits: 'exact' })}`, result)
-  return outcomeOf(`${sku}: партія ${signed(delta ?? 0)} → ${new_qty} шт`, result)
+  const isTold = typeof new_qty === 'number'
+  return outcomeOf(`${sku}: ${isTold ? `партія ${signed(delta ?? 0)} → ${new_qty} шт` : 'партію збережено'}`, result)
 }

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react'
 import { isNativeShell } from '@/core/nativeShell'
 import { APP_STORE_PAGE, IS_APP_IN_STORE } from '@/core/ownPages'
 import type { PageKey } from '@/core/shell'
@@ -31,12 +31,21 @@ function isAppOfferDue({ isNarrow, state: { context } }: Assistant) {
   return last !== 'done' && Date.now() - Number(last) >= 3 * 24 * 60 * MINUTE
 }
 
+const isSupportOpen = () => document.body.classList.contains('kx-support-open')
+function onBodyClass(look: () => void) {
+  const changes = new MutationObserver(look)
+  changes.observe(document.body, { attributeFilter: ['class'] })
+  return () => changes.disconnect()
+}
+
 /** The mascot speaks up at once about what is new, and otherwise at most twice an hour. */
 export function useNudges(assistant: Assistant, isShown: boolean) {
   const { alerts, panel, update, state, quiet, shell } = assistant
   const isPeeking = isPeekPage(shell.page)
   const isBusy = !isShown || panel.open || panel.mode === 'tour' || Boolean(panel.guideHint) || quiet || isPeeking
-  const maySpeak = () => !isBusy && !state.hidden && !document.body.classList.contains('kx-support-open')
+  const isSilent = useSyncExternalStore(onBodyClass, isSupportOpen) || isBusy || Boolean(state.hidden)
+  const maySpeak = () => !isSilent
+  const told = useRef<AssistantAlert | null>(null)
 
   function speak(kind: 'say' | 'nudge', alert: AssistantAlert) {
     update({ bubble: alert })
@@ -48,11 +57,19 @@ export function useNudges(assistant: Assistant, isShown: boolean) {
   const nudge = useEffectEvent(() => {
     if (alerts[0] && maySpeak() && isRested()) speak('nudge', alerts[0])
   })
-  const say = useEffectEvent((alert: AssistantAlert) => maySpeak() && speak('say', alert))
-
-  useEffect(() => {
+  const tellNews = useEffectEvent(() => {
     const fresh = alerts.find((alert) => alert.new)
-    if (fresh) return void say(fresh)
+    if (!fresh || told.current === fresh) return
+    told.current = fresh
+    speak('say', fresh)
+  })
+
+  // What has come while the mascot had to be silent is told as soon as it may speak.
+  useEffect(() => {
+    if (!isSilent && alerts.length > 0) tellNews()
+  }, [alerts, isSilent])
+  useEffect(() => {
+    if (alerts.some((alert) => alert.new)) return
     const timer = setTimeout(() => nudge(), 6_000)
     return () => clearTimeout(timer)
   }, [alerts])

@@ -2,14 +2,13 @@ import { RefreshCw, Sparkles } from 'lucide-react'
 import { useState } from 'react'
 import { errorText, isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { pluralUk } from '@/core/format'
 import { pickLang } from '@/core/lang'
 import { Button } from '@/ui_kit/Button'
 import { ScreenHeader } from '@/ui_kit/Screen'
 import { refreshFromChannels, triageChats } from '../chatsData'
 
 export function InboxHeader({ unread, isMobile }: { unread: number | '—'; isMobile: boolean }) {
-  const inWords = `${unread} ${pluralUk(Number(unread), 'непрочитане', 'непрочитані', 'непрочитаних')}`
+  const inWords = `${unread} непрочитаних`
   const wide = pickLang(
     `Повідомлення Prom + Розетка + Telegram + Instagram в одному вікні · ${inWords}`,
     `Prom + Rozetka + Telegram + Instagram messages in one inbox · ${unread} unread`,

@@ -1,4 +1,4 @@
-import { ordersText } from '../kpi'
+import { formatNumber } from '@/core/format'
 import type { PnlReport } from '../pnl'
 import { formatShare, formatUahWhole } from '../uah'
 
@@ -9,7 +9,12 @@ export function FinanceTiles({ totals, isStale }: { totals: PnlReport['totals'] 
   const net = totals?.net_profit
   return (
     <div className="fin-tiles" aria-busy={isStale}>
-      <FinanceStatTile label="Оборот" sum={totals?.revenue} hint={totals && ordersText(totals.orders)} size="hero" />
+      <FinanceStatTile
+        label="Оборот"
+        sum={totals?.revenue}
+        hint={totals && `${formatNumber(totals.orders)} замовлень`}
+        size="hero"
+      />
       <FinanceStatTile label="Валовий прибуток" sum={totals?.gross_profit} hint="після комісій і собівартості" />
       <FinanceStatTile label="Витрати" sum={totals?.expenses_total} hint="оренда, зарплата, реклама…" />
       <FinanceStatTile

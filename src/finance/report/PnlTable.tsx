@@ -1,7 +1,7 @@
 import { ChevronDown } from 'lucide-react'
 import { Fragment, useState } from 'react'
+import { formatNumber } from '@/core/format'
 import { categoryLabel, type ExpenseCategory } from '../expense'
-import { ordersText } from '../kpi'
 import type { PnlFigures, PnlReport } from '../pnl'
 import { formatUahWhole } from '../uah'
 
@@ -59,7 +59,7 @@ const Table = ({ report, categories, openKey, onToggle }: Props & Opening) => (
                   <ChevronDown size={15} className="fin-chevron" aria-hidden="true" />
                   <span>
                     {row.label}
-                    {row.orders > 0 && <span className="fin-note">{ordersText(row.orders)}</span>}
+                    {row.orders > 0 && <span className="fin-note">{formatNumber(row.orders)} замовлень</span>}
                   </span>
                 </button>
               </th>

@@ -1,9 +1,11 @@
+import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import type { PriceRequest, PricingContext } from '@/products/pricing'
-import type { BatchRecord, PurchaseCurrency } from '@/stock/stock'
+import type { PurchaseCurrency } from '@/stock/stock'
+import '@/stock/stockContract'
 
-import { inQuery, refreshGoods } from '../screen_kit/workData'
+import { refreshGoods } from '../screen_kit/workData'
 
 export const usePricingContext = (productId: number) =>
   useRead<PricingContext>(`/api/products/${productId}/pricing-context`).data
@@ -15,7 +17,7 @@ export async function savePrice(productId: number, request: PriceRequest) {
   void refreshGoods()
 }
 
-export const useSkuBatches = (sku: string) => useRead<BatchRecord[]>(`/api/batches?sku=${inQuery(sku)}`)
+export const useSkuBatches = (sku: string) => useRead(at('/api/batches', { sku }))
 
 interface Purchase {
   sku: string

@@ -2,13 +2,14 @@ import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { parseAmount } from '@/core/format'
 import type { IntakeLine } from '@/stock/intake'
-import type { IncomingGoodsRecord, PurchaseCurrency } from '@/stock/stock'
+import type { PurchaseCurrency } from '@/stock/stock'
+import '@/stock/stockContract'
 
 import { refreshGoods } from '../screen_kit/workData'
 
 const INCOMING = '/api/incoming'
 
-export const useDeliveries = () => useRead<IncomingGoodsRecord[]>(INCOMING)
+export const useDeliveries = () => useRead(INCOMING)
 
 /** Ends when the screen shows the change: until then a second press would act on the old state. */
 async function changing(write: Promise<unknown>) {

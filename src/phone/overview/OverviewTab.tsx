@@ -1,7 +1,7 @@
 import { dotted } from '@/core/format'
 import type { KpiRecord } from '@/finance/kpi'
 import { MobileStatCard, Waiting } from '../controls'
-import { mobileFormatMoney, pluralOrders } from '../format'
+import { mobileFormatMoney } from '../format'
 import { usePhone, useShellError } from '../main/phoneContext'
 import { PeriodButton } from '../PeriodButton'
 import { periodText } from '../period'
@@ -49,9 +49,7 @@ function KpiOverview({ kpi }: { kpi: KpiRecord }) {
         <span className="ph-label">Обіг</span>
         <b>{isShown('revenue') ? mobileFormatMoney(kpi.revenue) : '—'}</b>
         <p>
-          <span>
-            {kpi.orders_count} {pluralOrders(kpi.orders_count)}
-          </span>
+          <span>{kpi.orders_count} замовлень</span>
           {isShown('revenue') && <span>середній чек {mobileFormatMoney(kpi.avg_order_value)}</span>}
         </p>
       </section>

@@ -3,7 +3,7 @@ import { useRead } from '@/core/api/reads'
 import '@/finance/financeContract'
 import type { OrdersQuery } from '@/orders/ordersContract'
 import '@/orders/ordersContract'
-import type { StockListResponse } from '@/stock/stock'
+import '@/stock/stockContract'
 import type { OrdersScope } from '../orders_tab/ordersData'
 import type { MobilePermissions } from '../permissions'
 import type { AttentionCounts } from './attention'
@@ -22,8 +22,8 @@ export function useAttentionCounts({ shopId, marketplace }: OrdersScope, perm: M
   const summary = useRead(seesOrders ? at('/api/orders/summary', { marketplace, days: 30 }) : null, { shopId })
   const fiscal = useRead(counting({ awaiting_fiscal: true }), { shopId })
   const returns = useRead(counting({ returns: 'active' }), { shopId })
-  const stockAddress = perm.can('stock') ? '/api/master-stock?page_size=1&page=1&filter=all' : null
-  const stock = useRead<StockListResponse>(stockAddress, { shopId })
+  const stockAddress = perm.can('stock') ? at('/api/master-stock', { page_size: 1, page: 1, filter: 'all' }) : null
+  const stock = useRead(stockAddress, { shopId })
 
   const reads = [waiting, summary, fiscal, returns, stock]
   const counts: AttentionCounts = {
@@ -32,8 +32,8 @@ export function useAttentionCounts({ shopId, marketplace }: OrdersScope, perm: M
     unpaid: summary.data?.unpaid_count,
     fiscal: fiscal.data?.total,
     returns: returns.data?.total,
-    low: stock.data?.counts?.low,
-    out: stock.data?.counts?.out_of_stock,
+    low: stock.data?.counts.low,
+    out: stock.data?.counts.out_of_stock,
   }
   return {
     counts: reads.some(({ isLoading }) => isLoading) ? undefined : counts,

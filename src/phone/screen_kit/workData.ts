@@ -5,6 +5,7 @@ import { deleteManualOrder, orderAddress, refreshOrders, rereadOrder } from '@/o
 import type { OrderSource } from '@/orders/paidRequest'
 import type { ScannedGoods } from '@/stock/intake'
 import type { MasterStockRecord } from '@/stock/stock'
+import '@/stock/stockContract'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
 import { apiGet } from '../api'
 import { haptic } from '../native'

@@ -2,6 +2,7 @@ import { isUnanswered } from '@/core/api/failures'
 import { patchReads, refreshKeys, rereadKeys } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import type { StockListResponse } from '@/stock/stock'
+import '@/stock/stockContract'
 
 import { PAGE_SIZE, usePagedList } from '../main/usePagedList'
 import { searchQuery } from '../orders_tab/ordersQuery'
@@ -26,7 +27,7 @@ export const rereadStock = () => rereadKeys(LIST)
 const shiftQty = (sku: string, delta: number) =>
   patchReads<StockListResponse>(LIST, (list) => ({
     ...list,
-    items: list.items?.map((row) => (row.sku === sku ? { ...row, qty: Math.max(0, (row.qty ?? 0) + delta) } : row)),
+    items: list.items.map((row) => (row.sku === sku ? { ...row, qty: Math.max(0, (row.qty ?? 0) + delta) } : row)),
   }))
 
 /** The row shows it at once, and goes back when it fails. */

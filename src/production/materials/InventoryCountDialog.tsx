@@ -37,7 +37,7 @@ export function InventoryCountDialog({ onClose }: { onClose: () => void }) {
   function post() {
     if (counted.length === 0) return setError('Введи фактичну кількість хоч для однієї позиції')
     const lines = counted.map(({ id }) => ({ material_id: id, actual_qty: parseAmount(typed[id]) }))
-    return write(() => postCount(textOrNull(note), lines))
+    return write(() => postCount({ note: textOrNull(note), lines }))
   }
 
   return (

@@ -1,7 +1,6 @@
 import { Plus, Settings2 } from 'lucide-react'
 import { useState } from 'react'
 import { useChoices } from '@/core/api/useChoices'
-import { pluralUk } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -40,10 +39,7 @@ export function ConveyorBoard() {
   return (
     <>
       <Toolbar className="prod-bar">
-        <span className="prod-quiet">
-          {count !== undefined &&
-            `${count} ${pluralUk(count, 'активне замовлення', 'активні замовлення', 'активних замовлень')} на конвеєрі`}
-        </span>
+        <span className="prod-quiet">{count !== undefined && `${count} активних замовлень на конвеєрі`}</span>
         <Button icon={Settings2} onClick={() => setEditing(true)}>
           Етапи
         </Button>

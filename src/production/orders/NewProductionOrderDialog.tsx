@@ -2,15 +2,16 @@ import { ClipboardList } from 'lucide-react'
 import { FieldRow, SelectField, TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { isBlank, textOrNull, wholeOrZero } from '../figures'
+import type { Made } from '../productionContract'
 import { createOrder, useProductionWrite, useRecipes } from '../productionData'
-import type { ProductionOrderRecord, ToProduceRecord } from '../records'
+import type { ToProduceRecord } from '../records'
 import { useDraft } from '../useDraft'
 
 export type OrderPrefill = Pick<ToProduceRecord, 'bom_id' | 'finished_sku' | 'name'> & { qty: number }
 
 interface Props {
   initial?: OrderPrefill
-  onCreated: (order: ProductionOrderRecord) => void
+  onCreated: (order: Made) => void
   onClose: () => void
 }
 export function NewProductionOrderDialog({ initial, onCreated, onClose }: Props) {

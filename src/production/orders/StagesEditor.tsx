@@ -9,7 +9,7 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { Pill } from '@/ui_kit/Pill'
 import { LineInput } from '../LineEditor'
 import { Rows } from '../pieces'
-import { deleteStage, saveStage, useProductionWrite, useStages } from '../productionData'
+import { addStage, deleteStage, renameStage, useProductionWrite, useStages } from '../productionData'
 import type { ProductionStageRecord } from '../records'
 import { StageDot } from './ConveyorColumn'
 
@@ -21,11 +21,11 @@ export function StagesEditor({ onClose }: { onClose: () => void }) {
   async function add(event: FormEvent) {
     event.preventDefault()
     const name = newName.trim()
-    if (name && (await write(() => saveStage(undefined, name)))) setNewName((now) => (now === newName ? '' : now))
+    if (name && (await write(() => addStage(name)))) setNewName((now) => (now === newName ? '' : now))
   }
   function rename({ id, name }: ProductionStageRecord) {
     const typed = prompt('Назва етапу:', name)?.trim()
-    if (typed && typed !== name) void write(() => saveStage(id, typed), { key: id })
+    if (typed && typed !== name) void write(() => renameStage(id, typed), { key: id })
   }
   function remove({ id, name }: ProductionStageRecord) {
     if (confirm(`Видалити етап «${name}»? Замовлення з нього перейдуть на перший етап.`))

@@ -14,7 +14,11 @@ export function useOrderDialogs() {
         <ProductionOrderDialog orderId={opened} onClose={close} />
       ) : (
         opened && (
-          <NewProductionOrderDialog initial={opened.initial} onCreated={({ id }) => setOpened(id)} onClose={close} />
+          <NewProductionOrderDialog
+            initial={opened.initial}
+            onCreated={({ id }) => setOpened(id ?? null)}
+            onClose={close}
+          />
         )
       ),
   }

@@ -8,14 +8,14 @@ import { AmountField } from '@/ui_kit/NumberFields'
 import { decimalOrZero, fieldText, formatUahSign, textOrNull } from '../figures'
 import { LineEditor, LineInput, LineQuantity, MaterialChoice, materialOf, useMaterialChoices } from '../LineEditor'
 import { TotalBox } from '../pieces'
+import type { Made } from '../productionContract'
 import { createPurchase, useProductionWrite, useSuppliers } from '../productionData'
-import type { PurchaseOrderRecord } from '../records'
 import { useDraft } from '../useDraft'
 
 const BLANK_LINE: PricedLine & { material: string; qty: string } = { material: '', qty: '', price: '' }
 
 interface Props {
-  onCreated: (purchase: PurchaseOrderRecord) => void
+  onCreated: (purchase: Made) => void
   onClose: () => void
 }
 export function NewPurchaseOrderDialog({ onCreated, onClose }: Props) {

@@ -6,6 +6,7 @@ import { Pill } from '@/ui_kit/Pill'
 import { Toolbar } from '@/ui_kit/Screen'
 import { formatUahSign } from '../figures'
 import { CardList, Toned } from '../pieces'
+import type { Made } from '../productionContract'
 import { usePurchases } from '../productionData'
 import type { PurchaseOrderRecord } from '../records'
 import { PurchaseStatus } from '../statuses'
@@ -23,7 +24,7 @@ export function PurchaseOrdersTab() {
   const [filter, setFilter] = useState('all')
   const [opened, setOpened] = useState<number | 'new' | null>(null)
   const purchases = usePurchases(filter)
-  const open = ({ id }: PurchaseOrderRecord) => setOpened(id)
+  const open = ({ id }: Made) => setOpened(id ?? null)
   const close = () => setOpened(null)
   return (
     <>

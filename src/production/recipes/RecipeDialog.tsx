@@ -11,14 +11,8 @@ import { formatQty, formatUahSign } from '../figures'
 import { LineEditor, LineInput, LineQuantity, MaterialChoice, materialOf, useMaterialChoices } from '../LineEditor'
 import { MaterialDialog } from '../MaterialDialog'
 import { Toned, TotalBox } from '../pieces'
-import {
-  deleteRecipe,
-  type RecipeBody,
-  readRecipe,
-  saveRecipe,
-  useProductionWrite,
-  useRecipes,
-} from '../productionData'
+import type { RecipeBody } from '../productionContract'
+import { deleteRecipe, readRecipe, saveRecipe, useProductionWrite, useRecipes } from '../productionData'
 import type { BomRecord, MaterialRecord } from '../records'
 import { useDraft } from '../useDraft'
 import { BLANK_LINE, estimateUnitCost, outputOf, recipeBody, recipeDraft } from './recipeDraft'

@@ -1,6 +1,6 @@
 import { keyed } from '@/stock/keyedRows'
 import { decimalOrZero, fieldText, isBlank, textOrNull, wholeOrZero } from '../figures'
-import type { RecipeBody } from '../productionData'
+import type { RecipeBody } from '../productionContract'
 import type { BomRecord, MaterialRecord } from '../records'
 
 /** A line keeps both its material and its SKU, so that changing its kind and back loses neither. */

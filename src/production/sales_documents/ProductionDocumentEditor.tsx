@@ -11,7 +11,8 @@ import { DOCUMENT_KINDS, type DocumentKind, type ProductionDocumentRecord } from
 import { formatQty, formatUahSign, isBlank, textOrNull } from '../figures'
 import { LineEditor } from '../LineEditor'
 import { TotalBox } from '../pieces'
-import { type DocumentBody, readDocument, readNextNumber, saveDocument, useProductionWrite } from '../productionData'
+import type { DocumentBody, Made } from '../productionContract'
+import { readDocument, readNextNumber, saveDocument, useProductionWrite } from '../productionData'
 import { useDraft } from '../useDraft'
 import { DocumentLine } from './DocumentLine'
 import { BLANK_LINE, contentOf, documentDraft, totalOf } from './documentDraft'
@@ -41,7 +42,7 @@ function useProposedNumber(kind: DocumentKind | null) {
   useEffect(() => {
     if (kind)
       readNextNumber(kind).then(
-        ({ number }) => setProposed(number ?? ''),
+        ({ number }) => setProposed(number),
         () => setProposed(''),
       )
   }, [kind])
@@ -52,7 +53,7 @@ interface Props {
   kind: DocumentKind
   /** None: a new one. */
   document?: ProductionDocumentRecord
-  onSaved: (document: ProductionDocumentRecord) => void
+  onSaved: (document: Made) => void
   onClose: () => void
 }
 export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: Props) {

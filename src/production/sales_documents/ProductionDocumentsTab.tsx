@@ -8,6 +8,7 @@ import { Toolbar } from '@/ui_kit/Screen'
 import { DOCUMENT_KINDS, type DocumentKind, documentKind } from '../documents'
 import { formatUahSign } from '../figures'
 import { CardList } from '../pieces'
+import type { Made } from '../productionContract'
 import { useDocuments } from '../productionData'
 import { ProductionDocumentDialog } from './ProductionDocumentDialog'
 import { ProductionDocumentEditor } from './ProductionDocumentEditor'
@@ -23,7 +24,7 @@ export default function ProductionDocumentsTab() {
   const [filter, setFilter] = useState('all')
   const [opened, setOpened] = useState<number | DocumentKind | null>(null)
   const documents = useDocuments(filter)
-  const open = ({ id }: { id: number }) => setOpened(id)
+  const open = ({ id }: Made) => setOpened(id ?? null)
   const close = () => setOpened(null)
   return (
     <>

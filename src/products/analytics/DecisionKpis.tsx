@@ -1,4 +1,3 @@
-import { pluralUk } from '@/core/format'
 import { KpiCard } from '@/ui_kit/KpiCard'
 import type { ProductDecisionReport } from '../decision'
 import { Figure } from '../pieces'
@@ -23,7 +22,7 @@ export function DecisionKpis({ kpi, isNarrow }: { kpi: ProductDecisionReport['kp
         sub={a_share === null ? 'A-зона' : `A-зона · ${a_share}% всієї виручки`}
         value={
           <>
-            <span data-ink="positive">{a_count}</span> <small>{pluralUk(a_count, 'товар', 'товари', 'товарів')}</small>
+            <span data-ink="positive">{a_count}</span> <small>товарів</small>
           </>
         }
       >

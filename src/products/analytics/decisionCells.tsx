@@ -1,5 +1,5 @@
 import { signed } from '@/core/figures'
-import { formatUah, pluralUk } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { FieldGuard } from '@/core/rights'
 import { TtnNameInline } from '@/stock/TtnNameInline'
 import { Pill } from '@/ui_kit/Pill'
@@ -57,7 +57,7 @@ export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolea
         {on_order && <TtnNameInline sku={sku} />}
         {isWide && dup_count > 1 && (
           <Pill tone="accent" title={dup_names.length > 0 ? `${cards}:\n• ${dup_names.join('\n• ')}` : cards}>
-            {dup_count} {pluralUk(dup_count, 'картка', 'картки', 'карток')}
+            {dup_count} карток
           </Pill>
         )}
         {item.marketplace === 'prom' && item.competitors.count > 0 && <CompetitorBadge item={item} context={context} />}

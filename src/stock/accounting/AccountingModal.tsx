@@ -29,6 +29,7 @@ interface View {
 }
 
 function postedText({ lines, total, delivery_cost, supplier, debt }: PostedReceipt): string {
+  if (!lines) return 'Накладну проведено.'
   const sum = total === null ? null : total + (delivery_cost ?? 0)
   return `Накладну проведено: ${lines} поз. на ${bookMoney(sum)}. Борг перед «${supplier}»: ${bookMoney(debt)}.`
 }

@@ -59,7 +59,7 @@ export function TurnoverTab() {
   )
 }
 
-function Report({ has_stock, rows = [], totals, no_cost, note }: TurnoverReport) {
+function Report({ has_stock, rows, totals, no_cost, note }: TurnoverReport) {
   const isMobile = useIsMobile()
   const [most, setMost] = useState(FIRST_ROWS)
   const Rows = isMobile ? TurnoverList : TurnoverTable

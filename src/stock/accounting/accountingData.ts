@@ -1,32 +1,27 @@
+import { at } from '@/core/api/contract'
 import { rereadKeys, useRead } from '@/core/api/reads'
 import { sendForm, sendJson, type WriteMethod } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { authDownload } from '@/core/files'
-import type {
-  NewReceipt,
-  PostedReceipt,
-  SupplierCardRecord,
-  SupplierList,
-  SupplierOpeningPreview,
-  SupplierReceiptRecord,
-  TurnoverReport,
-} from '../accounting'
+import type { NewReceipt, SupplierOpeningPreview } from '../accounting'
+import '../stockContract'
 import { changingStock } from '../stockData'
 
 const BOOK = '/api/accounting'
 const CALM = { revalidateOnFocus: false }
-const send = <T>(method: WriteMethod, address: string, body?: object) =>
-  changingStock(sendJson<T>(method, address, body), BOOK)
+const send = (method: WriteMethod, address: string, body?: object) =>
+  changingStock(sendJson(method, address, body), BOOK)
 
 /** After a lost answer. */
 export const rereadAccounting = () => rereadKeys(BOOK, '/api/master-stock')
 
-export const useSuppliers = () => useRead<SupplierList>('/api/accounting/suppliers', CALM)
-export const useSupplier = (id: number) => useRead<SupplierCardRecord>(`/api/accounting/suppliers/${id}`, CALM)
-export const useReceipts = () => useRead<{ items: SupplierReceiptRecord[] }>('/api/accounting/receipts', CALM)
-export const useReceipt = (id: number) => useRead<SupplierReceiptRecord>(`/api/accounting/receipts/${id}`, CALM)
+export const useSuppliers = () => useRead('/api/accounting/suppliers', CALM)
+export const useSupplier = (id: number) => useRead(at('/api/accounting/suppliers/:id', { id }), CALM)
+export const useReceipts = () => useRead('/api/accounting/receipts', CALM)
+export const useReceipt = (id: number) => useRead(at('/api/accounting/receipts/:id', { id }), CALM)
 
-export const postReceipt = (receipt: NewReceipt) => send<PostedReceipt>('POST', '/api/accounting/receipts', receipt)
+export const postReceipt = (receipt: NewReceipt) =>
+  changingStock(sendJson('POST', '/api/accounting/receipts', receipt), BOOK)
 export const cancelReceipt = (id: number) => send('POST', `/api/accounting/receipts/${id}/cancel`)
 
 export const recordPayment = (supplierId: number, payment: { amount: number; paid_at: string; note: string | null }) =>
@@ -47,6 +42,6 @@ export interface TurnoverQuery {
 const queryText = ({ from, to, q }: TurnoverQuery) => `from=${from}&to=${to}${q && `&q=${encodeURIComponent(q)}`}`
 
 export const useTurnover = (query: TurnoverQuery) =>
-  useRead<TurnoverReport>(`/api/accounting/turnover?${queryText(query)}`, { ...CALM, keepPreviousData: true })
+  useRead(at('/api/accounting/turnover', { ...query }), { ...CALM, keepPreviousData: true })
 export const downloadTurnover = (query: TurnoverQuery) =>
   authDownload(`/api/accounting/turnover.csv?${queryText(query)}`, 'oborotna-vidomist.csv')

@@ -40,7 +40,7 @@ export default function LinkCardsPicker({ sku, onClose }: { sku: string; onClose
     let isWhole = false
     setNews('')
     await write(async () => {
-      const { linked, skipped = [] } = await linkCards(sku, chosen)
+      const { linked, skipped } = await linkCards(sku, chosen)
       isWhole = skipped.length === 0
       if (!isWhole) setNews(`Привʼязано ${linked}. Пропущено: ${skipped.map(({ reason }) => reason).join('; ')}`)
     })

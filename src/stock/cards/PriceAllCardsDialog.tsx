@@ -33,7 +33,7 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
   async function handleSubmit() {
     setResults(null)
     const ticked = cards.filter((card) => chosen.has(priceRowKey(card)))
-    await write(async () => setResults((await setPriceOfCards(it.sku, price, ticked)).results ?? []))
+    await write(async () => setResults((await setPriceOfCards(it.sku, price, ticked)).results))
   }
 
   return (

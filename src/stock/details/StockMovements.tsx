@@ -24,10 +24,10 @@ export function StockMovements({ sku }: { sku: string }) {
     <Loaded
       read={ledger}
       loadingText="Завантажую історію руху…"
-      isEmpty={({ items }) => !items?.length}
+      isEmpty={({ items }) => items.length === 0}
       empty="Рухів по складу ще немає."
     >
-      {({ items = [] }) => {
+      {({ items }) => {
         const listed = items.filter(isListedEntry)
         return (
           <div className="stock-moves">

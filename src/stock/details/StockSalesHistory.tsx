@@ -19,7 +19,7 @@ export function StockSalesHistory({ sku }: { sku: string }) {
     <>
       <GlassSeg size="sm" ariaLabel="Період" options={PERIODS} value={days} onChange={setDays} />
       <Loaded read={useSalesHistory(sku, days)} loadingText="Завантажую історію…">
-        {({ summary, daily = [] }) => (
+        {({ summary, daily }) => (
           <div className="stock-moves">
             <Summary summary={summary} />
             <Days daily={daily} />
@@ -30,8 +30,8 @@ export function StockSalesHistory({ sku }: { sku: string }) {
   )
 }
 
-function Summary({ summary = {} }: { summary?: Partial<SalesHistoryRecord['summary']> }) {
-  const { total_qty = 0, total_revenue, orders_count = 0, by_shop = [] } = summary
+function Summary({ summary }: Pick<SalesHistoryRecord, 'summary'>) {
+  const { total_qty, total_revenue, orders_count, by_shop } = summary
   return (
     <section className="stk-stack">
       <dl className="stk-figures">
@@ -60,7 +60,7 @@ function Days({ daily }: Pick<SalesHistoryRecord, 'daily'>) {
     <section className="stk-stack">
       <h3 className="stk-heading">По днях ({daily.length})</h3>
       <ScrollList label="Продажі по днях">
-        {daily.map(({ date, total_qty, total_revenue, entries = [] }) => (
+        {daily.map(({ date, total_qty, total_revenue, entries }) => (
           <li key={date} className="stk-line stock-day">
             <b className="stock-sold">
               <span>{DAY.format(parseDateNoon(date))}</span>

@@ -1,9 +1,8 @@
+import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
-import type { SalesHistoryRecord, StockLedgerEntry } from '../stock'
+import '../stockContract'
 
-const addressOf = (sku: string) => `/api/master-stock/${encodeURIComponent(sku)}`
-
-export const useLedger = (sku: string) => useRead<{ items?: StockLedgerEntry[] }>(`${addressOf(sku)}/ledger?limit=200`)
+export const useLedger = (sku: string) => useRead(at('/api/master-stock/:sku/ledger', { sku, limit: 200 }))
 
 export const useSalesHistory = (sku: string, days: string) =>
-  useRead<Partial<SalesHistoryRecord>>(`${addressOf(sku)}/sales-history?window_days=${days}`)
+  useRead(at('/api/master-stock/:sku/sales-history', { sku, window_days: days }))

@@ -4,15 +4,16 @@ import { isoToDmy } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { DiscountEndField } from '../DiscountEndField'
 import type { MasterStockRecord } from '../stock'
+import type { RenewalTerm } from '../stockContract'
 import { endingDiscountCards, type Outcome } from '../stockList'
-import { type RenewalTerm, renewDiscounts } from './discountData'
+import { renewDiscounts } from './discountData'
 
 const TERMS_IN_DAYS = [7, 30, 60]
 
 async function extendEndingDiscounts(cards: number[], term: RenewalTerm): Promise<Outcome> {
   const label = 'extend_days' in term ? `+${term.extend_days} днів` : `до ${isoToDmy(term.extend_to_date)}`
   try {
-    const { background, queued, failed = [] } = await renewDiscounts(cards, term)
+    const { background, queued, failed } = await renewDiscounts(cards, term)
     if (background) return { ok: true, msg: `Продовжуємо ${queued} знижок ${label} у фоні (всі ФОПи) — 3–5 хв` }
     return { ok: failed.length === 0, msg: `Знижки продовжено ${label} (всі ФОПи). Помилок: ${failed.length}` }
   } catch (problem) {

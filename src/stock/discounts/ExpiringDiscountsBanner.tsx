@@ -30,7 +30,7 @@ export function ExpiringDiscountsBanner() {
   const { sku_count, product_ids, items } = ending
 
   async function renew() {
-    const { background, queued, failed = [] } = await renewDiscounts(product_ids, { extend_to_date: day })
+    const { background, queued, failed } = await renewDiscounts(product_ids, { extend_to_date: day })
     // The cards that refused are still ending: the banner stays for them.
     if (failed.length > 0) return alert(`Не вдалося: ${[...new Set(failed.map(({ error }) => error))].join('; ')}`)
     setRenewed(true)

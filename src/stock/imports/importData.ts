@@ -9,6 +9,7 @@ import type {
   PurchasesCsvPreview,
   PurchasesCsvResult,
 } from '../stock'
+import '../stockContract'
 import { changingStock } from '../stockData'
 
 const PURCHASES = '/api/batches/import-csv'
@@ -38,4 +39,4 @@ export const previewProducts = (asked: ProductFile) => runProductImport<ProductI
 export const importProducts = (asked: ProductFile) =>
   changingStock(runProductImport<ProductImportResult>(asked, false), '/api/manual', '/api/shops')
 
-export const useFeedLink = () => useRead<{ url?: string }>('/api/catalog-feed/link', { revalidateOnFocus: false })
+export const useFeedLink = () => useRead('/api/catalog-feed/link', { revalidateOnFocus: false })

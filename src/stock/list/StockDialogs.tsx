@@ -85,7 +85,7 @@ function RowBatches({ row, name, listed, onOutcome, onClose }: RowBatchesProps) 
       qty={listed ? listed.qty : answeredQty}
       onSaved={(result) => {
         setAnsweredQty(result.new_qty ?? answeredQty)
-        onOutcome(batchOutcome(result))
+        onOutcome(batchOutcome({ ...result, sku: row.sku }))
       }}
       onClose={onClose}
     />

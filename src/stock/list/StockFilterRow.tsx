@@ -61,7 +61,7 @@ const Chips = ({ filters, view, list }: Props & { filters: StockFilter[] }) => (
         data-tone={tone}
         onClick={() => view.change({ filter: key })}
       >
-        {label} {list && <b>{list.counts?.[key] ?? 0}</b>}
+        {label} {list && <b>{list.counts[key] ?? 0}</b>}
       </ChoiceChip>
     ))}
   </div>

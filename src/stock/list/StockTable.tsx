@@ -39,10 +39,10 @@ export function StockTable({ list, view, incoming, isMobile, mayPull, selection,
       {!isMobile && <Head view={view} selection={selection} />}
       <Loaded
         read={list}
-        isEmpty={({ items }) => !items?.length}
-        empty={<NoRows view={view} mayPull={mayPull} hasGoods={Boolean(list.data?.counts?.all)} />}
+        isEmpty={({ items }) => items.length === 0}
+        empty={<NoRows view={view} mayPull={mayPull} hasGoods={Boolean(list.data?.counts.all)} />}
       >
-        {({ items = [], total = 0 }) => (
+        {({ items, total }) => (
           <>
             <ul inert={list.isLoading}>
               {items.map((row) => (

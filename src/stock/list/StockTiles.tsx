@@ -15,12 +15,13 @@ interface Props {
 /** What is not known yet, or hidden from this person, is a dash and never 0. */
 export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
   const { fmt, unit, currency, rate } = useCurrency()
-  const { counts = {}, totals = {}, total = 0 } = list ?? {}
+  const counts = list?.counts ?? {}
+  const totals = list?.totals
   const seesCosts = list !== undefined && !list.costs_hidden
   const count = (key: StockFilterKey) => (list ? (counts[key] ?? 0) : '—')
   const figure = (value = 0) => (list ? formatNumber(value) : '—')
   const atPrices = (sum = 0) => (!list ? '—' : isMobile ? fmt(sum) : `${fmt(sum)}\u00a0${unit}`)
-  const frozen = formatUah(seesCosts ? (totals.dead_value_cost ?? 0) : null, { unit: 'грн' })
+  const frozen = formatUah(seesCosts ? totals?.dead_value_cost : null, { unit: 'грн' })
   const choosing = (key: StockFilterKey) => ({ isOn: filter === key, onClick: () => onFilter(key) })
 
   return (
@@ -29,8 +30,8 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
         {...choosing('all')}
         label="Капітал в складі"
         hint="Показати всі товари"
-        aside={!isMobile && list && `всього ${formatNumber(total)} товарів`}
-        figure={seesCosts ? `${fmt(totals.value_cost ?? totals.value)}\u00a0${unit}` : '—'}
+        aside={!isMobile && list && `всього ${formatNumber(list.total)} товарів`}
+        figure={seesCosts ? `${fmt(totals?.value_cost)}\u00a0${unit}` : '—'}
       >
         <span>
           {isMobile ? 'собівартість' : 'собівартість складу'}
@@ -38,10 +39,10 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
         </span>
         <span className="stock-tile-prices">
           <span>
-            Prom <b>{atPrices(totals.value_retail)}</b>
+            Prom <b>{atPrices(totals?.value_retail)}</b>
           </span>
           <span>
-            Rozetka <b>{atPrices(totals.value_rozetka)}</b>
+            Rozetka <b>{atPrices(totals?.value_rozetka)}</b>
           </span>
         </span>
       </Tile>
@@ -52,7 +53,7 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
         figure={count('available')}
       >
         <span>
-          товарів · <b>{figure(totals.units)}</b> шт
+          товарів · <b>{figure(totals?.units)}</b> шт
         </span>
       </Tile>
       <Tile
@@ -78,7 +79,7 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
               заморожено <b>{frozen}</b> (собів.)
             </span>
             <span>
-              ціни з Prom <b>{formatUah(list && (totals.dead_value_retail ?? 0), { unit: 'грн' })}</b>
+              ціни з Prom <b>{formatUah(totals?.dead_value_retail, { unit: 'грн' })}</b>
             </span>
           </>
         )}

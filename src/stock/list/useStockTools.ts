@@ -43,13 +43,13 @@ export function useStockTools(list: StockListResponse | undefined, tell: (outcom
   })
   const pullIntoStock = () => confirm(PULL_QUESTION) && run('pull', pull, 'помилка')
   return {
-    isEmpty: list !== undefined && !list.counts?.all,
+    isEmpty: list !== undefined && !list.counts.all,
     mayPull: list?.stock_sync_enabled !== false,
     isPulling: isRunning('pull'),
     isUploading: isRunning('costs'),
     costsChooser,
     pullIntoStock,
-    syncStockFromProducts: () => (!list?.counts?.all || confirm(SYNC_QUESTION)) && pullIntoStock(),
+    syncStockFromProducts: () => (!list?.counts.all || confirm(SYNC_QUESTION)) && pullIntoStock(),
   }
 }
 export type StockTools = ReturnType<typeof useStockTools>

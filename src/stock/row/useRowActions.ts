@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { errorText } from '@/core/api/failures'
 import { chooseLast, chosenNow } from '@/core/api/useChoices'
+import { signed } from '@/core/figures'
 import { formatUah, parseAmount } from '@/core/format'
 import type { OpenDialog } from '../list/StockDialogs'
 import { type CardQtyConflict, shownSku } from '../stock'
@@ -27,7 +28,8 @@ function rowActions({ tell, open, onConflict }: Hearers) {
       const result = await sendStockQty(sku, qty)
       const pushed = (result.listings_pushed_prom ?? 0) + (result.listings_pushed_rozetka ?? 0)
       const isLast = chosenNow(qtyKey(sku), qty) === qty
-      if (isLast) tell(outcomeOf(`${shownSku(sku)}: → ${result.new_qty} шт (пушнуто на ${pushed} listings)`, result))
+      if (isLast)
+        tell(outcomeOf(`${shownSku(sku)}: → ${result.new_qty ?? qty} шт (пушнуто на ${pushed} listings)`, result))
     }
     const report = (problem: unknown) => {
       const cards = differingCards(problem)
@@ -43,7 +45,9 @@ function rowActions({ tell, open, onConflict }: Hearers) {
     void showQtyAhead(sku, (qty) => Math.max(0, qty + delta))
     try {
       const result = await sendStockDelta(sku, delta)
-      tell(outcomeOf(`${shownSku(sku)}: ${result.old_qty} → ${result.new_qty} шт`, result))
+      const { old_qty, new_qty } = result
+      const isTold = typeof old_qty === 'number' && typeof new_qty === 'number'
+      tell(outcomeOf(`${shownSku(sku)}: ${isTold ? `${old_qty} → ${new_qty}` : signed(delta)} шт`, result))
     } catch (problem) {
       tellFailure(problem)
     }

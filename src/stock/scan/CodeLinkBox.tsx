@@ -35,8 +35,8 @@ export function CodeLinkBox({ code, onPick, onSkip }: Props) {
         onChange={setText}
       />
       {text.trim() && (
-        <Loaded read={found} isEmpty={({ items }) => !items?.length} empty="Нічого не знайдено">
-          {({ items = [] }) => (
+        <Loaded read={found} isEmpty={({ items }) => items.length === 0} empty="Нічого не знайдено">
+          {({ items }) => (
             <div className="stk-lines">
               {items.map((row) => {
                 const { sku, qty, cost_price: cost } = row
