@@ -36,21 +36,39 @@ async function ship(crm_note: string | null) {
       at,
     ),
   )
+  await send(id)
+  return id
+}
+async function send(id: number) {
   const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
   inStore((store, at) => markLabelsPrinted(store, [ttn], at))
-  return id
 }
 const inStock = () => inStore((store) => store.stock.get(GOODS.sku)?.qty ?? expect.fail())
 const DAY = 24 * 60
+const TAKEN = { moved: -2, payment: 'paid', isSale: true, category: 'delivered' }
 const BACK = { moved: 0, payment: '', isSale: false, category: 'returned' }
 test.each([
-  { kind: 'collected', end: { moved: -2, payment: 'paid', isSale: true, category: 'delivered' } },
+  { kind: 'collected', end: TAKEN },
   { kind: 'refused', crm_note: 'comesback', end: BACK },
   { kind: 'never collected', crm_note: 'uncollected', days: 20, end: BACK },
   {
     kind: 'cancelled on its way',
     onItsWay: (id: number) => ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'duplicate' }),
     end: BACK,
+  },
+  {
+    kind: 'refused, taken back by hand and sent anew',
+    crm_note: 'comesback',
+    onItsWay: async (id: number) => {
+      pass(5)
+      await bringDue()
+      await ask(`POST /api/orders/${id}/return-to-stock`)
+      expect(orderOf(id)?.return_state).toBe('received_back')
+      await ask(`DELETE /api/orders/${id}/ttn`)
+      await ask(`PATCH /api/orders/${id}/crm-note`, { note: '' })
+      await send(id)
+    },
+    end: TAKEN,
   },
   {
     kind: "the customer's return by Nova Poshta",

@@ -46,6 +46,8 @@ function formOf({ payment_option_name, marketplace }: OrderFacts): number {
   if (kind === 'cod') return 4
   return kind === 'online' && (marketplace === 'prom' || marketplace === 'rozetka') ? 18 : 1
 }
+/** What comes before the parcel leaves, no carrier has collected. */
+const prepaidForm = (order: OrderFacts) => (paymentKind(order.payment_option_name) === 'cod' ? 1 : formOf(order))
 export const formName = (form: number) => FISCAL_PAYMENT_FORMS.find(({ code }) => code === form)?.label ?? ''
 
 interface NewReceipt {
@@ -65,7 +67,7 @@ export function issueReceipt(
   at: string,
 ): OrderFacts {
   const sold = kind === 'return' ? store.receipt.get(order.fiscal?.fiscal_code ?? '') : undefined
-  const { form = formOf(order), paid = order.amount_total } = sold ?? asked
+  const { form = kind === 'prepay' ? prepaidForm(order) : formOf(order), paid = order.amount_total } = sold ?? asked
   const receipt = store.receipt.put({
     id: number,
     kind,

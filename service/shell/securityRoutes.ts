@@ -114,7 +114,7 @@ export default [
     const own = common.session.all().filter((session) => session.user === user.id && !session.acting_operator)
     for (const session of [...own].sort((one, two) => one.seen_at.localeCompare(two.seen_at)))
       devices.set(session.user_agent, [...(devices.get(session.user_agent) ?? []), session])
-    return { sessions: [...devices.values()].reverse().map(deviceOf) }
+    return { sessions: [...devices.values()].reverse().flatMap(deviceOf) }
   }),
 
   route('DELETE /api/me/sessions/:id', { right: 'member' }, ({ params, common, user, session }) => {

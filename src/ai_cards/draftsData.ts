@@ -1,29 +1,31 @@
 import type { CategoryRecord } from '@/catalogue/marketCategories'
+import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { fetchJsonOrNull, readOnce, sendJson } from '@/core/api/requests'
 import { fetchFile, saveBlob } from '@/core/files'
+import './ai_cardsContract'
 import { isGoingToRozetka, isNeverSent, type ListingDraftRecord } from './listingDraft'
 
 const DRAFTS = '/api/listing/drafts'
-type DraftList = { items?: ListingDraftRecord[] }
+type DraftList = { items: ListingDraftRecord[] }
 
 /** How the first save of a card has worded its draft. */
 export type UnconfirmedDraft = Pick<ListingDraftRecord, 'source_url' | 'title' | 'description'>
 
 const isQueued = (draft: ListingDraftRecord) => draft.status === 'queued' || isGoingToRozetka(draft)
-const draftsInterval = (list: DraftList | undefined) => (list?.items?.some(isQueued) ? 20_000 : 0)
-export const useDrafts = () => useRead<DraftList>(DRAFTS, { refreshInterval: draftsInterval })
+const draftsInterval = (list: DraftList | undefined) => (list?.items.some(isQueued) ? 20_000 : 0)
+export const useDrafts = () => useRead(DRAFTS, { refreshInterval: draftsInterval })
 export const refreshDrafts = () => refreshKeys(DRAFTS)
 export const rereadDrafts = () => rereadKeys(DRAFTS)
 
 export async function findDraft(id: number) {
-  const list = await fetchJsonOrNull<(DraftList & { drafts?: ListingDraftRecord[] }) | ListingDraftRecord[]>(DRAFTS)
-  return (Array.isArray(list) ? list : (list?.items ?? list?.drafts))?.find((draft) => draft.id === id)
+  const list = await fetchJsonOrNull<DraftList | ListingDraftRecord[]>(DRAFTS)
+  return (Array.isArray(list) ? list : list?.items)?.find((draft) => draft.id === id)
 }
 
 /** The draft that a save has made although its answer never came. It fails when the list cannot be read. */
 export async function findUnconfirmedDraft({ source_url, title, description }: UnconfirmedDraft) {
-  const { items = [] } = await readOnce<DraftList>(DRAFTS)
+  const { items } = await readOnce(DRAFTS)
   return items.find(
     (draft) =>
       isNeverSent(draft) &&
@@ -49,7 +51,7 @@ export type DraftChange = Partial<
     brand: string
   }
 >
-export const postDraft = (card: object) => write<{ id: number; warnings?: string[] }>('POST', '', card)
+export const postDraft = (card: object) => write<{ id?: number; warnings?: string[] | null }>('POST', '', card)
 export const changeDraft = (id: number, change: DraftChange) => write('PATCH', `/${id}`, change)
 export const deleteDraft = (id: number) => write('DELETE', `/${id}`)
 
@@ -65,10 +67,8 @@ export async function exportPromXlsx(ids: number[]) {
 
 export function useSuggestedCategories(market: 'prom' | 'rozetka', shopId: number, drafts: ListingDraftRecord[]) {
   const ids = drafts.map(({ id }) => id).sort((one, other) => one - other)
-  return useRead<{ items?: { id: number; category: CategoryRecord | null }[] }>(
-    `${DRAFTS}/${market}-category/suggest?ids=${ids.join(',')}&shop_id=${shopId}`,
-    { revalidateOnFocus: false },
-  )
+  const address = at(`/api/listing/drafts/${market}-category/suggest`, { ids: ids.join(','), shop_id: shopId })
+  return useRead(address, { revalidateOnFocus: false })
 }
 export const rozetkaCategorySearch = (shopId: number) => (text: string) =>
   `/api/listing/drafts/rozetka-category/search?shop_id=${shopId}&q=${encodeURIComponent(text)}`

@@ -1,14 +1,10 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import type { ShopRecord } from '@/core/shop'
-import type {
-  AutomationRunRecord,
-  BlackBoxSettingsRecord,
-  PresetKey,
-  PresetSettings,
-  StandardAutomationsStatus,
-} from './records'
-import { type AutomationRuleRecord, type RulePreview, ruleName } from './rule'
+import './automationsContract'
+import type { PresetKey, PresetSettings, StandardAutomationsStatus } from './records'
+import { type AutomationRuleRecord, ruleName } from './rule'
 import {
   type AutoAcceptSettings,
   acceptFields,
@@ -22,10 +18,10 @@ const RULES = '/api/automations'
 const STANDARD = '/api/automations/standard'
 const BLACKBOX = '/api/blackbox/settings'
 
-export const useStandardStatus = () => useRead<StandardAutomationsStatus>(STANDARD)
+export const useStandardStatus = () => useRead(STANDARD)
 
 export const readStandardPreset = async (key: PresetKey): Promise<PresetSettings | undefined> =>
-  (await readOnce<StandardAutomationsStatus>(STANDARD)).presets[key]
+  (await readOnce(STANDARD)).presets[key]
 
 export function saveStandardPreset(key: PresetKey, changes: PresetSettings & { enabled?: boolean }) {
   const { enabled, ...settings } = changes
@@ -48,15 +44,13 @@ export function setShopAutomation(key: RoutineKey, shopId: number, isOn: boolean
     shops: known.shops.map((shop) => (shop.id === shopId ? { ...shop, ...fields } : shop)),
   })
   const choice = { thing: `routine:${key}:${shopId}`, part: Object.keys(extra).join() }
-  return writeAtOnce('/api/shops', change, choice, () => sendJson<{ seeded?: number }>('PATCH', address, body))
+  return writeAtOnce('/api/shops', change, choice, () => sendJson<{ seeded?: number | null }>('PATCH', address, body))
 }
 
 export const usePromStatuses = (isWanted: boolean) =>
-  useRead<{ shops?: Record<number, { code: string; name: string }[]> }>(
-    isWanted ? '/api/automation/prom-custom-statuses' : null,
-  ).data?.shops
+  useRead(isWanted ? '/api/automation/prom-custom-statuses' : null).data?.shops
 
-export const useBlackBox = () => useRead<BlackBoxSettingsRecord>(BLACKBOX)
+export const useBlackBox = () => useRead(BLACKBOX)
 export async function saveBlackBox(settings: { on: boolean; key?: string }) {
   await sendJson('POST', BLACKBOX, settings)
   await refreshKeys(BLACKBOX)
@@ -65,7 +59,7 @@ export async function saveBlackBox(settings: { on: boolean; key?: string }) {
 interface RuleList {
   rules: AutomationRuleRecord[]
 }
-export const useRules = () => useRead<RuleList>(RULES)
+export const useRules = () => useRead(RULES)
 export const rereadRules = () => rereadKeys(RULES)
 
 export const switchRule = ({ id }: AutomationRuleRecord, enabled: boolean) =>
@@ -83,7 +77,7 @@ export const deleteRule = ({ id }: AutomationRuleRecord) =>
     () => sendJson('DELETE', `${RULES}/${id}`),
   )
 
-export const readRule = async (id: number) => (await readOnce<RuleList>(RULES)).rules.find((rule) => rule.id === id)
+export const readRule = async (id: number) => (await readOnce(RULES)).rules.find((rule) => rule.id === id)
 
 export async function saveRule(rule: AutomationRuleRecord, enabled: boolean) {
   const body = { ...rule, enabled, name: ruleName(rule) }
@@ -98,9 +92,8 @@ export async function saveRule(rule: AutomationRuleRecord, enabled: boolean) {
 }
 
 export const previewRule = (rule: AutomationRuleRecord) =>
-  sendJson<RulePreview>('POST', `${RULES}/preview`, { ...rule, name: rule.name || 'Правило' })
+  sendJson('POST', '/api/automations/preview', { ...rule, name: rule.name || 'Правило' })
 
-export const useRuns = () =>
-  useRead<{ runs: AutomationRunRecord[] }>('/api/automations/runs?limit=200', { refreshInterval: 30_000 })
+export const useRuns = () => useRead(at('/api/automations/runs', { limit: 200 }), { refreshInterval: 30_000 })
 export const retryRun = (id: number) =>
-  sendJson('POST', `/api/automations/runs/${id}/retry`).finally(() => refreshKeys(RULES, '/api/orders'))
+  sendJson('POST', at('/api/automations/runs/:id/retry', { id })).finally(() => refreshKeys(RULES, '/api/orders'))

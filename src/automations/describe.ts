@@ -81,13 +81,13 @@ function describePayer({ payer, payer_from }: WaybillOptions) {
 }
 
 export function describeWaybillOptions(options: WaybillOptions = {}): string {
-  const { weight_mode, weight, places, declared, declared_value, description = '' } = options
+  const { weight_mode, weight, places, declared, declared_value, description } = options
   return phrases(
     describePayer(options),
     weight_mode === 'fixed' ? `${weight || '…'} кг` : 'вага з налаштувань ФОПа',
     Number(places) > 1 && `місць: ${places}`,
     declared === 'fixed' ? `оголошена вартість ${uah(declared_value || '…')}` : 'оголошена вартість — сума замовлення',
-    description.trim() && `опис «${description.trim()}»`,
+    description?.trim() && `опис «${description.trim()}»`,
   ).join(' · ')
 }
 

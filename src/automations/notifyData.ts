@@ -2,13 +2,14 @@ import useSWR from 'swr'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { canDo } from '@/core/rights'
-import type { NotifyKey, NotifyPrefs, TelegramLink, TelegramStatus } from './records'
+import './automationsContract'
+import type { NotifyKey, NotifyPrefs } from './records'
 import { writeAtOnce } from './writeAtOnce'
 
 const PREFS = '/api/notify/prefs'
 const TELEGRAM = '/api/me/telegram'
 
-export const useNotifyPrefs = () => useRead<NotifyPrefs>(PREFS)
+export const useNotifyPrefs = () => useRead(PREFS)
 export const setNotifyPref = (key: NotifyKey, isOn: boolean) =>
   writeAtOnce(
     PREFS,
@@ -17,8 +18,7 @@ export const setNotifyPref = (key: NotifyKey, isOn: boolean) =>
     () => sendJson('POST', PREFS, { [key]: isOn }),
   )
 
-export const useTelegramStatus = (isWaiting = false) =>
-  useRead<TelegramStatus>(TELEGRAM, { refreshInterval: isWaiting ? 3_000 : 0 })
+export const useTelegramStatus = (isWaiting = false) => useRead(TELEGRAM, { refreshInterval: isWaiting ? 3_000 : 0 })
 
 /** Nothing while that is not known. */
 export function useHasNotifyChannel(): boolean | undefined {
@@ -28,18 +28,14 @@ export function useHasNotifyChannel(): boolean | undefined {
 
 /** Only for those who may add a chat. Its key is no address: a refresh of the status must not make a new link. */
 export const useTelegramLink = (isWanted: boolean) =>
-  useSWR(
-    isWanted && canDo('settings') ? 'telegram-link' : null,
-    () => sendJson<TelegramLink>('POST', `${TELEGRAM}/link`),
-    {
-      refreshInterval: 6 * 3_600_000,
-      revalidateOnFocus: false,
-      shouldRetryOnError: false,
-    },
-  ).data
+  useSWR(isWanted && canDo('settings') ? 'telegram-link' : null, () => sendJson('POST', '/api/me/telegram/link'), {
+    refreshInterval: 6 * 3_600_000,
+    revalidateOnFocus: false,
+    shouldRetryOnError: false,
+  }).data
 
 /** Replaces the list of chats; null disconnects them all. */
 export const saveChatIds = (telegram_chat_id: string | null) =>
   sendJson('PATCH', TELEGRAM, { telegram_chat_id }).finally(() => refreshKeys(TELEGRAM))
 
-export const sendTestAlert = () => sendJson<{ bot?: { username?: string } }>('POST', '/api/notify/test')
+export const sendTestAlert = () => sendJson('POST', '/api/notify/test')

@@ -26,7 +26,7 @@ export interface StandardPresetRecord extends PresetSettings {
 }
 export interface StandardAutomationsStatus {
   presets: Partial<Record<PresetKey, StandardPresetRecord>>
-  builtin_7d?: Record<string, number>
+  builtin_7d: Record<string, number>
   failed_7d: number
 }
 
@@ -39,7 +39,7 @@ export interface AutomationRunRecord {
   order_id: string
   event: string
   /** One step a line; "✓ " begins one that was done, "✗ " one that failed. */
-  detail?: string
+  detail: string
   run_at: string
   finished_at: string | null
   created_at: string
@@ -49,7 +49,7 @@ export interface BlackBoxSettingsRecord {
   on: boolean
   has_key: boolean
   key_mask: string
-  add_url?: string
+  add_url: string
 }
 
 export const NOTIFY_KEYS = [
@@ -67,8 +67,8 @@ export type NotifyPrefs = { telegram_configured?: boolean } & Partial<Record<Not
 export interface TelegramStatus {
   /** Separated by commas. */
   telegram_chat_id: string | null
-  chats?: number
-  push_devices?: number
+  chats: number
+  push_devices: number
 }
 export interface TelegramLink {
   url: string

@@ -5,7 +5,7 @@ import { readOnce, request, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { useFeed } from '@/core/api/useFeed'
 import { pickLang } from '@/core/lang'
-import type { ChatTemplateRecord } from '@/settings/chatTemplate'
+import '@/settings/settingsContract'
 import { type ChatThreadDetail, NO_CONNECTION_TEXT } from './chat'
 import './conversationsContract'
 
@@ -28,7 +28,7 @@ const listAddress = ({ channel, isUnreadOnly, tag }: ThreadFilter) =>
 export const useThreads = (filter: ThreadFilter | null) => useFeed(filter && listAddress(filter), POLLED)
 export const useThread = (id: number | null) => useRead(id === null ? null : threadAddress(id), POLLED)
 export const useChatCounts = () => useRead('/api/chats/counts', POLLED)
-export const useChatTemplates = () => useRead<{ items: ChatTemplateRecord[] }>('/api/chat-templates')
+export const useChatTemplates = () => useRead('/api/chat-templates')
 export const usePopularChatTags = () => useRead(POPULAR_TAGS).data?.items.map(({ tag }) => tag) ?? []
 
 /** The list, and the numbers on tabs and badges. */

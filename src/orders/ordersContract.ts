@@ -1,4 +1,5 @@
 import { declareGaps, type Gaps, orNull } from '@/core/api/contract'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { ProductionDocumentRecord } from '@/production/documents'
 import type { PopularTag } from '@/ui_kit/tags'
 import type {
@@ -164,7 +165,7 @@ const ROW = {
   status: '',
   status_label_uk: null,
   crm_status_id: null,
-  is_canceled: false,
+  is_canceled: ({ status }) => isCanceledStatus(status),
   stock_deducted: false,
   return_state: null,
   customer_return_state: null,
@@ -183,7 +184,7 @@ const ROW = {
   ttn_printed: false,
   waybill_printed_at: null,
   delivery_status: null,
-  packed: false,
+  packed: ({ packed_at }) => Boolean(packed_at),
   packed_at: null,
   amount_total: 0,
   payment_option_name: '',

@@ -10,7 +10,7 @@ const order: SeenOrder = {
   prepaid: 0,
   payment_option_name: 'cod',
   payment_status: 'unpaid',
-  is_canceled: false,
+  status: 'received',
   client_first_name: 'Ірина',
   client_last_name: 'Мельник',
   recipient_first_name: '',
@@ -27,14 +27,14 @@ test.each<[string, Partial<SeenOrder>, string[]]>([
   ['another ФОП ships it', { fulfill_shop_id: 2 }, ['ФОП']],
   ['a recipient of its own', { recipient_first_name: 'Олег', recipient_phone: '380509998877' }, ['Одержувач']],
   ['another branch', { delivery_address: 'Київ, відділення №7' }, ['Адреса']],
-  ['cancelled', { is_canceled: true }, ['Замовлення']],
+  ['cancelled', { status: 'canceled' }, ['Замовлення']],
 ])('%s', (_, now, labels) =>
   expect(differences(PARCEL_FACTS, order, { ...order, ...now }).map(({ label }) => label)).toEqual(labels),
 )
 
 test('what the list’s row does not tell can’t differ, nor does a branch matter to a receipt', () => {
   const { recipient_first_name, prepaid, ...row } = order
-  const now = { ...order, recipient_first_name: 'Олег', prepaid: 500 }
-  expect(differences(PARCEL_FACTS, row, now)).toEqual([])
+  const now = { ...order, recipient_first_name: 'Олег', prepaid: 500, fulfill_shop_id: 2 }
+  expect(differences(PARCEL_FACTS, { ...row, delivery_address: '' }, now)).toEqual([])
   expect(differences(MONEY_FACTS, order, { ...order, delivery_address: 'Львів' })).toEqual([])
 })

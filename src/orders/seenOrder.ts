@@ -2,6 +2,7 @@ import { readOnce } from '@/core/api/requests'
 import { formatUah } from '@/core/format'
 import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
 import type { ShopRecord } from '@/core/shop'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentLabel } from '@/core/vocab/payments'
 import { fulfillingShopId, type OrderDetail, parcelRecipient } from './order'
 
@@ -13,24 +14,29 @@ const told = <T>(value: T | undefined, text: (value: T) => string) => (value ===
 const sum = (value: number | null | undefined) =>
   told(value, (amount) => formatUah(amount ?? 0, { unit: 'грн', digits: 'exact' }))
 const words = (value: string | null | undefined) => told(value, (text) => (text ?? '').replace(/\s+/g, ' ').trim())
+/** A list's row need not have what the card shows: where it is empty there, it tells nothing. */
+const ofCard = <T>(order: SeenOrder, value: T) => (order.prepaid === undefined && !value ? undefined : value)
 
 /** What takes the order's money goes by these. */
 export const MONEY_FACTS: readonly Fact<SeenOrder>[] = [
   [
     FOP,
-    ({ shop_id, fulfill_shop_id }) => told(shop_id, (id) => String(fulfillingShopId({ shop_id: id, fulfill_shop_id }))),
+    (order) =>
+      ofCard(order, order.fulfill_shop_id) === undefined
+        ? undefined
+        : told(order.shop_id, (id) => String(fulfillingShopId({ ...order, shop_id: id }))),
   ],
   ['Сума', ({ amount_total }) => sum(amount_total)],
   ['Передоплата', ({ prepaid }) => sum(prepaid)],
   ['Оплата', ({ payment_option_name }) => words(told(payment_option_name, paymentLabel))],
   ['Стан оплати', ({ payment_status }) => told(payment_status, (now) => (now === 'paid' ? 'оплачено' : 'не оплачено'))],
-  ['Замовлення', ({ is_canceled }) => told(is_canceled, (isCanceled) => (isCanceled ? 'скасоване' : 'чинне'))],
+  ['Замовлення', ({ status }) => told(status, (code) => (isCanceledStatus(code) ? 'скасоване' : 'чинне'))],
 ]
 /** A parcel also by these. */
 export const PARCEL_FACTS: readonly Fact<SeenOrder>[] = [
   ...MONEY_FACTS,
   ['Одержувач', recipientText],
-  ['Адреса', ({ delivery_address }) => words(delivery_address)],
+  ['Адреса', (order) => words(ofCard(order, order.delivery_address))],
 ]
 
 function recipientText(order: SeenOrder) {

@@ -66,8 +66,8 @@ export interface ReferralRecord {
   code: string
   link: string
   payout_card: string
-  stats?: { referred?: number; paying?: number; earned?: number }
-  balance?: { available?: number; pending?: number; withdrawable?: number }
+  stats: { referred: number; paying: number; earned: number }
+  balance: { available: number; pending: number; withdrawable: number }
 }
 
 export interface ActionLogEntry {

@@ -2,16 +2,16 @@ import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { parseAmount } from '@/core/format'
+import '../ai_cardsContract'
 import { refreshDrafts } from '../draftsData'
-import type { ListingDraftRecord } from '../listingDraft'
-import type { ListingBatchRecord, PriceFilePreview, PriceMapping } from '../priceBatch'
+import type { ListingBatchRecord, PriceMapping } from '../priceBatch'
 
 const BATCHES = '/api/listing/batch'
-type BatchList = { items?: ListingBatchRecord[] }
+type BatchList = { items: ListingBatchRecord[] }
 
 const batchInterval = (list: BatchList | undefined) =>
-  list?.items?.some(({ status }) => status === 'running') ? 5_000 : 0
-export const useBatches = () => useRead<BatchList>(BATCHES, { refreshInterval: batchInterval })
+  list?.items.some(({ status }) => status === 'running') ? 5_000 : 0
+export const useBatches = () => useRead(BATCHES, { refreshInterval: batchInterval })
 export const rereadBatches = () => rereadKeys(BATCHES)
 
 export const steerBatch = (id: number, control: 'pause' | 'resume' | 'cancel') =>
@@ -32,14 +32,15 @@ const fieldsOf = ({ markup, roundMode, usesRrp, mapping }: PriceChoices) => ({
   ...(mapping && { mapping: JSON.stringify(mapping) }),
 })
 
-export const previewPriceFile = (file: File, choices: PriceChoices) =>
-  sendForm<PriceFilePreview>('/api/listing/batch/preview', formWith(file, fieldsOf(choices)))
+export async function previewPriceFile(file: File, choices: PriceChoices) {
+  const preview = await sendForm('/api/listing/batch/preview', formWith(file, fieldsOf(choices)))
+  // A field that no column feeds may be null.
+  const fed = Object.entries(preview.mapping).filter(([, place]) => typeof place === 'number')
+  return { ...preview, mapping: Object.fromEntries(fed) }
+}
 
 export async function makeTestCard(file: File, choices: PriceChoices) {
-  const { draft } = await sendForm<{ draft: ListingDraftRecord }>(
-    '/api/listing/batch/test',
-    formWith(file, { ...fieldsOf(choices), row: 0 }),
-  )
+  const { draft } = await sendForm('/api/listing/batch/test', formWith(file, { ...fieldsOf(choices), row: 0 }))
   void refreshDrafts()
   return draft
 }

@@ -1,14 +1,15 @@
 import { errorText, isRefusal } from '@/core/api/failures'
 import { sendJson } from '@/core/api/requests'
-import type { GeneratedListing, ScrapedProduct } from '../productCard'
+import '../ai_cardsContract'
+import type { ScrapedProduct } from '../productCard'
 
-export const scrapeProduct = (url: string) => sendJson<ScrapedProduct>('POST', '/api/listing/scrape', { url })
+export const scrapeProduct = (url: string) => sendJson('POST', '/api/listing/scrape', { url })
 
 export const writeListing = (scraped: ScrapedProduct, photos: string[]) =>
-  sendJson<GeneratedListing>('POST', '/api/listing/generate', { scraped, photos })
+  sendJson('POST', '/api/listing/generate', { scraped, photos })
 
 export const searchImages = (search: { model_name: string; brand: string; title_hints: string[] }) =>
-  sendJson<{ images?: string[] }>('POST', '/api/listing/find-images', search)
+  sendJson('POST', '/api/listing/find-images', search)
 
 async function askStep<T>(step: string, address: string, body: object) {
   try {

@@ -86,6 +86,7 @@ export const wholeListing = (listing: Partial<GeneratedListing>): GeneratedListi
   description: listing.description ?? '',
   specs: listing.specs ?? {},
   keywords: listing.keywords ?? [],
+  warnings: listing.warnings ?? [],
 })
 
 export function firstState(stored: Partial<CardBuilderState>): BuilderState {

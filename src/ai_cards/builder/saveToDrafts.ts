@@ -71,12 +71,14 @@ async function sendCard(card: HeldCard, state: BuilderState, photos: string[], p
     photos,
   }
   async function create() {
+    const { source_url, title, description = '' } = record
+    const wording = { source_url, title, description }
     try {
-      return await postDraft({ ...record, id: null })
+      const answer = await postDraft({ ...record, id: null })
+      // Saved without a number, it would be saved a second time with the next change.
+      return { ...answer, id: answer.id ?? (await findUnconfirmedDraft(wording))?.id ?? null }
     } catch (problem) {
-      const { source_url, title, description = '' } = record
-      if (isUnanswered(problem) || isUnclear(problem))
-        card.set({ draftId: null, unconfirmed: { source_url, title, description } })
+      if (isUnanswered(problem) || isUnclear(problem)) card.set({ draftId: null, unconfirmed: wording })
       throw problem
     }
   }
@@ -84,11 +86,13 @@ async function sendCard(card: HeldCard, state: BuilderState, photos: string[], p
   const id = draftId ?? (unconfirmed && (await findUnconfirmedDraft(unconfirmed))?.id)
   if (!id) return create()
   const guard = photosOnly && { photos_only: true, base_photos: state.savedPhotos }
-  return postDraft({ ...record, id, ...guard }).catch((problem) => {
+  try {
+    return { ...(await postDraft({ ...record, id, ...guard })), id }
+  } catch (problem) {
     const isDeleted = isRefusal(problem) && problem.status === 404
     if (!isDeleted) throw problem
     return create()
-  })
+  }
 }
 
 /** The draft's own photos, where a save was refused because another window had changed them. */

@@ -3,21 +3,20 @@ import { setRead, useRead } from '@/core/api/reads'
 import { readOnce, request, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { whileBusy } from '@/core/events'
-import type { LocalSupportMessage, SupportMessageRecord, SupportUnread } from '../supportMessage'
+import '../assistantContract'
+import type { LocalSupportMessage } from '../supportMessage'
 
 const MESSAGES = '/api/support/messages'
 const UNREAD = '/api/support/unread'
 const POLLED = { refreshInterval: 12_000, dedupingInterval: 0 }
 
-type Listed = { messages: SupportMessageRecord[] }
-
 /** Reading the messages is what marks support's replies as read. */
 export const useSupportMessages = (isOpen: boolean) =>
-  useRead<Listed>(isOpen ? MESSAGES : null, { ...POLLED, keepPreviousData: true })
-export const useSupportUnread = () => useRead<SupportUnread>(UNREAD, { ...POLLED, refreshWhenHidden: true })
+  useRead(isOpen ? MESSAGES : null, { ...POLLED, keepPreviousData: true })
+export const useSupportUnread = () => useRead(UNREAD, { ...POLLED, refreshWhenHidden: true })
 
 export async function rereadSupportMessages() {
-  const listed = await readOnce<Listed>(MESSAGES)
+  const listed = await readOnce(MESSAGES)
   await setRead(MESSAGES, listed)
   return listed.messages
 }

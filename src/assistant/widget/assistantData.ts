@@ -3,7 +3,8 @@ import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { whileBusy } from '@/core/events'
-import type { AssistantAlert, AssistantAnswer, AssistantFollowup, AssistantTip } from '../advice'
+import type { AssistantAlert, AssistantAnswer } from '../advice'
+import '../assistantContract'
 import type { CallbackWhen } from '../onboarding'
 import { ONBOARDING_ADDRESS } from '../onboardingData'
 
@@ -14,18 +15,18 @@ const MINUTE = 60_000
 export const NARROW_PX = 768
 
 const NONE: never[] = []
-const useItems = <Item>(address: string, minutes: number, revalidateOnFocus: boolean): Item[] =>
-  useRead<{ items: Item[] }>(address, { refreshInterval: minutes * MINUTE, revalidateOnFocus }).data?.items ?? NONE
 
 export function useAlerts() {
-  const { data, error } = useRead<{ items: AssistantAlert[] }>(ALERTS, {
+  const { data, error } = useRead(ALERTS, {
     refreshInterval: 4 * MINUTE,
     revalidateOnFocus: true,
   })
   return { alerts: data?.items ?? NONE, areAlertsAwaited: !data && !error }
 }
-export const useTips = () => useItems<AssistantTip>(TIPS, 30, false)
-export const useFollowups = () => useItems<AssistantFollowup>(FOLLOWUPS, 10, true)
+export const useTips = () =>
+  useRead(TIPS, { refreshInterval: 30 * MINUTE, revalidateOnFocus: false }).data?.items ?? NONE
+export const useFollowups = () =>
+  useRead(FOLLOWUPS, { refreshInterval: 10 * MINUTE, revalidateOnFocus: true }).data?.items ?? NONE
 
 /** For marks and reports, whose failure is nobody's concern. */
 const tell = (address: string, body: object) => sendJson('POST', address, body).catch(() => {})
@@ -38,14 +39,11 @@ export function report(step: string | null, action: string) {
 export const refreshAlerts = () => refreshKeys(ALERTS)
 export function markAlertsSeen() {
   // Else the next change of the known list would have the same news told again.
-  void setRead<{ items: AssistantAlert[] }>(
-    ALERTS,
-    (known) => known && { items: known.items.map((one) => ({ ...one, new: 0 })) },
-  )
+  void setRead(ALERTS, (known) => known && { items: known.items.map((one) => ({ ...one, new: 0 })) })
   return tell('/api/onboarding/alerts/seen', {})
 }
 export const dropAlerts = (isGone: (alert: AssistantAlert) => boolean) =>
-  setRead<{ items: AssistantAlert[] }>(ALERTS, (known) => known && { items: known.items.filter((one) => !isGone(one)) })
+  setRead(ALERTS, (known) => known && { items: known.items.filter((one) => !isGone(one)) })
 
 export function markAlertHandled(id: string) {
   report('alerts', `checked_${id}`)

@@ -39,7 +39,9 @@ export function PreviewColumn({ rule }: { rule: AutomationRuleRecord }) {
         <p>
           {RULE_MARKETPLACE_LABELS[order.marketplace]} #{order.id} ·{' '}
           {formatUah(order.price, { unit: 'грн', digits: 'whole' })} —{' '}
-          <b data-matches={Boolean(matches)}>{matches ? 'підходить' : `не підходить: ${why_not}`}</b>
+          <b data-matches={Boolean(matches)}>
+            {matches ? 'підходить' : `не підходить${why_not ? `: ${why_not}` : ''}`}
+          </b>
         </p>
       ) : (
         <p className="kx-hint">{message ?? 'Перевіряю…'}</p>

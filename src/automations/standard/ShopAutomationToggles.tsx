@@ -74,11 +74,9 @@ const togglesOf = (delay: string): Toggle[] => [
   },
 ]
 
-function newsOf(isOn: boolean, seeded: number | undefined) {
+function newsOf(isOn: boolean, seeded: number | null | undefined) {
   if (!isOn) return 'Вимкнено'
-  return seeded === undefined
-    ? 'Увімкнено'
-    : `Увімкнено. ${seeded} вже доставлених замовлень позначено (без повторної дії)`
+  return seeded == null ? 'Увімкнено' : `Увімкнено. ${seeded} вже доставлених замовлень позначено (без повторної дії)`
 }
 
 export function ShopAutomationToggles({ shop }: { shop: ShopRecord }) {

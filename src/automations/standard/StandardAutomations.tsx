@@ -46,10 +46,7 @@ function Groups({ status, shops, mobile }: Props) {
     return { ...state, isDisabled: isDisabled || state.isDisabled }
   }
   const all = STANDARD_AUTOMATIONS.flatMap(({ items }) => items)
-  const counts = [
-    ...Object.values(status.presets).map(({ done_7d }) => done_7d),
-    ...Object.values(status.builtin_7d ?? {}),
-  ]
+  const counts = [...Object.values(status.presets).map(({ done_7d }) => done_7d), ...Object.values(status.builtin_7d)]
   return (
     <>
       <div className="auto-counters">

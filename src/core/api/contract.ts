@@ -109,6 +109,8 @@ function filled(sent: unknown, gap: unknown): unknown {
     if (!Array.isArray(sent)) return []
     return gap.length > 0 ? sent.map((item) => filled(item, gap[0])) : sent
   }
+  // Some servers send a bare list in place of the record that holds it: who foresees that reads it as it is.
+  if (Array.isArray(sent)) return sent
   const whole: Record<string, unknown> = { ...(sent as object) }
   for (const [name, part] of Object.entries(gap)) {
     const { orNamed: other = name, gaps = part } = part ?? {}

@@ -20,6 +20,7 @@ test.each([
   [undefined, state({ ttn: '1' }, NO_RIGHTS)],
   [undefined, state({}, NO_RIGHTS)],
   [undefined, state({ marketplace: 'epicentr', delivery_provider: 'Міст-Епіцентр' })],
+  [undefined, state({ delivery_provider: 'Meest ПОШТА' })],
 ])('the large button: %s', (label, card) => expect(primaryCardAction(card)?.label).toBe(label))
 
 test.each([

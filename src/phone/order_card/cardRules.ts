@@ -4,7 +4,7 @@ import type { ShopRecord } from '@/core/shop'
 import { isHinted, isNamed } from '@/core/vocab/carriers'
 import type { OrderDetail, OrderRecord } from '@/orders/order'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
-import { isByEpicentr } from '@/waybills/carrierChoice'
+import { carrierChoice, isByEpicentr } from '@/waybills/carrierChoice'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 
 /** The list's row, and what the detail has added to it so far. */
@@ -15,13 +15,16 @@ export interface AutoWaybillResult extends QuickWaybill {
   uuid?: string
 }
 
-export function shippingOf({ marketplace, status, delivery_provider, delivery_service_name }: CardOrder) {
+export function shippingOf(order: CardOrder) {
+  const { marketplace, status, delivery_provider, delivery_service_name } = order
   const provider = delivery_provider ?? ''
   return {
     isRozetka: marketplace === 'rozetka',
     isRozetkaNew: marketplace === 'rozetka' && ['new', '1'].includes(String(status)),
     isPromByRozetka: marketplace === 'prom' && isHinted('rozetka_delivery', provider),
     isEpicentrOwn: isByEpicentr(marketplace, provider),
+    /** Its form is the workspace's: no other carrier may take the parcel. */
+    isMeest: carrierChoice(order) === 'meest',
     isUkrposhta: isNamed('ukrposhta', `${provider} ${delivery_service_name ?? ''}`),
   }
 }
@@ -52,10 +55,10 @@ const RECEIPT: CardEntry = { key: 'fiscal', label: 'Видати чек', busyLa
 const IN_PROM: CardEntry = { key: 'prom', label: 'Відкрити у Prom' }
 
 export function primaryCardAction({ order, hasReceipt, may }: CardState): CardEntry | null {
-  const { isPromByRozetka, isEpicentrOwn, isUkrposhta, isRozetkaNew } = shippingOf(order)
+  const { isPromByRozetka, isEpicentrOwn, isMeest, isUkrposhta, isRozetkaNew } = shippingOf(order)
   if (order.ttn) return !hasReceipt && may('receipts') ? RECEIPT : null
   if (isPromByRozetka) return IN_PROM
-  if (!may('ttn') || isEpicentrOwn) return null
+  if (!may('ttn') || isEpicentrOwn || isMeest) return null
   if (isRozetkaNew && !isUkrposhta) return { key: 'waybill', label: 'Прийняти + ТТН', busyLabel: 'Приймаю + ТТН…' }
   return { key: 'waybill', label: isUkrposhta ? 'Виписати ТТН Укрпошта' : 'Виписати ТТН', busyLabel: 'Створюю ТТН…' }
 }

@@ -15,13 +15,19 @@ import type { OrderCard, OrderCardProps } from './useOrderCard'
 
 export function WaybillSection({ card, onCreateTtn }: { card: OrderCard } & Pick<OrderCardProps, 'onCreateTtn'>) {
   const { order, waybill } = card
-  const { isEpicentrOwn, isPromByRozetka, isUkrposhta } = shippingOf(order)
+  const { isEpicentrOwn, isMeest, isPromByRozetka, isUkrposhta } = shippingOf(order)
   return (
     <>
       {!order.ttn && isEpicentrOwn && (
         <Note className="pw-note">
           <b>{order.delivery_provider}</b>
           Накладну створіть у кабінеті Епіцентру — номер зʼявиться тут сам за кілька хвилин.
+        </Note>
+      )}
+      {!order.ttn && isMeest && (
+        <Note className="pw-note">
+          <b>{order.delivery_provider || order.delivery_service_name}</b>
+          Накладну Meest створіть на компʼютері — номер зʼявиться тут сам.
         </Note>
       )}
       {!order.ttn && isPromByRozetka && (

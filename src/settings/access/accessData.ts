@@ -1,36 +1,34 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
-import type {
-  ApiKeyRecord,
-  McpConnectionRecord,
-  OAuthRequestRecord,
-  OneCChoices,
-  OneCExchangeSettings,
-} from '../records'
+import type { ApiKeyRecord, OneCChoices } from '../records'
+import '../settingsContract'
 
 const KEYS = '/api/api-keys'
 const EXCHANGE = '/api/1c/settings'
 const CONNECTIONS = '/api/mcp/connections'
 
-export const useApiKeys = () => useRead<{ items: ApiKeyRecord[]; base_url?: string }>(KEYS)
+export const useApiKeys = () => useRead(KEYS)
 /** The whole key is in this answer alone, and goes into no cache. */
 export const createApiKey = (name: string, scopes: ApiKeyRecord['scopes']) =>
   sendJson<ApiKeyRecord & { key: string }>('POST', KEYS, { name, scopes }).finally(() => void refreshKeys(KEYS))
 export const revokeApiKey = (id: number) => sendJson('DELETE', `${KEYS}/${id}`).finally(() => refreshKeys(KEYS))
 
-export const useExchange = () => useRead<OneCExchangeSettings>(EXCHANGE)
+export const useExchange = () => useRead(EXCHANGE)
 export async function changeExchange(change: Partial<OneCChoices>) {
-  await setRead(EXCHANGE, await sendJson<OneCExchangeSettings>('POST', EXCHANGE, change))
+  await sendJson('POST', EXCHANGE, change)
+  await setRead(EXCHANGE, (known) => known && { ...known, ...change })
+  void refreshKeys(EXCHANGE)
 }
 
-export const useConnections = () => useRead<{ url?: string; items: McpConnectionRecord[] }>(CONNECTIONS)
+export const useConnections = () => useRead(CONNECTIONS)
 export const createPersonalKey = () =>
   sendJson<{ key: string }>('POST', '/api/mcp/personal-key').finally(() => void refreshKeys(CONNECTIONS))
 export const disconnectAssistant = (id: number) =>
   sendJson('DELETE', `${CONNECTIONS}/${id}`).finally(() => refreshKeys(CONNECTIONS))
 
 export const useConsentRequest = (req: string) =>
-  useRead<OAuthRequestRecord>(`/api/oauth/request/${encodeURIComponent(req)}`, {
+  useRead(at('/api/oauth/request/:id', { id: req }), {
     revalidateOnFocus: false,
     revalidateOnReconnect: false,
   })

@@ -5,10 +5,11 @@ import type { UiPrefs } from '@/core/session'
 const PREFS = '/api/me/ui-prefs'
 
 /** The same answer that the money formats follow. */
-export const useUiPrefs = () => useRead<UiPrefs>(PREFS, { revalidateOnFocus: false })
+export const useUiPrefs = () => useRead(PREFS, { revalidateOnFocus: false })
 
 export async function savePrefs(change: UiPrefs) {
-  await setRead(PREFS, await sendJson<UiPrefs>('PUT', PREFS, change))
+  await sendJson('PUT', PREFS, change)
+  await setRead<UiPrefs>(PREFS, (known) => ({ ...known, ...change }))
   // Any answer may depend on them: numbers of orders, the first day of the analytics.
   void refreshKeys('/api/')
 }

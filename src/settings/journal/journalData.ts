@@ -1,10 +1,11 @@
+import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
-import type { ActionLog } from '../records'
+import '../settingsContract'
 
 export const EVERYBODY = 'all'
 
 export const useActionLog = (actor: string) =>
-  useRead<ActionLog>(actor === EVERYBODY ? '/api/action-log' : `/api/action-log?actor_id=${actor}`, {
+  useRead(at('/api/action-log', actor === EVERYBODY ? {} : { actor_id: Number(actor) }), {
     refreshInterval: 30_000,
     keepPreviousData: true,
   })

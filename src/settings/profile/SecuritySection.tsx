@@ -12,7 +12,7 @@ import './profile.css'
 
 export default function SecuritySection() {
   const read = useDevices()
-  const devices = read.data?.sessions ?? read.data?.items ?? []
+  const devices = read.data?.sessions ?? []
   return (
     <div className="settings-stack">
       <Loaded read={useMe()}>{(me) => <SecondFactor isOn={me.totp_enabled} />}</Loaded>

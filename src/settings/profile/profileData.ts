@@ -5,6 +5,7 @@ import { storedUser } from '@/core/session'
 import { writeJson } from '@/core/storage'
 import { reloadMe } from '../meData'
 import type { DeviceSessionRecord } from '../records'
+import '../settingsContract'
 
 const SESSIONS = '/api/me/sessions'
 
@@ -39,6 +40,6 @@ export async function switchOffSecondFactor(password: string, code: string) {
   await reloadMe()
 }
 
-export const useDevices = () => useRead<{ sessions?: DeviceSessionRecord[]; items?: DeviceSessionRecord[] }>(SESSIONS)
+export const useDevices = () => useRead(SESSIONS)
 export const removeDevice = (id: DeviceSessionRecord['id']) =>
   sendJson('DELETE', `${SESSIONS}/${id}`).finally(() => refreshKeys(SESSIONS))

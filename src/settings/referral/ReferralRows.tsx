@@ -29,7 +29,7 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
   const [amount, setAmount] = useState('')
   const [news, setNews] = useBriefState<News | null>(null, (told) => told?.isBrief && 1_500)
   const { write, isBusy, error, forgetFailure } = useWrite({ otherwise: 'помилка' })
-  const withdrawable = referral.balance?.withdrawable ?? 0
+  const withdrawable = referral.balance.withdrawable
   const isCodeNew = code !== '' && code !== referral.code
   const isCardNew = card !== '' && card.replace(/\s/g, '') !== referral.payout_card?.replace(/\s/g, '')
 

@@ -41,11 +41,11 @@ const hryvnias = (sum = 0) => formatUah(sum, { digits: 'whole' })
 
 function Figures({ stats, balance }: ReferralRecord) {
   const figures = [
-    { label: 'Зареєстровано', value: stats?.referred ?? 0 },
-    { label: 'Платять', value: stats?.paying ?? 0 },
-    { label: 'Зароблено', value: hryvnias(stats?.earned) },
-    { label: 'Доступно', value: hryvnias(balance?.available), tone: 'positive' },
-    { label: 'У холді (7 днів)', value: hryvnias(balance?.pending) },
+    { label: 'Зареєстровано', value: stats.referred },
+    { label: 'Платять', value: stats.paying },
+    { label: 'Зароблено', value: hryvnias(stats.earned) },
+    { label: 'Доступно', value: hryvnias(balance.available), tone: 'positive' },
+    { label: 'У холді (7 днів)', value: hryvnias(balance.pending) },
   ]
   return (
     <dl className="referral-figures">

@@ -1,6 +1,6 @@
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
-import type { ReferralRecord } from '../records'
+import '../settingsContract'
 
 const OWN = '/api/referral/me'
 
@@ -9,7 +9,7 @@ async function change(what: 'code' | 'card' | 'payout', body: object) {
   await refreshKeys(OWN)
 }
 
-export const useReferral = () => useRead<ReferralRecord>(OWN)
+export const useReferral = () => useRead(OWN)
 export const rereadReferral = () => rereadKeys(OWN)
 export const saveCode = (code: string) => change('code', { code })
 export const saveCard = (card: string) => change('card', { card })

@@ -2,17 +2,17 @@ import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import type { MemberPermissions } from '@/core/session'
 import type { TeamMemberRecord } from '../records'
+import '../settingsContract'
 
 const TEAM = '/api/team'
 
-export const useTeam = () => useRead<{ items: TeamMemberRecord[] }>(TEAM)
+export const useTeam = () => useRead(TEAM)
 
 export async function addMember(member: Omit<TeamMemberRecord, 'id'> & { password: string }) {
   await sendJson('POST', TEAM, member)
   await refreshKeys(TEAM)
 }
-export const readMember = async (id: number) =>
-  (await readOnce<{ items: TeamMemberRecord[] }>(TEAM)).items.find((member) => member.id === id)
+export const readMember = async (id: number) => (await readOnce(TEAM)).items.find((member) => member.id === id)
 /** An empty password leaves the old one. */
 export async function saveMember(id: number, permissions: MemberPermissions, password: string) {
   await sendJson('PATCH', `${TEAM}/${id}`, { permissions, password: password || undefined })

@@ -1,0 +1,59 @@
+import { declareGaps } from '@/core/api/contract'
+import type {
+  AutomationRunRecord,
+  BlackBoxSettingsRecord,
+  NotifyPrefs,
+  StandardAutomationsStatus,
+  StandardPresetRecord,
+  TelegramLink,
+  TelegramStatus,
+} from './records'
+import type { AutomationRuleRecord, RulePreview } from './rule'
+
+declare module '@/core/api/contract' {
+  interface Contract {
+    'GET /api/automations': { answer: { rules: AutomationRuleRecord[] } }
+    'POST /api/automations/preview': { body: AutomationRuleRecord; answer: RulePreview }
+    'GET /api/automations/standard': { answer: StandardAutomationsStatus }
+    'GET /api/automations/runs': { query: { limit: number }; answer: { runs: AutomationRunRecord[] } }
+    'POST /api/automations/runs/:id/retry': object
+    'GET /api/automation/prom-custom-statuses': {
+      answer: { shops: Record<number, { code: string; name: string }[]> }
+    }
+    'GET /api/blackbox/settings': { answer: BlackBoxSettingsRecord }
+    'POST /api/blackbox/settings': { body: { on: boolean; key?: string } }
+
+    'GET /api/notify/prefs': { answer: NotifyPrefs }
+    'POST /api/notify/prefs': { body: NotifyPrefs }
+    'POST /api/notify/test': { answer: { bot?: { username?: string } | null } }
+    'GET /api/me/telegram': { answer: TelegramStatus }
+    'PATCH /api/me/telegram': { body: { telegram_chat_id: string | null } }
+    'POST /api/me/telegram/link': { answer: TelegramLink }
+  }
+}
+
+const PRESET: StandardPresetRecord = {
+  on: false,
+  done_7d: 0,
+  pending: 0,
+  next_run_at: null,
+  failed_7d: 0,
+  percent: 30,
+  filters: {},
+  ttn: {},
+}
+
+declareGaps({
+  'GET /api/automations': { rules: [{ name: '', conditions: {}, actions: [], fired_7d: 0 }] },
+  'POST /api/automations/preview': { why_not: '' },
+  'GET /api/automations/standard': {
+    // Of the presets that are there; one that the server does not know stays away.
+    presets: ({ presets }) => Object.fromEntries(Object.keys(presets ?? {}).map((key) => [key, PRESET])),
+    builtin_7d: {},
+    failed_7d: 0,
+  },
+  'GET /api/automations/runs': { runs: [{ rule: '', detail: '', finished_at: null }] },
+  'GET /api/automation/prom-custom-statuses': { shops: {} },
+  'GET /api/blackbox/settings': { on: false, has_key: false, key_mask: '', add_url: '' },
+  'GET /api/me/telegram': { telegram_chat_id: null, chats: 0, push_devices: 0 },
+})
