@@ -53,6 +53,10 @@ export function readInput<T>(schema: z.ZodType<T>, input: unknown, place: 'body'
   )
 }
 
+/** Why one value doesn't fit, where the others of its request count all the same. */
+export const problemOf = (schema: z.ZodType, value: unknown): string | undefined =>
+  schema.safeParse(value, { error: problemText }).error?.issues[0]?.message
+
 const asText = (value: unknown) => (value === null ? '' : typeof value === 'number' ? String(value) : value)
 
 function asNumber(value: unknown) {

@@ -1,3 +1,4 @@
+import { channelOf } from '@/core/vocab/channels'
 import { type Buyer, customerRecord, seenBuyers } from '../crm/customerViews'
 import { isStockShared } from '../stock/stockFacts'
 import { type KeyCall, keyRoute } from './keyRoute'
@@ -5,7 +6,6 @@ import { changeTime } from './orderView'
 import { PAGE, pageOf, shownTime, shownTimeOrNull, sinceField } from './pages'
 import { ACCOUNT, CUSTOMER, dataRecord, pageRecord, SHOP } from './records'
 import { activeShops, channelsOf } from './shops'
-import { channelOf } from './statuses'
 
 const SCOPES = ['read' as const, 'write' as const]
 

@@ -1,12 +1,13 @@
 import { createHmac } from 'node:crypto'
 import { expect, test } from 'vitest'
+import { channelOf } from '@/core/vocab/channels'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { commonOf, storeOf } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import type { IntegratorOrder } from './records'
-import { channelOf, sharedStatus } from './statuses'
+import { sharedStatus } from './statuses'
 
 const { records, askAs, askAsStranger } = startTestService()
 const owner = askAs('owner')

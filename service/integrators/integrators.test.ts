@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { channelOf } from '@/core/vocab/channels'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { storeOf } from '../core/facts'
 import { changeStatus } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import type { IntegratorOrder } from './records'
-import { channelOf } from './statuses'
 
 const { records, askAs, askAsStranger, app } = startTestService()
 const owner = askAs('owner')
@@ -85,11 +85,18 @@ test.each<[string, unknown, number, string]>([
   [`GET /stock?cursor=${cursorOf(['2026-12-01T00:00:00.000Z', 'products', 'BAG'])}`, undefined, 422, 'invalid_cursor'],
   ['GET /orders?shop_id=99', undefined, 404, 'shop_not_found'],
   ['GET /orders/prom/1', undefined, 404, 'order_not_found'],
+  ['GET /waybills', undefined, 404, 'not_found'],
   ['POST /stock', { items: 'all' }, 422, 'validation_error'],
   ['POST /cost', { items: [{ sku: 'TK-450', cost: 9, currency: 'USD' }] }, 422, 'currency_not_supported'],
 ])('%s is refused', async (address, body, status, code) => {
   const answer = await ask(address, body)
   expect(answer).toMatchObject({ status, body: { error: { code, message: expect.stringMatching(/[а-яі]/) } } })
+})
+
+test('who asks up to the time of an order gets that order', async () => {
+  const { id, created_at } = await orderIn('prom', 'received')
+  const { body } = await ask(`GET /orders?created_from=${created_at}&created_to=${created_at}`)
+  expect(body.data).toMatchObject([{ id }])
 })
 
 test('a number that two ФОПи have needs its shop_id', async () => {
@@ -132,6 +139,7 @@ test('a list of quantities is written row by row, and once', async () => {
     { sku: 'none', qty: 1 },
     { sku: 'TK-450', qty: 1.5 },
     { sku: 'TK-450', qty: 1, delta: 1 },
+    { sku: 'TK-450', qty: 5_000_000 },
   ]
   const headers = { 'idempotency-key': 'batch-000128' }
   const first = await ask('POST /stock', { items }, headers)
@@ -143,6 +151,7 @@ test('a list of quantities is written row by row, and once', async () => {
     { ok: false, error: { code: 'sku_not_found' } },
     { ok: false, error: { code: 'validation_error' } },
     { ok: false, error: { code: 'validation_error' } },
+    { ok: false, error: { code: 'validation_error', message: 'Число має бути не більшим за 1000000' } },
   ])
   expect((await ask('GET /products?sku=tk-450')).body.data[0].listings).toContainEqual(
     expect.objectContaining({ marketplace: 'rozetka', qty: 0, presence: 'not_available' }),
@@ -181,11 +190,16 @@ test('whoever lost an answer gets it with the same Idempotency-Key', async () =>
 test('a cost reaches the article and all of its listings', async () => {
   const { body } = await ask('POST /cost', {
     items: [
-      { sku: 'tk-450', cost: 99.5 },
+      { sku: 'tk-450', cost: 99.498765 },
       { sku: 'X-1', cost: 10 },
+      { sku: 'TK-450', cost: -1 },
     ],
   })
-  expect(body.data).toMatchObject([{ ok: true, cost: 99.5, synced_listings: 4 }, { error: { code: 'sku_not_found' } }])
+  expect(body.data).toMatchObject([
+    { ok: true, cost: 99.5, synced_listings: 4 },
+    { error: { code: 'sku_not_found' } },
+    { error: { code: 'validation_error' } },
+  ])
   const [product] = (await ask('GET /products?sku=TK-450')).body.data
   expect([product, ...product.listings].map(({ cost_price }) => cost_price)).toEqual(Array(5).fill(99.5))
 })

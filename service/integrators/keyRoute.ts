@@ -1,3 +1,4 @@
+import type { FastifyInstance } from 'fastify'
 import type { z } from 'zod'
 import { detailText } from '@/core/api/failures'
 import type { ApiKeyRecord } from '@/settings/records'
@@ -39,6 +40,17 @@ function errorBody(status: number, detail: unknown) {
   console.error(`The integrator was told the code ${code}`)
   return { error: { code: 'internal_error', message: `Збій у Kordyx. Код для підтримки: ${code}` } }
 }
+
+/** Whoever mistypes an address gets an error that a program can read, too. */
+export const answerUnknown = (app: FastifyInstance) =>
+  void app.register(
+    async (version) => {
+      version.setNotFoundHandler((_request, reply) =>
+        sendJson(reply.code(404), errorBody(404, { code: 'not_found', message: 'Такого методу в API немає' })),
+      )
+    },
+    { prefix: '/api/v1' },
+  )
 
 function openedByKey({ headers, openCode, common }: Caller<PublicCall>) {
   const sent = sentKey(headers) || fail(401, 'unauthorized', 'Передайте ключ у заголовку Authorization: Bearer')

@@ -1,5 +1,6 @@
 import type { Module } from '../core/module'
 import accountRoutes from './accountRoutes'
+import { answerUnknown } from './keyRoute'
 import { openApiRoute } from './openApi'
 import orderRoutes from './orderRoutes'
 import productRoutes from './productRoutes'
@@ -13,4 +14,5 @@ export default {
   routes: [...METHODS, openApiRoute(METHODS)],
   listeners: webhookListeners,
   due: [sendWebhooks],
+  attach: answerUnknown,
 } satisfies Module

@@ -1,4 +1,4 @@
-import { CHANNEL_KEYS } from '@/core/vocab/channels'
+import { CHANNEL_KEYS, channelOf } from '@/core/vocab/channels'
 import { demandOf } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { field, fieldsOf } from '../core/fields'
@@ -10,7 +10,7 @@ import { changeTime, orderView } from './orderView'
 import { PAGE, pageOf, sinceField, untilField } from './pages'
 import { CHANGED_ORDER, dataRecord, ORDER, pageRecord, SHARED_STATUSES, STATUS } from './records'
 import { activeShops, askedShop } from './shops'
-import { CANCEL_REASONS, channelOf, SETTABLE, sharedStatus, statusDictionary } from './statuses'
+import { CANCEL_REASONS, SETTABLE, sharedStatus, statusDictionary } from './statuses'
 
 const NUMBERED = { shop_id: field.id().optional() }
 

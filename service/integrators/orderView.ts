@@ -1,5 +1,6 @@
 import { fullName } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
+import { channelOf } from '@/core/vocab/channels'
 import { ORDER_STATUS_LABELS, orderStatusLabel } from '@/core/vocab/orderStatuses'
 import { isCashOnDelivery, paymentLabel } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
@@ -10,7 +11,7 @@ import type { OrderFacts } from '../orders/orderFacts'
 import { orderDetail } from '../orders/orderViews'
 import { shownTime } from './pages'
 import type { IntegratorOrder } from './records'
-import { channelOf, sharedStatus } from './statuses'
+import { sharedStatus } from './statuses'
 
 /** When an integrator could first see the order as it is: what a first load brings was changed long before. */
 export const changeTime = ({ date_modified, loaded_at = '' }: OrderFacts): string =>

@@ -67,15 +67,20 @@ export function pageOf<Item>(
 
 /** A "+" that nobody has encoded arrives as a blank: "2026-11-05T12:30:00 03:00". */
 const withPlus = (typed: string) => typed.replace(/(:\d\d(?:\.\d+)?) (\d\d:?\d\d)$/, '$1+$2')
-const momentField = (momentOf: (day: string) => string) =>
+const momentField = (momentOf: (day: string) => string, exactly = (time: string) => time) =>
   field
     .text(40)
     .transform((typed) => (field.day().safeParse(typed).success ? momentOf(typed) : withPlus(typed)))
     .transform((typed) => typed as unknown)
     .pipe(field.time())
+    .transform(exactly)
     .optional()
 
 /** A moment; for a day, when it begins in Kyiv. */
 export const sinceField = () => momentField(dayStart)
-/** A moment; for a day, its last one in Kyiv. */
-export const untilField = () => momentField((day) => later(dayStart(addDays(day, 1)), -1))
+/** A moment with the whole of its second, since times leave without its parts; for a day, its last one in Kyiv. */
+export const untilField = () =>
+  momentField(
+    (day) => later(dayStart(addDays(day, 1)), -1),
+    (time) => time.replace('.000Z', '.999Z'),
+  )

@@ -1,4 +1,5 @@
 import { normKey } from '@/core/format'
+import { channelOf } from '@/core/vocab/channels'
 import { isNoSkuKey } from '@/stock/stock'
 import type { Store } from '../core/facts'
 import { cardPrice, cardsOf, heldByCards, type ListingFacts } from '../stock/cardFacts'
@@ -9,7 +10,6 @@ import { type KeyCall, keyRoute } from './keyRoute'
 import { PAGE, pageOf, shownTime, sinceField } from './pages'
 import { PRODUCT, pageRecord } from './records'
 import { activeShops } from './shops'
-import { channelOf } from './statuses'
 import { askedSkus, SKUS } from './stockRoutes'
 
 const MOST_SKUS = 100

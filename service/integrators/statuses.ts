@@ -1,10 +1,7 @@
-import { CHANNEL_KEYS, type ChannelKey, isChannel } from '@/core/vocab/channels'
+import { CHANNEL_KEYS, type ChannelKey } from '@/core/vocab/channels'
 import { knownStatuses, orderPhase } from '@/core/vocab/orderPhases'
 import type { StatusCode } from '@/core/vocab/orderStatuses'
 import type { SharedStatus } from './records'
-
-/** Sales at the counter and from sites without a channel of their own are the seller's own. */
-export const channelOf = (marketplace: string): ChannelKey => (isChannel(marketplace) ? marketplace : 'manual')
 
 const LABELS: Record<SharedStatus, string> = {
   new: 'Нове, не підтверджене',
@@ -38,9 +35,13 @@ export function sharedStatus(order: { marketplace: string; status: StatusCode })
 
 /** Every shared status with the marketplaces' own ones behind it. */
 export function statusDictionary() {
+  const codesOf = (marketplace: string, status: SharedStatus) =>
+    knownStatuses(marketplace).filter((code) => sharedStatus({ marketplace, status: code }) === status)
   const rawBehind = (status: SharedStatus) =>
     CHANNEL_KEYS.flatMap((marketplace) => {
-      const codes = knownStatuses(marketplace).filter((code) => sharedStatus({ marketplace, status: code }) === status)
+      // What is paid at the counter is done; an order made by hand still has to be sent.
+      const atCounter = marketplace === 'manual' ? codesOf('pos', status) : []
+      const codes = [...new Set([...codesOf(marketplace, status), ...atCounter])]
       return codes.length > 0 ? [[marketplace, codes] as const] : []
     })
   return Object.entries(LABELS).map(([key, label]) => {

@@ -3,7 +3,7 @@ import { normKey } from '@/core/format'
 import { isNoSkuKey } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
-import { field, type Input } from '../core/fields'
+import { field, type Input, problemOf } from '../core/fields'
 import { attempt } from '../core/refusal'
 import { MOST_PIECES } from '../stock/asked'
 import { cardsOf } from '../stock/cardFacts'
@@ -40,16 +40,17 @@ const failed = (sku: string, code: string, message: string): FailedRow => ({
 const notFound = (sku: string) => failed(sku, 'sku_not_found', 'Артикула немає ні на Складі, ні на картках товарів')
 const unfit = (sku: string, message: string) => failed(sku, 'validation_error', message)
 
-/** One row that doesn't fit must not stop the others, so what a quantity may be is looked at row by row. */
-const quantity = field.number(-MOST_PIECES, MOST_PIECES).nullish()
+/** One row that doesn't fit must not stop the others, so what a number may be is looked at row by row. */
+const anyNumber = () => field.number(-1e15, 1e15)
+const quantity = anyNumber().nullish()
 const STOCK_CHANGE = { sku: field.text(), qty: quantity, delta: quantity, note: field.cut(200) }
 
 function changeRow(store: Store, { sku, qty, delta, note }: Input<typeof STOCK_CHANGE>, at: string) {
   const given = qty ?? delta
   if (typeof given !== 'number' || ((qty ?? null) === null) === ((delta ?? null) === null))
     return unfit(sku, 'Вкажіть або qty, або delta')
-  if (!Number.isInteger(given)) return unfit(sku, 'Кількість має бути цілим числом')
-  if ((qty ?? 0) < 0) return unfit(sku, 'qty не може бути меншою за 0')
+  const problem = problemOf(field.whole(typeof qty === 'number' ? 0 : -MOST_PIECES, MOST_PIECES), given)
+  if (problem) return unfit(sku, problem)
   const row = rowOf(store, sku)
   if (!row || row.is_hidden || isNoSkuKey(row.id)) return notFound(sku)
   if (kitBehind(store, row.id)) return unfit(sku, `${row.id} — ${KIT_QTY_TEXT}`)
@@ -68,11 +69,13 @@ function changeRow(store: Store, { sku, qty, delta, note }: Input<typeof STOCK_C
 }
 
 const currency = field.text(10).optional()
-const COST_CHANGE = { sku: field.text(), cost: field.amount().nullable(), currency }
+const COST_CHANGE = { sku: field.text(), cost: anyNumber().nullable(), currency }
 
 function changeCost(store: Store, { sku, cost }: Input<typeof COST_CHANGE>, at: string) {
   const row = rowOf(store, sku)
   if (!row || isNoSkuKey(row.id)) return notFound(sku)
+  const problem = problemOf(field.amount(), cost ?? 0)
+  if (problem) return unfit(sku, problem)
   const { done, refusal } = attempt(() => ({ cost: enterCost(store, row, cost, at) }))
   if (!done) return unfit(sku, refusal ?? '')
   return { sku: normKey(row.id), ok: true as const, cost: done.cost, synced_listings: cardsOf(store, row.id).length }

@@ -1,5 +1,6 @@
 import { fullName } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
+import { channelOf } from '@/core/vocab/channels'
 import type { ReturnState } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
@@ -189,9 +190,22 @@ export const readAgain = (store: Store, order: OrderFacts, at: string): OrderFac
   return save(store, order, { lines: order.lines.map(numbered) }, at)
 }
 
+type Place = Pick<OrderFacts, 'shop_id' | 'marketplace'>
+/** Orders of one ФОП and channel are told apart by their numbers alone. */
+export const isNumberTaken = (store: Store, { shop_id, marketplace }: Place, number: string): boolean =>
+  store.order
+    .where('order_id', number)
+    .some((one) => one.shop_id === shop_id && channelOf(one.marketplace) === channelOf(marketplace))
+
+/** An order without a number of its own is called by its id, which may be the number that a site gave to another. */
+function freeId(store: Store, place: Place): number {
+  const id = store.order.nextId()
+  return isNumberTaken(store, place, String(id)) ? freeId(store, place) : id
+}
+
 /** An order comes in: it finds its buyer by phone, its goods by article, its ФОП by the rules, and reserves the stock. */
 export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFacts {
-  const id = known.id ?? store.order.nextId()
+  const id = known.id ?? freeId(store, known)
   const place = { shop_id: known.shop_id, marketplace: channelOfCards(known.marketplace) }
   const lines = known.lines.map((line, position): OrderLineFacts => {
     const channel_sku = line.channel_sku ?? line.sku ?? ''

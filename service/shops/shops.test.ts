@@ -163,4 +163,10 @@ test("a site's order is not taken for one that was made by hand", async () => {
   expect(first).toEqual({ ok: true, order_id: expect.any(Number), total: 150 })
   const again = await askAsStranger('POST /api/external/orders', order, headers)
   expect(again.body).toEqual({ ok: true, duplicate: true, order_id: first.order_id })
+
+  // By its id the next order made by hand would be called as the site has called this one.
+  const number = String(first.order_id + 2)
+  await askAsStranger('POST /api/external/orders', { ...order, external_id: number }, headers)
+  const { body: byHand } = await owner('POST /api/manual/orders', { shop_id: 1, items: [{ sku: 'TK-450', qty: 1 }] })
+  expect((await owner(`GET /api/orders/${byHand.id}`)).body.order_id).not.toBe(number)
 })

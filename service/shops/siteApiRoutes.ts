@@ -4,7 +4,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { rounded } from '../core/money'
 import { type PublicCall, refuse, route } from '../core/route'
-import { arriveOrder } from '../orders/orderFacts'
+import { arriveOrder, isNumberTaken } from '../orders/orderFacts'
 import { cardsOf } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { retailPrice } from '../stock/rowViews'
@@ -86,15 +86,13 @@ export default [
       if (sku.trim() && !rowOf(store, sku))
         addCard(store, { shop_id: shop.id, marketplace: 'manual', sku, name, price, qty: null }, call.at)
     const [client_last_name = '', ...first] = (customer?.name ?? '').split(/\s+/)
-    // An order made by hand may have this number already: two of one ФОП could not be told apart.
-    const isTaken = store.order
-      .where('order_id', site_number)
-      .some((order) => order.marketplace === 'manual' && order.shop_id === shop.id)
+    const place = { marketplace: 'manual', shop_id: shop.id }
+    // An order made by hand may have this number already.
+    const isTaken = isNumberTaken(store, place, site_number)
     const order = arriveOrder(
       store,
       {
-        marketplace: 'manual',
-        shop_id: shop.id,
+        ...place,
         ...(!isTaken && { order_id: site_number }),
         site_number,
         status: 'pending',

@@ -1,13 +1,14 @@
 import { isNoSkuKey } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
 import { activeBatches, pricedBatches } from './batchFacts'
 import { type StockFacts, setCost } from './stockFacts'
 
 /** Somebody says what a piece costs; nothing, or 0, takes the cost away. */
 export function enterCost(store: Store, row: StockFacts, cost: number | null, at: string): number | null {
-  const cost_price = cost || null
+  const cost_price = rounded(cost ?? 0) || null
   if (isNoSkuKey(row.id)) refuse(400, 'Товару без артикулу собівартість вказати не можна')
   if (cost_price === null && pricedBatches(row.batches).length > 0)
     refuse(409, 'Собівартість цього товару рахується з його партій')

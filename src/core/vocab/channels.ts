@@ -64,6 +64,8 @@ export const CONNECTED_KEYS = CHANNEL_KEYS.filter((key): key is ConnectedKey => 
 export const ROUTE_MARKETPLACES: readonly (ChannelKey | 'all')[] = [...CHANNEL_KEYS, 'all']
 
 export const isChannel = (key: unknown): key is ChannelKey => typeof key === 'string' && Object.hasOwn(CHANNELS, key)
+/** Sales at the counter and from sites without a channel of their own are the seller's own. */
+export const channelOf = (marketplace: string): ChannelKey => (isChannel(marketplace) ? marketplace : 'manual')
 
 /** Where orders come from as well, though there is nothing to switch to. */
 const OTHER_SOURCES = {
