@@ -7,13 +7,20 @@ import SupportChat from './SupportChat'
 export default function WorkspaceSupport({ page }: ShellContext) {
   const isCornerTaken = page === 'chats' || page === 'admin'
   const [isOpen, setOpen] = useState(false)
-  const [wasCornerTaken, setWasCornerTaken] = useState(isCornerTaken)
-  if (isCornerTaken !== wasCornerTaken) {
-    setWasCornerTaken(isCornerTaken)
-    if (isCornerTaken) setOpen(false)
+  // Asked for there, it opens all the same; one that was open before waits until they are left.
+  const [isAskedFor, setAskedFor] = useState(false)
+  if (isAskedFor && !isCornerTaken) setAskedFor(false)
+  function handleOpen() {
+    setOpen(true)
+    setAskedFor(isCornerTaken)
   }
-  useKordyxEvent('open-support', () => setOpen(true))
+  useKordyxEvent('open-support', handleOpen)
   return (
-    <SupportChat open={isOpen} hasButton={!isCornerTaken} onOpen={() => setOpen(true)} onClose={() => setOpen(false)} />
+    <SupportChat
+      open={isOpen && (!isCornerTaken || isAskedFor)}
+      hasButton={!isCornerTaken}
+      onOpen={handleOpen}
+      onClose={() => setOpen(false)}
+    />
   )
 }

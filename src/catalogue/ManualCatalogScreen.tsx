@@ -54,7 +54,7 @@ export default function ManualCatalogScreen() {
       <StorefrontSettingsPanel />
       <Loaded
         read={products}
-        isEmpty={({ items }) => !items?.length}
+        isEmpty={({ items }) => items.length === 0}
         empty={
           <EmptyState
             icon={Package}
@@ -67,7 +67,7 @@ export default function ManualCatalogScreen() {
           </EmptyState>
         }
       >
-        {({ items = [] }) => <ProductGrid products={items} onOpen={edit} />}
+        {({ items }) => <ProductGrid products={items} onOpen={edit} />}
       </Loaded>
 
       {edited && (

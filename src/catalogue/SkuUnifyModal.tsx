@@ -44,13 +44,13 @@ export default function SkuUnifyModal({ onClose, onDone }: { onClose: () => void
     <Dialog
       icon={GitMerge}
       title="Зведення артикулів"
-      subtitle={unifySubtitle(list?.sources?.find(({ marketplace }) => marketplace === query.source)?.label)}
+      subtitle={unifySubtitle(list?.sources.find(({ marketplace }) => marketplace === query.source)?.label)}
       maxWidth={880}
       onClose={onClose}
     >
       <div className="lg-body unify-body">
         <Loaded read={pairs} loadingText="Шукаю пари серед карток… (десятки тисяч карток — кілька секунд)">
-          {({ stats, sources = [], items, total }) => (
+          {({ stats, sources, items, total }) => (
             <>
               <UnifyCounters stats={stats} />
               {sources.length > 1 && (

@@ -78,11 +78,11 @@ interface ShopProps {
 }
 function Shop({ slug, shop, reread, onAccepted }: ShopProps) {
   const [cart, setCart] = useState<Cart>([])
-  const items = shop.items ?? []
+  const items = shop.items
 
   async function handleRefused() {
     const fresh = await reread()
-    if (fresh) setCart((lines) => withoutSoldOut(lines, fresh.items ?? []))
+    if (fresh) setCart((lines) => withoutSoldOut(lines, fresh.items))
   }
 
   return (

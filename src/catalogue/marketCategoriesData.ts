@@ -1,8 +1,10 @@
+import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
-import type { CategoryRecord, PromGroupRecord } from './marketCategories'
+import './catalogueContract'
+import type { CategoryRecord } from './marketCategories'
 
 export const usePromGroups = (shopId: number | undefined) =>
-  useRead<{ groups?: PromGroupRecord[] }>(shopId ? `/api/listing/prom-groups?shop_id=${shopId}` : null)
+  useRead(shopId ? at('/api/listing/prom-groups', { shop_id: shopId }) : null)
 
 /** Gives the address at which categories are searched for a text. */
 export type CategorySearch = (text: string) => string

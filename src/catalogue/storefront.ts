@@ -53,13 +53,13 @@ export interface StorefrontItem {
   image_url?: string | null
   price: number | null
   qty: number
-  variations?: StorefrontVariation[]
+  variations: StorefrontVariation[]
 }
 export interface PublicStorefront {
   shop_name: string
   /** "dark", "auto", or any other for the light scheme. */
   theme?: string
-  items?: StorefrontItem[]
+  items: StorefrontItem[]
 }
 
 export interface StorefrontOrder {

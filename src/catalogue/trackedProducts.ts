@@ -12,8 +12,8 @@ export interface TrackedProductItem {
   price: number | null
 }
 export interface TrackedProductList {
-  items: TrackedProductItem[]
-  total: number
+  items?: TrackedProductItem[]
+  total?: number
   shops?: { id: number; name: string }[]
   marketplaces?: string[]
 }

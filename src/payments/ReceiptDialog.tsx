@@ -75,6 +75,7 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
       {note && <p className="kx-hint">{note}</p>}
       {mode === 'prepay' && (
         <AmountField
+          isCheckedByForm
           label="Сума передоплати, грн"
           placeholder="100"
           autoFocus={!NO_AUTO_KEYBOARD}

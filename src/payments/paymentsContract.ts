@@ -1,4 +1,5 @@
-import { declareGaps } from '@/core/api/contract'
+import { declareGaps, type Gaps } from '@/core/api/contract'
+import type { B2bInvoiceDraft, B2bProduct, EdrLookupResult, InvoiceList, InvoiceRecord } from './invoice'
 import type { IbanTemplateRecord, NewPaymentLink, PaymentLinkRecord } from './paymentLink'
 import type { ReceiptAnswer, ReceiptBody } from './receipts'
 
@@ -31,6 +32,20 @@ declare module '@/core/api/contract' {
     'POST /api/orders/:id/fiscal-receipt/return': { body: ReceiptBody; answer: ReceiptAnswer }
     'POST /api/orders/:id/fiscal-prepayment': { body: ReceiptBody; answer: ReceiptAnswer }
 
+    'GET /api/invoices': { query: { status?: string }; answer: InvoiceList }
+    'GET /api/invoices/:id': { answer: InvoiceRecord }
+    'POST /api/invoices/:id/refresh-status': object
+    'POST /api/invoices/:id/cancel': object
+    'POST /api/invoices/:id/mark-paid': object
+    'DELETE /api/invoices/:id': object
+
+    // To a legal person: the invoice itself is a file.
+    'GET /api/orders/:id/b2b-invoice': { query: { marketplace?: string }; answer: B2bInvoiceDraft }
+    'GET /api/b2b-invoice/draft': { answer: B2bInvoiceDraft }
+    'GET /api/b2b-invoice/products': { query: { q: string }; answer: { items: B2bProduct[] } }
+    'GET /api/edr/:code': { answer: EdrLookupResult }
+    'DELETE /api/b2b-payers/:id': object
+
     'POST /api/payment-links': { body: NewPaymentLink; answer: { url?: string } }
     'GET /api/payment-links/:code': { answer: PaymentLinkRecord }
     'GET /api/me/iban-templates': { answer: { items: IbanTemplateRecord[] } }
@@ -39,7 +54,37 @@ declare module '@/core/api/contract' {
   }
 }
 
+const INVOICE: Gaps<InvoiceRecord> = {
+  number: '',
+  description: null,
+  payment_url: null,
+  payment_provider: null,
+  customer_name: null,
+  customer_phone: null,
+  order_id: null,
+  order_marketplace: null,
+  expires_at: null,
+  paid_at: null,
+  created_at: null,
+}
+const DRAFT: Gaps<B2bInvoiceDraft> = {
+  payer: { name: '', edrpou: '', address: '', iban: '' },
+  payers: [{ name: '', edrpou: '', address: '', iban: '' }],
+  discount: 0,
+  due_date: null,
+  items: [{ name: '', qty: 1, price: 0 }],
+  seller: undefined,
+  seller_error: null,
+  date: undefined,
+  sellers: [{ name: '', edrpou: null, vat_payer: false, error: null }],
+}
+
 declareGaps({
+  'GET /api/invoices': { items: [INVOICE], summary: { unpaid_uah: 0, paid_30d_uah: 0 } },
+  'GET /api/invoices/:id': INVOICE,
+  'GET /api/orders/:id/b2b-invoice': DRAFT,
+  'GET /api/b2b-invoice/draft': DRAFT,
+  'GET /api/b2b-invoice/products': { items: [{ sku: null, price: null, image: null }] },
   'GET /api/orders/:id/requisites-text': { text: '', phone: null },
   'POST /api/orders/:id/payment-link': { ok: false, via: null, payment_url: '' },
   'GET /api/payment-links/:code': { paid: null, bank_link: null },

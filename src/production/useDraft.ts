@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { isSameValue } from '@/core/merged'
 import { useKept } from '@/core/unsaved'
 
 type TextName<Draft> = { [Name in keyof Draft]: Draft[Name] extends string ? Name : never }[keyof Draft]
@@ -15,7 +16,7 @@ export function useDraft<Draft extends object>(start: () => Draft, keptAs?: stri
     /** What the form began with. */
     first,
     change,
-    isDirty: draft !== first,
+    isDirty: !isSameValue(draft, first),
     /** `value` and `onChange` for one text. */
     bind: (name: TextName<Draft>) => ({
       value: draft[name] as string,

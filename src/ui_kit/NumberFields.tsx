@@ -4,13 +4,24 @@ import { Field, TextField, type TextFieldProps } from './Field'
 interface AmountFieldProps extends Omit<TextFieldProps, 'isMono'> {
   /** "грн", "кг", "%". */
   unit?: string
+  /** The form has words of its own for a text that is no number. */
+  isCheckedByForm?: boolean
 }
 const NOT_BEGUN = /^\s*[-+]?[.,]?\s*$/
 /** "≈12" or "від 500". A `FormDialog` sends nothing while a field marked by `data-unreadable` holds such a text. */
 export const isUnreadable = (text: string) => !NOT_BEGUN.test(text) && parseAmount(text) === null
 
 /** A sum or a measure as people type it. It stays text: `parseAmount` reads it. */
-export function AmountField({ label, problem, hint, className, unit, onChange, ...attributes }: AmountFieldProps) {
+export function AmountField({
+  label,
+  problem,
+  hint,
+  className,
+  unit,
+  isCheckedByForm,
+  onChange,
+  ...attributes
+}: AmountFieldProps) {
   const isWrong = isUnreadable(attributes.value)
   return (
     <Field label={label} problem={problem || (isWrong ? 'Вкажіть число' : null)} hint={hint} className={className}>
@@ -21,7 +32,7 @@ export function AmountField({ label, problem, hint, className, unit, onChange, .
             autoComplete="off"
             {...attributes}
             {...control}
-            data-unreadable={isWrong || undefined}
+            data-unreadable={(isWrong && !isCheckedByForm) || undefined}
             className="lg-input"
             onChange={({ target }) => onChange(target.value)}
           />

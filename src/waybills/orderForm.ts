@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { merged } from '@/core/merged'
+import { isSameValue, merged } from '@/core/merged'
 import { ChangedMeanwhile } from '@/core/seen'
 import { TAB, useUnsaved } from '@/core/unsaved'
 import type { OrderDetail } from '@/orders/order'
@@ -33,7 +33,7 @@ export function useOrderForm<F extends object>(latest: OrderDetail, startOf: (or
     const draft = drafts.get(latest.id) as Filled<F> | undefined
     return draft ? followed(draft, latest, startOf) : { order: latest, start, form: start }
   })
-  useUnsaved(state.form !== state.start, TAB)
+  useUnsaved(!isSameValue(state.form, state.start), TAB)
   const setForm = (update: (known: F) => F) =>
     setState((known) => {
       const next = { ...known, form: update(known.form) }

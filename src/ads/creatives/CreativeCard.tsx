@@ -1,7 +1,7 @@
 import { Archive, ArchiveRestore, Download, Pencil } from 'lucide-react'
 import { dotted } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
-import { useKept } from '@/core/unsaved'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button, Pill } from '../AdsControls'
 import type { AdProjectRecord } from '../adProject'
 import type { CreativeRecord } from '../creative'
@@ -23,20 +23,20 @@ interface Props {
 }
 
 function CreativeEditor({ creative, projects, toast, onEdit }: Props) {
-  const [draft, setDraft, dropDraft] = useKept(`creative:${creative.id}`, {
+  const { form, change, drop, giveUp } = useKeptChanges(`creative:${creative.id}`, {
     title: creative.title,
     project: String(creative.project_id ?? ''),
   })
-  const { title, project } = draft
+  const { title, project } = form
   function close() {
-    dropDraft()
+    giveUp()
     onEdit(false)
   }
   const { run, isBusy } = useToastedWrite(toast)
   async function save() {
     const send = async () => {
       await changeCreative(creative.id, { title, project_id: Number(project) || null })
-      dropDraft()
+      drop()
     }
     if (await run(send, 'Збережено')) close()
   }
@@ -47,7 +47,7 @@ function CreativeEditor({ creative, projects, toast, onEdit }: Props) {
           className="ah-input"
           maxLength={120}
           value={title}
-          onChange={({ target }) => setDraft({ ...draft, title: target.value })}
+          onChange={({ target }) => change({ title: target.value })}
         />
       </Field>
       <Field label="Товар">
@@ -55,7 +55,7 @@ function CreativeEditor({ creative, projects, toast, onEdit }: Props) {
           projects={projects}
           none="без товару"
           value={project}
-          onChange={(project) => setDraft({ ...draft, project })}
+          onChange={(project) => change({ project })}
         />
       </Field>
       <div className="ah-row">

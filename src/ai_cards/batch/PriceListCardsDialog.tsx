@@ -32,7 +32,7 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
 
   const mapping = choices.mapping ?? {}
   // Without a shop there is no stock: its refusal would stop the cards too.
-  const canStock = mapping.sku !== undefined && shops?.length !== 0
+  const canStock = typeof mapping.sku === 'number' && shops?.length !== 0
   const count = Math.max(0, (preview?.stats.items ?? 0) - (testCard ? 1 : 0))
   const isBlocked = isBusy || isReading || count === 0
   const columns = preview?.header.flatMap((title, place) => (title ? [[String(place), title] as const] : [])) ?? []
@@ -102,7 +102,7 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
                       onChange={(roundMode) => choose({ roundMode })}
                     />
                   </FieldRow>
-                  {mapping.rrp !== undefined && (
+                  {typeof mapping.rrp === 'number' && (
                     <CheckLine checked={choices.usesRrp} onChange={(usesRrp) => choose({ usesRrp })}>
                       Є РРЦ — ставити її
                     </CheckLine>

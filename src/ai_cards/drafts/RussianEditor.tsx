@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
-import { useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
@@ -17,14 +17,15 @@ interface Props {
 }
 
 export default function RussianEditor({ draft, onNotice, onClose }: Props) {
-  const [texts, setTexts, dropTexts] = useKept(`russian:${draft.id}`, {
+  // The translation may come while one of the fields is being written.
+  const { form, change, drop, giveUp } = useKeptChanges(`russian:${draft.id}`, {
     title_ru: draft.title_ru ?? '',
     description_ru: draft.description_ru ?? '',
     phrases: draft.keywords_ru?.join(', ') ?? '',
   })
-  const { title_ru, description_ru, phrases } = texts
+  const { title_ru, description_ru, phrases } = form
   function close() {
-    dropTexts()
+    giveUp()
     onClose()
   }
   const { write, isBusy, error } = useWrite({ otherwise: notSaved })
@@ -37,7 +38,7 @@ export default function RussianEditor({ draft, onNotice, onClose }: Props) {
       .filter(Boolean)
     const save = async () => {
       await changeDraft(draft.id, { title_ru, description_ru, keywords_ru })
-      dropTexts()
+      drop()
     }
     if (!(await write(save))) return
     onNotice('Російську версію збережено')
@@ -55,19 +56,19 @@ export default function RussianEditor({ draft, onNotice, onClose }: Props) {
         label="Назва російською"
         maxLength={110}
         value={title_ru}
-        onChange={(title_ru) => setTexts({ ...texts, title_ru })}
+        onChange={(title_ru) => change({ title_ru })}
       />
       <TextAreaField
         label="Опис російською"
         rows={isMobile ? 6 : 8}
         value={description_ru}
-        onChange={(description_ru) => setTexts({ ...texts, description_ru })}
+        onChange={(description_ru) => change({ description_ru })}
       />
       <TextAreaField
         label="Пошукові запити російською, через кому"
         rows={3}
         value={phrases}
-        onChange={(phrases) => setTexts({ ...texts, phrases })}
+        onChange={(phrases) => change({ phrases })}
       />
       <ErrorNote error={error} />
       <div className="ai-line">

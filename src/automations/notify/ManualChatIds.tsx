@@ -16,16 +16,17 @@ const Bot = ({ name = NOTIFY_BOT_USERNAME }: { name?: string }) => (
 /** Only what was typed is saved: the list as it was read may lack a chat that has joined since. */
 export function ManualChatIds() {
   const status = useTelegramStatus().data
-  const [typed, setTyped, dropTyped] = useKept<string | null>('chat-ids', null)
+  const stored = status?.telegram_chat_id ?? ''
+  const [text, setText, dropText] = useKept('chat-ids', stored)
   const [isSaved, setSaved] = useState(false)
   const { write, isBusy, error } = useWrite()
   async function save() {
-    if (typed === null) return
+    if (text === stored) return
     const send = async () => {
-      await saveChatIds(typed.trim() || null)
-      dropTyped(typed)
+      await saveChatIds(text.trim() || null)
+      dropText(text)
     }
-    if (await write(send, { key: typed })) setSaved(true)
+    if (await write(send, { key: text })) setSaved(true)
   }
   return (
     <details className="auto-details">
@@ -41,13 +42,13 @@ export function ManualChatIds() {
           data-kept
           placeholder="123456789, 987654321…"
           disabled={!status}
-          value={typed ?? status?.telegram_chat_id ?? ''}
-          onChange={({ target }) => setTyped(target.value)}
+          value={text}
+          onChange={({ target }) => setText(target.value)}
           onBlur={save}
         />
         <div className="auto-head">
           <div className="kx-hint">Кілька ID через кому</div>
-          {isBusy ? <Pill>зберігаю</Pill> : isSaved && typed === null && <Pill tone="positive">збережено</Pill>}
+          {isBusy ? <Pill>зберігаю</Pill> : isSaved && text === stored && <Pill tone="positive">збережено</Pill>}
         </div>
         <ErrorNote error={error} />
         <details className="auto-details">

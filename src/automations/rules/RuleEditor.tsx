@@ -2,6 +2,7 @@ import { Plus, Zap } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { isSameValue } from '@/core/merged'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { overLatest } from '@/ui_kit/ownChanges'
@@ -76,7 +77,7 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
       maxWidth={1060}
       fullscreen={mobile}
       isBusy={isBusy}
-      isDirty={rule !== initial}
+      isDirty={!isSameValue(rule, initial)}
       onClose={onClose}
     >
       {(close) => (

@@ -1,6 +1,7 @@
 import { Rss } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { isSameValue } from '@/core/merged'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { Field, TextField } from '@/ui_kit/Field'
@@ -34,7 +35,7 @@ export function AddFeedDialog({ onAdded, onClose }: { onAdded: (id: number) => v
       maxWidth={580}
       submitLabel="Додати"
       busyLabel="Додаю…"
-      isDirty={rules !== DEFAULT_PRICING_RULES}
+      isDirty={!isSameValue(rules, DEFAULT_PRICING_RULES)}
       canSubmit={preview !== null && !isBusy}
       error={error}
       onSubmit={() => write(() => addFeed({ ...rules, url, name: name.trim() || null }), { onDone: onAdded })}

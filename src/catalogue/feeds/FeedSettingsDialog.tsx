@@ -1,6 +1,7 @@
 import { Settings2, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { isSameValue } from '@/core/merged'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
@@ -41,7 +42,7 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
       subtitle={feedName(feed)}
       maxWidth={580}
       isBusy={isBusy}
-      isDirty={draft !== opened}
+      isDirty={!isSameValue(draft, opened)}
       onSubmit={handleSubmit}
       onClose={onClose}
     >

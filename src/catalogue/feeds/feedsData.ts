@@ -1,28 +1,26 @@
 import { refreshKeys, useKnown, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import '../catalogueContract'
 import type { PricingRules } from '../pricingRules'
-import type { FeedPreviewRecord, OutgoingFeedRecord, SupplierFeedRecord } from '../supplierFeed'
+import type { SupplierFeedRecord } from '../supplierFeed'
 
 export const FEEDS = '/api/suppliers/feeds'
 export const OUTFEEDS = '/api/suppliers/outfeeds'
 export const feedPath = (id: number, rest = '') => `${FEEDS}/${id}${rest}`
 
-interface FeedList {
-  feeds?: SupplierFeedRecord[]
-}
 export const isFetching = ({ running, status }: SupplierFeedRecord) => running || status === 'new'
 
 export function useFeeds() {
   // A number, not a function: that would be asked only when the minute that is running has passed.
-  const refreshInterval = useKnown<FeedList>(FEEDS)?.feeds?.some(isFetching) ? 4_000 : 60_000
-  return useRead<FeedList>(FEEDS, { refreshInterval })
+  const refreshInterval = useKnown(FEEDS)?.feeds.some(isFetching) ? 4_000 : 60_000
+  return useRead(FEEDS, { refreshInterval })
 }
-export const useOutgoingFeeds = () => useRead<{ epicentr?: OutgoingFeedRecord }>(OUTFEEDS, { refreshInterval: 60_000 })
+export const useOutgoingFeeds = () => useRead(OUTFEEDS, { refreshInterval: 60_000 })
 
 /** The list of feeds and the offers on view. */
 export const refreshFeeds = () => refreshKeys(FEEDS)
 
-export const previewFeed = (url: string) => sendJson<FeedPreviewRecord>('POST', '/api/suppliers/preview', { url })
+export const previewFeed = (url: string) => sendJson('POST', '/api/suppliers/preview', { url })
 
 export async function addFeed(feed: PricingRules & { url: string; name: string | null }) {
   const { id } = await sendJson<{ id: number }>('POST', FEEDS, feed)
@@ -35,7 +33,7 @@ export async function fetchFeed(id: number, isForced: boolean) {
   await refreshFeeds()
 }
 
-export const readFeed = async (id: number) => (await readOnce<FeedList>(FEEDS)).feeds?.find((feed) => feed.id === id)
+export const readFeed = async (id: number) => (await readOnce(FEEDS)).feeds.find((feed) => feed.id === id)
 
 export async function saveFeed(feed: SupplierFeedRecord) {
   const { name, url, enabled, price_mode, round_to, min_price, sync_qty, sync_price } = feed

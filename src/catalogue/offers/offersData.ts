@@ -1,7 +1,9 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import '../catalogueContract'
 import { feedPath, refreshFeeds } from '../feeds/feedsData'
-import type { OfferFilter, OfferId, OfferList, SupplierFeedRecord } from '../supplierFeed'
+import type { OfferFilter, OfferId, SupplierFeedRecord } from '../supplierFeed'
 import { OFFERS_PER_PAGE } from './offerRules'
 
 export interface OfferQuery {
@@ -13,10 +15,8 @@ export interface OfferQuery {
 /** The list has no polling of its own: its address changes whenever the polled feed tells of a change. */
 export function useOffers(feed: SupplierFeedRecord, { q, filter, page }: OfferQuery) {
   const version = [feed.last_fetched_at, feed.last_synced_at, feed.running ? 1 : 0].join('|')
-  const query = `q=${encodeURIComponent(q)}&filter=${filter}&page=${page}&per_page=${OFFERS_PER_PAGE}`
-  return useRead<OfferList>(feedPath(feed.id, `/items?${query}&v=${encodeURIComponent(version)}`), {
-    keepPreviousData: true,
-  })
+  const query = { q, filter, page, per_page: OFFERS_PER_PAGE, v: version }
+  return useRead(at('/api/suppliers/feeds/:id/items', { id: feed.id, ...query }), { keepPreviousData: true })
 }
 
 /** `sku` null unlinks. */
@@ -26,7 +26,7 @@ export async function linkOffer(feedId: number, offer_id: OfferId, sku: string |
 }
 
 export async function linkSuggestedOffers(feedId: number) {
-  const { linked } = await sendJson<{ linked: number }>('POST', feedPath(feedId, '/link-suggested'))
+  const { linked } = await sendJson('POST', at('/api/suppliers/feeds/:id/link-suggested', { id: feedId }))
   await refreshFeeds()
   return linked
 }

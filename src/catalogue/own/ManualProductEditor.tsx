@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
+import { isSameValue } from '@/core/merged'
 import { useShops } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
 import { isLossAccepted } from '@/core/unsaved'
@@ -51,7 +52,7 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
   const [opened] = useState(() => startProductForm(product))
   const [form, setForm] = useState(opened)
   const { write, isRunning, error, setError } = useWrite()
-  const isDirty = form !== opened
+  const isDirty = !isSameValue(form, opened)
   const isSaving = isRunning('save')
   const isUploading = isRunning('upload')
 

@@ -27,9 +27,11 @@ export async function suggestCategories(market: CategoryMarket, { feedId, offerI
 export const rereadOffers = () => rereadKeys(FEEDS)
 
 async function publish({ feedId, offerIds }: ChosenOffers, rest: string, body: object) {
-  const result = await sendJson<PublishResultRecord>('POST', feedPath(feedId, rest), { offer_ids: offerIds, ...body })
+  const sent = sendJson<Partial<PublishResultRecord>>('POST', feedPath(feedId, rest), { offer_ids: offerIds, ...body })
+  const result = await sent
   void refreshFeeds()
-  return result
+  // Without a word of how many, all of them were taken.
+  return { ...result, count: result.count ?? offerIds.length, skipped: result.skipped ?? [] }
 }
 
 /** The row of offers without a category goes under the empty key. */

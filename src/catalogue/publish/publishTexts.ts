@@ -1,7 +1,7 @@
 import type { PublishResultRecord } from '../supplierFeed'
 
 function skippedNote({ skipped }: PublishResultRecord): string {
-  if (!skipped?.length) return ''
+  if (skipped.length === 0) return ''
   const reasons = new Set(skipped.map(({ reason }) => reason))
   return ` Пропущено ${skipped.length}: ${[...reasons].join(', ')}.`
 }

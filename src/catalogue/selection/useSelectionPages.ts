@@ -23,7 +23,14 @@ export function useSelectionPages({ shop_id, marketplace, q }: SelectionFilters)
         const page = await loadSelectionPage({ shop_id, marketplace, q }, offset, !hasAnswer.current)
         if (asked !== generation.current) return
         hasAnswer.current = true
-        setPages((known) => ({ ...known, ...page, items: [...known.items, ...page.items], isLoading: false }))
+        setPages((known) => ({
+          ...known,
+          items: [...known.items, ...(page.items ?? [])],
+          total: page.total ?? 0,
+          shops: page.shops ?? known.shops,
+          marketplaces: page.marketplaces ?? known.marketplaces,
+          isLoading: false,
+        }))
       } catch (problem) {
         if (asked !== generation.current) return
         setPages((known) => ({ ...known, isLoading: false, error: errorText(problem, 'Помилка') }))

@@ -6,15 +6,13 @@ import { BlockForm, SAVED_MS } from './BlockForm'
 import { saveTelegramChannel } from './settingsData'
 
 export function ChannelBlock({ settings: { channel, has_bot } }: { settings: TelegramChannelSettings }) {
-  /** Null: the field shows what is stored. */
-  const [typed, setTyped, dropTyped] = useKept<string | null>('storefront-channel', null)
+  const [text, setText, dropText] = useKept('storefront-channel', channel ?? '')
   const { write, isBusy, error, done } = useWrite({ otherwise: 'Помилка', doneMs: SAVED_MS })
-  const text = typed ?? channel ?? ''
 
   const handleSubmit = () =>
     write(async () => {
       await saveTelegramChannel(text)
-      dropTyped(typed)
+      dropText(text)
     })
 
   return (
@@ -36,7 +34,7 @@ export function ChannelBlock({ settings: { channel, has_bot } }: { settings: Tel
           placeholder="@my_shop_channel"
           disabled={!has_bot}
           value={text}
-          onChange={({ target }) => setTyped(target.value)}
+          onChange={({ target }) => setText(target.value)}
         />
         <Button type="submit" isBusy={isBusy} busyLabel="…" disabled={!has_bot}>
           Зберегти

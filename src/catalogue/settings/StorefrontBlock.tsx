@@ -21,15 +21,13 @@ export const StorefrontBlock = ({ settings }: { settings: StorefrontSettings }) 
 )
 
 function AddressForm({ slug }: { slug: string | null }) {
-  /** Null: the field shows what is stored. */
-  const [typed, setTyped, dropTyped] = useKept<string | null>('storefront-address', null)
+  const [text, setText, dropText] = useKept('storefront-address', slug ?? '')
   const { write, isBusy, error } = useWrite({ otherwise: 'Помилка' })
-  const text = typed ?? slug ?? ''
 
   const change = (work: () => Promise<unknown>) =>
     write(async () => {
       await work()
-      dropTyped(typed)
+      dropText(text)
     })
   function handleRemove(address: string) {
     if (confirm(`Прибрати адресу ${address}? Посилання перестане відкриватись, адресу зможе зайняти будь-хто.`))
@@ -48,7 +46,7 @@ function AddressForm({ slug }: { slug: string | null }) {
             autoCapitalize="off"
             spellCheck={false}
             value={text}
-            onChange={({ target }) => setTyped(target.value)}
+            onChange={({ target }) => setText(target.value)}
           />
         </label>
         <Button type="submit" isBusy={isBusy} busyLabel="…">

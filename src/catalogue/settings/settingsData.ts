@@ -1,20 +1,15 @@
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson, type WriteMethod } from '@/core/api/requests'
+import '../catalogueContract'
 import { refreshCatalogue } from '../catalogueData'
-import type {
-  FeedImportResult,
-  StorefrontPaymentSettings,
-  StorefrontSettings,
-  TelegramChannelSettings,
-} from '../storefront'
 
 const STOREFRONT = '/api/manual/storefront'
 const PAYMENTS = '/api/manual/payments'
 const CHANNEL = '/api/manual/tg-channel'
 
-export const useStorefrontSettings = () => useRead<StorefrontSettings>(STOREFRONT)
-export const usePaymentSettings = () => useRead<StorefrontPaymentSettings>(PAYMENTS)
-export const useTelegramChannel = () => useRead<TelegramChannelSettings>(CHANNEL)
+export const useStorefrontSettings = () => useRead(STOREFRONT)
+export const usePaymentSettings = () => useRead(PAYMENTS)
+export const useTelegramChannel = () => useRead(CHANNEL)
 
 /** Ends when the fresh record is there: a choice would else jump back for a moment. */
 async function writeStorefront<T>(method: WriteMethod, rest: string, body?: object) {
@@ -43,7 +38,7 @@ export async function saveTelegramChannel(channel: string) {
 }
 
 export async function importYmlFeed(feed_url: string) {
-  const result = await sendJson<FeedImportResult>('POST', '/api/manual/import-feed', { feed_url })
+  const result = await sendJson('POST', '/api/manual/import-feed', { feed_url })
   void refreshCatalogue()
   // As with the first product that is typed in, the shop may have got its own channel of sales.
   void refreshKeys('/api/shops')

@@ -18,7 +18,7 @@ interface Props {
 }
 
 export function StorefrontProductCard({ product, cartQty, onAdd, onDec, onInc }: Props) {
-  const sizes = product.variations ?? []
+  const sizes = product.variations
   const [chosenSku, setChosenSku] = useState(() => (sizes.find(({ qty }) => qty > 0) ?? sizes[0])?.sku ?? null)
   const [phase, setPhase] = useState<'rest' | 'adding' | 'added'>('rest')
 

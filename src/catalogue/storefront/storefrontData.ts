@@ -1,8 +1,10 @@
+import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
-import type { PublicStorefront, StorefrontOrder } from '../storefront'
+import type { StorefrontOrder } from '../storefront'
+import '../storefrontContract'
 
-export const useStorefront = (slug: string) => useRead<PublicStorefront>(`/api/storefront/${slug}`)
+export const useStorefront = (slug: string) => useRead(at('/api/storefront/:slug', { slug }))
 
 export const sendStorefrontOrder = (slug: string, order: StorefrontOrder) =>
-  sendJson<{ pay_url?: string }>('POST', `/api/storefront/${slug}/order`, order)
+  sendJson('POST', at('/api/storefront/:slug/order', { slug }), order)

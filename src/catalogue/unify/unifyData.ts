@@ -1,7 +1,9 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { fetchFile, saveBlob } from '@/core/files'
-import type { SkuUnifyList, SkuUnifyPair, UnifyResult, UnifyTier } from '../skuUnify'
+import '../catalogueContract'
+import type { SkuUnifyPair, UnifyResult, UnifyTier } from '../skuUnify'
 
 const UNIFY = '/api/sku-unify'
 
@@ -11,28 +13,30 @@ export interface PairQuery {
   limit: number
   q: string
 }
-export const useSkuPairs = ({ source, tier, limit, q }: PairQuery) =>
-  useRead<SkuUnifyList>(`${UNIFY}?source=${source}&tier=${tier}&limit=${limit}&q=${encodeURIComponent(q)}`, {
+export const useSkuPairs = (query: PairQuery) =>
+  useRead(at(UNIFY, { ...query }), {
     keepPreviousData: true,
     revalidateOnFocus: false,
   })
 
-async function unify(action: 'confirm' | 'prom-ids', body: object) {
-  const result = await sendJson<UnifyResult>('POST', `${UNIFY}/${action}`, body)
+async function unifying(write: Promise<UnifyResult>) {
+  const result = await write
   await refreshKeys(UNIFY)
   return result
 }
 export const confirmPairs = (source: string, chosen: readonly SkuUnifyPair[], min_confidence: number | null) =>
-  unify('confirm', {
-    source,
-    pairs: chosen.map(({ shop_id, product_id, sku }) => ({ shop_id, product_id, sku })),
-    min_confidence,
-  })
-export const takePromIds = (source: string) => unify('prom-ids', { source })
+  unifying(
+    sendJson('POST', '/api/sku-unify/confirm', {
+      source,
+      pairs: chosen.map(({ shop_id, product_id, sku }) => ({ shop_id, product_id, sku })),
+      min_confidence,
+    }),
+  )
+export const takePromIds = (source: string) => unifying(sendJson('POST', '/api/sku-unify/prom-ids', { source }))
 
 /** A failure shows in the list that is read afterwards. */
 export async function recomputePairs(source: string) {
-  await readOnce(`${UNIFY}?source=${source}&limit=1&refresh=true`).catch(() => null)
+  await readOnce(at(UNIFY, { source, limit: 1, refresh: true })).catch(() => null)
   await refreshKeys(UNIFY)
 }
 

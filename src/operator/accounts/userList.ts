@@ -102,7 +102,7 @@ function isFound(user: User, search: string): boolean {
 /** A later order decides, and the earlier ones break its ties. */
 export function listedUsers(users: readonly User[], profit: ProfitByUser, view: UsersView): User[] {
   const ranked = (list: User[], rank: Rank | undefined) =>
-    rank ? list.toSorted((one, other) => rank(other, profit) - rank(one, profit) || 0) : list
+    rank ? list.toSorted((one, other) => (rank(other, profit) || 0) - (rank(one, profit) || 0) || 0) : list
   const owners = ownersAmong(users).filter(
     (user) => USER_SEGMENTS[view.segment]?.test(user, profit) && isFound(user, view.search),
   )

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { findOrderThread } from '@/conversations/chatsData'
+import { at } from '@/core/api/contract'
 import { isRefusal } from '@/core/api/failures'
 import { useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
@@ -11,12 +12,12 @@ import {
   type B2bInvoiceDraft,
   type B2bProduct,
   b2bTotals,
-  type EdrLookupResult,
   type InvoiceRecord,
   invoiceFileName,
   isB2b,
 } from '../invoice'
 import { amongInvoicesOf, readInvoicePdf } from '../invoices/invoiceData'
+import '../paymentsContract'
 import type { Making } from '../useMadeOnce'
 
 export type InvoicedOrder = Pick<OrderRecord, 'id' | 'order_id' | 'marketplace'>
@@ -24,7 +25,7 @@ export type InvoicedOrder = Pick<OrderRecord, 'id' | 'order_id' | 'marketplace'>
 /** The first fresh draft: one from an earlier opening would bring back an old invoice, a later one erase the form. */
 export function useB2bDraft(order: InvoicedOrder | undefined) {
   const address = order
-    ? `${orderAddress(order.id)}/b2b-invoice?marketplace=${encodeURIComponent(order.marketplace ?? '')}`
+    ? at('/api/orders/:id/b2b-invoice', { id: order.id, marketplace: order.marketplace })
     : '/api/b2b-invoice/draft'
   const { data, error, isValidating, mutate } = useRead<B2bInvoiceDraft>(address, { dedupingInterval: 0 })
   const [draft, setDraft] = useState<B2bInvoiceDraft>()
@@ -32,12 +33,12 @@ export function useB2bDraft(order: InvoicedOrder | undefined) {
   return { data: draft, error: isValidating ? undefined : error, mutate }
 }
 
-export const lookUpFirm = (code: string) => readOnce<EdrLookupResult>(`/api/edr/${code}`)
-export const forgetPayer = (id: number) => sendJson('DELETE', `/api/b2b-payers/${id}`)
+export const lookUpFirm = (code: string) => readOnce(at('/api/edr/:code', { code }))
+export const forgetPayer = (id: number) => sendJson('DELETE', at('/api/b2b-payers/:id', { id }))
 
 export function useB2bProducts(text: string | null): B2bProduct[] {
-  const address = text && text.length >= 2 ? `/api/b2b-invoice/products?q=${encodeURIComponent(text)}` : null
-  return useRead<{ items?: B2bProduct[] }>(address).data?.items ?? []
+  const address = text && text.length >= 2 ? at('/api/b2b-invoice/products', { q: text }) : null
+  return useRead(address).data?.items ?? []
 }
 
 async function postForPdf(address: string, body: object): Promise<Blob> {

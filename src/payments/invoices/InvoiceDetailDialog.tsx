@@ -19,7 +19,7 @@ export default function InvoiceDetailDialog({ invoiceId, onClose }: { invoiceId:
   return (
     <Dialog
       icon={FileText}
-      title={read.data?.number ?? 'Рахунок'}
+      title={read.data?.number || 'Рахунок'}
       subtitle={read.data?.description || 'Рахунок клієнту'}
       maxWidth={620}
       onClose={onClose}

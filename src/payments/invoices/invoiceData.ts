@@ -1,26 +1,28 @@
+import { at } from '@/core/api/contract'
 import { ApiError, UNCLEAR_ANSWER_TEXT } from '@/core/api/failures'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import { fetchFile } from '@/core/files'
 import { toHundredths } from '@/core/format'
-import { type InvoiceList, type InvoiceRecord, isB2b, isSettled, type NewCardInvoice } from '../invoice'
+import { type InvoiceRecord, isB2b, isSettled, type NewCardInvoice } from '../invoice'
+import '../paymentsContract'
 import { type Making, untilLongestLook } from '../useMadeOnce'
 
 const INVOICES = '/api/invoices'
 
 export const useInvoices = (status: string | null) =>
-  useFeed<InvoiceList>(status ? `${INVOICES}?status=${status}` : INVOICES, { refreshInterval: 30_000 })
+  useFeed(at(INVOICES, { status: status ?? '' }), { refreshInterval: 30_000 })
 
 const untilSettled = (invoice: InvoiceRecord | undefined) => (invoice && isSettled(invoice) ? 0 : 15_000)
-export const useInvoice = (id: number) => useRead<InvoiceRecord>(`${INVOICES}/${id}`, { refreshInterval: untilSettled })
+export const useInvoice = (id: number) => useRead(at('/api/invoices/:id', { id }), { refreshInterval: untilSettled })
 
 export const refreshInvoices = () => refreshKeys(INVOICES)
 
 /** How a new invoice of this shop is looked for when its answer gets lost. */
 export function amongInvoicesOf(shopId: number) {
   const readNewest = async () =>
-    (await readOnce<InvoiceList>(INVOICES, { headers: ofShop(shopId), signal: untilLongestLook() })).items
+    (await readOnce(INVOICES, { headers: ofShop(shopId), signal: untilLongestLook() })).items
   const missingText = 'Відповідь сервера не дійшла, і серед рахунків нового немає. Спробуйте ще раз.'
   return { readNewest, before: readNewest().catch(() => null), missingText }
 }
@@ -50,7 +52,7 @@ export async function changeInvoice(id: number, change: InvoiceChange) {
 }
 export async function deleteInvoice(id: number) {
   try {
-    await sendJson('DELETE', `${INVOICES}/${id}`)
+    await sendJson('DELETE', at('/api/invoices/:id', { id }))
   } finally {
     void refreshInvoices()
   }

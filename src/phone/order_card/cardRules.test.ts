@@ -20,7 +20,9 @@ test.each([
   [undefined, state({ ttn: '1' }, NO_RIGHTS)],
   [undefined, state({}, NO_RIGHTS)],
   [undefined, state({ marketplace: 'epicentr', delivery_provider: 'Міст-Епіцентр' })],
+  [undefined, state({ marketplace: 'epicentr', delivery_service_name: 'Міст-Епіцентр' })],
   [undefined, state({ delivery_provider: 'Meest ПОШТА' })],
+  [undefined, state({ marketplace: 'horoshop', delivery_provider: 'ROZETKA Delivery' })],
 ])('the large button: %s', (label, card) => expect(primaryCardAction(card)?.label).toBe(label))
 
 test.each([

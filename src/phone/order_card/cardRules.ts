@@ -18,13 +18,17 @@ export interface AutoWaybillResult extends QuickWaybill {
 export function shippingOf(order: CardOrder) {
   const { marketplace, status, delivery_provider, delivery_service_name } = order
   const provider = delivery_provider ?? ''
+  const choice = carrierChoice(order)
+  const isPromByRozetka =
+    marketplace === 'prom' && (choice === 'rozetka_delivery' || isHinted('rozetka_delivery', provider))
   return {
     isRozetka: marketplace === 'rozetka',
     isRozetkaNew: marketplace === 'rozetka' && ['new', '1'].includes(String(status)),
-    isPromByRozetka: marketplace === 'prom' && isHinted('rozetka_delivery', provider),
-    isEpicentrOwn: isByEpicentr(marketplace, provider),
-    /** Its form is the workspace's: no other carrier may take the parcel. */
-    isMeest: carrierChoice(order) === 'meest',
+    isPromByRozetka,
+    isEpicentrOwn: choice === 'epicentr_cabinet' || isByEpicentr(marketplace, provider),
+    isMeest: choice === 'meest',
+    /** Its waybill is not made on the phone, and no other carrier may take the parcel. */
+    isElsewhere: choice === 'meest' || (choice === 'rozetka_delivery' && marketplace !== 'rozetka' && !isPromByRozetka),
     isUkrposhta: isNamed('ukrposhta', `${provider} ${delivery_service_name ?? ''}`),
   }
 }
@@ -55,10 +59,10 @@ const RECEIPT: CardEntry = { key: 'fiscal', label: 'Видати чек', busyLa
 const IN_PROM: CardEntry = { key: 'prom', label: 'Відкрити у Prom' }
 
 export function primaryCardAction({ order, hasReceipt, may }: CardState): CardEntry | null {
-  const { isPromByRozetka, isEpicentrOwn, isMeest, isUkrposhta, isRozetkaNew } = shippingOf(order)
+  const { isPromByRozetka, isEpicentrOwn, isElsewhere, isUkrposhta, isRozetkaNew } = shippingOf(order)
   if (order.ttn) return !hasReceipt && may('receipts') ? RECEIPT : null
   if (isPromByRozetka) return IN_PROM
-  if (!may('ttn') || isEpicentrOwn || isMeest) return null
+  if (!may('ttn') || isEpicentrOwn || isElsewhere) return null
   if (isRozetkaNew && !isUkrposhta) return { key: 'waybill', label: 'Прийняти + ТТН', busyLabel: 'Приймаю + ТТН…' }
   return { key: 'waybill', label: isUkrposhta ? 'Виписати ТТН Укрпошта' : 'Виписати ТТН', busyLabel: 'Створюю ТТН…' }
 }

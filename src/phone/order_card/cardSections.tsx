@@ -20,7 +20,7 @@ export function WaybillSection({ card, onCreateTtn }: { card: OrderCard } & Pick
     <>
       {!order.ttn && isEpicentrOwn && (
         <Note className="pw-note">
-          <b>{order.delivery_provider}</b>
+          <b>{order.delivery_provider || order.delivery_service_name}</b>
           Накладну створіть у кабінеті Епіцентру — номер зʼявиться тут сам за кілька хвилин.
         </Note>
       )}

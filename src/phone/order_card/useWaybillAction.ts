@@ -17,8 +17,8 @@ type OnMade = (ttn: string, status?: string | number) => void
 /** The card's waybill in one press, with the carrier that fits the order. */
 export function useWaybillAction(order: CardOrder, onMade: OnMade) {
   const { id } = order
-  const { isRozetka, isUkrposhta, isPromByRozetka, isEpicentrOwn, isMeest } = shippingOf(order)
-  const isByNovaPoshta = !(order.ttn || isRozetka || isUkrposhta || isPromByRozetka || isEpicentrOwn || isMeest)
+  const { isRozetka, isUkrposhta, isPromByRozetka, isEpicentrOwn, isElsewhere } = shippingOf(order)
+  const isByNovaPoshta = !(order.ttn || isRozetka || isUkrposhta || isPromByRozetka || isEpicentrOwn || isElsewhere)
   const points = npSenderPoints(useNpSettings(isByNovaPoshta ? fulfillingShopId(order) : null).data)
   const [chosen, choosePoint] = useState('')
   const point = points.length > 1 ? (points.find(({ value }) => value === chosen) ?? points[0]) : undefined

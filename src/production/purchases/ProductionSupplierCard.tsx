@@ -74,8 +74,12 @@ function PaymentForm({ supplier, writing: { write, isBusy } }: Props) {
     event.preventDefault()
     const amount = decimalOrZero(draft.amount)
     const purchase = owed.find(({ id }) => String(id) === draft.purchase)
-    if (amount > 0 && (await write(() => paySupplier(supplier.id, amount, purchase?.id ?? null))))
+    if (amount <= 0) return
+    await write(async () => {
+      await paySupplier(supplier.id, amount, purchase?.id ?? null)
+      // Also when the card has been left by now: kept, it would be paid a second time.
       change({ amount: '', purchase: '' })
+    })
   }
   return (
     <form className="prod-box" data-kept onSubmit={pay}>

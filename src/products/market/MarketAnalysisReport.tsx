@@ -24,7 +24,7 @@ import { requestMarketAiSummary, useMarketReport } from './marketData'
 import { OwnProducts, PopularProducts, PriceBands, TopSellers } from './reportLists'
 
 const NO_RESULT = { running: 'Аналіз триває…', error: 'Аналіз не вдався', canceled: 'Аналіз скасовано' }
-const TONE_COLORS = { success: 'var(--positive)', warning: 'var(--warning)', danger: 'var(--negative)' }
+const TONE_COLORS = { success: '#ff6b35', warning: 'var(--warning)', danger: 'var(--negative)' }
 
 export function MarketAnalysisReport({ runId }: { runId: number }) {
   return (

@@ -27,13 +27,11 @@ function partsOf(fullName: string | null) {
 const joinedName = ({ first, last }: ReturnType<typeof partsOf>) => `${first.trim()} ${last.trim()}`.trim()
 
 function Profile({ me, onOpenSecurity }: { me: SessionUser; onOpenSecurity: () => void }) {
-  // Until somebody types, the fields follow the account.
-  const [typed, setTyped, dropTyped] = useKept<ReturnType<typeof partsOf> | null>('own-name', null)
+  const stored = partsOf(me.full_name)
+  const [parts, setParts, dropParts] = useKept('own-name', stored)
   const mayLeave = useMayLeave()
   const [isPasswordOpen, setPasswordOpen] = useState(false)
   const { write, isBusy, done, error } = useWrite({ doneMs: 1_800, otherwise: 'Помилка' })
-  const stored = partsOf(me.full_name)
-  const parts = typed ?? stored
   const name = joinedName(parts)
   const isChanged = name !== joinedName(stored)
   const initials = `${(parts.first.trim() || me.email || '?').charAt(0)}${parts.last.trim().charAt(0)}`.toUpperCase()
@@ -41,7 +39,7 @@ function Profile({ me, onOpenSecurity }: { me: SessionUser; onOpenSecurity: () =
   const handleSave = () =>
     write(async () => {
       await saveName(name)
-      dropTyped(typed)
+      dropParts(parts)
     })
 
   return (
@@ -60,8 +58,8 @@ function Profile({ me, onOpenSecurity }: { me: SessionUser; onOpenSecurity: () =
             sub="Так вас бачать менеджери команди і так до вас звертається Блимаш."
             below={<ErrorNote error={error} />}
           >
-            <LineInput label="Імʼя" value={parts.first} onChange={(first) => setTyped({ ...parts, first })} />
-            <LineInput label="Прізвище" value={parts.last} onChange={(last) => setTyped({ ...parts, last })} />
+            <LineInput label="Імʼя" value={parts.first} onChange={(first) => setParts({ ...parts, first })} />
+            <LineInput label="Прізвище" value={parts.last} onChange={(last) => setParts({ ...parts, last })} />
             <Button
               type="submit"
               size="lg"

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { showToast } from '@/core/events'
+import { isSameValue } from '@/core/merged'
 import { buyerName, fulfillingShopId } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { DialogFooter } from '@/ui_kit/Dialog'
@@ -51,7 +52,7 @@ export default function NpWaybillDialog({ order: latest, onClose }: WaybillFormP
       title="Виписати ТТН Нова Пошта"
       subtitle={`Замовлення #${order.order_id} · ${buyerName(order)}`}
       maxWidth={560}
-      isDirty={form !== start}
+      isDirty={!isSameValue(form, start)}
       onClose={onClose}
     >
       {(close) => <Form filled={filled} onClose={close} />}

@@ -1,0 +1,156 @@
+import { declareGaps, type Gaps } from '@/core/api/contract'
+import type { ManualProductBody, ManualProductRecord } from './manualProduct'
+import type { CategoryRecord, PromGroupRecord } from './marketCategories'
+import type { KitComponent, KitList, ProductKitRecord, SavedKit } from './productKit'
+import type { SkuUnifyList, UnifyResult, UnifyTier } from './skuUnify'
+import type {
+  FeedImportResult,
+  StorefrontPaymentSettings,
+  StorefrontSettings,
+  TelegramChannelSettings,
+} from './storefront'
+import type {
+  FeedPreviewRecord,
+  OfferFilter,
+  OfferList,
+  OutgoingFeedRecord,
+  SupplierFeedRecord,
+  SupplierOfferRecord,
+} from './supplierFeed'
+
+interface Kit {
+  sku: string
+  components: KitComponent[]
+}
+
+declare module '@/core/api/contract' {
+  interface Contract {
+    'GET /api/manual/products': { answer: { items: ManualProductRecord[] } }
+    'PATCH /api/manual/products/:id': { body: ManualProductBody }
+    'DELETE /api/manual/products/:id': { query: { shop_id: number } }
+    'POST /api/manual/products/:id/generate-post': { body: { shop_id: number }; answer: { caption: string } }
+    'POST /api/manual/products/:id/publish-tg': { body: { shop_id: number; caption: string } }
+
+    'GET /api/manual/storefront': { answer: StorefrontSettings }
+    'GET /api/manual/payments': { answer: StorefrontPaymentSettings }
+    'GET /api/manual/tg-channel': { answer: TelegramChannelSettings }
+    'POST /api/manual/import-feed': { body: { feed_url: string }; answer: FeedImportResult }
+
+    'GET /api/product-kits': { answer: KitList }
+    'POST /api/product-kits': { body: Kit; answer: SavedKit }
+    'PUT /api/product-kits': { body: Kit; answer: SavedKit }
+    'DELETE /api/product-kits': { query: { sku: string } }
+
+    'GET /api/sku-unify': {
+      query: { source: string; tier?: UnifyTier | 'all'; limit: number; q?: string; refresh?: true }
+      answer: SkuUnifyList
+    }
+    'POST /api/sku-unify/confirm': {
+      body: {
+        source: string
+        pairs: { shop_id: number; product_id: number; sku: string }[]
+        min_confidence: number | null
+      }
+      answer: UnifyResult
+    }
+    'POST /api/sku-unify/prom-ids': { body: { source: string }; answer: UnifyResult }
+
+    'GET /api/listing/prom-groups': { query: { shop_id: number }; answer: { groups: PromGroupRecord[] } }
+    'GET /api/listing/prom-categories': { query: { q: string }; answer: { items: CategoryRecord[] } }
+
+    'GET /api/suppliers/feeds': { answer: { feeds: SupplierFeedRecord[] } }
+    'GET /api/suppliers/outfeeds': { answer: { epicentr?: OutgoingFeedRecord } }
+    'POST /api/suppliers/preview': { body: { url: string }; answer: FeedPreviewRecord }
+    'GET /api/suppliers/feeds/:id/items': {
+      /** `v` changes whenever the feed does. */
+      query: { q: string; filter: OfferFilter; page: number; per_page: number; v?: string }
+      answer: OfferList
+    }
+    'POST /api/suppliers/feeds/:id/link-suggested': { answer: { linked: number } }
+  }
+}
+
+const KIT: Gaps<ProductKitRecord> = { name: '', available: 0, qty: null, components: [{ name: '', stock: null }] }
+const OFFER: Gaps<SupplierOfferRecord> = {
+  name: '',
+  sku: null,
+  picture: null,
+  photos: 0,
+  category: null,
+  price: null,
+  prev_price: null,
+  target_price: null,
+  own_price: null,
+  qty: null,
+  linked_sku: null,
+  suggest_sku: null,
+  sync_note: null,
+  prom_status: null,
+  prom_error: null,
+  rz_status: null,
+  rz_error: null,
+}
+const UNIFIED = { linked: 0, rozetka: 0 }
+
+declareGaps({
+  'GET /api/manual/products': {
+    items: [
+      {
+        name_uk: '',
+        name_ru: null,
+        sku: null,
+        price: null,
+        qty: 0,
+        description: null,
+        images: [],
+        image_url: null,
+        variations: [{ size: '', sku: '', price: null, qty: 0 }],
+      },
+    ],
+  },
+  'POST /api/manual/products/:id/generate-post': { caption: '' },
+  'GET /api/manual/storefront': { slug: null, template: null, templates: [], hide_oos: false },
+  'GET /api/manual/payments': { provider: null, wfp_account: null, mono_set: false, wfp_set: false },
+  'GET /api/manual/tg-channel': { channel: null, has_bot: false },
+  'POST /api/manual/import-feed': {
+    imported: 0,
+    updated: 0,
+    total: 0,
+    duplicates_count: 0,
+    duplicates: [],
+    on_marketplaces: 0,
+  },
+  'GET /api/product-kits': { items: [KIT], stock_sync_enabled: true },
+  'GET /api/sku-unify': {
+    stats: { source_total: 0, prom_total: 0, linked: 0, sure: 0, likely: 0, check: 0, no_pair: 0 },
+    items: [{ prom_name: '', prom_image: '', prom_sku: '', source_name: '', reason: '' }],
+    total: 0,
+    sources: [],
+    prom_shops: [],
+  },
+  'POST /api/sku-unify/confirm': UNIFIED,
+  'POST /api/sku-unify/prom-ids': UNIFIED,
+  'GET /api/listing/prom-groups': { groups: [{ parent_id: null }] },
+  'GET /api/listing/prom-categories': { items: [] },
+  'GET /api/suppliers/feeds': {
+    feeds: [
+      {
+        name: null,
+        last_error: null,
+        last_fetched_at: null,
+        last_synced_at: null,
+        markup_pct: null,
+        markup_fixed: null,
+        min_price: null,
+        available_qty: null,
+        qty_reserve: null,
+        items: 0,
+        available: 0,
+        linked: 0,
+        gone: 0,
+      },
+    ],
+  },
+  'GET /api/suppliers/feeds/:id/items': { items: [OFFER], total: 0, suggested: 0 },
+  'POST /api/suppliers/feeds/:id/link-suggested': { linked: 0 },
+})
