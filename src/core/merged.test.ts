@@ -32,6 +32,10 @@ test('what is missing, null or empty is no change', () => {
   expect(merged(answer, { note: 'Крихке', tags: [] }, { note: null, tags: [] }).conflicts).toEqual([])
 })
 
+test('a number and its text are no change, but a code and its digits are', () => {
+  expect(ownChanges<object>({ sum: '12.00', code: '012' }, { sum: 12, code: '12' })).toEqual({ code: '12' })
+})
+
 test('a condition that the user took away does not come back', () => {
   type Rule = { conditions: { city?: string; sum?: number } }
   const [before, typed]: Rule[] = [{ conditions: { city: 'Київ', sum: 5 } }, { conditions: { sum: 5 } }]

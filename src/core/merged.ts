@@ -9,8 +9,10 @@ export function isSameValue(a: unknown, b: unknown): boolean {
     return left.length === right.length && left.every((one, index) => isSameValue(one, right[index]))
   if (isRecord(left) && isRecord(right))
     return Object.keys({ ...left, ...right }).every((name) => isSameValue(left[name], right[name]))
-  return Object.is(left, right)
+  return Object.is(left, right) || isNumberAsText(left, right) || isNumberAsText(right, left)
 }
+/** A form may give 12 for what a server writes as "12.00". */
+const isNumberAsText = (a: unknown, b: unknown) => typeof a === 'number' && typeof b === 'string' && Number(b) === a
 
 /** Only the fields that somebody has changed; one that was taken away is `undefined`. */
 export function ownChanges<T extends object>(opened: T, typed: T): Partial<T> {

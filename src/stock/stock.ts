@@ -270,6 +270,8 @@ export interface ExpiringDiscounts {
 export interface DiscountRenewal {
   background: boolean
   queued: number
+  /** Renewed at once, where the server counts them apart. */
+  extended?: number | null
   failed: { product_id: number; error: string }[]
 }
 

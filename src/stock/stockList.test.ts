@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { entryLabel, isListedEntry } from './ledger'
 import type { MarketplaceCardRecord, MasterStockRecord, StockLedgerEntry } from './stock'
-import { lacksManyCosts, pageSums, placeFilters, priceRange } from './stockList'
+import { batchOutcome, lacksManyCosts, pageSums, placeFilters, priceRange } from './stockList'
 
 test.each([
   ['all', '', 'all', 0],
@@ -52,3 +52,14 @@ test.each([
   const entry = some as StockLedgerEntry
   expect([entryLabel(entry).label, isListedEntry(entry)]).toEqual([label, isListed])
 })
+
+test.each([
+  [{ delta: 5, new_qty: 12 }, 'A-1: партія +5 → 12 шт'],
+  [{ cost_price: 80 }, 'A-1: собівартість 80 грн'],
+  [{}, 'A-1: партію збережено'],
+])('a batch whose write answered %j is told of as "%s"', (answer, msg) =>
+  expect(batchOutcome({ sku: 'A-1', ...answer })).toEqual({
+    ok: true,
+    msg: expect.stringMatching(msg.replace(/[+]/g, '\\+').replace(/ /g, '\\s')),
+  }),
+)

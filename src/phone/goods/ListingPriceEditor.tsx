@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { dotted, formatUah, parseAmount } from '@/core/format'
+import { isSameValue } from '@/core/merged'
 import { localToday } from '@/core/time'
 import { useUnsaved } from '@/core/unsaved'
 import { type CardPrice, useLatestPrice } from '@/products/latestPrice'
@@ -46,7 +47,7 @@ const formOf = (typed: ReturnType<typeof startingForm>): PriceForm => ({ ...type
 export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
   const [typed, setTyped] = useState(() => startingForm(listing))
   const [saved, setSaved] = useState(typed)
-  useUnsaved(typed !== saved)
+  useUnsaved(!isSameValue(typed, saved))
   const change = (changed: Partial<typeof typed>) => setTyped({ ...typed, ...changed })
   const form = formOf(typed)
   const latest = useLatestPrice({ card: listing, sku, startOf: startingForm, setForm: setTyped })

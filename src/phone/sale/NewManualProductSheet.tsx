@@ -1,12 +1,13 @@
 import { ImagePlus } from 'lucide-react'
 import { useState } from 'react'
+import { uploadProductPhotos } from '@/catalogue/catalogueData'
 import { useWrite } from '@/core/api/useWrite'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, PrimaryButton } from '../controls'
 import { Picture, RemoveButton, TextField, TextInput, tap } from '../screen_kit/pieces'
 import { EMPTY_PRODUCT, emptySize, type ProductForm, productRequest, type SizeRow } from './productForm'
-import { postProduct, rereadSales, uploadPhotos } from './saleData'
+import { postProduct, rereadSales } from './saleData'
 
 export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => void; onSaved: () => void }) {
   const [form, setForm] = useState(EMPTY_PRODUCT)
@@ -20,7 +21,7 @@ export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => voi
     // Else the same files could not be chosen a second time.
     target.value = ''
     void uploading.write(async () => {
-      const added = await uploadPhotos(files)
+      const added = await uploadProductPhotos(files)
       setPhotos((known) => [...new Set([...known, ...added])])
     })
   }

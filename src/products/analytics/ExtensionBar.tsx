@@ -2,10 +2,11 @@ import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { isoToDmy } from '@/core/time'
 import { DiscountEndField } from '@/stock/DiscountEndField'
+import type { RenewalTerm } from '@/stock/stockContract'
 import { Button } from '@/ui_kit/Button'
 import type { Selection } from '@/ui_kit/useSelection'
 import { isDiscountEnding, type ProductDecisionRecord } from '../decision'
-import { extendDiscounts, rereadDecisions, type Term } from './analyticsData'
+import { extendDiscounts, rereadDecisions } from './analyticsData'
 
 const TERMS = [7, 30, 60]
 
@@ -23,13 +24,9 @@ export function ExtensionBar({
     reread: rereadDecisions,
   })
 
-  async function extendSelectedDiscounts(term: Term) {
-    const {
-      background,
-      queued = 0,
-      extended = queued,
-      failed = [],
-    } = await extendDiscounts([...selection.selected], term)
+  async function extendSelectedDiscounts(term: RenewalTerm) {
+    const { background, queued, failed, ...told } = await extendDiscounts([...selection.selected], term)
+    const extended = told.extended ?? queued
     const when = 'extend_days' in term ? `+${term.extend_days} днів` : `до ${isoToDmy(term.extend_to_date)}`
     const text = `${extended} товарів ${when}. Помилок: ${failed.length}`
     if (background)
@@ -39,11 +36,11 @@ export function ExtensionBar({
         text: `${queued} карток ${when} — у фоні, 3–5 хвилин`,
         ms: 8_000,
       })
-    else if (extended > 0) showToast({ ok: true, title: 'Знижки продовжено', text, ms: 6_000 })
-    else throw new Error(text)
+    else if (extended === 0 && failed.length > 0) throw new Error(text)
+    else showToast({ ok: true, title: 'Знижки продовжено', text, ms: 6_000 })
     selection.clear()
   }
-  const extend = (term: Term) => write(() => extendSelectedDiscounts(term))
+  const extend = (term: RenewalTerm) => write(() => extendSelectedDiscounts(term))
 
   if (selection.selected.size === 0) return null
   return (

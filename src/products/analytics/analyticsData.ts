@@ -1,6 +1,8 @@
 import { at } from '@/core/api/contract'
 import { keptFor, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import type { RenewalTerm } from '@/stock/stockContract'
+import '@/stock/stockContract'
 import type { ProductDecisionRecord } from '../decision'
 import '../productsContract'
 
@@ -32,15 +34,8 @@ export async function toggleOnOrder({ sku, marketplace, product_id, on_order }: 
   void refreshKeys(DECISIONS, INSIGHTS, '/api/master-stock')
 }
 
-export type Term = { extend_days: number } | { extend_to_date: string }
-interface Extension {
-  background: boolean
-  queued?: number
-  extended?: number
-  failed?: unknown[]
-}
-export async function extendDiscounts(product_ids: number[], term: Term) {
-  const answer = await sendJson<Extension>('POST', '/api/products/bulk-extend-discount', { product_ids, ...term })
+export async function extendDiscounts(product_ids: number[], term: RenewalTerm) {
+  const answer = await sendJson('POST', '/api/products/bulk-extend-discount', { product_ids, ...term })
   void refreshKeys(DECISIONS, '/api/master-stock', '/api/products/expired-discounts', '/api/me/setup-status')
   return answer
 }
