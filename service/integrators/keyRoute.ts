@@ -42,15 +42,11 @@ function errorBody(status: number, detail: unknown) {
 }
 
 /** Whoever mistypes an address gets an error that a program can read, too. */
-export const answerUnknown = (app: FastifyInstance) =>
-  void app.register(
-    async (version) => {
-      version.setNotFoundHandler((_request, reply) =>
-        sendJson(reply.code(404), errorBody(404, { code: 'not_found', message: 'Такого методу в API немає' })),
-      )
-    },
-    { prefix: '/api/v1' },
-  )
+export function answerUnknown(app: FastifyInstance) {
+  const detail = { code: 'not_found', message: 'Такого методу в API немає' }
+  for (const address of ['/api/v1', '/api/v1/*'])
+    app.all(address, (_request, reply) => sendJson(reply.code(404), errorBody(404, detail)))
+}
 
 function openedByKey({ headers, openCode, common }: Caller<PublicCall>) {
   const sent = sentKey(headers) || fail(401, 'unauthorized', 'Передайте ключ у заголовку Authorization: Bearer')
