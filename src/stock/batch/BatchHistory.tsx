@@ -44,7 +44,7 @@ export function BatchHistory({ read, settings, onWrittenOff, onDated }: Props) {
               const badge = expiryBadge(batch.expires_at, settings?.expiry_alert_days)
               const hasDateLine = isActiveBatch(batch) && Boolean(settings?.track_expiry || badge)
               const handleDated = () => {
-                setDating(null)
+                setDating((open) => (open === batch.id ? null : open))
                 onDated()
               }
               return (
