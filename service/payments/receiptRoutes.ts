@@ -22,8 +22,8 @@ const PAYMENT = {
 }
 
 function formOf({ pay_type, cashless }: Input<typeof PAYMENT>): number | undefined {
-  if (cashless == null) return pay_type ?? undefined
-  return cashless ? 2 : 0
+  // A card at the terminal or a transfer: the sale's own method tells.
+  return cashless === false ? 0 : (pay_type ?? undefined)
 }
 
 /** Rozetka takes receipts of young orders alone. */

@@ -21,6 +21,17 @@ test('a sale has one receipt, until it is taken back', async () => {
   expect((await issue()).status).toBe(200)
 })
 
+test.each([
+  ['Готівка (каса)', false, 'Готівка'],
+  ['Картка (термінал)', true, 'Картка<br>термінал'],
+  ['Переказ на рахунок', true, 'Безготівка<br>на рахунок ФОП'],
+])('a sale at the counter, %s', async (payment_option, cashless, form) => {
+  const items = [{ sku: 'TK-450', qty: 1, price: 500 }]
+  const { id } = (await owner('POST /api/manual/orders', { items, instant: true, pos: true, payment_option })).body
+  const { tax_url } = (await owner(`POST /api/orders/${id}/fiscal-receipt`, { cashless })).body
+  expect((await askAsStranger(`GET ${tax_url}`)).text).toContain(`<span>${form}</span>`)
+})
+
 test('the rest after a prepayment is sold and given back as it was paid', async () => {
   const { id, amount_total } = next()
   const tooMuch = await owner(`POST /api/orders/${id}/fiscal-prepayment`, { amount: amount_total })

@@ -204,6 +204,13 @@ declareGaps({
   'POST /api/master-stock/migrate-initial': { created: 0, skipped_existing: 0, unknown_qty: 0 },
   'POST /api/master-stock/costs-file': { updated: 0, not_found: 0, skipped: 0 },
   'GET /api/products/no-sku': { items: [] },
+  'POST /api/sync/sku-stocks': { per_shop: {} },
+  'GET /api/products/expired-discounts': {
+    count: 0,
+    sku_count: 0,
+    product_ids: [],
+    items: [{ image: null, name: '', sku: '', shop_name: '', disc_value: null }],
+  },
   'GET /api/master-stock/:sku/ledger': { items: [{ note: null, had_ttn: null }] },
   'GET /api/master-stock/:sku/sales-history': {
     summary: { total_qty: 0, orders_count: 0, by_shop: [{ shop_name: '', orders: 0, qty: 0 }] },

@@ -42,7 +42,7 @@ test('every way out of a dialog with typed text asks, and a refused Back finds t
 test('what is written in passing waits while another page is looked at, and is saved once', async ({ page }) => {
   await signIn(page)
   await page.goto('/#tasks')
-  const field = page.getByLabel('Нова задача')
+  const field = page.getByRole('textbox', { name: 'Нова задача' })
   await field.fill('Передзвонити Олені')
   await page.evaluate(() => {
     location.hash = '#customers'

@@ -27,7 +27,7 @@ export function WaybillSection({ card, onCreateTtn }: { card: OrderCard } & Pick
       {!order.ttn && isMeest && (
         <Note className="pw-note">
           <b>{order.delivery_provider || order.delivery_service_name}</b>
-          Накладну Meest створіть на компʼютері — номер зʼявиться тут сам.
+          Накладну Meest створіть у картці замовлення на сайті — номер зʼявиться тут сам.
         </Note>
       )}
       {!order.ttn && isPromByRozetka && (

@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react'
 import { forgetSession, logout } from '@/core/api/browserSession'
+import { mayReload } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import './DemoAccount.css'
 
@@ -15,7 +16,10 @@ export default function DemoAccount({ children }: { children: ReactNode }) {
         <button type="button" onClick={logout}>
           Вийти
         </button>
-        <a href="/?auth=clerk&mode=register" onClick={forgetSession}>
+        <a
+          href="/?auth=clerk&mode=register"
+          onClick={(event) => (mayReload() ? forgetSession() : event.preventDefault())}
+        >
           Створити акаунт →
         </a>
       </div>
