@@ -132,6 +132,10 @@ test.each<[string, string | number, object, number, string]>([
 })
 
 test('a list of quantities is written row by row, and once', async () => {
+  change(({ stock }) => {
+    const row = stock.get('FTB-L')
+    if (row) stock.put({ ...row, is_hidden: true })
+  })
   const items = [
     { sku: ' TK-450 ', qty: 3 },
     { sku: 'tk-450', qty: 3 },
@@ -140,6 +144,7 @@ test('a list of quantities is written row by row, and once', async () => {
     { sku: 'TK-450', qty: 1.5 },
     { sku: 'TK-450', qty: 1, delta: 1 },
     { sku: 'TK-450', qty: 5_000_000 },
+    { sku: 'FTB-L', qty: 1 },
   ]
   const headers = { 'idempotency-key': 'batch-000128' }
   const first = await ask('POST /stock', { items }, headers)
@@ -152,6 +157,7 @@ test('a list of quantities is written row by row, and once', async () => {
     { ok: false, error: { code: 'validation_error' } },
     { ok: false, error: { code: 'validation_error' } },
     { ok: false, error: { code: 'validation_error', message: 'Число має бути не більшим за 1000000' } },
+    { ok: false, error: { code: 'validation_error', message: expect.stringContaining('приховано') } },
   ])
   expect((await ask('GET /products?sku=tk-450')).body.data[0].listings).toContainEqual(
     expect.objectContaining({ marketplace: 'rozetka', qty: 0, presence: 'not_available' }),
