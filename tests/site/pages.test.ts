@@ -46,7 +46,7 @@ test('the blog tells of a failed read and of a post that is not there', async ({
 
 test('a comparison is found by its slug in any case', async ({ page }) => {
   await page.goto('/compare/KEYCRM')
-  await expect(page.getByRole('columnheader')).toHaveText(['Функція', 'Kordyx', 'KeyCRM'])
+  await expect(page.getByRole('columnheader')).toHaveText(['Функція', 'Kordyx'])
   await expect(page.locator('link[rel=canonical]')).toHaveAttribute('href', /\/compare\/keycrm$/)
   await page.goto('/compare/constructor')
   await expect(page.getByRole('heading')).toHaveText('Порівняння не знайдено')

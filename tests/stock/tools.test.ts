@@ -58,5 +58,5 @@ test('the bar renews the discounts on view, and a card of Kasta takes its own pr
   await expect(button(dialog(page), 'Зберегти в Kasta')).toBeDisabled()
   await dialog(page).getByLabel('Стара ціна').fill('')
   await button(dialog(page), 'Зберегти в Kasta').click()
-  await expect(price).toContainText('9500')
+  await expect(price).toContainText(/9\s?500/)
 })
