@@ -28,7 +28,7 @@ test('without scripts the first screen says what is missing, and leads on', asyn
   const page = await secondPage({ javaScriptEnabled: false })
   await page.goto('/')
   // A mere look would also see what lies behind the header.
-  await page.getByText('увімкніть у браузері JavaScript').click({ trial: true })
+  await page.locator('noscript b').click({ trial: true })
   await page.getByRole('banner').getByRole('link', { name: 'Можливості' }).click()
   await expect(heading(page, 'Можливості')).toBeInViewport()
 })
