@@ -14,6 +14,11 @@ export interface Screen {
 /** Everything that `npm run shots` can show, but for the kit's gallery, which is not in the build. */
 export const screens = (SCREENS as Screen[]).filter(({ address }) => !address.startsWith('/kit.html'))
 
+const startOf = ({ address, account }: Screen) => `${account} ${address}`
+/** One screen for each start; `SCREENS=all` takes them all, which lasts as long as `openings.test.ts`. */
+export const oneForEachStart = (all: readonly Screen[]): readonly Screen[] =>
+  process.env.SCREENS === 'all' ? all : [...new Map(all.map((one) => [startOf(one), one])).values()]
+
 /** Longer than any search waits for the next key. */
 const AFTER_STEPS = 400
 

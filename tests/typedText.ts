@@ -4,8 +4,10 @@ import type { Locator, Page } from '@playwright/test'
 const FIELDS =
   'textarea, input:not([type="search"], [inputmode="search"], [role="combobox"], [type="checkbox"], [type="radio"], [type="file"], [type="range"], [type="color"], [readonly])'
 
-/** By the field's type or keyboard, a text that fits. */
+/** By the field's name, type or keyboard, a text that fits. */
 const MARKS: Record<string, string> = {
+  // Taken over as soon as it is a colour; half of one is nothing to keep.
+  'Код кольору': '#173945',
   date: '2026-03-07',
   time: '07:07',
   'datetime-local': '2026-03-07T07:07',
@@ -44,7 +46,7 @@ export async function lostTexts(page: Page): Promise<string[]> {
     const about = await describe(field)
     if (!about) continue
     const { name, kind, text } = about
-    const mark = MARKS[kind] ?? 'Zq7'
+    const mark = MARKS[name] ?? MARKS[kind] ?? 'Zq7'
     if (!(await fill(field, mark))) continue
     if (!(await isHeld()) && !(await isStored(page, mark)) && !(await isSaved(mark))) lost.push(name)
     else typed ??= { field, mark }
@@ -53,6 +55,7 @@ export async function lostTexts(page: Page): Promise<string[]> {
 
   if (!typed) return lost
   const { field, mark } = typed
+  sent.length = 0
   await fill(field, mark)
   // The steps may have said yes to everything.
   page.removeAllListeners('dialog')
@@ -60,8 +63,8 @@ export async function lostTexts(page: Page): Promise<string[]> {
   const ways = isInDialog ? { Escape: () => page.keyboard.press('Escape'), ...WAYS } : WAYS
   for (const [way, leave] of Object.entries(ways)) {
     await leave(page)
-    // A text that waits for its record is held when its field is gone.
-    if (!(await isHeld()) && !(await isStored(page, mark))) return [...lost, way]
+    // A text that waits for its record is held when its field is gone; a tag saves itself when its field is left.
+    if (!(await isHeld()) && !(await isStored(page, mark)) && !(await isSaved(mark))) return [...lost, way]
   }
   return lost
 }
@@ -70,9 +73,14 @@ const WAYS = {
   'the settings': (page: Page) =>
     page.evaluate(() => dispatchEvent(new CustomEvent('kordyx:open-settings', { detail: { section: 'security' } }))),
   'another page': (page: Page) =>
-    page.evaluate(() => {
-      location.hash = location.hash.startsWith('#customers') ? '#tasks' : '#customers'
-    }),
+    page.evaluate(
+      () =>
+        new Promise((answered) => {
+          // Who refuses writes the old address back, which would interrupt whatever the browser opens next.
+          addEventListener('hashchange', () => answered(null), { once: true })
+          location.hash = location.hash.startsWith('#customers') ? '#tasks' : '#customers'
+        }),
+    ),
 }
 
 const describe = (field: Locator) =>
@@ -80,7 +88,9 @@ const describe = (field: Locator) =>
     .evaluate(
       (one: HTMLInputElement) =>
         !one.disabled &&
-        !one.closest('[inert]') && {
+        !one.closest('[inert]') &&
+        // Outside of a form, a day only says what is shown, or what the button beside it does.
+        (one.type !== 'date' || one.closest('form, [aria-modal="true"]')) && {
           name: one.ariaLabel || one.labels?.[0]?.textContent || one.placeholder || one.outerHTML.slice(0, 100),
           kind: one.type in { text: 1, textarea: 1 } ? one.inputMode : one.type,
           text: one.value,

@@ -4,7 +4,6 @@ import type { Page } from '@playwright/test'
 import type axe from 'axe-core'
 import { openScreen, screens } from '../screens'
 import { expect, test } from '../service'
-import { lostTexts } from '../typedText'
 
 /** Decided by the design's colours, and by names that leave out a changing number. */
 const ALLOWED = ['color-contrast', 'label-content-name-mismatch']
@@ -15,9 +14,7 @@ const AXE = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.mi
 test.use({ reuseContext: true })
 
 for (const screen of screens)
-  test(`${screen.key} opens without an error, tells a screen reader what is there, and loses nothing typed`, async ({
-    page,
-  }) => {
+  test(`${screen.key} opens without an error, and tells a screen reader what is there`, async ({ page }) => {
     const problems: string[] = []
     page.on('pageerror', ({ message }) => problems.push(message))
     page.on('response', async (answer) => {
@@ -26,8 +23,6 @@ for (const screen of screens)
     })
     await openScreen(page, screen)
     expect(await barriers(page)).toEqual([])
-    // Who signs in, buys or signs up leaves with what is typed.
-    if (screen.account) expect.soft(await lostTexts(page), 'typed, and gone by a way out').toEqual([])
     expect(problems).toEqual([])
   })
 

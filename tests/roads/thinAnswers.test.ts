@@ -4,7 +4,7 @@ import { setTimeout } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
 import type { Page } from '@playwright/test'
 import { declaredGaps } from '../../src/core/api/contract'
-import { openScreen, type Screen, screens } from '../screens'
+import { oneForEachStart, openScreen, screens } from '../screens'
 import { expect, test } from '../service'
 
 // The local service sends every field. The real one may leave out what `declareGaps` names, and then nothing may break.
@@ -70,13 +70,8 @@ for (const file of readdirSync('scripts/screens'))
   if (contracts.some((one) => file.startsWith(path.basename(one, 'Contract.ts'))))
     for (const { key } of (await import(pathToFileURL(path.resolve('scripts/screens', file)).href)).default)
       known.add(key)
-const ofContract = screens.filter(({ key }) => known.has(key))
-const startOf = ({ address, account }: Screen) => `${account} ${address}`
-/** One screen for each start; `SCREENS=all` opens them all, which takes as long as `openings.test.ts`. */
-const chosen =
-  process.env.SCREENS === 'all' ? ofContract : [...new Map(ofContract.map((one) => [startOf(one), one])).values()]
 
-for (const [index, screen] of chosen.entries()) {
+for (const [index, screen] of oneForEachStart(screens.filter(({ key }) => known.has(key))).entries()) {
   const kind = KINDS[index % KINDS.length] ?? KINDS[0]
   test(`${screen.key} stands answers in which ${kind.name} is what may be missing`, async ({ page }) => {
     const problems: string[] = []

@@ -52,6 +52,7 @@ export function GoodsSearch({ field, text, onText, onFound, onProblem }: Props) 
           placeholder="Скануйте штрих-код або шукайте назву / артикул"
           // biome-ignore lint/a11y/noAutofocus: a scanner types wherever the focus is
           autoFocus={!NO_AUTO_KEYBOARD}
+          inputMode="search"
           autoComplete="off"
           autoCapitalize="off"
           spellCheck={false}

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { useState } from 'react'
 import { useSharedList } from '@/core/api/useShared'
+import { useKept } from '@/core/unsaved'
 import { type CustomerDetail, LONGEST_CUSTOMER_NOTES, LONGEST_CUSTOMER_TAG } from '@/crm/customer'
 import { rereadCustomer, saveCustomer } from '@/crm/customerData'
 import { useNotesDraft } from '@/crm/useNotesDraft'
@@ -28,7 +29,7 @@ export function BuyerTags({ buyer }: { buyer: CustomerDetail }) {
       setStored([...next])
     },
   })
-  const [typed, setTyped] = useState('')
+  const [typed, setTyped] = useKept(`buyer-tag:${buyer.id}`, '')
   function add() {
     const tag = typed.trim()
     setTyped('')
