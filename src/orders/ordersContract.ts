@@ -1,4 +1,4 @@
-import { declareGaps, type Gaps, orNamed, orNull } from '@/core/api/contract'
+import { declareGaps, type Gaps, orNull } from '@/core/api/contract'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { ProductionDocumentRecord } from '@/production/documents'
 import type { PopularTag } from '@/ui_kit/tags'
@@ -186,7 +186,7 @@ const ROW = {
   delivery_status: null,
   packed: ({ packed_at }) => Boolean(packed_at),
   packed_at: null,
-  amount_total: orNamed('price', 0),
+  amount_total: ({ price }) => price || 0,
   payment_option_name: '',
   payment_status: '',
   fiscal: null,
