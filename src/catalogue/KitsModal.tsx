@@ -1,6 +1,6 @@
 import { Boxes, Plus } from 'lucide-react'
 import { useState } from 'react'
-import { byStatus } from '@/core/api/failures'
+import { fieldsOrStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { isLossAccepted } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
@@ -26,7 +26,7 @@ export default function KitsModal({ onClose, onDone }: { onClose: () => void; on
   const [edited, setEdited] = useState<string | typeof NEW_KIT | null>(null)
   const [isChanged, setChanged] = useState(false)
   const [flash, setFlash] = useState<string | null>(null)
-  const { write, error, forgetFailure } = useWrite({ otherwise: byStatus })
+  const { write, error, forgetFailure } = useWrite({ otherwise: fieldsOrStatus })
   const isShared = kits.data?.stock_sync_enabled ?? true
 
   function tell(text: string | null) {
@@ -73,7 +73,7 @@ export default function KitsModal({ onClose, onDone }: { onClose: () => void; on
             залишки за ними не змінюються.
           </Note>
         )}
-        {kits.data && <ErrorNote error={kits.error} otherwise={byStatus} />}
+        {kits.data && <ErrorNote error={kits.error} otherwise={fieldsOrStatus} />}
         {edited === NEW_KIT && <KitEditor {...editing} />}
         <Loaded
           read={kits}

@@ -1,6 +1,6 @@
 import { ArrowLeft, Plus, Rss } from 'lucide-react'
 import { useState } from 'react'
-import { errorText } from '@/core/api/failures'
+import { errorText, namedFields } from '@/core/api/failures'
 import { formatNumber } from '@/core/format'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { CopyField } from '@/ui_kit/CopyField'
@@ -33,7 +33,7 @@ export default function SuppliersScreen() {
       await fetchFeed(id, isForced)
       setNotice({ ok: true, text: 'Оновлюємо прайс — це займе до хвилини' })
     } catch (problem) {
-      setNotice({ ok: false, text: errorText(problem, 'Помилка') })
+      setNotice({ ok: false, text: errorText(problem, namedFields) })
     }
   }
   function handleAdded(id: number) {

@@ -186,7 +186,7 @@ const ROW = {
   delivery_status: null,
   packed: ({ packed_at }) => Boolean(packed_at),
   packed_at: null,
-  amount_total: 0,
+  amount_total: ({ price }) => price || 0,
   payment_option_name: '',
   payment_status: '',
   fiscal: null,

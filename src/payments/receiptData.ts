@@ -1,3 +1,4 @@
+import { isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
 import { refreshKeys, setRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import type { OrderDetail } from '@/orders/order'
@@ -27,17 +28,25 @@ export async function issueCounterReceipt(
   // The first receipt of a sale just made waits for no read that is refused or hangs: there is none to be doubled.
   let mayBeUnread = !askedAtCounter.has(orderId)
   askedAtCounter.add(orderId)
+  let readProblem: unknown
   async function reread(): Promise<OrderDetail> {
     try {
       return await read()
     } catch (problem) {
+      readProblem = problem
       if (!mayBeUnread) throw problem
       return { id: orderId, fiscal: null, fiscal_prepay: null } as OrderDetail
     } finally {
       mayBeUnread = false
     }
   }
-  const sale = await issueSaleReceipt({ reread, refresh: refreshOrderList }, orderId, { body: { cashless }, shopId })
+  const source = { reread, refresh: refreshOrderList }
+  const sale = await issueSaleReceipt(source, orderId, { body: { cashless }, shopId }).catch((problem) => {
+    // What the register itself has refused does not exist: the next attempt is a first one again.
+    const isRefused = isRefusal(problem) && !isUnanswered(problem) && !isUnclear(problem)
+    if (isRefused && problem !== readProblem) askedAtCounter.delete(orderId)
+    throw problem
+  })
   // Without an answer of its own, the order itself has told of the receipt.
   return (sale ?? (await read()).fiscal)?.tax_url ?? undefined
 }

@@ -3,6 +3,7 @@ import type { ComponentProps, ReactNode } from 'react'
 import { type Keyed, keyed, withChange, without } from '@/stock/keyedRows'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
+import { figureMarks } from '@/ui_kit/NumberFields'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { useMaterials } from './productionData'
 import type { MaterialRecord } from './records'
@@ -48,8 +49,9 @@ export function LineEditor<Line extends object>({
   )
 }
 
-interface InputProps extends Omit<ComponentProps<'input'>, 'onChange'> {
+interface InputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'value'> {
   label: string
+  value: string
   onChange: (text: string) => void
 }
 /** A narrow field of a line; for a figure, unless told otherwise. */
@@ -59,6 +61,7 @@ export const LineInput = ({ label, onChange, className = 'prod-line-figure', ...
     autoComplete="off"
     aria-label={label}
     className={`lg-input ${className}`}
+    {...(input.inputMode !== 'text' && figureMarks(input.value))}
     {...input}
     onChange={({ target }) => onChange(target.value)}
   />

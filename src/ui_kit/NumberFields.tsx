@@ -10,6 +10,11 @@ interface AmountFieldProps extends Omit<TextFieldProps, 'isMono'> {
 const NOT_BEGUN = /^\s*[-+]?[.,]?\s*$/
 /** "≈12" or "від 500". A `FormDialog` sends nothing while a field marked by `data-unreadable` holds such a text. */
 export const isUnreadable = (text: string) => !NOT_BEGUN.test(text) && parseAmount(text) === null
+/** For a bare field of a figure. */
+export const figureMarks = (text: string) => ({
+  'aria-invalid': isUnreadable(text),
+  'data-unreadable': isUnreadable(text) || undefined,
+})
 
 /** A sum or a measure as people type it. It stays text: `parseAmount` reads it. */
 export function AmountField({

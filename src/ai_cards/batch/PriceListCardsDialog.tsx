@@ -9,7 +9,7 @@ import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { FieldRow, SelectField } from '@/ui_kit/Field'
 import { FileButton } from '@/ui_kit/FileButton'
-import { AmountField } from '@/ui_kit/NumberFields'
+import { AmountField, isUnreadable } from '@/ui_kit/NumberFields'
 import { BusyIcon } from '../builder/BusyIcon'
 import type { ListingDraftRecord } from '../listingDraft'
 import { PRICE_ROUND_MODES } from '../priceBatch'
@@ -34,7 +34,7 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
   // Without a shop there is no stock: its refusal would stop the cards too.
   const canStock = typeof mapping.sku === 'number' && shops?.length !== 0
   const count = Math.max(0, (preview?.stats.items ?? 0) - (testCard ? 1 : 0))
-  const isBlocked = isBusy || isReading || count === 0
+  const isBlocked = isBusy || isReading || count === 0 || isUnreadable(choices.markup)
   const columns = preview?.header.flatMap((title, place) => (title ? [[String(place), title] as const] : [])) ?? []
   const startLabel = `Зробити ${testCard ? 'решту ' : ''}${count} ${count === 1 ? 'картку' : 'карток'}`
 

@@ -1,5 +1,6 @@
 import { Rss } from 'lucide-react'
 import { useState } from 'react'
+import { namedFields } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { isSameValue } from '@/core/merged'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
@@ -18,7 +19,7 @@ export function AddFeedDialog({ onAdded, onClose }: { onAdded: (id: number) => v
   const [name, setName] = useState('')
   const [rules, setRules] = useState(DEFAULT_PRICING_RULES)
   const [preview, setPreview] = useState<FeedPreviewRecord | null>(null)
-  const { write, isBusy, isRunning, error } = useWrite({ otherwise: 'Помилка' })
+  const { write, isBusy, isRunning, error } = useWrite({ otherwise: namedFields })
   const canCheck = !isBusy && url.trim() !== ''
 
   function check() {

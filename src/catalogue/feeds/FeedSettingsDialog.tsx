@@ -1,5 +1,6 @@
 import { Settings2, Trash2 } from 'lucide-react'
 import { useState } from 'react'
+import { namedFields } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { isSameValue } from '@/core/merged'
 import { Button } from '@/ui_kit/Button'
@@ -26,7 +27,7 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
   const [opened] = useState(feed)
   const [draft, setDraft] = useState(feed)
   const [isDeleting, setDeleting] = useState(false)
-  const { write, isBusy, error } = useWrite({ otherwise: 'Помилка' })
+  const { write, isBusy, error } = useWrite({ otherwise: namedFields })
 
   async function save() {
     const read = () => readFeed(feed.id)

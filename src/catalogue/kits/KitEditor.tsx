@@ -1,6 +1,6 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
-import { byStatus } from '@/core/api/failures'
+import { fieldsOrStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { SellableSkuPicker } from '@/stock/SellableSkuPicker'
 import { Button } from '@/ui_kit/Button'
@@ -28,7 +28,7 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
   const [sku, setSku] = useState(kit?.sku ?? '')
   const [opened] = useState(() => kit?.components ?? [])
   const [rows, setRows] = useState(() => startRows(kit))
-  const { write, isBusy, error, setError } = useWrite({ otherwise: byStatus })
+  const { write, isBusy, error, setError } = useWrite({ otherwise: fieldsOrStatus })
 
   const changeRow = (id: number, change: Partial<ComponentRow>) =>
     setRows((before) => before.map((row) => (row.id === id ? { ...row, ...change } : row)))

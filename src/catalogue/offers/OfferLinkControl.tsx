@@ -1,6 +1,6 @@
 import { Check, Link2, X } from 'lucide-react'
 import { useState } from 'react'
-import { errorText } from '@/core/api/failures'
+import { errorText, namedFields } from '@/core/api/failures'
 import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -35,7 +35,7 @@ export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
       (problem) => {
         // A refused article is there again to be mended.
         if (text !== offered) setAsking(true)
-        toast({ ok: false, text: errorText(problem, 'Помилка') })
+        toast({ ok: false, text: errorText(problem, namedFields) })
       },
     )
   }

@@ -1,6 +1,6 @@
 import { Pencil } from 'lucide-react'
 import { useState } from 'react'
-import { errorText } from '@/core/api/failures'
+import { errorText, namedFields } from '@/core/api/failures'
 import { parseAmount } from '@/core/format'
 import { useKept } from '@/core/unsaved'
 import { formatOfferMoney } from '../feeds/feedTexts'
@@ -35,7 +35,7 @@ export function OwnPriceEditor({ feedId, offer, toast }: OfferControlProps) {
       () => dropText(text),
       (problem) => {
         setEditing(true)
-        toast({ ok: false, text: errorText(problem, 'Помилка') })
+        toast({ ok: false, text: errorText(problem, namedFields) })
       },
     )
   }

@@ -1,6 +1,6 @@
 import { Link2, Upload } from 'lucide-react'
 import { useState } from 'react'
-import { errorText } from '@/core/api/failures'
+import { errorText, namedFields } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { useDebounced } from '@/core/useDebounced'
 import { Button } from '@/ui_kit/Button'
@@ -40,7 +40,7 @@ export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; 
   const linkSuggested = () =>
     linkSuggestedOffers(feed.id).then(
       (linked) => toast({ ok: true, text: `Звʼязано ${linked} товарів за артикулом` }),
-      (problem) => toast({ ok: false, text: errorText(problem, 'Помилка') }),
+      (problem) => toast({ ok: false, text: errorText(problem, namedFields) }),
     )
 
   const suggested = offers.data?.suggested ?? 0

@@ -3,6 +3,7 @@ import { useDebounced } from '@/core/useDebounced'
 import { useTtnNames } from '@/stock/parcelData'
 import { useSellable } from '@/stock/sellableData'
 import { Button } from '@/ui_kit/Button'
+import { isUnreadable } from '@/ui_kit/NumberFields'
 import { Popover } from '@/ui_kit/Popover'
 import {
   catalogueOptions,
@@ -61,7 +62,7 @@ export function ItemAdder({ products, firstText, onAdd }: Props) {
     setOpen(false)
   }
   function handleAdd() {
-    if (!chosen) return
+    if (!chosen || isUnreadable(price)) return
     onAdd(orderLine(chosen, price, qty))
     setChosen(null)
     setText('')
@@ -109,6 +110,7 @@ export function ItemAdder({ products, firstText, onAdd }: Props) {
           inputMode="decimal"
           placeholder="Ціна"
           aria-label="Ціна"
+          aria-invalid={isUnreadable(price)}
           value={price}
           onChange={({ target }) => setPrice(target.value)}
           onKeyDown={handleKey}
@@ -122,7 +124,7 @@ export function ItemAdder({ products, firstText, onAdd }: Props) {
           onChange={({ target }) => setQty(target.value)}
           onKeyDown={handleKey}
         />
-        <Button size="lg" disabled={!chosen} onClick={handleAdd}>
+        <Button size="lg" disabled={!chosen || isUnreadable(price)} onClick={handleAdd}>
           Додати
         </Button>
       </div>

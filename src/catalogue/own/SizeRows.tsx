@@ -1,6 +1,6 @@
 import { X } from 'lucide-react'
 import { IconButton } from '@/ui_kit/IconButton'
-import { isUnreadable } from '@/ui_kit/NumberFields'
+import { figureMarks } from '@/ui_kit/NumberFields'
 import { emptySizeRow, type SizeRow } from './productForm'
 
 const COLUMNS = [
@@ -10,8 +10,6 @@ const COLUMNS = [
   { name: 'cost_price', title: 'Собівар.', placeholder: '—', inputMode: 'decimal' },
   { name: 'qty', title: 'К-сть', placeholder: '0', inputMode: 'numeric' },
 ] as const
-
-const isWrong = (kind: string, text: string) => kind !== 'text' && isUnreadable(text)
 
 export function SizeRows({ rows, onChange }: { rows: readonly SizeRow[]; onChange: (rows: SizeRow[]) => void }) {
   return (
@@ -29,8 +27,7 @@ export function SizeRows({ rows, onChange }: { rows: readonly SizeRow[]; onChang
               key={name}
               className="kx-input"
               aria-label={title}
-              aria-invalid={isWrong(input.inputMode, row[name])}
-              data-unreadable={isWrong(input.inputMode, row[name]) || undefined}
+              {...(input.inputMode !== 'text' && figureMarks(row[name]))}
               autoComplete="off"
               value={row[name]}
               onChange={({ target }) =>

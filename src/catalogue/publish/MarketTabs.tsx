@@ -1,3 +1,4 @@
+import { namedFields } from '@/core/api/failures'
 import { CopyField } from '@/ui_kit/CopyField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField } from '@/ui_kit/Field'
@@ -30,7 +31,7 @@ export function PromTab({ target }: { target: PromTarget }) {
   return (
     <>
       <ShopSelect label="Магазин Prom" target={target} />
-      <ErrorNote error={groupsError} otherwise="Помилка" />
+      <ErrorNote error={groupsError} otherwise={namedFields} />
       <SelectField
         label="Група на сайті Prom"
         hint="Без групи Prom не створює нові товари."

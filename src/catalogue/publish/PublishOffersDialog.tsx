@@ -1,5 +1,6 @@
 import { Upload } from 'lucide-react'
 import { useState } from 'react'
+import { namedFields } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
@@ -37,7 +38,7 @@ export function PublishOffersDialog({ offers, toast, onDone, onClose }: Props) {
   const [epicentrResult, setEpicentrResult] = useState<string | null>(null)
   const prom = usePromTarget(offers, tab === 'prom')
   const rozetka = useMarketTarget('rozetka', offers, tab === 'rozetka')
-  const { write, error, forgetFailure } = useWrite({ otherwise: 'Помилка', reread: rereadOffers })
+  const { write, error, forgetFailure } = useWrite({ otherwise: namedFields, reread: rereadOffers })
 
   const tell = (textOf: typeof promResultText) => (result: PublishResultRecord) =>
     toast({ ok: result.count > 0, text: textOf(result), long: true })

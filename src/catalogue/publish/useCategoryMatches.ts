@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { errorText } from '@/core/api/failures'
+import { errorText, namedFields } from '@/core/api/failures'
 import type { CategoryMatchRecord, CategoryRecord } from '../marketCategories'
 import { type CategoryMarket, type ChosenOffers, suggestCategories } from './publishData'
 
@@ -18,7 +18,7 @@ export function useCategoryMatches(market: CategoryMarket, { feedId, offerIds }:
     let isWanted = true
     suggestCategories(market, { feedId, offerIds }, shopId).then(
       (found) => isWanted && setRows(found),
-      (problem) => isWanted && setFailed({ shopId, text: errorText(problem, 'Помилка') }),
+      (problem) => isWanted && setFailed({ shopId, text: errorText(problem, namedFields) }),
     )
     return () => {
       isWanted = false

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ApiError, byStatus, detailText, errorText } from './failures'
+import { ApiError, byStatus, detailText, errorText, fieldsOrStatus, namedFields } from './failures'
 
 const refusal = (status: number, body: unknown) => new ApiError(status, detailText(body) ?? `HTTP ${status}`, body)
 
@@ -14,3 +14,15 @@ test.each([
   [new Error('Немає QR'), 'Немає QR'],
   ['так не можна', 'так не можна'],
 ])('%o is told as "%s"', (problem, text) => expect(errorText(problem, byStatus)).toBe(text))
+
+const wrongFields = refusal(422, {
+  detail: [{ loc: ['body', 'url'], msg: 'Field required' }, { loc: ['body', 'markup'] }],
+})
+test.each([
+  [wrongFields, 'Перевірте поля: url, markup', 'Перевірте поля'],
+  [refusal(409, { detail: 'Вже є' }), 'Вже є', 'Вже є'],
+  [refusal(500, null), 'Помилка', 'Помилка 500'],
+])('%o names its fields: "%s", or only that there are some: "%s"', (problem, named, counted) => {
+  expect(errorText(problem, namedFields)).toBe(named)
+  expect(errorText(problem, fieldsOrStatus)).toBe(counted)
+})

@@ -42,11 +42,29 @@ export function detailText(body: unknown): string | null {
   return null
 }
 
+type Unworded = string | ((status: number) => string)
+/** For a refusal whose `detail` lists fields: the form's own words for them, in place of the server's. */
+interface InFields {
+  ofFields: (names: string) => string
+  otherwise: Unworded
+}
 /** Stands in where the server refused without a word; it may name the status. */
-export type Otherwise = string | ((status: number) => string)
+export type Otherwise = Unworded | InFields
+
+/** The names of the fields that a refusal lists; null when it lists none. */
+function refusedFields(problem: unknown): string | null {
+  const detail = isRefusal(problem) && (problem.body as { detail?: unknown } | null | undefined)?.detail
+  if (!Array.isArray(detail)) return null
+  const names = detail.map((one) => (Array.isArray(one?.loc) ? one.loc.at(-1) : null))
+  return names.filter((name) => name != null).join(', ')
+}
 
 /** The text to show for any failure. */
 export function errorText(problem: unknown, otherwise?: Otherwise): string {
+  if (typeof otherwise === 'object') {
+    const names = refusedFields(problem)
+    return names === null ? errorText(problem, otherwise.otherwise) : otherwise.ofFields(names)
+  }
   if (otherwise && isRefusal(problem) && !detailText(problem.body))
     return typeof otherwise === 'string' ? otherwise : otherwise(problem.status)
   return problem instanceof Error ? problem.message : String(problem)
@@ -62,3 +80,10 @@ export const readProblemText = (problem: unknown) =>
 
 /** What a refusal without words is called where nothing better can be said of it: `errorText(problem, byStatus)`. */
 export const byStatus = (status: number) => `Помилка ${status}`
+
+const CHECK_FIELDS = 'Перевірте поля'
+export const fieldsOrStatus: Otherwise = { ofFields: () => CHECK_FIELDS, otherwise: byStatus }
+export const namedFields: Otherwise = {
+  ofFields: (names) => (names ? `${CHECK_FIELDS}: ${names}` : CHECK_FIELDS),
+  otherwise: 'Помилка',
+}

@@ -1,5 +1,6 @@
 import { useShops } from '@/core/shop'
-import { SelectField, TextField } from '@/ui_kit/Field'
+import { SelectField } from '@/ui_kit/Field'
+import { AmountField } from '@/ui_kit/NumberFields'
 import { SegField } from '@/ui_kit/SegField'
 import { sumCharacters } from '../dropFormat'
 import type { ShipMode } from '../dropper'
@@ -51,11 +52,10 @@ function SellerTermFields({ pay, setPay }: PayProps) {
         onChange={(id) => setPay({ ...pay, ship_shop_id: id ? Number(id) : null })}
       />
       {TERMS.map(([term, label, placeholder]) => (
-        <TextField
+        <AmountField
           key={term}
           label={label}
           placeholder={placeholder}
-          inputMode="decimal"
           value={pay[term]}
           onChange={(typed) => setPay({ ...pay, [term]: sumCharacters(typed) })}
         />

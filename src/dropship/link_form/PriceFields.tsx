@@ -1,6 +1,7 @@
 import { type Dispatch, memo, type SetStateAction, useState } from 'react'
 import { normKey } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
+import { figureMarks } from '@/ui_kit/NumberFields'
 import { type TypedPrices, withoutPrice } from './linkDraft'
 
 type SetPrices = Dispatch<SetStateAction<TypedPrices>>
@@ -81,6 +82,7 @@ const PriceRow = memo(({ sku, name, price, setPrices }: RowProps) => (
       inputMode="decimal"
       placeholder="грн"
       aria-label={`Ціна для дропера, грн: ${sku}`}
+      {...figureMarks(price)}
       value={price}
       onChange={({ target: { value } }) => setPrices((typed) => new Map(typed).set(normKey(sku), value))}
     />

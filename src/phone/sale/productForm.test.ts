@@ -22,3 +22,8 @@ test('only sizes with an article are sent, and one is needed', () => {
     'Додай хоча б один розмір з артикулом',
   )
 })
+
+test.each([{ price: '≈12' }, { qty: 'від 5' }, { hasSizes: true, sizes: [{ ...emptySize(0), price: '?' }] }])(
+  'a figure that can’t be read is asked for again: %j',
+  (typed) => expect(() => productRequest({ ...form, ...typed }, [])).toThrow('Вкажіть число'),
+)

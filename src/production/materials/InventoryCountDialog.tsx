@@ -127,11 +127,8 @@ const CountRow = memo(function CountRow({ material, typed, onType }: RowProps) {
         <LineInput
           label={`Факт: ${code}`}
           placeholder={formatQty(qty)}
-          aria-invalid={difference === null && !isBlank(typed)}
           value={typed}
           onChange={(text) => onType(id, text)}
-          // Enter after each figure is a habit; it must not post a count that is half done.
-          onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
         />
       </td>
       <td>

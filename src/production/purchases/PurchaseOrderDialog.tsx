@@ -6,6 +6,7 @@ import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
+import { isUnreadable } from '@/ui_kit/NumberFields'
 import { decimalOrZero, formatQty, formatUahSign, isBlank } from '../figures'
 import { LineInput } from '../LineEditor'
 import { debtTone, Rows, Toned } from '../pieces'
@@ -49,6 +50,7 @@ function Purchase({ purchase, typed, onTyped, writing }: PurchaseProps) {
   const { write, isBusy, error, setError } = writing
 
   async function receive(lines?: Parameters<typeof receivePurchase>[1]) {
+    if (lines && Object.values(typed).some(isUnreadable)) return setError('Вкажи кількість числом')
     if (lines?.length === 0) return setError('Вкажи скільки приймаєш')
     if (await write(() => receivePurchase(id, lines), { key: 'receive' })) onTyped({})
   }

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { byStatus } from '@/core/api/failures'
+import { fieldsOrStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { localToday } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
@@ -62,7 +62,7 @@ function DebtUpload() {
   const [day, setDay] = useState(localToday)
   const [checked, setChecked] = useState<{ file: File; preview: SupplierOpeningPreview } | null>(null)
   const [news, setNews] = useState('')
-  const { write, isBusy, error } = useWrite({ otherwise: byStatus })
+  const { write, isBusy, error } = useWrite({ otherwise: fieldsOrStatus })
 
   function handleFile(file: File) {
     setChecked(null)

@@ -1,6 +1,6 @@
 import { BookOpen } from 'lucide-react'
 import { useState } from 'react'
-import { byStatus } from '@/core/api/failures'
+import { fieldsOrStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { normKey } from '@/core/format'
 import { isLossAccepted } from '@/core/unsaved'
@@ -41,7 +41,7 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
   const [flash, setFlash] = useState('')
   // Kept here, so that a long receipt and its posting outlast a look at another tab.
   const [draft, setDraft] = useState(blankReceipt)
-  const posting = useWrite({ otherwise: byStatus, reread: rereadAccounting })
+  const posting = useWrite({ otherwise: fieldsOrStatus, reread: rereadAccounting })
   const isBegun = hasText(draft)
 
   function choose(chosen: AccountingTab) {

@@ -1,6 +1,6 @@
 import { ArrowLeft, Plus, Trash2 } from 'lucide-react'
 import type { FormEvent } from 'react'
-import { byStatus } from '@/core/api/failures'
+import { fieldsOrStatus } from '@/core/api/failures'
 import { useWrite, type Write } from '@/core/api/useWrite'
 import { dotted, parseAmount } from '@/core/format'
 import { localToday } from '@/core/time'
@@ -30,7 +30,7 @@ interface Props {
 }
 
 export function SupplierCard({ id, onBack, onNewReceipt, onOpenReceipt }: Props) {
-  const writing = useWrite({ otherwise: byStatus, reread: rereadAccounting })
+  const writing = useWrite({ otherwise: fieldsOrStatus, reread: rereadAccounting })
   return (
     <div className="stk-stack">
       <Button icon={ArrowLeft} kind="ghost" onClick={onBack}>

@@ -1,5 +1,5 @@
 import { ArrowLeft } from 'lucide-react'
-import { byStatus } from '@/core/api/failures'
+import { fieldsOrStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
@@ -56,7 +56,7 @@ export const ReceiptView = ({ id, onBack }: { id: number; onBack: () => void }) 
 
 function Receipt({ receipt }: { receipt: SupplierReceiptRecord }) {
   const { id, supplier, doc_date, status, items = [], total, delivery_cost, sum } = receipt
-  const { write, isBusy, error } = useWrite({ otherwise: byStatus, reread: rereadAccounting })
+  const { write, isBusy, error } = useWrite({ otherwise: fieldsOrStatus, reread: rereadAccounting })
   const isCanceled = status === 'canceled'
   const handleCancel = () =>
     confirm('Скасувати накладну? Товар зніметься зі Складу, борг постачальнику зменшиться.') &&
