@@ -53,8 +53,10 @@ export default [
     address: '/#orders/all',
     account: 'owner@demo.test',
     steps: async (page) => {
-      await page.route('**/api/tasks?*', (route) => route.fulfill({ json: { items: [null] } }))
-      await page.goto('/#tasks')
+      await page.route('**/api/master-stock?*', (route) =>
+        route.fulfill({ json: { items: [{ sku: 'A', name: {} }], total: 1 } }),
+      )
+      await page.goto('/#stock')
       await page.getByText('Щось пішло не так').waitFor()
     },
   },

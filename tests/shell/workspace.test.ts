@@ -43,10 +43,10 @@ test('a member is led to a page that he may see, and Back leads out of it', asyn
 test('a page that fails shows why, and the menu still works', async ({ page }) => {
   await signIn(page)
   await page.route('**/api/master-stock?*', async (route) =>
-    route.fulfill({ json: { ...(await (await route.fetch()).json()), items: [null] } }),
+    route.fulfill({ json: { ...(await (await route.fetch()).json()), items: [{ sku: 'A', name: {} }] } }),
   )
   await page.goto('/#stock')
-  await expect(page.getByRole('alert')).toContainText('Cannot')
+  await expect(page.getByRole('alert')).toContainText('Щось пішло не так')
   await entry(page, 'Задачі').click()
   await expect(page.getByRole('heading', { name: 'Задачі' })).toBeVisible()
   await expect(page.getByRole('alert')).toBeHidden()
