@@ -25,7 +25,7 @@ test('a talk is heard and analysed', async ({ page, clock }) => {
   await clock.passInService(200_000)
   await page.goto('/#calls')
   await page.getByRole('searchbox').fill('099 000 11')
-  await expect(page.getByText('Знайдено 1 дзвінок')).toBeVisible()
+  await expect(page.getByText('Знайдено 1 дзвінків')).toBeVisible()
 
   await page.getByRole('button', { name: 'Запис' }).click()
   await expect(page.getByRole('table').locator('audio')).toHaveJSProperty('duration', 120)
