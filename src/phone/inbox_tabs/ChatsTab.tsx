@@ -1,8 +1,7 @@
-import { InstagramReconnectNotices } from '@/conversations/InstagramReconnect'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { ChatList } from '../chat/ChatList'
 import { Chip, toneOf, Waiting } from '../controls'
-import { CommentsPanel } from '../main/laterParts'
+import { CommentsPanel, InstagramNotices } from '../main/laterParts'
 import { usePhone } from '../main/phoneContext'
 import { CHANNEL_COLOURS } from '../vocab'
 import { type ChatFilter, COMMENTS, useThreads } from './inboxData'
@@ -55,7 +54,7 @@ export function ChatsTab({ filter, onFilter }: { filter: ChatFilter; onFilter: (
           Непрочитані
         </Chip>
       </div>
-      <InstagramReconnectNotices />
+      <LazyPart part={InstagramNotices} />
       {body()}
     </>
   )

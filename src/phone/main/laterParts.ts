@@ -5,8 +5,12 @@ export const SheetHost = loadable(() => import('./SheetHost'))
 export const CommentsPanel = loadable(async () => ({
   default: (await import('@/conversations/InstagramCommentsPanel')).InstagramCommentsPanel,
 }))
+export const InstagramNotices = loadable(async () => ({
+  default: (await import('@/conversations/InstagramReconnect')).InstagramReconnectNotices,
+}))
 export const BulkReceipts = loadable(async () => ({
   default: (await import('../order_sheets/BulkFiscalReceipts')).BulkFiscalReceipts,
 }))
 
-export const fetchLaterParts = () => Promise.all([SheetHost.fetch(), CommentsPanel.fetch(), BulkReceipts.fetch()])
+export const fetchLaterParts = () =>
+  Promise.all([SheetHost, CommentsPanel, InstagramNotices, BulkReceipts].map((part) => part.fetch()))
