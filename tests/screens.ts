@@ -17,7 +17,9 @@ export const screens = (SCREENS as Screen[]).filter(({ address }) => !address.st
 const startOf = ({ address, account }: Screen) => `${account} ${address}`
 /** One screen for each start; `SCREENS=all` takes them all, which lasts as long as `openings.test.ts`. */
 export const oneForEachStart = (all: readonly Screen[]): readonly Screen[] =>
-  process.env.SCREENS === 'all' ? all : [...new Map(all.map((one) => [startOf(one), one])).values()]
+  process.env.SCREENS === 'all'
+    ? all
+    : all.filter((one, place) => all.findIndex((other) => startOf(other) === startOf(one)) === place)
 
 /** Longer than any search waits for the next key. */
 const AFTER_STEPS = 400
