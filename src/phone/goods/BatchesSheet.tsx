@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah, parseAmount, toHundredths } from '@/core/format'
+import { addPurchase, deleteBatch, useBatches } from '@/stock/batchData'
 import type { BatchRecord, PurchaseCurrency } from '@/stock/stock'
 import { parseWhole } from '@/stock/typed'
 import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
@@ -11,7 +12,6 @@ import { haptic } from '../native'
 import { fullDate } from '../screen_kit/orderTexts'
 import { Caption, CurrencySwitch, RemoveButton, SmallButton, TextField, TextInput, tap } from '../screen_kit/pieces'
 import { rereadGoods } from '../screen_kit/workData'
-import { postBatch, removeBatch, useSkuBatches } from './goodsData'
 
 interface Props {
   sku: string
@@ -22,7 +22,7 @@ interface Props {
 const EMPTY = { qty: '', cost: '', notes: '' }
 
 export function BatchesSheet({ sku, name, onClose, onBatchAdded }: Props) {
-  const batches = useSkuBatches(sku)
+  const batches = useBatches(sku)
   const [isAdding, setAdding] = useState(false)
   const [form, setForm] = useState(EMPTY)
   const [currency, setCurrency] = useState<PurchaseCurrency>('UAH')
@@ -32,7 +32,7 @@ export function BatchesSheet({ sku, name, onClose, onBatchAdded }: Props) {
     const [qty, unit_cost] = [parseWhole(form.qty) ?? 0, parseAmount(form.cost)]
     if (qty <= 0) throw new Error('Вкажіть кількість')
     if (unit_cost === null || unit_cost < 0) throw new Error('Вкажіть собівартість')
-    await postBatch({ sku, qty, unit_cost, currency, notes: form.notes.trim() || null })
+    await addPurchase({ sku, qty, unit_cost, currency, notes: form.notes.trim() || null })
     haptic()
     setForm(EMPTY)
     setAdding(false)
@@ -105,7 +105,7 @@ function Batch({ batch }: { batch: BatchRecord }) {
   const day = fullDate(batch.purchased_at) ?? '—'
   async function remove() {
     if (!confirm('Видалити цю партію? Собівартість перерахується.')) return
-    await removeBatch(batch.id).then(
+    await deleteBatch(batch.id).then(
       () => haptic(),
       (problem) => alert(errorText(problem, 'Не вдалось видалити')),
     )

@@ -1,12 +1,13 @@
 import { useSyncExternalStore } from 'react'
 import { forgetDrafts } from '@/conversations/drafts'
 import { beginActing, forgetSession, getToken, restoreOperatorSession } from '@/core/api/browserSession'
+import { at } from '@/core/api/contract'
 import { authHeaders, type Face } from '@/core/api/face'
 import { sendJson } from '@/core/api/requests'
 import type { SignedIn } from '@/core/session'
 import { keepText, readText, removeKey } from '@/core/storage'
 import { forgetKept, mayReload } from '@/core/unsaved'
-import { apiGet, phoneFailure, type ReadRules } from '../api'
+import { answerTo, phoneFailure } from '../api'
 import { forgetDevice } from '../notifications/pushData'
 import { clearOfflineCache } from '../offlineCache'
 import { setOffline } from '../offlineState'
@@ -48,7 +49,7 @@ export function phoneLogout() {
 /** The shop is named request by request: the workspace's choice in the same browser plays no part. */
 export const PHONE_FACE: Face = {
   headers: authHeaders,
-  read: <T>(address: string, rules: ReadRules) => apiGet(address, rules) as Promise<T>,
+  read: answerTo,
   failure: phoneFailure,
   onSessionRefused(token) {
     // A late refusal of the last session must not end the next one.
@@ -59,10 +60,7 @@ export const PHONE_FACE: Face = {
 export const actedForEmail = () => readText('kordyx_impersonation_email')
 
 export async function enterImpersonation(userId: number) {
-  const { token, user_email } = await sendJson<{ token: string; user_email: string }>(
-    'POST',
-    `/api/admin/users/${userId}/impersonate`,
-  )
+  const { token, user_email } = await sendJson('POST', at('/api/admin/users/:id/impersonate', { id: userId }))
   beginActing(token, user_email)
   startAsOther()
 }
