@@ -1,5 +1,6 @@
 import { type CSSProperties, memo, useCallback, useMemo, useRef, useState } from 'react'
-import { ApiError, errorText, isOffline } from '@/core/api/failures'
+import { isOffline } from '@/core/api/failures'
+import { spokenText } from '@/core/api/pageWords'
 import { useCurrency } from '@/core/currency'
 import { canDo } from '@/core/rights'
 import { KANBAN_COLUMNS, type KanbanColumn, type KanbanColumnKey, kanbanColumnOf } from '@/core/vocab/orderStatuses'
@@ -31,7 +32,7 @@ export default function OrderKanbanBoard({ rows, refresh, isMobile }: OrderKanba
       // The card moves when the server's new list is here.
       await latest.current()
     } catch (problem) {
-      const text = (problem instanceof ApiError && problem.text) || errorText(problem)
+      const text = spokenText(problem)
       window.alert(isOffline(problem) ? `Помилка: ${text}` : `Не вдалось змінити статус: ${text.slice(0, MOST_TEXT)}`)
     } finally {
       setRunning((count) => count - 1)
