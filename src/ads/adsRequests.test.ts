@@ -31,3 +31,16 @@ test.each([
   vi.stubGlobal('XMLHttpRequest', uploadAnswering(status))
   expect(await ask().then(String, adsErrorText)).toBe(text)
 })
+
+test('a template without a key is known by its id', async () => {
+  vi.stubGlobal('fetch', async () =>
+    Response.json({
+      items: [
+        { id: 'clean', name: 'Чистий' },
+        { key: 'bold', id: 7 },
+      ],
+    }),
+  )
+  const { items } = await adsFetchJson('/api/ads/templates')
+  expect(items.map(({ key }) => key)).toEqual(['clean', 'bold'])
+})

@@ -55,7 +55,10 @@ export async function apiGet<T = unknown, A extends string = string>(
   try {
     const ask = () => request(url, { headers: headersOf(rules) })
     const asked = (shopId ? undefined : takeEarlyAnswer(url)?.catch(ask)) ?? ask()
-    const answer = await inPhoneWords(asked.then((raw) => recordOf<Data>(url, raw, { mayBeNull })), keepsSession)
+    const answer = await inPhoneWords(
+      asked.then((raw) => recordOf<Data>(url, raw, { mayBeNull })),
+      keepsSession,
+    )
     setOffline(false)
     // An answer that comes after its session has ended would be kept for the next person.
     if (isCacheable && token === getToken()) writeOfflineCache(url, shopId, answer)
