@@ -1,5 +1,6 @@
 import { type CSSProperties, memo, useCallback, useMemo, useRef, useState } from 'react'
-import { ApiError, errorText, isOffline } from '@/core/api/failures'
+import { isOffline } from '@/core/api/failures'
+import { spokenText } from '@/core/api/pageWords'
 import { chooseLast } from '@/core/api/useChoices'
 import { useCurrency } from '@/core/currency'
 import { canDo } from '@/core/rights'
@@ -16,7 +17,7 @@ const MOST_TEXT = 200
 const NO_COLUMNS: readonly KanbanColumnKey[] = []
 
 function tellFailure(problem: unknown) {
-  const text = (problem instanceof ApiError && problem.text) || errorText(problem)
+  const text = spokenText(problem)
   window.alert(isOffline(problem) ? `Помилка: ${text}` : `Не вдалось змінити статус: ${text.slice(0, MOST_TEXT)}`)
 }
 
