@@ -31,7 +31,7 @@ export function DropBalanceCard({ token }: { token: string }) {
       <p className="dp-muted">
         Заробіток стає «до виплати» через {data.hold_days} дн. після того, як посилку заберуть. За відмову утримується
         доставка.{' '}
-        <a className="dp-link" href={statementAddress(token)}>
+        <a className="dp-link" href={statementAddress(token)} download>
           Акт звірки за місяць
         </a>
       </p>
