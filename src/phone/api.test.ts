@@ -13,7 +13,8 @@ let stored: Record<string, string>
 const answerWith = (status: number, body: unknown = {}) =>
   vi.stubGlobal('fetch', async () => (status ? Response.json(body, { status }) : Promise.reject(new TypeError('down'))))
 
-declareFace({ headers: () => ({}), failure: phoneFailure })
+const onSessionRefused = vi.fn()
+declareFace({ headers: () => ({}), failure: phoneFailure, onSessionRefused })
 
 beforeEach(() => {
   stored = Object.create({
@@ -84,3 +85,12 @@ test.each([
   [400, [{ msg: 'bad' }], NO_CONNECTION],
   [500, 'я'.repeat(300), 'Сервер тимчасово недоступний — спробуйте ще раз'],
 ])('the text of status %i', (status, detail, text) => expect(httpErrorText(status, detail)).toBe(text))
+
+test.each([
+  [{}, 'first-token'],
+  [{ keepsSession: true }, null],
+])('a 401 to a read with %o ends the session of %s', async (rules, token) => {
+  answerWith(401)
+  await expect(apiGet('/api/x', rules)).rejects.toThrow('Сесія закінчилась')
+  expect(onSessionRefused).toHaveBeenLastCalledWith(token)
+})

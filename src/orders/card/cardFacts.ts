@@ -29,11 +29,14 @@ export interface Card {
 /** The order in full; what only the list may tell comes from its row, as far as that still speaks of the same state. */
 export function withRow(order: OrderDetail, row: OrderRecord | undefined): OrderDetail {
   if (!row) return order
+  const ofParcel = row.ttn === order.ttn ? row : undefined
   return {
     ...order,
+    ttn_delivery_type: order.ttn_delivery_type || ofParcel?.ttn_delivery_type || '',
+    return_state: order.return_state ?? (order.is_returning && ofParcel ? ofParcel.return_state : null),
     status_label_uk:
       order.status_label_uk || (String(row.status) === String(order.status) ? row.status_label_uk : null),
-    ttn_printed: Boolean(order.ttn_printed || (row.ttn === order.ttn && row.ttn_printed)),
+    ttn_printed: Boolean(order.ttn_printed || ofParcel?.ttn_printed),
     has_fiscal_external: Boolean(order.has_fiscal_external || row.has_fiscal_external),
   }
 }
