@@ -52,6 +52,15 @@ test('no figure of a member who is kept to one ФОП hangs on the orders of ano
   const urls = ROUTES.filter(({ method, url, isPublic }) => method === 'GET' && !isPublic && !url.endsWith('.xlsx'))
     .map(({ url }) => url)
     .filter((url) => url.startsWith('/api/') && !url.includes(':') && !OF_SHARED_STOCK.test(url))
+  // A buyer of both.
+  const ofBuyer = records.change((open) => {
+    const orders = storeOf(open, DEMO_ACCOUNTS.owner).order.all()
+    const elsewhere = new Map(orders.flatMap((one) => (one.shop_id === 2 ? [] : [[one.phone, one.id]])))
+    return orders.findLast((one) => one.shop_id === 2 && elsewhere.has(one.phone)) ?? expect.fail('nobody buys at both')
+  })
+  const { body: known } = await member(`GET /api/customers?q=${encodeURIComponent(ofBuyer.phone)}`)
+  const buyer = `/api/customers/${known.items[0].id}`
+  urls.push(`/api/orders/${ofBuyer.id}`, buyer, `${buyer}/timeline`)
   const answers = async () => {
     const found: Record<string, string> = {}
     for (const url of urls) {

@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest'
 import { DEFAULT_ACTIONS, MEMBER_SECTIONS } from '@/core/access'
+import type { SetupHint } from '@/core/hints'
 import { isSentBack } from '@/core/vocab/delivery'
 import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
-import type { OrderRecord } from '@/orders/order'
+import type { KpiFigures, MarketplaceKpi, ShopKpi } from '@/finance/kpi'
+import type { PnlRow } from '@/finance/pnl'
+import type { OrderList, OrderRecord } from '@/orders/order'
 import type { StockLedgerEntry } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from './core/accounts'
 import { clock } from './core/clock'
@@ -67,7 +70,7 @@ function bringOrders(day: number) {
         delivery_provider: 'Нова Пошта',
         delivery_address: 'Київ, відділення №2',
         payment_option_name,
-        payment_status: /Пром-оплата|Rozetka|monobank/.test(payment_option_name) ? 'paid' : '',
+        ...(/Пром-оплата|Rozetka|monobank/.test(payment_option_name) && { payment_status: 'paid' }),
         crm_note: NOTES[ending] ?? null,
         lines: [{ sku: row.id, name: row.name, price: 400 + turn, quantity: 1 + (turn % 2) }],
       }
@@ -162,6 +165,14 @@ interface Viewer {
   chosen?: number
 }
 type Figure = number | string | boolean | null | undefined
+/** What each alert about orders opens. */
+const ALERT_FILTERS = {
+  waiting: 'status=waiting',
+  no_ttn: 'attention=no_ttn',
+  refused: 'delivery_status=refused',
+  arrived: 'delivery_status=arrived',
+  awaiting_fiscal: 'awaiting_fiscal=true',
+}
 const kopecks = (value: Figure) => (typeof value === 'number' ? Math.round(value * 100) / 100 : value)
 
 /** Each figure under the names of the places that show it. */
@@ -194,6 +205,21 @@ async function readFigures({ name, ask, chosen }: Viewer) {
       finance: report[inReport],
       'finance by month': chosen ? report[inReport] : months.totals[inReport],
     }
+  const inOverview = new Map<string, KpiFigures>([
+    ...kpi.by_marketplace.map((row: MarketplaceKpi) => [row.marketplace, row]),
+    ...byShop.map((row: ShopKpi) => [String(row.shop_id), row]),
+  ])
+  const byChannel = await read(`finance/pnl?from=${from}&to=${today}&group=marketplace`)
+  for (const row of [...pnl.rows, ...(chosen ? [] : byChannel.rows)] as PnlRow[]) {
+    const same = inOverview.get(row.key)
+    if (!same || (chosen && row.key !== String(chosen))) continue
+    table[`sales of ${row.label}`] = { overview: same.revenue, finance: row.revenue }
+    table[`profit of ${row.label}`] = { overview: same.profit, finance: row.gross_profit }
+  }
+  const { text: said } = (await ask('POST /api/onboarding/ask', { question: 'Які продажі за 30 днів?', page: '' })).body
+  const toldSum = (what: string) => Number(new RegExp(`${what}: ([−-]?[\\d\\s]+)`).exec(said)?.[1]?.replace(/\s/g, ''))
+  table['revenue, in words'] = { overview: Math.round(kpi.revenue), assistant: toldSum('Виручка') }
+  table['profit, in words'] = { overview: Math.round(kpi.profit), assistant: toldSum('Прибуток') }
   table['orders sold, 30 days'] = { overview: kpi.orders_count, finance: report.orders }
   table['net profit, 30 days'] = { overview: kpi.net_profit, finance: report.net_profit }
   if (!chosen) {
@@ -210,23 +236,26 @@ async function readFigures({ name, ask, chosen }: Viewer) {
   const summary = await read('orders/summary?period=30d')
   const counted = async (filter: string) => (await read(`orders/list?period=30d&page_size=1&${filter}`)).total
   const alerts = (await read('onboarding/alerts')).items as { id: string; by?: Record<string, number>; title: string }[]
-  const alerted = (id: string) => Number(/\d+/.exec(alerts.find((one) => one.id === id)?.title ?? '0')?.[0])
+  const toldIn = (title = '0') => Number(/\d+/.exec(title)?.[0])
+  const alerted = (id: string) => toldIn(alerts.find((one) => one.id === id)?.title)
   const sum = sumOf(rows, ({ amount_total }) => amount_total)
   table['orders, 30 days'] = { tile: summary.count, list: rows.length }
   table['sum of orders, 30 days'] = { tile: summary.revenue, list: sum }
-  table['in work'] = { tile: summary.processing, list: await counted('status=processing') }
+  const inWork: OrderList = await read('orders/list?period=30d&page_size=200&status=processing')
+  table['in work'] = { tile: summary.processing, list: inWork.total }
+  const sentBack = inWork.items.filter((one) => isSentBack(one.delivery_status?.category))
+  table['sent back, yet in work'] = { rule: 0, list: sentBack.length }
   table['without a waybill'] = {
     tile: summary.no_ttn,
     list: await counted('attention=no_ttn'),
     alert: alerted('no_ttn'),
   }
-  table['at the branch'] = {
-    alert: alerted('arrived'),
-    list: rows.filter(({ delivery_status }) => delivery_status?.category === 'arrived').length,
-  }
+  for (const [id, filter] of Object.entries(ALERT_FILTERS))
+    table[`alert ${id}`] = { alert: alerted(id), 'what it opens': await counted(filter) }
   table['not paid'] = { tile: summary.unpaid_count, list: await counted('attention=unpaid') }
 
-  const order = rows.find(({ phone }) => phone.startsWith('+38067555')) ?? expect.fail('no order of these two weeks')
+  const ofThisWork = rows.filter(({ phone }) => phone.startsWith('+38067555'))
+  const order = ofThisWork[0] ?? expect.fail('no order of these two weeks')
   const { phone } = order
   const ofBuyer: OrderRecord[] = (await read(`orders/list?search=${encodeURIComponent(phone)}&page_size=200`)).items
   const sold = ofBuyer.filter(
@@ -242,14 +271,32 @@ async function readFigures({ name, ask, chosen }: Viewer) {
     // The buyer's figures are those of all ФОПи.
     ...(!chosen && { orders: sumOf(sold, ({ amount_total }) => amount_total) }),
   }
-  table[`profit of ${order.order_id}`] = { list: order.net_profit, card: card.economics.profit }
+  for (const ending of ENDINGS) {
+    const ended = ofThisWork.findLast(({ id }) => life.get(id)?.ending === ending)
+    if (!ended) continue
+    const { economics } = await read(`orders/${ended.id}`)
+    table[`profit of an order, ${ending}`] = { list: ended.net_profit, card: economics.profit }
+  }
 
   const counts = await read('tasks/counts')
-  for (const due of ['overdue', 'today', 'week'])
+  for (const due of ['open', 'overdue', 'today', 'week'])
     table[`tasks, ${due}`] = {
       badge: counts[due],
-      list: (await read(`tasks?due=${due}&include_subtasks=true`)).items.length,
+      list: (await read(`tasks?${due === 'open' ? 'status=open' : `due=${due}`}&include_subtasks=true`)).items.length,
     }
+
+  const inStock = async (filter: string) => (await read(`master-stock?page_size=1&filter=${filter}`)).total
+  for (const { title, cta_action = '' } of (await read('me/setup-status')).hints as SetupHint[]) {
+    const [kind, page, filter = ''] = cta_action.split(':')
+    if (kind === 'filter' && page === 'stock')
+      table[title] = { hint: toldIn(title), 'what it opens': await inStock(filter) }
+  }
+  const chats = await read('chats/counts')
+  table['unread chats'] = { badge: chats.unread, list: (await read('chats?unread=true&limit=200')).items.length }
+
+  const buyers = await read('customers/stats/summary')
+  for (const [lifecycle, count] of Object.entries<number>(buyers.lifecycle_counts))
+    table[`${lifecycle} buyers`] = { tile: count, list: (await read(`customers?limit=1&lifecycle=${lifecycle}`)).total }
   if (name !== 'owner') return table
 
   // One stock for all.
@@ -270,8 +317,8 @@ async function readFigures({ name, ask, chosen }: Viewer) {
       ...(moved && { turnover: moved.end }),
     }
     table[`${sku}, days that it lasts`] = {
-      stock: row.days_of_stock && Math.floor(row.days_of_stock),
-      ...(lasting && { overview: Math.floor(lasting.days_of_stock) }),
+      stock: row.days_of_stock,
+      ...(lasting && { overview: lasting.days_of_stock }),
       ...(product && { products: product.days_of_stock }),
     }
     if (moved) table[`${sku}, sells`] = { turnover: moved.sold > moved.returned, stock: !row.is_dead }

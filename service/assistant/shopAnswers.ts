@@ -4,7 +4,7 @@ import { changePct } from '@/core/figures'
 import { shownSum } from '../core/money'
 import type { RouteCall } from '../core/route'
 import { lastDays, rangeBefore, shownLines } from '../finance/reportScope'
-import { groupBy, sumLines } from '../finance/sums'
+import { groupBy, isProfitKnown, sumLines } from '../finance/sums'
 import { alertsOf } from './alerts'
 import { setupHintsOf } from './setupHints'
 import { goods, runningOut, tipsOf } from './tips'
@@ -40,7 +40,9 @@ export const salesAnswer: ShopAnswer = (call, question) => {
   const range = lastDays(days, call.now)
   const now = sumLines(shownLines(call, range))
   const before = sumLines(shownLines(call, rangeBefore(range)))
-  const profit = now.has_costs ? compared(now.profit, before.profit, uah) : 'невідомий без собівартості'
+  const profit = isProfitKnown(call.store, now)
+    ? compared(now.profit, before.profit, uah)
+    : 'невідомий без собівартості'
   const lines = [
     `Виручка: ${hidden.has('revenue') ? 'для вас закрито' : compared(now.revenue, before.revenue, uah)}`,
     `Прибуток: ${hidden.has('profit') ? 'для вас закрито' : profit}`,
@@ -86,7 +88,7 @@ export const restockAnswer: ShopAnswer = (call) => {
     .slice(0, 5)
     .map(
       ({ name, quantity_in_stock: left, days_of_stock }) =>
-        `${name} — ${left ? `${left} шт., на ${Math.ceil(days_of_stock ?? 0)} дн.` : 'уже немає'}`,
+        `${name} — ${left ? `${left} шт., на ${days_of_stock < 1 ? 'менше ніж день' : `${days_of_stock} дн.`}` : 'уже немає'}`,
     )
   return {
     text: `Не вистачить і на два тижні: ${goods(rows.length)}. Найтерміновіше:\n${listed(lines)}`,

@@ -21,7 +21,7 @@ const endingFor = ({ store, now, isShopShown }: RouteCall) =>
 export function tipsOf(call: RouteCall): AssistantTip[] {
   const { store, user } = call
   if (!hasRight(user, 'stock')) return []
-  const ending = hasRight(user, 'prices') ? endingFor(call).length : 0
+  const ending = hasRight(user, 'prices') ? new Set(endingFor(call).map(({ sku }) => sku)).size : 0
   const [scarcest] = runningOut(call)
   const hasCostless =
     maySeeCosts(user) && visibleRows(store).some((row) => row.cost_price === null && (row.qty ?? 0) > 0)

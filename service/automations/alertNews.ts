@@ -8,7 +8,7 @@ import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { shownSum } from '../core/money'
 import { soldLines } from '../finance/soldLines'
-import { groupBy, sumLines } from '../finance/sums'
+import { groupBy, isProfitKnown, sumLines } from '../finance/sums'
 import { dailyPace, daysOfStock } from '../stock/pace'
 import { isOnOrder } from '../stock/rowViews'
 import { visibleRows } from '../stock/stockFacts'
@@ -71,8 +71,9 @@ function dayReport(store: Store, at: string): Alert[] {
   const lines = soldLines(store).filter(({ day }) => day === today)
   if (lines.length === 0) return [{ text: 'Підсумок дня: продажів сьогодні не було' }]
   return [...groupBy(lines, (line) => line.shop_id)].map(([shop_id, own]) => {
-    const { orders, revenue, profit, has_costs } = sumLines(own)
-    const earned = has_costs ? `, прибуток ${shownSum(profit)}` : ''
+    const sums = sumLines(own)
+    const { orders, revenue, profit } = sums
+    const earned = isProfitKnown(store, sums) ? `, прибуток ${shownSum(profit)}` : ''
     return { shop_id, text: `Підсумок дня: замовлень ${orders}, виручка ${shownSum(revenue)}${earned}` }
   })
 }

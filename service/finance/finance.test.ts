@@ -125,6 +125,7 @@ test('a day with nothing but a refusal shows its loss, as the whole does', async
   const { profit } = await kpiOf(day)
   expect(profit).toBeLessThan(0)
   expect((await owner(`GET /api/sales/daily?period=r:${day}:${day}`)).body[0].profit).toBe(profit)
+  expect((await owner(`GET /api/finance/pnl?from=${day}&to=${day}`)).body.totals.gross_profit).toBe(profit)
 })
 
 test('a shared expense is divided to the kopeck where nothing was sold', async () => {

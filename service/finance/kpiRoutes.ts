@@ -18,12 +18,8 @@ import {
   rangeBefore,
   shownLines,
 } from './reportScope'
-import { type SoldLine, soldLines } from './soldLines'
-import { groupBy, percentOf, productSales, type Sums, sumLines } from './sums'
-
-/** Days without sales have earned nothing; only a seller who has never entered a cost is asked for one there. */
-const isProfitKnown = ({ store }: ReportCall, { has_costs, orders }: Sums) =>
-  has_costs || (orders === 0 && soldLines(store).some(({ cogs }) => Boolean(cogs)))
+import type { SoldLine } from './soldLines'
+import { groupBy, isProfitKnown, percentOf, productSales, sumLines } from './sums'
 
 function salesFigures(call: ReportCall, lines: readonly SoldLine[]) {
   const sums = sumLines(lines)
@@ -32,7 +28,7 @@ function salesFigures(call: ReportCall, lines: readonly SoldLine[]) {
     orders_count: orders,
     revenue,
     avg_order_value: orders > 0 ? rounded(revenue / orders) : null,
-    profit: isProfitKnown(call, sums) ? sums.profit : null,
+    profit: isProfitKnown(call.store, sums) ? sums.profit : null,
     margin_pct: sums.margin_pct,
     net_payout: rounded(revenue - sums.deductions),
     commission: breakdown.commission.amount,
@@ -109,7 +105,7 @@ export default [
     const { period, marketplace, econ } = call.query
     const range = periodRange(call, period)
     const lines = shownLines(call, range, marketplace)
-    const hasProfit = isProfitKnown(call, sumLines(lines))
+    const hasProfit = isProfitKnown(call.store, sumLines(lines))
     const byDay = groupBy(lines, ({ day }) => day)
     const rows = daysOf(range).map((day): DailySalesRow => {
       const own = byDay.get(day) ?? []

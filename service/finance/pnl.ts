@@ -7,7 +7,7 @@ import { permittedShops } from '../shops/shopFacts'
 import { byCategory, type ExpenseShare, expenseShares } from './expenseFacts'
 import { type DayRange, isPermitted, permittedLines, type ReportCall } from './reportScope'
 import type { SoldLine } from './soldLines'
-import { groupBy, percentOf, sumLines } from './sums'
+import { groupBy, isProfitKnown, percentOf, sumLines } from './sums'
 
 const MONTHS = 'Січень Лютий Березень Квітень Травень Червень Липень Серпень Вересень Жовтень Листопад Грудень'.split(
   ' ',
@@ -33,16 +33,16 @@ const GROUPINGS: Record<PnlGrouping, Grouping> = {
   month: { keyOf: ({ day }) => day.slice(0, 7), labelOf: monthName },
 }
 
-function figuresOf(lines: readonly SoldLine[], shares: readonly ExpenseShare[], isProfitKnown: boolean): PnlFigures {
+function figuresOf(lines: readonly SoldLine[], shares: readonly ExpenseShare[], hasProfit: boolean): PnlFigures {
   const { orders, revenue, deductions, cogs, profit } = sumLines(lines)
   const expenses_total = sumOf(shares, ({ amount }) => amount)
-  const net_profit = isProfitKnown ? rounded(profit - expenses_total) : null
+  const net_profit = hasProfit ? rounded(profit - expenses_total) : null
   return {
     orders,
     revenue,
     deductions,
     cogs,
-    gross_profit: isProfitKnown ? profit : null,
+    gross_profit: hasProfit ? profit : null,
     expenses_total,
     net_profit,
     margin_pct: net_profit === null ? null : percentOf(net_profit, revenue),
@@ -57,20 +57,19 @@ export function pnlReport(call: ReportCall, range: DayRange, group: PnlGrouping)
   const shares = expenseShares(call, range).filter(isPermitted(call))
   const [linesOf, sharesOf] = [groupBy(lines, keyOf), groupBy(shares, keyOf)]
   // Where none of the goods sold has a cost, refusals and expenses alone would pass for a loss.
-  const { has_costs, orders } = sumLines(lines)
-  const isProfitKnown = has_costs || orders === 0
+  const hasProfit = isProfitKnown(call.store, sumLines(lines))
   const rows = [...new Set([...linesOf.keys(), ...sharesOf.keys()])]
     .map((key) => ({
       key,
       label: labelOf(key, call.store),
-      ...figuresOf(linesOf.get(key) ?? [], sharesOf.get(key) ?? [], isProfitKnown),
+      ...figuresOf(linesOf.get(key) ?? [], sharesOf.get(key) ?? [], hasProfit),
     }))
     .sort((one, other) => (group === 'month' ? one.key.localeCompare(other.key) : other.revenue - one.revenue))
   return {
     group,
     rows,
     totals: {
-      ...figuresOf(lines, shares, isProfitKnown),
+      ...figuresOf(lines, shares, hasProfit),
       revenue_without_cogs: sumOf(lines, ({ cogs, revenue }) => (cogs === null ? revenue : 0)),
     },
     shops: permittedShops(call).map(({ id, name }) => ({ id, name })),

@@ -1,7 +1,8 @@
 import type { AbcClass } from '@/finance/feeds'
 import { type Breakdown, DEDUCTION_KINDS } from '@/finance/kpi'
+import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
-import type { SoldLine } from './soldLines'
+import { type SoldLine, soldLines } from './soldLines'
 
 /** What some sold lines come to. */
 export interface Sums {
@@ -61,6 +62,13 @@ export function sumLines(lines: readonly SoldLine[]): Sums {
     items_without_cogs: new Set(withoutCost.map(({ article }) => article)).size,
   }
 }
+
+/**
+ * Days without sales have earned nothing, or lost what a refusal has cost; only a seller who has never entered a cost is
+ * asked for one there.
+ */
+export const isProfitKnown = (store: Store, { has_costs, orders }: Sums): boolean =>
+  has_costs || (orders === 0 && soldLines(store).some(({ cogs }) => Boolean(cogs)))
 
 /** In the order in which the keys first occur. */
 export function groupBy<T, Key>(list: readonly T[], keyOf: (one: T) => Key): Map<Key, [T, ...T[]]> {

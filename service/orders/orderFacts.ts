@@ -263,7 +263,8 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
     amount_total: totalOf(lines),
     prepaid: 0,
     payment_option_name: '',
-    payment_status: '',
+    // A transfer to the seller's own account comes after the order, if it comes.
+    payment_status: paymentKind(known.payment_option_name ?? '') === 'invoice' ? 'unpaid' : '',
     payment_reconciled: false,
     ...commissionOf(store, known.marketplace, lines),
     fiscal: null,

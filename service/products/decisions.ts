@@ -98,7 +98,7 @@ export function figuresReader(call: Call, marketplace: string, days: number) {
       revenue_30d: shownRevenue(call, sales?.revenue ?? 0),
       profit_30d: shownProfit(call, sales),
       quantity_in_stock: left ?? 0,
-      days_of_stock: lasts && Math.floor(lasts),
+      days_of_stock: lasts,
       stock_pace,
       on_order: isOnOrder(store, card),
       presence: card.presence ?? (isOffSale ? 'not_available' : 'available'),

@@ -121,6 +121,7 @@ test("a site's key brings in its orders once, until another key takes its place"
     external_id: 'web-17',
     customer: { name: 'Бойко Тарас', phone: '+380671112233' },
     items: [{ sku: 'WEB-CUP', name: 'Чашка', qty: 2, price: 150 }],
+    payment_option: 'Оплата на рахунок',
     note: 'Після обіду',
     address: 'Львів, відділення 3',
   }
@@ -132,7 +133,13 @@ test("a site's key brings in its orders once, until another key takes its place"
   const stock = await askAsStranger('GET /api/external/stock?sku=Web-Cup', undefined, headers)
   expect(stock.body.items).toMatchObject([{ sku: 'web-cup', name: 'Чашка' }])
   const found = (await owner(`GET /api/orders/${first.body.order_id}`)).body
-  expect(found).toMatchObject({ order_id: 'web-17', amount_total: 300, shop_id: 2, client_last_name: 'Бойко' })
+  expect(found).toMatchObject({
+    order_id: 'web-17',
+    amount_total: 300,
+    shop_id: 2,
+    client_last_name: 'Бойко',
+    payment_status: 'unpaid',
+  })
 
   await owner('POST /api/shops/2/api-key')
   expect((await askAsStranger('GET /api/external/stock', undefined, headers)).status).toBe(401)

@@ -29,6 +29,6 @@ export function dailyPace(store: Store, now: Date, days = PACE_DAYS): ReadonlyMa
   return new Map([...sold].map(([key, pieces]) => [key, pieces / selling]))
 }
 
-/** How long the stock lasts at this pace, with one decimal; null where nothing sells or nobody counts. */
+/** For how many whole days, which every screen then shows alike; null where nothing sells or nobody counts. */
 export const daysOfStock = (qty: number | null, pace = 0): number | null =>
-  pace > 0 && qty !== null ? Math.round((Math.max(0, qty) / pace) * 10) / 10 : null
+  pace > 0 && qty !== null ? Math.floor(Math.max(0, qty) / pace) : null

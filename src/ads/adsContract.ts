@@ -1,4 +1,4 @@
-import { declareGaps, type Gaps, orNull } from '@/core/api/contract'
+import { declareGaps, type Gaps, orNamed, orNull } from '@/core/api/contract'
 import type {
   AdCandidateRecord,
   AdModerationRecord,
@@ -166,7 +166,7 @@ declareGaps({
   'GET /api/ads/projects/:id': PROJECT,
   'POST /api/ads/projects': PROJECT,
   'GET /api/ads/products': { items: [{ sku: '', qty: 0, image: '', moderation: orNull(MODERATION) }] },
-  'GET /api/ads/templates': { items: [{ description: '', niches: [] }] },
+  'GET /api/ads/templates': { items: [{ key: orNamed('id', ''), description: '', niches: [] }] },
   'GET /api/ads/settings': SETTINGS,
   'GET /api/ads/projects/:id/landing': {
     product: { name: '', price: null, old_price: null },

@@ -1,4 +1,4 @@
-import { ApiError, errorText, type Otherwise } from '@/core/api/failures'
+import { ApiError, errorText, type Otherwise, WordedRefusal } from '@/core/api/failures'
 import { type Answer, readOnce, sendJson, type WriteMethod } from '@/core/api/requests'
 import { fetchFile, saveBlob } from '@/core/files'
 import type { AdModerationRecord, ModerationIssue } from './adProject'
@@ -18,7 +18,7 @@ export const adsErrorText = (problem: unknown) => errorText(problem, 'Помил
 export const worded = <T>(asked: Promise<T>, otherwise: Otherwise): Promise<T> =>
   asked.catch((problem) => {
     if (!(problem instanceof ApiError)) throw problem
-    throw new ApiError(problem.status, errorText(problem, otherwise), problem.body)
+    throw new WordedRefusal(problem.status, errorText(problem, otherwise), problem.body)
   })
 
 /** The contract names the answer, unless the caller does. */

@@ -16,6 +16,8 @@ export interface ReadRules extends ForShop {
   isFresh?: boolean
   /** `null` is an answer here, as "nothing found". */
   mayBeNull?: boolean
+  /** A 401 is a failure like any other here, and signs nobody out. */
+  keepsSession?: boolean
 }
 
 const UNREACHABLE = [0, 502, 503, 504]
@@ -32,8 +34,8 @@ export function phoneFailure(problem: ApiError, token: string | null): ApiError 
   if (problem.status === 401) currentFace().onSessionRefused?.(token)
   return httpError(problem)
 }
-async function inPhoneWords<T>(asked: Promise<T>): Promise<T> {
-  const token = getToken()
+async function inPhoneWords<T>(asked: Promise<T>, keepsSession = false): Promise<T> {
+  const token = keepsSession ? null : getToken()
   try {
     return await asked
   } catch (problem) {
@@ -47,13 +49,16 @@ export async function apiGet<T = unknown, A extends string = string>(
   rules: ReadRules = {},
 ): Promise<Answer<T, 'GET', A>> {
   type Data = Answer<T, 'GET', A>
-  const { shopId, isFresh, mayBeNull } = rules
+  const { shopId, isFresh, mayBeNull, keepsSession } = rules
   const token = getToken()
   const isCacheable = CACHEABLE_PATHS.test(url)
   try {
     const ask = () => request(url, { headers: headersOf(rules) })
     const asked = (shopId ? undefined : takeEarlyAnswer(url)?.catch(ask)) ?? ask()
-    const answer = await inPhoneWords(asked.then((raw) => recordOf<Data>(url, raw, { mayBeNull })))
+    const answer = await inPhoneWords(
+      asked.then((raw) => recordOf<Data>(url, raw, { mayBeNull })),
+      keepsSession,
+    )
     setOffline(false)
     // An answer that comes after its session has ended would be kept for the next person.
     if (isCacheable && token === getToken()) writeOfflineCache(url, shopId, answer)

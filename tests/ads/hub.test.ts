@@ -71,6 +71,14 @@ test('what is changed in a draft outlasts closing', async ({ page }) => {
 test('the address keeps the tab and its filters, and Back returns to them', async ({ page }) => {
   await page.goto('/#adshub/products?margin=45&mod=prohibited&sort=price&dir=asc')
   await expect(page).toHaveURL(/#adshub\/products\?mod=prohibited&sort=price&dir=asc$/)
+  await expect(page.getByRole('row', { name: /ніж складаний/ })).toBeVisible()
+  const asked: string[] = []
+  page.on('request', (request) => request.url().includes('/adshub/products?') && asked.push(request.url()))
+  await press(page, 'Заборонено')
+  await press(page, 'Усі')
+  await expect.poll(() => asked).toEqual([expect.not.stringContaining('moderation')])
+  await press(page, 'Заборонено')
+  await expect(page).toHaveURL(/mod=prohibited/)
   await press(page, 'Результати')
   await expect(page.getByRole('cell', { name: 'Разом' })).toBeVisible()
   await page.goBack()

@@ -1,6 +1,5 @@
 import { Button } from '@/ui_kit/Button'
 import { type Column, DataTable } from '@/ui_kit/DataTable'
-import { KXCheck } from '@/ui_kit/KXCheck'
 import type { Sort } from '@/ui_kit/sorting'
 import type { ProductDecisionRecord } from '../decision'
 import { Figure } from '../pieces'
@@ -95,17 +94,10 @@ export const DecisionTable = ({ context, ...table }: Props) => (
 
 /** A product on a narrow screen. */
 export function DecisionCard({ item, context }: RowProps) {
-  const { selection, period } = context
+  const { period } = context
   return (
     <article className="kx-card kx-panel prd-goods">
       <div className="prd-row">
-        {selection && (
-          <KXCheck
-            ariaLabel={`Обрати ${item.name}`}
-            checked={selection.has(item.product_id)}
-            onChange={() => selection.toggle(item.product_id)}
-          />
-        )}
         <Picture item={item} size={52} />
         <NameCell item={item} context={context} />
       </div>

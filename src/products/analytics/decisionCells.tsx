@@ -10,6 +10,7 @@ import { inkOfSign, whole } from '../figures'
 
 /** What all rows of the list share. */
 export interface RowContext {
+  marketplace: string
   period: string
   /** Only while discounts are being chosen. */
   selection?: Selection<number>
@@ -60,7 +61,9 @@ export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolea
             {dup_count} карток
           </Pill>
         )}
-        {item.marketplace === 'prom' && item.competitors.count > 0 && <CompetitorBadge item={item} context={context} />}
+        {context.marketplace === 'prom' && item.competitors.count > 0 && (
+          <CompetitorBadge item={item} context={context} />
+        )}
       </div>
     </div>
   )
