@@ -204,7 +204,7 @@ const LINE: Gaps<OrderLineRecord> = {
   sku: '',
   price: 0,
   quantity: 0,
-  total: 0,
+  total: ({ price, quantity }) => price * quantity,
   image_url: '',
   stock_qty: null,
   unlinked: false,
@@ -222,7 +222,7 @@ const LINK: Gaps<PickLinkRecord> = {
 }
 
 declareGaps({
-  'GET /api/orders/list': { items: [ROW], total: 0, returns_count: 0, custom_statuses: [] },
+  'GET /api/orders/list': { items: [ROW], total: 0, returns_count: 0 },
   'GET /api/orders/summary': {
     count: 0,
     completed: 0,
@@ -247,6 +247,7 @@ declareGaps({
   'POST /api/orders/pick-list': {
     by_order: [{ items: [] }],
     items: [{ ttns: [], order_keys: [] }],
+    cost_total: undefined,
     link: orNull(LINK),
   },
   'GET /api/pick-links': { items: [LINK] },
