@@ -119,6 +119,8 @@ const PROJECT: Gaps<AdProjectRecord> = {
   moderation: orNull(MODERATION),
 }
 const SETTINGS: Gaps<AdSettingsRecord> = { meta_pixel_id: '', landing_phone: '', ship_cutoff: '', warranty_text: '' }
+/** A first draft may have no blocks yet. */
+const CONFIG: Gaps<LandingConfig> = { theme: {}, brand: '', photos: [], sections: [] }
 const CREATIVE: Gaps<CreativeRecord> = { title: '', thumb_url: '', project_id: null, in_campaign: false }
 
 const AD_SET: Gaps<AdCampaignItemRecord> = {
@@ -194,8 +196,8 @@ declareGaps({
     settings: SETTINGS,
     public_url: null,
     published_at: null,
-    draft_config: null,
-    config: null,
+    draft_config: orNull(CONFIG),
+    config: orNull(CONFIG),
     draft_saved: false,
     preview_url: '',
     moderation: orNull(MODERATION),

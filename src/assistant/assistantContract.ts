@@ -41,7 +41,15 @@ declare module '@/core/api/contract' {
 }
 
 declareGaps({
-  'GET /api/onboarding/state': { eligible: false, current: null, answers: {}, seen: [], hidden: false, callback: null },
+  'GET /api/onboarding/state': {
+    eligible: false,
+    context: { orders: 0, products: 0 },
+    current: null,
+    answers: {},
+    seen: [],
+    hidden: false,
+    callback: null,
+  },
   'GET /api/onboarding/alerts': { items: [{ text: '', new: 0, label2: '', by: {} }] },
   'GET /api/onboarding/tips': { items: [{ text: '' }] },
   'GET /api/onboarding/followups': { items: [{ question: '', text: '', actions: [] }] },

@@ -1,4 +1,4 @@
-import { declareGaps } from '@/core/api/contract'
+import { declareGaps, type Gaps } from '@/core/api/contract'
 import type {
   AutomationRunRecord,
   BlackBoxSettingsRecord,
@@ -9,7 +9,7 @@ import type {
   TelegramLink,
   TelegramStatus,
 } from './records'
-import type { AutomationRuleRecord, RulePreview } from './rule'
+import type { AutomationRuleRecord, RuleActionRecord, RulePreview } from './rule'
 import type { AutoAcceptSettings } from './shopRoutines'
 
 export interface RoutineSwitch<More = unknown> {
@@ -50,6 +50,17 @@ declare module '@/core/api/contract' {
   }
 }
 
+/** What a rule leaves open is as usual. */
+const WAYBILL = { payer: undefined, weight_mode: undefined, declared: undefined, description: undefined }
+const ACTION: Gaps<RuleActionRecord> = {
+  ...WAYBILL,
+  text: undefined,
+  title: undefined,
+  priority: undefined,
+  amount: undefined,
+  method: undefined,
+  channel: undefined,
+}
 const PRESET: StandardPresetRecord = {
   on: false,
   done_7d: 0,
@@ -58,11 +69,11 @@ const PRESET: StandardPresetRecord = {
   failed_7d: 0,
   percent: 30,
   filters: {},
-  ttn: {},
+  ttn: WAYBILL,
 }
 
 declareGaps({
-  'GET /api/automations': { rules: [{ name: '', conditions: {}, actions: [], fired_7d: 0 }] },
+  'GET /api/automations': { rules: [{ name: '', conditions: {}, actions: [ACTION], fired_7d: 0 }] },
   'POST /api/automations/preview': { why_not: '' },
   'GET /api/automations/standard': {
     // Of the presets that are there; one that the server does not know stays away.

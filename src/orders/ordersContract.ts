@@ -252,6 +252,7 @@ declareGaps({
   'POST /api/orders/pick-list': {
     by_order: [{ items: [] }],
     items: [{ ttns: [], order_keys: [] }],
+    cost_total: undefined,
     link: orNull(LINK),
   },
   'GET /api/pick-links': { items: [LINK] },

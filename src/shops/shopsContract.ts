@@ -128,7 +128,7 @@ declare module '@/core/api/contract' {
     'POST /api/shops/:id/api-key': { answer: { api_key?: string } }
     'DELETE /api/shops/:id/api-key': object
     'GET /api/olx/oauth/start': { query: { shop_id: number }; answer: { url?: string } }
-    'POST /api/auth/desktop-link': { answer: { email?: string } }
+    'POST /api/auth/desktop-link': { answer: { email: string } }
 
     /** A token of null checks the stored one. */
     'POST /api/shops/:id/mono-acquire/verify': { body: { token: string | null; save: boolean }; answer: MerchantRecord }
@@ -168,6 +168,7 @@ declare module '@/core/api/contract' {
 const INCOMINGS = { incoming: [{ description: '', comment: '', match: null }] } as const
 
 declareGaps({
+  'POST /api/auth/desktop-link': { email: 'вашу пошту' },
   'GET /api/shops/:id/novapay/status': { connected: false, days_left: null },
   'GET /api/mono/balances': { items: [{ shop_name: '', balance: null, pending: false, error: null }] },
   'GET /api/mono/pending-count': { count: 0, by_shop: {} },

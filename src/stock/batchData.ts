@@ -1,4 +1,4 @@
-import { at, type BodyFor } from '@/core/api/contract'
+import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import type { NewBatch, SeedBatch } from './batches'
@@ -23,10 +23,6 @@ export async function saveExpirySettings(sku: string, change: Partial<ExpirySett
 
 export const addBatch = (sku: string, batch: NewBatch) =>
   changingStock(sendJson('POST', '/api/master-stock/batch', { sku, ...batch }))
-
-/** Without a date: its goods don't spoil. */
-export const addPurchase = (purchase: BodyFor<'POST', '/api/batches'>) =>
-  changingStock(sendJson('POST', '/api/batches', purchase))
 
 export const seedBatches = (sku: string, batches: SeedBatch[]) =>
   changingStock(sendJson('POST', '/api/master-stock/seed-batches', { sku, batches, replace_existing: true }))

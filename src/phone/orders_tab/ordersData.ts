@@ -6,6 +6,7 @@ import { orderAddress, refreshOrders, savePackedBulk } from '@/orders/orderData'
 import { apiGet } from '../api'
 import { isSameOrder, mobileOrderKey, type OrderRef } from '../format'
 import { PAGE_SIZE, usePagedList } from '../main/usePagedList'
+import { withPatch } from '../orderStatus'
 import { periodQuery } from '../period'
 import { type OrdersAsked, ordersQuery, searchQuery } from './ordersQuery'
 
@@ -53,7 +54,7 @@ export function patchOrderRows(orders: readonly OrderRef[], patch: Partial<Order
   const keys = new Set(orders.map(mobileOrderKey))
   return changeLists((list) => ({
     ...list,
-    items: list.items.map((row) => (keys.has(mobileOrderKey(row)) ? { ...row, ...patch } : row)),
+    items: list.items.map((row) => (keys.has(mobileOrderKey(row)) ? withPatch(row, patch) : row)),
   }))
 }
 

@@ -24,7 +24,8 @@ export function useStockPages(shopId: number | undefined, asked: StockView['aske
 export const refreshStock = () => refreshKeys(`${LIST}?`)
 export const rereadStock = () => rereadKeys(`${LIST}?`)
 
-const shiftQty = (sku: string, delta: number) =>
+/** Before the rows are read again. */
+export const showMovedQty = (sku: string, delta: number) =>
   patchReads(LIST, (list) => ({
     ...list,
     items: list.items.map((row) => (row.sku === sku ? { ...row, qty: Math.max(0, (row.qty ?? 0) + delta) } : row)),
@@ -33,11 +34,11 @@ const shiftQty = (sku: string, delta: number) =>
 /** The row shows it at once, and goes back when it fails. */
 export async function adjustStock(sku: string, delta: number) {
   const note = `${delta > 0 ? '+' : ''}${delta} коригування (моб.)`
-  await shiftQty(sku, delta)
+  await showMovedQty(sku, delta)
   try {
     await sendJson('POST', '/api/master-stock/delta', { sku, delta, source: 'manual_topup', note })
   } catch (problem) {
-    await shiftQty(sku, -delta)
+    await showMovedQty(sku, -delta)
     // The list may have been read anew meanwhile: then the step back was one too many.
     if (!isUnanswered(problem)) void refreshStock()
     throw problem
