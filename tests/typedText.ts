@@ -11,10 +11,10 @@ const MARKS: Record<string, string> = {
   date: '2026-03-07',
   time: '07:07',
   'datetime-local': '2026-03-07T07:07',
-  number: '7',
-  numeric: '7',
-  decimal: '7',
-  tel: '7',
+  number: '7193',
+  numeric: '7193',
+  decimal: '7193',
+  tel: '0671937193',
 }
 
 /**

@@ -12,7 +12,12 @@ const screen = (key, start, ...presses) => ({
     for (const next of presses) await (typeof next === 'function' ? next(page) : press(page, next))
   },
 })
-const waitingOrder = (page) => first(page, '.pw-order', 'Без ТТН')
+/** Until the card is there, a row's «Без ТТН» would take the press on the card's «Виписати ТТН». */
+async function openCard(page, hasText) {
+  await first(page, '.pw-order', hasText)
+  await page.locator('.pw-order-card').waitFor()
+}
+const waitingOrder = (page) => openCard(page, 'Без ТТН')
 const refuseWaybill = (page) =>
   page.route(/np-auto|accept-and-ttn/, (route) =>
     route.fulfill({ status: 400, json: { detail: 'Адресу не впізнано' } }),
@@ -23,7 +28,7 @@ const hasNoThread = (page) =>
 const orderWith = (query) => async (page) => {
   await page.route(/orders\/list\?/, (route) => route.continue({ url: `${route.request().url()}&${query}` }))
   await page.reload()
-  await first(page, '.pw-order')
+  await openCard(page)
 }
 const addGoods = async (page) => {
   await page.getByPlaceholder('Назва або артикул товару').click()

@@ -57,8 +57,6 @@ export interface LandingTemplateSchema {
 
 export interface LandingTemplate {
   key: string
-  /** Stands in where there is no key. */
-  id?: string
   name: string
   description: string
   niches: string[]

@@ -1,6 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { errorText } from '@/core/api/failures'
 import { CHAT_FILE_RULES, formatFileSize, kindRefusal, sizeRefusal } from './attachments'
 import { canDial, dialledText, orderPrefillFromCall, remoteParty } from './call'
+import { connectBinotel, connectEchatChannel, connectStreamTelecom } from './cards/connectionsData'
 import { leftAfterSending, withSuggestion } from './drafts'
 import { formatTimeLeft } from './instagram'
 import { buyerToGreet, expandTemplateText, selectionIn } from './templates'
@@ -66,4 +68,16 @@ test.each([
   const ai = { intent: '', summary: '', order, next_action: null, transcript: [] }
   const prefill = orderPrefillFromCall({ phone: '', phone_normalized: '380671234567', customer: null, ai })
   expect(prefill).toMatchObject({ name: 'Ольга', phone: '+380671234567', address: 'Львів, відділення №7', note })
+})
+
+const GATEWAY_IS_GONE = 'Немає звʼязку з сервером — спробуйте ще раз'
+test.each([
+  ['WhatsApp', GATEWAY_IS_GONE, () => connectEchatChannel('whatsapp-number', 1, {})],
+  ['Stream Telecom', GATEWAY_IS_GONE, () => connectStreamTelecom(1, 'key', null)],
+  ['Binotel', 'Сервер не відповідає. Перевірте інтернет і спробуйте ще раз.', () => connectBinotel(1, 'key', 'secret')],
+])('%s calls a lost connection "%s"', async (_card, text, connect) => {
+  vi.stubGlobal('localStorage', { getItem: () => null })
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('down')))
+  expect(await connect().then(String, errorText)).toBe(text)
+  vi.unstubAllGlobals()
 })

@@ -1,15 +1,30 @@
 let context: AudioContext | null = null
 
-/** Browsers let a page sound only after a press: the one audio context wakes at the first press anywhere. */
+let isPressed = false
+
+/**
+ * Browsers let a page sound only after a press: the one audio context wakes at the first press anywhere. Making it holds
+ * the page up for several frames, so what the press does comes first.
+ */
 export function wakeSoundOnPress() {
-  window.addEventListener('pointerdown', wakeSound, { passive: true })
-  window.addEventListener('keydown', wakeSound, { passive: true })
+  window.addEventListener('pointerdown', wakeSoundSoon, { passive: true })
+  window.addEventListener('keydown', wakeSoundSoon, { passive: true })
+}
+function wakeSoundSoon() {
+  isPressed = true
+  // After more than a second Safari no longer takes it for an answer to the press.
+  if (context?.state !== 'running') setTimeout(wakeSound, 400)
 }
 function wakeSound() {
   try {
     context ??= new AudioContext()
     if (context.state === 'suspended') void context.resume()
   } catch {}
+}
+/** For a sound that answers the first press itself. */
+function wokenContext() {
+  if (isPressed) wakeSound()
+  return context
 }
 /** None before the first press. */
 export const chimeAudioContext = () => context
@@ -33,13 +48,14 @@ export function playClickTick() {
   if (performance.now() - lastClick < 80) return
   lastClick = performance.now()
   try {
-    if (!context) return
-    if (click?.sampleRate !== context.sampleRate) click = clickSamples(context)
-    const source = context.createBufferSource()
-    const gain = context.createGain()
+    const sound = wokenContext()
+    if (!sound) return
+    if (click?.sampleRate !== sound.sampleRate) click = clickSamples(sound)
+    const source = sound.createBufferSource()
+    const gain = sound.createGain()
     gain.gain.value = 0.08
     source.buffer = click
-    source.connect(gain).connect(context.destination)
+    source.connect(gain).connect(sound.destination)
     source.start()
   } catch {}
 }
@@ -53,7 +69,7 @@ export function playErrorBuzz() {
     navigator.vibrate?.([40, 40, 40])
   } catch {}
   try {
-    const sound = context
+    const sound = wokenContext()
     if (!sound) return
     const play = () => {
       const tone = sound.createOscillator()

@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react'
 import { useState } from 'react'
+import { spokenText } from '@/core/api/pageWords'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
@@ -30,7 +31,9 @@ export default function QuickTaskDialog({ customer, orderHint, onClose, onSaved 
     if (!title) return setError('Опиши задачу')
     const task = { title, due_at: dueFromField(due), ...taskLinkOf(customer, orderId) }
     const add = async () => {
-      await createTask(task)
+      await createTask(task).catch((problem) => {
+        throw new Error(spokenText(problem))
+      })
       showToast({ ok: true, title: 'Задачу додано', text: title })
     }
     if (await write(add)) onSaved()

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { FIRST_VIEW, listedUsers } from './accounts/userList'
+import type { AdminUserRecord } from './adminUser'
 import { describeUserAgent } from './drawers/userAgent'
 import { fmtMinutes, isOnline } from './format'
 import { assistantActionLabel, toolChips } from './mascot/mascotLabels'
@@ -26,3 +28,18 @@ test.each([
   [toolChips('{"kind":"admin_chat"}', true), ['ви від імені Блимаша · у чаті']],
   [toolChips('{broken'), ['пізня відповідь']],
 ])('%j', (given, expected) => expect(given).toEqual(expected))
+
+test('a figure that is missing sorts as none', () => {
+  const users = [{ id: 1 }, { id: 2, revenue_30d: 5 }, { id: 3, revenue_30d: 0 }, { id: 4, revenue_30d: -2 }]
+  const sorted = (change: object) =>
+    listedUsers(
+      users.map((user) => ({ email: '', full_name: '', ...user })) as AdminUserRecord[],
+      {},
+      {
+        ...FIRST_VIEW,
+        ...change,
+      },
+    ).map(({ id }) => id)
+  expect(sorted({ sort: 'revenue' })).toEqual([2, 1, 3, 4])
+  expect(sorted({ revenueOrder: 'low' })).toEqual([4, 1, 3, 2])
+})

@@ -1,8 +1,9 @@
 // How the phone reads: what has been seen stays without a connection. It writes as every face does. Every failure is an `ApiError` with a text for people; status 0: no answer came.
 import { getToken } from '@/core/api/browserSession'
+import type { Addressed, AnswerTo } from '@/core/api/contract'
 import { currentFace } from '@/core/api/face'
 import { ApiError } from '@/core/api/failures'
-import { type Answer, ofShop, recordOf, request, takeEarlyAnswer } from '@/core/api/requests'
+import { ofShop, recordOf, request, takeEarlyAnswer } from '@/core/api/requests'
 import { httpErrorText } from './httpErrorText'
 import { CACHEABLE_PATHS, readOfflineCache, writeOfflineCache } from './offlineCache'
 import { setOffline } from './offlineState'
@@ -16,6 +17,8 @@ export interface ReadRules extends ForShop {
   isFresh?: boolean
   /** `null` is an answer here, as "nothing found". */
   mayBeNull?: boolean
+  /** A 401 is a failure like any other here, and signs nobody out. */
+  keepsSession?: boolean
 }
 
 const UNREACHABLE = [0, 502, 503, 504]
@@ -32,8 +35,8 @@ export function phoneFailure(problem: ApiError, token: string | null): ApiError 
   if (problem.status === 401) currentFace().onSessionRefused?.(token)
   return httpError(problem)
 }
-async function inPhoneWords<T>(asked: Promise<T>): Promise<T> {
-  const token = getToken()
+async function inPhoneWords<T>(asked: Promise<T>, keepsSession = false): Promise<T> {
+  const token = keepsSession ? null : getToken()
   try {
     return await asked
   } catch (problem) {
@@ -42,18 +45,17 @@ async function inPhoneWords<T>(asked: Promise<T>): Promise<T> {
 }
 
 /** Also what answers `useRead` on the phone. */
-export async function apiGet<T = unknown, A extends string = string>(
-  url: A,
-  rules: ReadRules = {},
-): Promise<Answer<T, 'GET', A>> {
-  type Data = Answer<T, 'GET', A>
-  const { shopId, isFresh, mayBeNull } = rules
+export async function answerTo<Data>(url: string, rules: ReadRules): Promise<Data> {
+  const { shopId, isFresh, mayBeNull, keepsSession } = rules
   const token = getToken()
   const isCacheable = CACHEABLE_PATHS.test(url)
   try {
     const ask = () => request(url, { headers: headersOf(rules) })
     const asked = (shopId ? undefined : takeEarlyAnswer(url)?.catch(ask)) ?? ask()
-    const answer = await inPhoneWords(asked.then((raw) => recordOf<Data>(url, raw, { mayBeNull })))
+    const answer = await inPhoneWords(
+      asked.then((raw) => recordOf<Data>(url, raw, { mayBeNull })),
+      keepsSession,
+    )
     setOffline(false)
     // An answer that comes after its session has ended would be kept for the next person.
     if (isCacheable && token === getToken()) writeOfflineCache(url, shopId, answer)
@@ -66,6 +68,9 @@ export async function apiGet<T = unknown, A extends string = string>(
     throw problem
   }
 }
+
+export const apiGet = <A extends Addressed<'GET'>>(url: A, rules: ReadRules = {}) =>
+  answerTo<AnswerTo<'GET', A>>(url, rules)
 
 async function download(url: string, init?: RequestInit): Promise<Blob> {
   const answer = await request(url, init)

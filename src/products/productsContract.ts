@@ -117,6 +117,7 @@ declareGaps({
     kpi: { a_count: 0, b_count: 0, c_count: 0, a_share: 0, rising_count: 0, declining_count: 0 },
     items: [
       {
+        marketplace: '',
         name: '',
         sku: '',
         price: 0,

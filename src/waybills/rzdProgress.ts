@@ -1,4 +1,5 @@
 import { ApiError, errorText, isUnanswered, isUnclear } from '@/core/api/failures'
+import { wordsOf } from '@/core/api/pageWords'
 import { showToast, whileBusy } from '@/core/events'
 import { ChangedMeanwhile } from '@/core/seen'
 import { wait } from '@/core/time'
@@ -6,7 +7,6 @@ import { byOrder } from '@/orders/byOrder'
 import { keptByOrder } from '@/orders/keptByOrder'
 import type { OrderSource } from '@/orders/paidRequest'
 import type { SeenOrder } from '@/orders/seenOrder'
-import { wordsOf } from './form/sendingProblem'
 import { makeOneWaybill } from './oneWaybill'
 
 export interface RzdWaybillAnswer {

@@ -19,9 +19,9 @@ async function closeCard(page: Page) {
   await page.getByRole('dialog').getByRole('button', { name: 'Закрити' }).click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
 }
-const refuseSaves = (page: Page) =>
+const refuseSaves = (page: Page, status = 500) =>
   page.route(/api\/customers\/\d+$/, (route) =>
-    route.request().method() === 'PATCH' ? route.fulfill({ status: 500, json: { detail: 'Збій' } }) : route.continue(),
+    route.request().method() === 'PATCH' ? route.fulfill({ status, json: { detail: 'Збій' } }) : route.continue(),
   )
 const notes = (page: Page) => page.getByRole('textbox', { name: 'Замітки' })
 
@@ -47,6 +47,22 @@ test('a note that could not be saved says so, outlives the card and is saved lat
   await openTab(page, 'Замітки')
   await expect(notes(page)).toHaveValue('Важливе')
   await expect(page.getByText('Збережено', { exact: true })).toBeVisible()
+})
+
+test('a refused note is not sent again until it is changed', async ({ page }) => {
+  await page.clock.install()
+  await page.reload()
+  await refuseSaves(page, 422)
+  const sent: unknown[] = []
+  page.on('request', (request) => request.method() === 'PATCH' && sent.push(request.postDataJSON()))
+  await openTab(page, 'Замітки')
+  await notes(page).fill('Зайве')
+  await page.clock.runFor(1_000)
+  await expect(page.getByText('сервер не прийняв цей текст')).toBeVisible()
+  await page.clock.runFor(12_000)
+  await notes(page).fill('Інше')
+  await page.clock.runFor(1_000)
+  await expect.poll(() => sent).toEqual([{ notes: 'Зайве' }, { notes: 'Інше' }])
 })
 
 test('a tag reaches the list; a refused one is taken back and stays typed', async ({ page }) => {

@@ -42,6 +42,14 @@ test('the grouping is remembered, and a row opens to its expenses', async ({ pag
   await page.reload()
   await page.getByRole('table').getByRole('button', { name: /Prom/ }).click()
   await expect(page.getByRole('table')).toContainText('Реклама:')
+  // The event alone only tells that an expense has been asked for.
+  await page.evaluate(() => dispatchEvent(new CustomEvent('kordyx:finance-add')))
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.evaluate(() => {
+    window.__kxFinanceAdd = Date.now()
+    dispatchEvent(new CustomEvent('kordyx:finance-add'))
+  })
+  await expect(page.getByRole('dialog')).toBeVisible()
 })
 
 test('a tax group is chosen and cleared; both files come', async ({ page }) => {

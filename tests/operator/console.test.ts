@@ -30,14 +30,15 @@ test('an account is noted, blocked and deleted, and the log tells it', async ({ 
   await expect(page.getByText('видалив акаунт')).toBeVisible()
 })
 
-test("a member's chat is the owner's, and so is the account that it leads into; the way back is kept", async ({
+test("a member's chat is the member's own, and so is the account that it leads into; the way back is kept", async ({
   page,
 }) => {
   await rowOf(page, 'owner@demo.test').getByTitle('Показати команду').click()
   await page.getByTitle('Чат з manager@demo.test').click()
-  await page.getByTitle('Зайти як owner@demo.test').click()
+  await expect(page.getByRole('heading', { name: 'Підтримка' })).toBeVisible()
+  await page.getByTitle('Зайти як manager@demo.test').click()
   await expect(page.locator('.acting-dot, .acting-pill')).toBeVisible()
-  expect(await page.evaluate(() => localStorage.getItem('kordyx_impersonation_email'))).toBe('owner@demo.test')
+  expect(await page.evaluate(() => localStorage.getItem('kordyx_impersonation_email'))).toBe('manager@demo.test')
   await page.locator('.acting-dot').click()
   await page.locator('.acting-pill').getByRole('button', { name: 'Вийти' }).click()
   await expect(page.getByRole('button', { name: /^Адмін$/ })).toBeVisible()

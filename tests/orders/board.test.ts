@@ -45,6 +45,29 @@ test('a card carried to another column changes the status; cancelling on Prom as
   expect(sent).toEqual([{ status: 'received' }, { status: 'canceled', cancellation_reason: 'Відмова клієнта' }])
 })
 
+test('of two quick moves the last one counts, however late the first is answered', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'pending')
+  await openBoard(page, 'prom')
+  const sent: string[] = []
+  let release = () => {}
+  const isReleased = new Promise<void>((resolve) => (release = resolve))
+  await page.route(/\/status$/, async (route) => {
+    const { status } = route.request().postDataJSON()
+    sent.push(status)
+    if (status === 'received') await isReleased
+    await route.continue()
+  })
+  await choose(page, order, 'В обробці')
+  await expect.poll(() => sent).toEqual(['received'])
+  await choose(page, order, 'Відправлено')
+  await card(page, order).hover()
+  expect(sent).toEqual(['received'])
+  release()
+  await expect(column(page, 'Відправлено').getByText(order.order_id)).toBeVisible()
+  expect((await readOrder(page, me, order.id)).status).toBe('paid')
+})
+
 test('orders of another filter leave the board when the wanted ones cannot be read', async ({ page }) => {
   await signIn(page)
   await openBoard(page, 'prom')

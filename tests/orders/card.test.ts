@@ -69,6 +69,50 @@ test('a note typed just before closing is saved once', async ({ page }) => {
   expect(sent).toEqual([JSON.stringify({ note: 'Терміново' })])
 })
 
+test('a note goes on after its first words were sent, and all of it is kept when the card closes', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received')
+  await openOrder(page, order)
+  let release = () => {}
+  const isReleased = new Promise<void>((resolve) => (release = resolve))
+  const sent: string[] = []
+  await page.route('**/crm-note', async (route) => {
+    sent.push(route.request().postDataJSON().note)
+    if (sent.length === 1) await isReleased
+    await route.continue()
+  })
+  await note(page).fill('Два')
+  await expect.poll(() => sent).toEqual(['Два'])
+  await note(page).fill('Два пакунки')
+  await panel(page).getByRole('button', { name: 'Закрити' }).click()
+  await expect(panel(page)).toBeHidden()
+  release()
+  await expect.poll(async () => (await readOrder(page, me, order.id)).crm_note).toBe('Два пакунки')
+  await expect(page.getByRole('alert').filter({ hasText: 'не збережено' })).toHaveCount(0)
+})
+
+test('a comment for the buyer is never sent unseen', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ status, ttn }) => status === 'received' && !ttn)
+  await openOrder(page, order)
+  const sheet = section(page, 'Статус замовлення')
+  const comment = sheet.getByLabel('Коментар для покупця')
+  await panel(page).getByRole('button', { name: 'Змінити статус' }).click()
+  await sheet.getByRole('button', { name: 'Скасовано' }).click()
+  await sheet.getByRole('button', { name: 'Змінилась ціна' }).click()
+  await comment.fill('На жаль, скасовуємо')
+  await sheet.getByRole('button', { name: 'Закрити' }).click()
+
+  await panel(page).getByRole('button', { name: 'Змінити статус' }).click()
+  await expect(comment).toBeHidden()
+  await sheet.getByRole('button', { name: 'Оплачено' }).click()
+  await expect(comment).toHaveValue('На жаль, скасовуємо')
+  await comment.fill('')
+  const told = page.waitForRequest((request) => request.method() === 'PATCH')
+  await sheet.getByRole('button', { name: 'Зберегти' }).click()
+  expect((await told).postDataJSON()).toEqual({ status: 'paid' })
+})
+
 test('cancelling on Prom asks for a reason; a refusal keeps all that was typed', async ({ page }) => {
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=prom', ({ status, ttn }) => status === 'received' && !ttn)
@@ -245,6 +289,20 @@ test('a line without an article is tied to the stock', async ({ page }) => {
   await dialog.getByRole('button', { name: /арт\./ }).first().click()
   await expect(dialog).toBeHidden()
   await expect(panel(page).getByText('не привʼязано')).toHaveCount(0)
+})
+
+test('an arrangement that did not load is not lost by the next change', async ({ page }) => {
+  const me = await signIn(page)
+  const address = '/api/me/ui-prefs/order_card'
+  const order = ['buyer', 'items', 'shipment', 'payment', 'finance', 'labels', 'details']
+  await page.request.put(address, { ...me, data: { layout: { v: 1, order, hidden: ['payment'], collapsed: [] } } })
+  await page.route(`**${address}`, (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
+  await openOrder(page, await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received'))
+  await expect(panel(page).locator('[data-block]').first()).toContainText('Товари')
+  await section(page, 'Відправлення').getByTitle('Згорнути').click()
+  await expect(panel(page).locator('[data-block]').first()).toContainText('Покупець')
+  const { mine } = await (await page.request.get(address, me)).json()
+  expect(mine).toEqual({ v: 1, order, hidden: ['payment'], collapsed: ['shipment'] })
 })
 
 test('the card keeps its arrangement; a member to whom profit is closed never gets it', async ({ page, browser }) => {

@@ -137,6 +137,7 @@ test('a search answered late shows nothing of it, and a poll leaves what is type
   // The old rows are to be seen, not to be used.
   await rows(page).first().getByRole('checkbox').click()
   await expect(rows(page).first().getByRole('checkbox')).not.toBeChecked()
+  await expect(page.getByRole('checkbox', { name: 'Обрати всі замовлення на сторінці' })).toBeDisabled()
 
   await search(page).fill(number)
   await expect(rows(page).filter({ hasNotText: number })).toHaveCount(0)

@@ -75,3 +75,36 @@ test('a window whose sales cannot be read shows no figures of the window before 
   await expect(card.getByText('Продано по листингу')).toBeHidden()
   await expect(card.getByText('Конкуренти на Prom')).toBeVisible()
 })
+
+test('renewed advice is read anew, and a competitor that could not be hidden comes back', async ({ page }) => {
+  await page.goto('/#products/prom')
+  const advice = page.getByRole('region', { name: 'Поради ШІ' })
+  const cards = advice.getByRole('article')
+  await expect(cards.first()).toBeVisible()
+  const asked: (string | null)[] = []
+  page.on('request', (request) => {
+    const { pathname, searchParams } = new URL(request.url())
+    if (pathname.endsWith('/ai_insights')) asked.push(searchParams.get('force'))
+  })
+  // Only the plain address tells what holds now.
+  await page.route('**/ai_insights?*force=true', (route) => route.fulfill({ json: { insights: [] } }))
+  await advice.getByRole('button', { name: 'Оновити' }).click()
+  await expect.poll(() => asked).toEqual(['true', null])
+  await expect(cards.first()).toBeVisible()
+
+  await page.route('**/competitor-exclusions?*', (route) =>
+    route.request().method() === 'POST'
+      ? route.fulfill({ status: 409, json: { detail: 'Не вийшло' } })
+      : route.continue(),
+  )
+  await advice
+    .getByRole('button', { name: /Показати конкурентів/ })
+    .first()
+    .click()
+  const hide = advice.getByRole('button', { name: 'Це не мій конкурент' })
+  await expect(hide.first()).toBeVisible()
+  const count = await hide.count()
+  await hide.first().click()
+  await expect(advice.getByText('Не вийшло')).toBeVisible()
+  await expect(hide).toHaveCount(count)
+})

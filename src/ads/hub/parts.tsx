@@ -24,7 +24,7 @@ interface SwitchProps<Value> {
 export const Switch = <Value,>({ label, options, value, onChange }: SwitchProps<Value>) => (
   <fieldset className="ah-switch" aria-label={label}>
     {options.map(([key, text]) => (
-      <button key={text} type="button" aria-pressed={key === value} onClick={() => onChange(key)}>
+      <button key={text} type="button" aria-pressed={key === value} onClick={() => key !== value && onChange(key)}>
         {text}
       </button>
     ))}

@@ -1,5 +1,4 @@
 import { uploadProductPhotos } from '@/catalogue/catalogueData'
-import { ApiError } from '@/core/api/failures'
 import { useDragOrder } from '@/ui_kit/useDragOrder'
 import type { ModerationIssue } from '../adProject'
 import {
@@ -52,7 +51,7 @@ export function BlocksPanel({ cfg, schema, product, update, openId, setOpenId, a
       place = next.indexOf(address)
       return next === known ? config : { ...config, photos: next }
     })
-    if (place < 0) throw new ApiError(400, `Не більше ${limit} фото — приберіть зайве у вкладці «Фото»`)
+    if (place < 0) throw new Error(`Не більше ${limit} фото — приберіть зайве у вкладці «Фото»`)
     return place
   }
 

@@ -62,8 +62,7 @@ export default function AdsHubLandings({ go, onOpenProject }: TabProps) {
     },
     {
       label: 'Шаблон',
-      cell: ({ landing }) =>
-        templates?.find(({ key, id }) => (key || id) === landing?.template)?.name ?? landing?.template,
+      cell: ({ landing }) => templates?.find(({ key }) => key === landing?.template)?.name ?? landing?.template,
     },
     {
       label: 'Статус',

@@ -4,7 +4,7 @@ import { errorText } from '@/core/api/failures'
 import { TAB, useUnsaved } from '@/core/unsaved'
 import { TextField } from '@/ui_kit/Field'
 import { AmountField } from '@/ui_kit/NumberFields'
-import { changeDraft } from '../draftsData'
+import { changeDraft, refreshDrafts } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
 import { offerOf, type PendingEdit, shownTexts } from './draftRules'
 import { type DraftEditing, notSaved } from './useDraftEdits'
@@ -30,9 +30,10 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
 
   function saveDraftAttribute(name: string, text: string) {
     if (!text) return
-    changeDraft(draft.id, name === 'колір' ? { color: text } : { brand: text }).catch((problem) =>
-      onNotice(errorText(problem, notSaved)),
-    )
+    changeDraft(draft.id, name === 'колір' ? { color: text } : { brand: text }).catch((problem) => {
+      onNotice(errorText(problem, notSaved))
+      void refreshDrafts()
+    })
   }
 
   return (

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { ApiError, byStatus, detailText, errorText, fieldsOrStatus, namedFields } from './failures'
+import { spokenText } from './pageWords'
 
 const refusal = (status: number, body: unknown) => new ApiError(status, detailText(body) ?? `HTTP ${status}`, body)
 
@@ -26,3 +27,10 @@ test.each([
   expect(errorText(problem, namedFields)).toBe(named)
   expect(errorText(problem, fieldsOrStatus)).toBe(counted)
 })
+
+test.each([
+  [new ApiError(500, 'HTTP 500', undefined, 'Черга переповнена'), 'Черга переповнена'],
+  [new ApiError(502, 'HTTP 502', undefined, '<title>502</title><h1>Bad <b>gateway</b></h1>'), 'Bad gateway'],
+  [refusal(409, { detail: 'Вже є' }), 'Вже є'],
+  [refusal(500, null), 'HTTP 500'],
+])('%o is told in the server’s words: "%s"', (problem, text) => expect(spokenText(problem)).toBe(text))

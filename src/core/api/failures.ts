@@ -15,6 +15,9 @@ export class ApiError extends Error {
   }
 }
 
+/** A refusal whose words have been chosen already: none stand in for them later. */
+export class WordedRefusal extends ApiError {}
+
 /** An answer came, but not what was asked for: most often a refusal. */
 export const isRefusal = (problem: unknown): problem is ApiError => problem instanceof ApiError && problem.status > 0
 /** Nothing came back at all: most often there is no connection. */
@@ -65,7 +68,7 @@ export function errorText(problem: unknown, otherwise?: Otherwise): string {
     const names = refusedFields(problem)
     return names === null ? errorText(problem, otherwise.otherwise) : otherwise.ofFields(names)
   }
-  if (otherwise && isRefusal(problem) && !detailText(problem.body))
+  if (otherwise && isRefusal(problem) && !(problem instanceof WordedRefusal) && !detailText(problem.body))
     return typeof otherwise === 'string' ? otherwise : otherwise(problem.status)
   return problem instanceof Error ? problem.message : String(problem)
 }

@@ -24,13 +24,10 @@ export default function SupportInbox({ threads, users, selectedId, setSelectedId
   // Kept here, since it outlives a change of thread.
   const [correction, setCorrection] = useState<Correction | null>(null)
   const close = () => setSelectedId(null)
-  // A team writes in its owner's thread: the header names the owner, so it is the owner whom its buttons must mean.
-  const hasOwnThread = threads.data?.threads.some(({ user_id }) => user_id === selectedId)
-  const threadId = (!hasOwnThread && users.find(({ id }) => id === selectedId)?.parent_user_id) || selectedId
-  const thread = threadId !== null && (
+  const thread = selectedId !== null && (
     <SupportThreadView
-      key={threadId}
-      userId={threadId}
+      key={selectedId}
+      userId={selectedId}
       allTags={[...new Set(threads.data?.threads.flatMap(({ tags }) => tags))]}
       correcting={{ correction, setCorrection }}
       onBack={isMobile ? close : undefined}
@@ -39,7 +36,7 @@ export default function SupportInbox({ threads, users, selectedId, setSelectedId
   )
   return (
     <div ref={ref} className="kx-card adm-panes adm-inbox" style={{ height }}>
-      <SupportThreadList read={threads} users={users} selectedId={threadId} onSelect={setSelectedId} />
+      <SupportThreadList read={threads} users={users} selectedId={selectedId} onSelect={setSelectedId} />
       {isMobile
         ? thread && (
             <Layer label="Розмова" className="" onClose={close}>

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { type OrderDetail, type OrderLineRecord, type OrderRecord, orderFacts } from '../order'
-import { itemsSummary, labelsSummary, orderAlerts, paymentSummary, restText, withRow } from './cardFacts'
+import { type OrderDetail, type OrderLineRecord, type OrderRecord, orderFacts, withRow } from '../order'
+import { itemsSummary, labelsSummary, orderAlerts, paymentSummary, restText } from './cardFacts'
 
 const order = (more: Partial<OrderDetail> = {}) =>
   ({

@@ -1,5 +1,7 @@
 import { type CSSProperties, memo, useCallback, useMemo, useRef, useState } from 'react'
-import { ApiError, errorText, isOffline } from '@/core/api/failures'
+import { isOffline } from '@/core/api/failures'
+import { spokenText } from '@/core/api/pageWords'
+import { chooseLast } from '@/core/api/useChoices'
 import { useCurrency } from '@/core/currency'
 import { canDo } from '@/core/rights'
 import { KANBAN_COLUMNS, type KanbanColumn, type KanbanColumnKey, kanbanColumnOf } from '@/core/vocab/orderStatuses'
@@ -14,6 +16,11 @@ import './kanban.css'
 const MOST_TEXT = 200
 const NO_COLUMNS: readonly KanbanColumnKey[] = []
 
+function tellFailure(problem: unknown) {
+  const text = spokenText(problem)
+  window.alert(isOffline(problem) ? `Помилка: ${text}` : `Не вдалось змінити статус: ${text.slice(0, MOST_TEXT)}`)
+}
+
 /** The page's orders by status; taking a card elsewhere changes the status at the marketplace. */
 export default function OrderKanbanBoard({ rows, refresh, isMobile }: OrderKanbanBoardProps) {
   const [running, setRunning] = useState(0)
@@ -23,19 +30,17 @@ export default function OrderKanbanBoard({ rows, refresh, isMobile }: OrderKanba
   const targets = useMemo(() => (canDo('order_status') ? openColumns(canDo('order_cancel')) : NO_COLUMNS), [])
 
   const move = useCallback(async (order: OrderRecord, column: KanbanColumnKey) => {
+    const changeOf = moveOf(order, column)
+    if (!changeOf) return
     setRunning((count) => count + 1)
-    try {
-      const change = await moveOf(order, column)
-      if (!change) return
-      await saveOrderStatus(order.id, change)
+    // One after another: the marketplace may take long over the first of two moves, and the last one counts.
+    const save = async () => {
+      await saveOrderStatus(order.id, await changeOf())
       // The card moves when the server's new list is here.
       await latest.current()
-    } catch (problem) {
-      const text = (problem instanceof ApiError && problem.text) || errorText(problem)
-      window.alert(isOffline(problem) ? `Помилка: ${text}` : `Не вдалось змінити статус: ${text.slice(0, MOST_TEXT)}`)
-    } finally {
-      setRunning((count) => count - 1)
     }
+    await chooseLast(`board:${orderKey(order)}`, column, save, tellFailure)
+    setRunning((count) => count - 1)
   }, [])
   const drag = useColumnDrag((id: number, column: KanbanColumnKey) => {
     const order = rows.find((row) => row.id === id)

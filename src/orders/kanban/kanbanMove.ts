@@ -8,14 +8,14 @@ export const openColumns = (mayCancel: boolean) =>
 
 const REASON = 'Причина скасування (Prom вимагає текст):'
 
-/** What the marketplace is asked for; null: nothing, the user has changed their mind. */
-export async function moveOf(order: OrderRecord, column: KanbanColumnKey): Promise<StatusChange | null> {
-  if (order.marketplace === 'rozetka') return rozetkaMove(order, column)
+/** Gives what the marketplace is to be asked for, when its turn has come; null: the user has changed their mind. */
+export function moveOf(order: OrderRecord, column: KanbanColumnKey): (() => Promise<StatusChange>) | null {
+  if (order.marketplace === 'rozetka') return () => rozetkaMove(order, column)
   const status = kanbanTargetStatus(order.marketplace, column)
   if (!status) return null
-  if (order.marketplace !== 'prom' || column !== 'canceled') return { status }
+  if (order.marketplace !== 'prom' || column !== 'canceled') return async () => ({ status })
   const cancellation_reason = window.prompt(REASON, 'Відмова клієнта')?.trim()
-  return cancellation_reason ? { status, cancellation_reason } : null
+  return cancellation_reason ? async () => ({ status, cancellation_reason }) : null
 }
 
 /** Rozetka allows only some steps from each status, and each column stands for several codes. */

@@ -93,9 +93,17 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
       window.removeEventListener('pagehide', leavePage)
       const { text, saved, isDirty } = latest.current
       if (!isDirty) return
-      const isSent = running.current?.text === text
-      const sending = isSent ? running.current?.sending : saveCrmNote(orderPk, text, saved)
-      void flush(orderPk, { text, begunFrom: saved }, Promise.resolve(sending))
+      const earlier = running.current
+      // What is on its way has to be there first: it would else arrive last, or pass for somebody else's note.
+      async function saveLast() {
+        const isStored = await earlier?.sending.then(
+          () => true,
+          () => false,
+        )
+        if (!earlier || !isStored) return saveCrmNote(orderPk, text, saved)
+        if (earlier.text !== text) await saveCrmNote(orderPk, text, earlier.text)
+      }
+      void flush(orderPk, { text, begunFrom: saved }, saveLast())
     }
   }, [orderPk])
 

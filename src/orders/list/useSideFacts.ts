@@ -1,6 +1,7 @@
 import { useRef } from 'react'
 import { canSeeBank } from '@/core/rights'
 import { useShops } from '@/core/shop'
+import type { OrderSummaryRecord } from '../order'
 import { useAwaitingReceipts, useBankPendingCount, useCrmStatuses, useOrderSummary } from '../orderData'
 import { type OrderFilters, periodDays } from './filters'
 
@@ -12,17 +13,20 @@ export function useSideFacts(marketplace: string, filters: OrderFilters, isSynci
   const hasMono = canSeeBank() && (shops?.some((shop) => shop.has_mono) ?? false)
   const hasBanks = hasMono || (canSeeBank() && (shops?.some((shop) => shop.has_novapay) ?? false))
   const { data, error, mutate } = useOrderSummary(marketplace, filters.period, days, isSyncing, isReady)
-  const last = useRef(data)
-  if (data) last.current = data
+  const last = useRef<{ data: OrderSummaryRecord; period: string }>(undefined)
+  if (data) last.current = { data, period: filters.period }
   const isSummaryFailed = !data && error !== undefined
+  // Another period's sums stand in while the answer is awaited, never for one that failed.
+  const known = isSummaryFailed ? undefined : last.current
   const { statuses, isKnown } = useCrmStatuses(isReady)
   return {
     days,
     hasFiscal,
     hasMono,
     hasBanks,
-    // Another period's sums stand in while the answer is awaited, never for one that failed.
-    summary: isSummaryFailed ? undefined : last.current,
+    summary: known?.data,
+    /** Whose sums those are. */
+    summaryPeriod: known?.period ?? filters.period,
     isSummaryFailed,
     rereadSummary: mutate,
     awaitingCount: useAwaitingReceipts(marketplace, days, isReady && hasFiscal),

@@ -94,6 +94,21 @@ function Choice(props: ChoiceProps) {
   const draft = { status: chosen ?? current, ...typed }
   const demand = draft.status === current ? null : demandOf(marketplace, draft.status)
   const reason = reasons.find(({ value }) => value === typed.reason)
+  const comment = (
+    <div className="ostat-comment">
+      <textarea
+        className="lg-input"
+        rows={2}
+        placeholder="Коментар для покупця (необовʼязково)"
+        aria-label="Коментар для покупця"
+        value={typed.comment}
+        onChange={({ target }) => setTyped({ ...typed, comment: target.value.slice(0, MOST_COMMENT) })}
+      />
+      <small>
+        {typed.comment.length}/{MOST_COMMENT}
+      </small>
+    </div>
+  )
 
   async function handleSave() {
     const change = statusChange(marketplace, currentStatus, draft)
@@ -170,27 +185,15 @@ function Choice(props: ChoiceProps) {
               Покупець побачить: <i>«{reason.customer_message}»</i>
             </p>
           )}
-          {reason && (
-            <div className="ostat-comment">
-              <textarea
-                className="lg-input"
-                rows={2}
-                placeholder="Коментар для покупця (необовʼязково)"
-                aria-label="Коментар для покупця"
-                value={typed.comment}
-                onChange={({ target }) => setTyped({ ...typed, comment: target.value.slice(0, MOST_COMMENT) })}
-              />
-              <small>
-                {typed.comment.length}/{MOST_COMMENT}
-              </small>
-            </div>
-          )}
+          {reason && comment}
           <p className="ostat-warning">
             <TriangleAlert size={14} aria-hidden="true" />
             Для доставки «Магазини Rozetka» статус ЕН зміниться автоматично і назад не повернеться.
           </p>
         </>
       )}
+      {/* Typed for another status, or days ago, it goes to the buyer with any: nobody may send it unseen. */}
+      {demand !== 'reason' && draft.status !== current && typed.comment && comment}
 
       <div className="ostat-buttons">
         <Button disabled={isBusy} onClick={onLeave}>

@@ -49,6 +49,7 @@ export function OrdersTable(props: Props) {
           <table className="kx-table ord-table" style={{ minWidth: tight }}>
             <TableHead
               rows={rows}
+              isOld={props.isOld}
               columns={columns}
               prefs={prefs}
               marketplace={marketplace}

@@ -12,7 +12,7 @@ import { getActiveShopId } from '@/core/api/browserSession'
 import { useIsSlow } from '@/core/loading/useIsSlow'
 import type { OrderDesk } from '../desk'
 import { type CrmStatusRecord, type OrderRecord, orderKey } from '../order'
-import { useViberTexts } from '../orderData'
+import { useViberTexts, viberTextKey } from '../orderData'
 import type { ColumnKey } from './columns'
 import { OrderTableRow, type RowActions } from './OrderTableRow'
 import { ROW_HEIGHT, useDrawnRows } from './useDrawnRows'
@@ -55,6 +55,8 @@ export function TableBodies(shown: List) {
   ))
 }
 
+const NO_ROWS: OrderRecord[] = []
+
 interface BodyProps extends List {
   number: number
   isLeaving: boolean
@@ -63,7 +65,7 @@ interface BodyProps extends List {
 /** Apart from the head, so that typing a filter leaves the rows alone. */
 const TableBody = memo(function TableBody(props: BodyProps) {
   const { rows, isOld, columns, statuses, number, isLeaving, onGone } = props
-  const texts = useViberTexts(props.hasTexts ? rows.map(textKey) : []).data?.items
+  const texts = useViberTexts(props.hasTexts ? rows : NO_ROWS)
   const hasShopName = getActiveShopId() === ''
   const isLate = useIsSlow(isOld)
   const runs = useDrawnRows(props.scroller, rows.length, isLeaving)
@@ -95,7 +97,7 @@ const TableBody = memo(function TableBody(props: BodyProps) {
             isOpen={order.id === props.expandedId}
             hasShopName={hasShopName}
             crmStatus={order.crm_status_id ? statuses.find(({ id }) => id === order.crm_status_id) : undefined}
-            texts={texts?.[textKey(order)]}
+            texts={texts?.[viberTextKey(order)]}
             desk={props.desk}
             actions={props.actions}
           />
@@ -110,5 +112,3 @@ function refuse(event: SyntheticEvent) {
   event.preventDefault()
   event.stopPropagation()
 }
-
-const textKey = ({ marketplace, id }: OrderRecord) => `${marketplace}:${id}`

@@ -26,6 +26,8 @@ import { DateRangeColumnFilter } from './DateRangeColumnFilter'
 
 interface Props {
   rows: readonly OrderRecord[]
+  /** They belong to the filters or the page before these. */
+  isOld: boolean
   columns: readonly ColumnKey[]
   prefs: ReturnType<typeof useColumnPrefs>
   marketplace: string
@@ -37,13 +39,25 @@ interface Props {
   tracks: CSSProperties
 }
 
-export function TableHead({ tracks, rows, columns, prefs, marketplace, filters, update, sort, onSort, desk }: Props) {
+export function TableHead({
+  tracks,
+  rows,
+  isOld,
+  columns,
+  prefs,
+  marketplace,
+  filters,
+  update,
+  sort,
+  onSort,
+  desk,
+}: Props) {
   const drag = useColumnDrag(prefs.move)
   const isFiltered = filters.packed !== 'all' || Object.values(filters.columns).some(Boolean)
   return (
     <thead style={tracks}>
       <tr>
-        <th>{rows.length > 0 && <SelectPage rows={rows} desk={desk} />}</th>
+        <th>{rows.length > 0 && <SelectPage rows={rows} isOld={isOld} desk={desk} />}</th>
         <th className="ord-no-head">
           №
           <button
@@ -107,13 +121,14 @@ export function TableHead({ tracks, rows, columns, prefs, marketplace, filters, 
   )
 }
 
-function SelectPage({ rows, desk }: Pick<Props, 'rows' | 'desk'>) {
+function SelectPage({ rows, isOld, desk }: Pick<Props, 'rows' | 'isOld' | 'desk'>) {
   const selected = useLiveSet(desk.selected)
   const ids = rows.map(({ id }) => id)
   const areAll = ids.every((id) => selected.has(id))
   return (
     <KXCheck
       checked={areAll}
+      disabled={isOld}
       onChange={() => (areAll ? desk.selected.remove(...ids) : desk.selected.add(...ids))}
       title={areAll ? 'Зняти вибір з усіх на сторінці' : 'Обрати всі замовлення на сторінці'}
     />

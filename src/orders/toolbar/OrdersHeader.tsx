@@ -27,6 +27,8 @@ export interface HeaderProps {
   /** Orders done in the period, and all that fit the filters; none before the first answers. */
   completed?: number
   total?: number
+  /** While the answer for another one is awaited, it is the one before. */
+  countedPeriod: string
   hasMono: boolean
   hasBanks: boolean
   /** Incoming payments that wait to be matched. */
@@ -51,7 +53,7 @@ export function OrdersHeader(props: HeaderProps) {
       subtitle={
         <>
           {name} · <b>{completed === undefined ? '…' : formatNumber(completed, 0)}</b> виконаних з{' '}
-          {total === undefined ? '…' : formatNumber(total, 0)} за {period}
+          {total === undefined ? '…' : formatNumber(total, 0)} за {periodLabel(props.countedPeriod)}
         </>
       }
     >

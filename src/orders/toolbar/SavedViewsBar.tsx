@@ -1,11 +1,13 @@
 import { Bookmark, Check, Plus, X } from 'lucide-react'
 import { type FormEvent, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { useKept } from '@/core/unsaved'
+import { keep, useKept } from '@/core/unsaved'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { hasToolbarFilter, matchingView, type OrderFilters } from '../list/filters'
 import type { OrdersSavedView, OrdersViewFilters } from '../order'
 import { deleteView, saveView, useSavedViews } from '../orderData'
+
+const VIEW_NAME = 'orders-view'
 
 interface Props {
   marketplace: string
@@ -28,10 +30,16 @@ export function SavedViewsBar({ marketplace, filters, currentView, onApply, isMo
     flushSync(() => setNaming(false))
     start.current?.focus()
   }
-  function handleSave(name: string) {
+  async function handleSave(name: string) {
     stopNaming()
-    // The list is read again either way: it tells whether the view is kept.
-    if (name) saveView(marketplace, name, currentView()).catch(() => {})
+    if (!name) return
+    try {
+      await saveView(marketplace, name, currentView())
+    } catch {
+      // The list, read again, tells that there is no such view; its name is there to try once more.
+      keep(VIEW_NAME, name)
+      setNaming(true)
+    }
   }
   return (
     <div className="ord-views">
@@ -93,7 +101,7 @@ function ViewChip({ view, isOn, onApply, onDelete }: ChipProps) {
 }
 
 function ViewName({ onSave, onCancel }: { onSave: (name: string) => void; onCancel: () => void }) {
-  const [name, setName, dropName] = useKept('orders-view', '')
+  const [name, setName, dropName] = useKept(VIEW_NAME, '')
   const handleSubmit = (event: FormEvent) => {
     event.preventDefault()
     dropName()

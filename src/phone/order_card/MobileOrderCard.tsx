@@ -55,7 +55,7 @@ function OneOrderCard(props: OrderCardProps) {
           <ReceiptSection receipt={card.receipt} />
         </div>
       </BottomSheet>
-      {label && <LabelPdfViewer blob={label} title="Друк ТТН" onClose={card.closeLabel} />}
+      {label && <LabelPdfViewer blob={label} title="Друк ТТН" sharedAs="ТТН" onClose={card.closeLabel} />}
     </>
   )
 }
@@ -64,7 +64,7 @@ function CardHeader({
   card: { order, actions },
   onOpenCustomer,
 }: { card: OrderCard } & Pick<OrderCardProps, 'onOpenCustomer'>) {
-  const status = orderStatusInfo(order.status, order.marketplace)
+  const status = orderStatusInfo(order)
   const created = parseServerDate(order.date_created)
   const openCustomer = order.phone ? tap(() => onOpenCustomer(order.phone)) : undefined
   const mayChange = currentPermissions.act('order_status')

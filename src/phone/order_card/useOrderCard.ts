@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { CHANNELS } from '@/core/vocab/channels'
-import type { OrderRecord } from '@/orders/order'
+import { type OrderRecord, withRow } from '@/orders/order'
 import { returnToStock } from '@/orders/orderData'
 import { requestReceipt, useReceipts, useShowsOutcome } from '@/payments/receiptRequests'
 import { haptic, openExternal } from '../native'
@@ -11,7 +11,7 @@ import { tap } from '../screen_kit/pieces'
 import { useFlash } from '../screen_kit/useFlash'
 import { PHONE_ORDERS, useOrderDetail } from '../screen_kit/workData'
 import { readLabel, useOrderShop } from './cardData'
-import type { CardAction, CardOrder, CardState } from './cardRules'
+import { type CardAction, type CardOrder, type CardState, labelCarrierOf } from './cardRules'
 import { usePaymentActions } from './usePaymentActions'
 import { useWaybillAction } from './useWaybillAction'
 
@@ -33,7 +33,7 @@ export interface OrderCardProps {
 export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: OrderCardProps) {
   const detail = useOrderDetail(o.id).data
   const shop = useOrderShop(o.shop_id)
-  const known: CardOrder = { ...o, ...detail }
+  const known: CardOrder = detail ? { ...o, ...withRow(detail, o) } : o
   const waybill = useWaybillAction(known, (ttn, status) => onTtnAuto?.(o, ttn, status))
   const order = { ...known, ttn: known.ttn || o.ttn || waybill.result?.ttn || '' }
 
@@ -76,6 +76,7 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
     order,
     shop,
     hasReceipt: Boolean(receipt.receipts.sale?.fiscal_code),
+    hasLabel: labelCarrierOf(order, waybill.result) !== null,
     may: currentPermissions.act,
   }
 

@@ -10,6 +10,8 @@ import { type AiInsightRecord, type ProductDecisionRecord, priorityTone, product
 import { shownTime } from '../figures'
 import { renewInsights, useInsights } from './analyticsData'
 
+const USUAL_ADVICE = [1, 2, 3, 4, 5, 6]
+
 interface Props {
   marketplace: string
   windowDays: number
@@ -20,8 +22,14 @@ export function AiInsightsPanel({ marketplace, windowDays, items }: Props) {
   const { write, isBusy } = useWrite({ notice: 'Поради не оновлено' })
   if (!data && !error)
     return (
-      <div className="kx-card">
+      <div className="kx-card kx-panel prd-awaited">
         <Loading text="AI аналізує твої товари…" />
+        {/* As high as the advice will be: the table below is in use by then. */}
+        <div className="prd-grid prd-insights" aria-hidden="true">
+          {USUAL_ADVICE.map((place) => (
+            <div key={place} className="prd-box" />
+          ))}
+        </div>
       </div>
     )
   if (!data || data.error)
@@ -53,6 +61,7 @@ export function AiInsightsPanel({ marketplace, windowDays, items }: Props) {
           <AiInsightCard
             key={`${insight.product_id} ${insight.product} ${insight.title}`}
             insight={insight}
+            marketplace={marketplace}
             product={productOfInsight(insight, items)}
           />
         ))}
@@ -61,28 +70,33 @@ export function AiInsightsPanel({ marketplace, windowDays, items }: Props) {
   )
 }
 
-function AiInsightCard({ insight, product }: { insight: AiInsightRecord; product: ProductDecisionRecord | undefined }) {
+interface CardProps {
+  insight: AiInsightRecord
+  marketplace: string
+  product: ProductDecisionRecord | undefined
+}
+function AiInsightCard({ insight, marketplace, product }: CardProps) {
   const [isOpen, setOpen] = useState(false)
   return (
     <article className="prd-box prd-insight">
       <i data-ink={priorityTone(insight.priority)} />
       <div className="prd-inline">
-        <h3>{insight.title}</h3>
-        <small className="prd-end" data-ink={priorityTone(insight.priority)}>
+        <small className="prd-priority" data-ink={priorityTone(insight.priority)}>
           ● <span className="prd-wide-only">{insight.priority.toUpperCase()}</span>
         </small>
+        <h3>{insight.title}</h3>
       </div>
-      <small className="prd-clip" title={insight.product}>
+      <small className="prd-clip prd-wide-only" title={insight.product}>
         {insight.product}
       </small>
       <p>{insight.action}</p>
       <small className="prd-wide-only">{insight.reason}</small>
-      {product && ['prom', 'rozetka'].includes(product.marketplace) && (
+      {product && ['prom', 'rozetka'].includes(marketplace) && (
         <button type="button" className="kx-op-link" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
           {isOpen ? '▴ Сховати конкурентів' : '▾ Показати конкурентів'}
         </button>
       )}
-      {product && isOpen && <BriefCompetitors productId={product.product_id} marketplace={product.marketplace} />}
+      {product && isOpen && <BriefCompetitors productId={product.product_id} marketplace={marketplace} />}
     </article>
   )
 }

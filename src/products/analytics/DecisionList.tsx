@@ -1,11 +1,11 @@
 import { Button } from '@/ui_kit/Button'
 import { type Column, DataTable } from '@/ui_kit/DataTable'
-import { KXCheck } from '@/ui_kit/KXCheck'
 import type { Sort } from '@/ui_kit/sorting'
 import type { ProductDecisionRecord } from '../decision'
 import { Figure } from '../pieces'
 import {
   AdviceCell,
+  hasSuggestedPrice,
   hintInk,
   NameCell,
   Picture,
@@ -95,17 +95,10 @@ export const DecisionTable = ({ context, ...table }: Props) => (
 
 /** A product on a narrow screen. */
 export function DecisionCard({ item, context }: RowProps) {
-  const { selection, period } = context
+  const { period } = context
   return (
     <article className="kx-card kx-panel prd-goods">
       <div className="prd-row">
-        {selection && (
-          <KXCheck
-            ariaLabel={`Обрати ${item.name}`}
-            checked={selection.has(item.product_id)}
-            onChange={() => selection.toggle(item.product_id)}
-          />
-        )}
         <Picture item={item} size={52} />
         <NameCell item={item} context={context} />
       </div>
@@ -121,7 +114,7 @@ export function DecisionCard({ item, context }: RowProps) {
         </Figure>
       </div>
       <Trend item={item} />
-      {(item.ai_hint || item.recommended_price || context.findInsightForProduct(item)) && (
+      {(item.ai_hint || hasSuggestedPrice(item) || context.findInsightForProduct(item)) && (
         <div className="prd-box">
           <small>AI порада</small>
           <AdviceCell item={item} context={context} />

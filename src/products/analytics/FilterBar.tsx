@@ -17,20 +17,25 @@ interface Props {
   onChange: (view: View) => void
 }
 export function FilterBar({ items, view, onChange }: Props) {
-  const filters = {
-    all: `Всі (${items.length})`,
-    A: 'A зона',
-    rising: 'Зростають',
-    declining: 'Затухають',
-    action: 'Потребує дії',
-    ...(items.some(({ on_order }) => on_order) && { on_order: 'Під замовлення' }),
-  }
+  const filters = [
+    ['all', `Всі (${items.length})`, 'info'],
+    ['A', 'A зона', 'positive'],
+    ['rising', 'Зростають', 'info'],
+    ['declining', 'Затухають', 'negative'],
+    ['action', 'Потребує дії', 'warning'],
+    ...(items.some(({ on_order }) => on_order) ? [['on_order', 'Під замовлення', 'info'] as const] : []),
+  ] as const
   const inTable = (change: Partial<View>) => onChange({ ...view, ...change, isByShop: false })
   return (
     <Toolbar className="prd-filters">
       <div>
-        {Object.entries(filters).map(([filter, label]) => (
-          <ChoiceChip key={filter} isOn={!view.isByShop && view.filter === filter} onClick={() => inTable({ filter })}>
+        {filters.map(([filter, label, tone]) => (
+          <ChoiceChip
+            key={filter}
+            isOn={!view.isByShop && view.filter === filter}
+            data-tone={tone}
+            onClick={() => inTable({ filter })}
+          >
             {label}
           </ChoiceChip>
         ))}

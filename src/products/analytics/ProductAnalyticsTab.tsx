@@ -62,6 +62,7 @@ function Analytics({ marketplace, windowDays }: Props) {
     }
   }
   const context: RowContext = {
+    marketplace,
     period: windowLabel(windowDays),
     selection: isSelecting ? selection : undefined,
     findInsightForProduct,

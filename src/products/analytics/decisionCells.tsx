@@ -10,6 +10,7 @@ import { inkOfSign, whole } from '../figures'
 
 /** What all rows of the list share. */
 export interface RowContext {
+  marketplace: string
   period: string
   /** Only while discounts are being chosen. */
   selection?: Selection<number>
@@ -60,7 +61,9 @@ export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolea
             {dup_count} карток
           </Pill>
         )}
-        {item.marketplace === 'prom' && item.competitors.count > 0 && <CompetitorBadge item={item} context={context} />}
+        {context.marketplace === 'prom' && item.competitors.count > 0 && (
+          <CompetitorBadge item={item} context={context} />
+        )}
       </div>
     </div>
   )
@@ -141,10 +144,13 @@ export function StockCell({ item: { quantity_in_stock: left, days_of_stock: days
   return <span data-ink={ink}>{Math.round(left)} шт</span>
 }
 
+export const hasSuggestedPrice = ({ recommended_price, recommended_diff_pct }: ProductDecisionRecord) =>
+  Boolean(recommended_price) && Math.abs(recommended_diff_pct) >= 1
+
 export function AdviceCell({ item, context, isWide }: RowProps & { isWide?: boolean }) {
   const insight = context.findInsightForProduct(item)
   const { recommended_price: suggested, recommended_diff_pct: change } = item
-  const isSuggested = Boolean(suggested) && Math.abs(change) >= 1 && (!isWide || item.price > 0)
+  const isSuggested = hasSuggestedPrice(item) && (!isWide || item.price > 0)
   return (
     <>
       <span

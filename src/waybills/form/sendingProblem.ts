@@ -1,13 +1,5 @@
 import { errorText, isRefusal } from '@/core/api/failures'
-
-/** What an error page says, without its markup. */
-export const wordsOf = (page: string): string =>
-  page
-    .replace(/<(script|style|title)\b[\s\S]*?<\/\1\s*>/gi, ' ')
-    .replace(/<[^>]*>/g, ' ')
-    .replace(/\s+/g, ' ')
-    .trim()
-    .slice(0, 200)
+import { wordsOf } from '@/core/api/pageWords'
 
 /** Why a carrier made no waybill, in words for the seller: the server's own, else what its error page stands for. */
 export function sendingProblem(problem: unknown, otherwise?: string): string {
