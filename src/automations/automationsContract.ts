@@ -3,20 +3,38 @@ import type {
   AutomationRunRecord,
   BlackBoxSettingsRecord,
   NotifyPrefs,
+  PresetSettings,
   StandardAutomationsStatus,
   StandardPresetRecord,
   TelegramLink,
   TelegramStatus,
 } from './records'
 import type { AutomationRuleRecord, RuleActionRecord, RulePreview } from './rule'
+import type { AutoAcceptSettings } from './shopRoutines'
+
+export interface RoutineSwitch<More = unknown> {
+  body: { enabled: boolean } & More
+  /** How many orders were there already, and are left alone. */
+  answer: { seeded?: number | null }
+}
 
 declare module '@/core/api/contract' {
   interface Contract {
     'GET /api/automations': { answer: { rules: AutomationRuleRecord[] } }
+    'POST /api/automations': { body: AutomationRuleRecord }
+    'PATCH /api/automations/:id': { body: Partial<AutomationRuleRecord> }
+    'DELETE /api/automations/:id': object
     'POST /api/automations/preview': { body: AutomationRuleRecord; answer: RulePreview }
     'GET /api/automations/standard': { answer: StandardAutomationsStatus }
+    'PATCH /api/automations/standard/:key': { body: PresetSettings & { enabled?: boolean } }
     'GET /api/automations/runs': { query: { limit: number }; answer: { runs: AutomationRunRecord[] } }
     'POST /api/automations/runs/:id/retry': object
+
+    'PATCH /api/shops/:id/automation/delivery': RoutineSwitch<{ marketplace?: string }>
+    'PATCH /api/shops/:id/automation/delivery-receipt': RoutineSwitch
+    'PATCH /api/shops/:id/automation/ttn-status': RoutineSwitch
+    'PATCH /api/shops/:id/automation/defer-return': RoutineSwitch
+    'PATCH /api/shops/:id/automation/auto-accept': RoutineSwitch<AutoAcceptSettings>
     'GET /api/automation/prom-custom-statuses': {
       answer: { shops: Record<number, { code: string; name: string }[]> }
     }

@@ -1,3 +1,4 @@
+import type { RoutineSwitch } from '@/automations/automationsContract'
 import { declareGaps } from '@/core/api/contract'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
 import type { BankBalanceRecord, BankIncomingRecord } from './incomings'
@@ -148,7 +149,7 @@ declare module '@/core/api/contract' {
     'POST /api/shops/:id/checkbox/setup': { body: { license_key: string; pin_code: string } }
     /** Whichever register it is. */
     'DELETE /api/shops/:id/checkbox': object
-    'PATCH /api/shops/:id/automation/prom-pay-receipt': { body: { enabled: boolean } }
+    'PATCH /api/shops/:id/automation/prom-pay-receipt': RoutineSwitch
     'POST /api/shops/:id/fee-settings': { body: FeeSettings }
     'GET /api/finance/profit-mode': { answer: ProfitMode }
     'POST /api/finance/profit-mode': { body: ProfitMode; answer: ProfitMode }
