@@ -1,5 +1,5 @@
 import { refreshKeys, useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
 import '../catalogueContract'
 import { refreshCatalogue } from '../catalogueData'
 
@@ -9,6 +9,7 @@ const CHANNEL = '/api/manual/tg-channel'
 
 export const useStorefrontSettings = () => useRead(STOREFRONT)
 export const usePaymentSettings = () => useRead(PAYMENTS)
+export const readPaymentSettings = () => readOnce(PAYMENTS)
 export const useTelegramChannel = () => useRead(CHANNEL)
 
 /** Ends when the fresh record is there: a choice would else jump back for a moment. */
