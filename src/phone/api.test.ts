@@ -93,6 +93,6 @@ test.each([
   [{ keepsSession: true }, null],
 ])('a 401 to a read with %o ends the session of %s', async (rules, token) => {
   answerWith(401)
-  await expect(apiGet('/api/x', rules)).rejects.toThrow('Сесія закінчилась')
+  await expect(apiGet('/api/nbu-rate', rules)).rejects.toThrow('Сесія закінчилась')
   expect(onSessionRefused).toHaveBeenLastCalledWith(token)
 })

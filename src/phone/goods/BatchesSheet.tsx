@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah, parseAmount, toHundredths } from '@/core/format'
-import { useExpirySettings } from '@/stock/batchData'
+import { deleteBatch, useBatches, useExpirySettings } from '@/stock/batchData'
 import { shortDay } from '@/stock/expiry'
 import type { BatchRecord, PurchaseCurrency } from '@/stock/stock'
 import { parseWhole } from '@/stock/typed'
@@ -14,7 +14,7 @@ import { haptic } from '../native'
 import { fullDate } from '../screen_kit/orderTexts'
 import { Caption, CurrencySwitch, RemoveButton, SmallButton, TextField, TextInput, tap } from '../screen_kit/pieces'
 import { rereadGoods } from '../screen_kit/workData'
-import { postBatch, removeBatch, useSkuBatches } from './goodsData'
+import { postBatch } from './goodsData'
 
 interface Props {
   sku: string
@@ -24,7 +24,7 @@ interface Props {
 const EMPTY = { qty: '', cost: '', notes: '', expires_at: '' }
 
 export function BatchesSheet({ sku, name, onClose }: Props) {
-  const batches = useSkuBatches(sku)
+  const batches = useBatches(sku)
   const expiry = useExpirySettings(sku)
   const isDated = expiry.data?.track_expiry
   const [isAdding, setAdding] = useState(false)
@@ -77,12 +77,14 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
               <CurrencySwitch value={currency} onChange={setCurrency} />
             </TextField>
             {isDated && (
-              <MobileDateField
-                label="Придатний до"
-                placeholder="Придатний до"
-                value={form.expires_at}
-                onChange={(expires_at) => setForm({ ...form, expires_at })}
-              />
+              <div className="pw-field">
+                <span>Придатний до</span>
+                <MobileDateField
+                  label="Придатний до"
+                  value={form.expires_at}
+                  onChange={(expires_at) => setForm({ ...form, expires_at })}
+                />
+              </div>
             )}
             {isDated === undefined && expiry.error && (
               <ReadProblem tone="negative" onRetry={expiry.mutate}>
@@ -124,7 +126,7 @@ function Batch({ batch }: { batch: BatchRecord }) {
   const day = fullDate(batch.purchased_at) ?? '—'
   async function remove() {
     if (!confirm('Видалити цю партію? Собівартість перерахується.')) return
-    await removeBatch(batch.id).then(
+    await deleteBatch(batch.id).then(
       () => haptic(),
       (problem) => alert(errorText(problem, 'Не вдалось видалити')),
     )

@@ -1,24 +1,8 @@
-import { at } from '@/core/api/contract'
-import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
-import type { PriceRequest, PricingContext } from '@/products/pricing'
 import type { PurchaseCurrency } from '@/stock/stock'
 import '@/stock/stockContract'
-
 import { refreshGoods } from '../screen_kit/workData'
 import { showMovedQty } from '../stock_tab/stockData'
-
-export const usePricingContext = (productId: number) =>
-  useRead<PricingContext>(`/api/products/${productId}/pricing-context`).data
-
-export async function savePrice(productId: number, request: PriceRequest) {
-  // A marketplace's refusal comes as a good answer.
-  const { error } = await sendJson<{ error?: string }>('POST', `/api/products/${productId}/price`, request)
-  if (error) throw new Error(error)
-  void refreshGoods()
-}
-
-export const useSkuBatches = (sku: string) => useRead(at('/api/batches', { sku }))
 
 interface Purchase {
   sku: string
@@ -36,8 +20,4 @@ export async function postBatch(purchase: Purchase, expires_at?: string) {
   } else await sendJson('POST', '/api/batches', purchase)
   await showMovedQty(sku, qty)
   void refreshGoods()
-}
-export async function removeBatch(id: number) {
-  await sendJson('DELETE', `/api/batches/${id}`)
-  await refreshGoods()
 }

@@ -21,7 +21,7 @@ export interface OrdersScope {
 export function useOrderPages({ shopId, marketplace }: OrdersScope, asked: OrdersAsked, isShown: boolean) {
   const addressOf = (page: number) =>
     at(LIST, `marketplace=${marketplace}&page_size=${PAGE_SIZE}&page=${page}${ordersQuery(asked)}`)
-  return usePagedList<OrderList>(isShown ? addressOf : null, shopId, mobileOrderKey)
+  return usePagedList(isShown ? addressOf : null, shopId, mobileOrderKey)
 }
 
 export const awaitingReceiptAddress = (marketplace: string, { period, search }: OrdersAsked) =>

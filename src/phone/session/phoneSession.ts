@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react'
 import { forgetDrafts } from '@/conversations/drafts'
 import { beginActing, forgetSession, getToken, restoreOperatorSession } from '@/core/api/browserSession'
+import { at } from '@/core/api/contract'
 import { authHeaders, type Face } from '@/core/api/face'
 import { ApiError } from '@/core/api/failures'
 import { refreshKeys } from '@/core/api/reads'
@@ -8,7 +9,7 @@ import { sendJson } from '@/core/api/requests'
 import { type SignedIn, storedUser } from '@/core/session'
 import { keepText, readText, removeKey, writeText } from '@/core/storage'
 import { forgetKept, isAnythingUnsaved, mayReload } from '@/core/unsaved'
-import { apiGet, phoneFailure, type ReadRules } from '../api'
+import { answerTo, phoneFailure, type ReadRules } from '../api'
 import { httpErrorText } from '../httpErrorText'
 import { forgetDevice } from '../notifications/pushData'
 import { clearOfflineCache } from '../offlineCache'
@@ -77,7 +78,7 @@ export function phoneLogout() {
 export const PHONE_FACE: Face = {
   headers: authHeaders,
   async read<T>(address: string, rules: ReadRules) {
-    if (getToken()) return apiGet(address, rules) as Promise<T>
+    if (getToken()) return answerTo<T>(address, rules)
     // Another tab may have signed out.
     tellAll()
     throw new ApiError(401, httpErrorText(401))
@@ -92,10 +93,7 @@ export const PHONE_FACE: Face = {
 export const actedForEmail = () => readText('kordyx_impersonation_email')
 
 export async function enterImpersonation(userId: number) {
-  const { token, user_email } = await sendJson<{ token: string; user_email: string }>(
-    'POST',
-    `/api/admin/users/${userId}/impersonate`,
-  )
+  const { token, user_email } = await sendJson('POST', at('/api/admin/users/:id/impersonate', { id: userId }))
   beginActing(token, user_email)
   startAsOther()
 }
