@@ -128,9 +128,7 @@ async function takeCall(page) {
 /** What comes after the first answers is news. */
 async function hearNews(page) {
   const lists = ['**/api/chats/recent-unread*', '**/api/orders/recent-new*']
-  const known = Promise.all(lists.map((list) => page.waitForResponse(list)))
-  await page.reload()
-  await known
+  await Promise.all([...lists.map((list) => page.waitForResponse(list)), page.reload()])
   const shop_name = 'ФОП Ковальчук О. В.'
   const chat = { updated_at: 'now', shop_name, subject: null }
   const threads = [

@@ -1,16 +1,24 @@
 import { mayUseShop } from '@/core/access'
 import { accountOf } from '../core/facts'
 import type { Input, Shape } from '../core/fields'
-import { type Route, type RouteCall, refuse, route } from '../core/route'
+import {
+  type Agreed,
+  type AgreedAnswer,
+  type Route,
+  type RouteCall,
+  type RouteOptions,
+  refuse,
+  route,
+} from '../core/route'
 import { type AdProjectFacts, productOfProject, verdictOf } from './adFacts'
 
 type NoFields = Record<never, never>
 
 /** A private route of the ad tools: it needs the section, and an account that they are opened to. */
-export const adsRoute = <Body extends Shape = NoFields, Query extends Shape = NoFields>(
-  address: string,
-  options: { body?: Body; query?: Query; maxMb?: number },
-  answer: (call: RouteCall<Input<Body>, Input<Query>>) => unknown,
+export const adsRoute = <const Key extends string, Body extends Shape = NoFields, Query extends Shape = NoFields>(
+  address: Key,
+  options: Omit<RouteOptions<'ads', Body, Query, void>, 'right'> & Agreed<Key, Input<Body>, Input<Query>>,
+  answer: (call: RouteCall<Input<Body>, Input<Query>>) => AgreedAnswer<Key>,
 ): Route =>
   route(address, { ...options, right: 'ads' }, (call) => {
     if (!call.common.account.get(accountOf(call.store))?.adshub_beta)

@@ -18,7 +18,7 @@ const CLOSED: AssistantAnswer = {
 }
 const TO_OVERVIEW = [{ label: 'Відкрити Огляд', go: 'page:overview' }]
 
-const uah = (sum: number) => shownSum(Math.round(sum)).replace(' ', '\u00a0')
+const uah = (sum: number) => shownSum(Math.round(sum))
 const listed = (lines: string[]) => lines.map((line) => `• ${line}`).join('\n')
 
 function spanIn(question: string): [days: number, words: string] {

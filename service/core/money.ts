@@ -1,4 +1,4 @@
-import { formatSum, pluralForm } from '@/core/format'
+import { formatUah, pluralForm } from '@/core/format'
 
 /** Hryvnias without what reckoning leaves behind the kopecks. */
 export const rounded = (sum: number): number => Math.round(sum * 100) / 100
@@ -40,7 +40,7 @@ function belowThousand(number: number, isFeminine: boolean): string[] {
 }
 
 /** "1 200,50 грн" */
-export const shownSum = (sum: number | null): string => `${formatSum(sum)} грн`
+export const shownSum = (sum: number | null): string => formatUah(sum, { unit: 'грн', digits: 'exact' })
 
 /** A sum as documents write it: "Одна тисяча двісті гривень 50 копійок". */
 export function amountInWords(sum: number): string {

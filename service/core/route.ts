@@ -74,7 +74,7 @@ export type Access = 'public' | 'member' | Right | readonly [Right, ...Right[]]
 
 type NoFields = Record<never, never>
 
-interface RouteOptions<A, Body extends Shape, Query extends Shape, Prepared> {
+export interface RouteOptions<A, Body extends Shape, Query extends Shape, Prepared> {
   right: A
   /** Fields that are not named here never reach the route. */
   body?: Body
@@ -120,7 +120,7 @@ type Held<Read, Sent> = [Unagreed<Read, Sent>] extends [never]
   ? unknown
   : { 'the contract says otherwise of': Unagreed<Read, Sent> }
 /** Of a route that the contract has. */
-type Agreed<Key, Body, Query> = Key extends keyof Contract
+export type Agreed<Key, Body, Query> = Key extends keyof Contract
   ? {
       body?: Held<Body, Field<Contract[Key], 'body', NoFields>>
       query?: Held<Query, Field<Contract[Key], 'query', NoFields>>
@@ -128,7 +128,7 @@ type Agreed<Key, Body, Query> = Key extends keyof Contract
   : unknown
 type Nothing = ReturnType<() => void>
 /** What nobody has to read may be left out altogether. */
-type AgreedAnswer<Key> = Key extends keyof Contract
+export type AgreedAnswer<Key> = Key extends keyof Contract
   ? SpecialAnswer | OrNothing<Field<Contract[Key], 'answer', unknown>>
   : unknown
 type OrNothing<Answer> = NoFields extends Answer ? Answer | Nothing : Answer

@@ -81,7 +81,7 @@ export default [
   route('GET /api/orders/list', { right: 'orders', query: LIST_QUERY }, orderList),
   route('GET /api/orders', { right: 'member', query: LIST_QUERY }, (call) => {
     const custom_statuses = customStatuses(call.store)
-    return hasRight(call.user, 'orders') ? orderList(call) : { items: [], total: 0, custom_statuses }
+    return hasRight(call.user, 'orders') ? orderList(call) : { items: [], total: 0, returns_count: 0, custom_statuses }
   }),
 
   route(

@@ -40,10 +40,11 @@ const COUNTER_FORMS = { [POS_PAYMENT_LABELS.cash]: 0, [POS_PAYMENT_LABELS.card]:
 function formOf({ payment_option_name, marketplace }: OrderFacts): number {
   const atCounter = entryOf(COUNTER_FORMS, payment_option_name)
   if (atCounter !== undefined) return atCounter
+  const kind = paymentKind(payment_option_name)
+  // «Готівкою при отриманні» is collected by the carrier as well.
+  if (kind === 'cod') return 4
   if (/(?<!без)готівк/i.test(payment_option_name)) return 0
   if (/термінал/i.test(payment_option_name)) return 2
-  const kind = paymentKind(payment_option_name)
-  if (kind === 'cod') return 4
   return kind === 'online' && (marketplace === 'prom' || marketplace === 'rozetka') ? 18 : 1
 }
 /** What comes before the parcel leaves, no carrier has collected. */

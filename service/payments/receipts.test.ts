@@ -25,7 +25,8 @@ test.each([
   ['Готівка (каса)', false, 'Готівка'],
   ['Картка (термінал)', true, 'Картка<br>термінал'],
   ['Переказ на рахунок', true, 'Безготівка<br>на рахунок ФОП'],
-])('a sale at the counter, %s', async (payment_option, cashless, form) => {
+  ['Готівкою при отриманні', null, 'Післяплата<br>оплата при отриманні'],
+])('the receipt of a sale, %s', async (payment_option, cashless, form) => {
   const items = [{ sku: 'TK-450', qty: 1, price: 500 }]
   const { id } = (await owner('POST /api/manual/orders', { items, instant: true, pos: true, payment_option })).body
   const { tax_url } = (await owner(`POST /api/orders/${id}/fiscal-receipt`, { cashless })).body

@@ -48,7 +48,8 @@ function insightsOn(products: readonly Figures[], days: number): Insight[] {
     .map(({ goods, action, severity, headline, hint, reasoning }) => ({
       kind: action,
       priority: severity,
-      title: headline,
+      // On a narrow screen only the title tells what the advice is about.
+      title: `${goods.name.split(',')[0]}: ${headline[0]?.toLowerCase()}${headline.slice(1)}`,
       product: goods.name,
       product_id: goods.product_id,
       action: hint,

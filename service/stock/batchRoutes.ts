@@ -43,6 +43,8 @@ function expiryDay({ expires_at, manufactured_at }: Input<typeof expiryRow>, { s
 }
 
 function receive(store: Store, row: StockFacts, bought: Purchase[], at: string) {
+  if (row.track_expiry && bought.some(({ expires_at }) => !expires_at))
+    refuse(400, 'Вкажіть, до якої дати придатний товар')
   const moved = receiveBatch(store, row.id, bought, { at, source: 'manual_topup', note: 'Нова партія' })
   logAction(store, 'stock', `${row.id}: нова партія, ${bought.reduce((sum, { qty }) => sum + qty, 0)} шт`, at)
   return movedAnswer(store, moved)
@@ -108,7 +110,6 @@ export default [
         return movedAnswer(store, moveStock(store, row.id, body.qty, { at, source: 'manual_edit', note }))
       }
       const terms = { ...purchaseCost(body.cost_price, body.currency, body.exchange_rate), notes: body.note ?? null }
-      if (row.track_expiry && !body.expiry_rows?.length) refuse(400, 'Вкажіть, до якої дати придатний товар')
       if (!body.expiry_rows?.length) return receive(store, row, [{ ...terms, qty: body.qty }], at)
       const dated = body.expiry_rows.map((one) => ({
         ...terms,

@@ -1,4 +1,5 @@
 import { maySeeCosts } from '@/core/access'
+import type { ScanAnswer } from '@/stock/intake'
 import { logAction } from '../core/actionLog'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
@@ -20,7 +21,7 @@ export default [
   route(
     'GET /api/scan/resolve',
     { right: ['orders', 'stock', 'pos', 'products', 'chats'], query: { code: field.text(2_000).default('') } },
-    ({ store, user, query: { code } }) => {
+    ({ store, user, query: { code } }): ScanAnswer => {
       const row = rowOf(store, store.scanCode.get(code)?.sku ?? code)
       if (!row) return { found: false }
       const cost = maySeeCosts(user) ? row.cost_price : undefined

@@ -112,7 +112,8 @@ test('pieces leave the batch that expires first, and an expired one last; dollar
   await ask(`PATCH /api/master-stock/${sku}/expiry`, { track_expiry: true })
   const days = ['2020-01-01', '2040-01-01', '2035-01-01']
   const terms = { cost_price: 2, currency: 'USD', exchange_rate: 40 }
-  expect((await ask('POST /api/master-stock/batch', { sku, qty: 6, ...terms })).status).toBe(400)
+  for (const address of ['/api/master-stock/batch', '/api/batches'])
+    expect((await ask(`POST ${address}`, { sku, qty: 6, ...terms })).status).toBe(400)
   const expiry_rows = days.map((expires_at) => ({ qty: 2, expires_at }))
   await ask('POST /api/master-stock/batch', { sku, qty: 6, ...terms, expiry_rows })
   await ask('POST /api/master-stock/delta', { sku, delta: -3 })

@@ -12,6 +12,11 @@ import type {
   AdCampaignRecord,
   AdResultFigures,
   AdResultsReport,
+  AdSetChange,
+  AdTexts,
+  CalcInput,
+  CampaignBody,
+  CampaignStatus,
   WrittenTexts,
 } from './campaign'
 import type { CreativeRecord } from './creative'
@@ -20,7 +25,9 @@ import type {
   Choice,
   CreativeJobList,
   CreativeJobRecord,
+  JobOrders,
   MotionAngle,
+  MotionBrief,
   MotionOptions,
   MotionResearch,
   StyleSample,
@@ -36,6 +43,9 @@ import type {
   SavedDraft,
 } from './landingConfig'
 
+interface OfProject {
+  project_id: number
+}
 interface StartedJobs {
   jobs?: unknown[] | null
 }
@@ -63,26 +73,39 @@ declare module '@/core/api/contract' {
     'GET /api/adshub/products': { query: Record<string, string>; answer: AdsHubProductPage }
 
     'GET /api/adshub/campaigns': { answer: { items: AdCampaignRecord[]; updated_at: string } }
-    'POST /api/adshub/campaigns': { body: object; answer: AdCampaignRecord }
-    'PUT /api/adshub/campaigns/:id': { body: object; answer: AdCampaignRecord }
-    'POST /api/adshub/calc': { body: object; answer: AdCalcResult }
-    'POST /api/adshub/campaigns/texts': { body: { project_id: number }; answer: WrittenTexts }
-    'POST /api/adshub/campaigns/texts/check': { body: object; answer: { issues: ModerationIssue[] } }
+    'POST /api/adshub/campaigns': { body: CampaignBody; answer: AdCampaignRecord }
+    'PUT /api/adshub/campaigns/:id': { body: CampaignBody; answer: AdCampaignRecord }
+    'PATCH /api/adshub/campaigns/:id': { body: { status: CampaignStatus } }
+    'DELETE /api/adshub/campaigns/:id': object
+    'PATCH /api/adshub/campaigns/items/:id': { body: AdSetChange }
+    'POST /api/adshub/campaigns/items/:id/spend': { body: { amount: number } }
+    'POST /api/adshub/calc': { body: OfProject & CalcInput & { creatives: number }; answer: AdCalcResult }
+    'POST /api/adshub/campaigns/texts': { body: OfProject; answer: WrittenTexts }
+    'POST /api/adshub/campaigns/texts/check': {
+      body: OfProject & { texts: AdTexts }
+      answer: { issues: ModerationIssue[] }
+    }
 
     'GET /api/adshub/creatives': {
       query: { archived: number; project_id?: string; kind?: string }
       answer: { items: CreativeRecord[] }
     }
+    'PATCH /api/adshub/creatives/:id': { body: Partial<Pick<CreativeRecord, 'title' | 'project_id' | 'archived'>> }
+    /** With the file, in a form. */
+    'POST /api/adshub/creatives/upload': {
+      body: { title: string; project_id?: string }
+      answer: CreativeRecord
+    }
     'GET /api/adshub/creatives/jobs': { answer: CreativeJobList }
     'GET /api/adshub/creatives/posters/styles': { answer: { styles: StyleSample[]; sizes: Choice[] } }
     'GET /api/adshub/creatives/motion/styles': { answer: { styles: StyleSample[] } }
     'GET /api/adshub/creatives/motion/options': { query: { project_id: string }; answer: MotionOptions }
-    'POST /api/adshub/creatives/generate': { body: object; answer: StartedJobs }
-    'POST /api/adshub/creatives/posters': { body: object; answer: StartedJobs }
-    'POST /api/adshub/creatives/motion': { body: object; answer: StartedJobs }
-    'POST /api/adshub/creatives/motion/brief/prefill': { body: object; answer: BriefState }
+    'POST /api/adshub/creatives/generate': { body: OfProject & JobOrders['generate']; answer: StartedJobs }
+    'POST /api/adshub/creatives/posters': { body: OfProject & JobOrders['posters']; answer: StartedJobs }
+    'POST /api/adshub/creatives/motion': { body: OfProject & JobOrders['motion']; answer: StartedJobs }
+    'POST /api/adshub/creatives/motion/brief/prefill': { body: OfProject; answer: BriefState }
     'POST /api/adshub/creatives/motion/angles': {
-      body: object
+      body: OfProject & { brief: MotionBrief; exclude: string[] }
       answer: { angles: MotionAngle[]; used_ai: boolean }
     }
   }
@@ -96,6 +119,8 @@ const PROJECT: Gaps<AdProjectRecord> = {
   moderation: orNull(MODERATION),
 }
 const SETTINGS: Gaps<AdSettingsRecord> = { meta_pixel_id: '', landing_phone: '', ship_cutoff: '', warranty_text: '' }
+/** A first draft may have no blocks yet. */
+const CONFIG: Gaps<LandingConfig> = { theme: {}, brand: '', photos: [], sections: [] }
 const CREATIVE: Gaps<CreativeRecord> = { title: '', thumb_url: '', project_id: null, in_campaign: false }
 
 const AD_SET: Gaps<AdCampaignItemRecord> = {
@@ -171,8 +196,8 @@ declareGaps({
     settings: SETTINGS,
     public_url: null,
     published_at: null,
-    draft_config: null,
-    config: null,
+    draft_config: orNull(CONFIG),
+    config: orNull(CONFIG),
     draft_saved: false,
     preview_url: '',
     moderation: orNull(MODERATION),

@@ -20,10 +20,10 @@ const uploadAnswering = (status: number) =>
 afterEach(() => vi.unstubAllGlobals())
 
 test.each([
-  ['a landing', 429, 'Забагато запитів — спробуйте за хвилину', () => landingFetchJson('/api/x')],
-  ['a landing', 400, 'Помилка', () => landingFetchJson('/api/x')],
-  ['the hub', 429, 'Помилка', () => adsFetchJson('/api/x')],
-  ['a download', 500, 'Не вдалося завантажити', () => adsDownloadFile('/api/x', 'x.zip')],
+  ['a landing', 429, 'Забагато запитів — спробуйте за хвилину', () => landingFetchJson('/api/ads/settings')],
+  ['a landing', 400, 'Помилка', () => landingFetchJson('/api/ads/settings')],
+  ['the hub', 429, 'Помилка', () => adsFetchJson('/api/ads/settings')],
+  ['a download', 500, 'Не вдалося завантажити', () => adsDownloadFile('/api/ads/settings', 'x.zip')],
   ['an upload', 413, 'Файл завеликий — відео до 95 МБ, фото до 8 МБ', upload],
   ['an upload', 429, 'Не вдалося завантажити', upload],
 ])('%s refused with %i, without a word, says "%s"', async (_who, status, text, ask) => {

@@ -1,16 +1,20 @@
+import type { Addressed, AnswerTo, BodyFor } from '@/core/api/contract'
 import { ApiError, errorText, type Otherwise, WordedRefusal } from '@/core/api/failures'
-import { type Answer, readOnce, sendJson, type WriteMethod } from '@/core/api/requests'
+import { readOnce, sendJson, type WriteMethod } from '@/core/api/requests'
 import { fetchFile, saveBlob } from '@/core/files'
 import type { AdModerationRecord, ModerationIssue } from './adProject'
 import './adsContract'
 
 export { copyText as copyToClipboard } from '@/core/clipboard'
 
-interface JsonWrite<M extends string> {
+interface JsonWrite<M extends WriteMethod, Body> {
   method: M
-  body?: unknown
+  body?: Body
 }
-export const adsJsonBody = <M extends WriteMethod>(method: M, body?: unknown): JsonWrite<M> => ({ method, body })
+export const adsJsonBody = <M extends WriteMethod, Body = undefined>(method: M, body?: Body): JsonWrite<M, Body> => ({
+  method,
+  body,
+})
 
 export const adsErrorText = (problem: unknown) => errorText(problem, 'Помилка')
 
@@ -21,13 +25,16 @@ export const worded = <T>(asked: Promise<T>, otherwise: Otherwise): Promise<T> =
     throw new WordedRefusal(problem.status, errorText(problem, otherwise), problem.body)
   })
 
-/** The contract names the answer, unless the caller does. */
-const askedBy =
-  (otherwise: Otherwise) =>
-  <T = unknown, A extends string = string, M extends string = 'GET'>(address: A, write?: JsonWrite<M>) => {
-    const asked = write ? sendJson(write.method as WriteMethod, address as string, write.body) : readOnce(address)
-    return worded(asked as Promise<Answer<T, M, A>>, otherwise)
-  }
+interface Ask {
+  <A extends Addressed<'GET'>>(address: A): Promise<AnswerTo<'GET', A>>
+  <M extends WriteMethod, A extends Addressed<M>>(
+    address: A,
+    write: JsonWrite<M, BodyFor<M, A>>,
+  ): Promise<AnswerTo<M, A>>
+}
+const askedBy = (otherwise: Otherwise) =>
+  ((address: '', write?: JsonWrite<WriteMethod, unknown>) =>
+    worded<unknown>(write ? sendJson(write.method, address, write.body) : readOnce(address), otherwise)) as Ask
 
 export const adsFetchJson = askedBy('Помилка')
 export const landingFetchJson = askedBy((status) =>

@@ -31,6 +31,18 @@ export type CalcField = (typeof CALC_FIELDS)[number]
 /** As typed. */
 export type CalcInput = Partial<Record<CalcField, string>>
 
+export interface CampaignBody {
+  project_id: number
+  creative_ids: number[]
+  texts: AdTexts
+  currency: AdCampaignRecord['currency']
+  per_creative_daily: number
+  calc: CalcInput
+  /** Without one the server names the campaign. */
+  name: string | undefined
+}
+export type AdSetChange = Partial<Pick<AdCampaignItemRecord, 'status' | 'slot' | 'daily_budget'>>
+
 export interface AdCalcResult {
   price_uah: number
   cost_uah: number | null

@@ -4,7 +4,7 @@ import { formWith, uploadWithProgress } from '@/core/api/upload'
 import { useFeed } from '@/core/api/useFeed'
 import { adsFetchJson, adsJsonBody, worded } from './adsRequests'
 import type { CreativeRecord } from './creative'
-import type { CreativeJobList, MotionBrief } from './generation'
+import type { CreativeJobList, JobOrders, MotionBrief } from './generation'
 
 const CREATIVES = '/api/adshub/creatives'
 const OVERVIEW = '/api/adshub/overview'
@@ -24,14 +24,14 @@ export async function changeCreative(
   id: number,
   change: Partial<Pick<CreativeRecord, 'title' | 'project_id' | 'archived'>>,
 ) {
-  await adsFetchJson(`${CREATIVES}/${id}`, adsJsonBody('PATCH', change))
+  await adsFetchJson(at('/api/adshub/creatives/:id', { id }), adsJsonBody('PATCH', change))
   await refreshLibrary()
 }
 
 /** The caller refreshes the library, once for all its files. */
 export function uploadCreative(file: File, project: string, onProgress: (share: number) => void) {
   const form = formWith(file, { title: file.name, ...(project && { project_id: project }) })
-  return worded(uploadWithProgress<CreativeRecord>(`${CREATIVES}/upload`, form, onProgress), (status) =>
+  return worded(uploadWithProgress('/api/adshub/creatives/upload', form, onProgress), (status) =>
     status === 413 ? 'Файл завеликий — відео до 95 МБ, фото до 8 МБ' : 'Не вдалося завантажити',
   )
 }
@@ -39,9 +39,11 @@ export function uploadCreative(file: File, project: string, onProgress: (share: 
 const whileActive = (list: CreativeJobList | undefined) => (list?.active === false ? 0 : 4_000)
 export const useCreativeJobs = () => useRead('/api/adshub/creatives/jobs', { refreshInterval: whileActive })
 
-const ordered = (project: string, order: object = {}) => adsJsonBody('POST', { project_id: Number(project), ...order })
+const ordered = <Order extends object>(project: string, order: Order) =>
+  adsJsonBody('POST', { project_id: Number(project), ...order })
 
-export async function startJob(kind: 'generate' | 'posters' | 'motion', project: string, order: object) {
+type AskedJob = { [Kind in keyof JobOrders]: [kind: Kind, project: string, order: JobOrders[Kind]] }[keyof JobOrders]
+export async function startJob(...[kind, project, order]: AskedJob) {
   const answer = await adsFetchJson(`/api/adshub/creatives/${kind}`, ordered(project, order))
   await refreshKeys(`${CREATIVES}/jobs`, `${CREATIVES}/motion/options`)
   return answer.jobs?.length ?? 1
@@ -53,7 +55,7 @@ export const useMotionOptions = (project: string) =>
   useRead(project ? at('/api/adshub/creatives/motion/options', { project_id: project }) : null, STILL)
 
 export async function prefillBrief(project: string) {
-  const filled = await adsFetchJson('/api/adshub/creatives/motion/brief/prefill', ordered(project))
+  const filled = await adsFetchJson('/api/adshub/creatives/motion/brief/prefill', ordered(project, {}))
   void refreshKeys(`${CREATIVES}/motion/options`)
   return filled
 }

@@ -71,6 +71,20 @@ export const isJobActive = ({ status }: CreativeJobRecord) => status === 'queued
 
 export type MotionWishes = Partial<Record<'show' | 'pain' | 'offer' | 'audience', string>>
 
+/** What is asked of each generator, beside the product. */
+export interface JobOrders {
+  generate: { styles: string[]; sizes: string[]; video: boolean }
+  posters: { styles: string[]; sizes: string[] }
+  motion: {
+    voice: string
+    template?: string
+    styles?: string[]
+    wishes?: MotionWishes
+    client_brief?: MotionBrief
+    angle?: MotionAngle
+  }
+}
+
 export interface MotionBrief {
   buyer: string
   address: string

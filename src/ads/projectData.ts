@@ -21,7 +21,7 @@ export async function createAdProject({ marketplace, id }: { marketplace: string
 }
 
 export async function deleteAdProject(id: number) {
-  await adsFetchJson(`${PROJECTS}/${id}`, adsJsonBody('DELETE'))
+  await adsFetchJson(at('/api/ads/projects/:id', { id }), adsJsonBody('DELETE'))
   await refreshAdProjects()
 }
 

@@ -3,6 +3,7 @@ import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { fetchJsonOrNull, readOnce, sendJson } from '@/core/api/requests'
 import { fetchFile, saveBlob } from '@/core/files'
+import type { DraftChange, Publication, SavedCard } from './ai_cardsContract'
 import './ai_cardsContract'
 import { isGoingToRozetka, isNeverSent, type ListingDraftRecord } from './listingDraft'
 
@@ -18,10 +19,9 @@ export const useDrafts = () => useRead(DRAFTS, { refreshInterval: draftsInterval
 export const refreshDrafts = () => refreshKeys(DRAFTS)
 export const rereadDrafts = () => rereadKeys(DRAFTS)
 
-export async function findDraft(id: number) {
-  const list = await fetchJsonOrNull<DraftList | ListingDraftRecord[]>(DRAFTS)
-  return (Array.isArray(list) ? list : list?.items)?.find((draft) => draft.id === id)
-}
+/** The server may also answer with the bare list. */
+const draftsOf = (list: DraftList | ListingDraftRecord[] | null) => (Array.isArray(list) ? list : list?.items)
+export const findDraft = async (id: number) => draftsOf(await fetchJsonOrNull(DRAFTS))?.find((draft) => draft.id === id)
 
 /** The draft that a save has made although its answer never came. It fails when the list cannot be read. */
 export async function findUnconfirmedDraft({ source_url, title, description }: UnconfirmedDraft) {
@@ -38,25 +38,19 @@ export async function findUnconfirmedDraft({ source_url, title, description }: U
 /** What an import has published shows elsewhere too, and the analytics is kept for minutes. */
 export const refreshPublished = () => refreshKeys(DRAFTS, '/api/products/decision', '/api/master-stock')
 
-async function write<T>(method: 'POST' | 'PATCH' | 'DELETE', path: string, body?: object) {
-  const answer = await sendJson<T>(method, DRAFTS + path, body)
+async function thenRefresh<T>(write: Promise<T>) {
+  const answer = await write
   await refreshDrafts()
   return answer
 }
 
-export type DraftChange = Partial<
-  Pick<ListingDraftRecord, 'price' | 'sku' | 'quantity' | 'title_ru' | 'description_ru' | 'keywords_ru'> & {
-    rz_price_old: number | null
-    color: string
-    brand: string
-  }
->
-export const postDraft = (card: object) => write<{ id?: number; warnings?: string[] | null }>('POST', '', card)
-export const changeDraft = (id: number, change: DraftChange) => write('PATCH', `/${id}`, change)
-export const deleteDraft = (id: number) => write('DELETE', `/${id}`)
+export const postDraft = (card: SavedCard) => thenRefresh(sendJson('POST', DRAFTS, card))
+export const changeDraft = (id: number, change: DraftChange) =>
+  thenRefresh(sendJson('PATCH', at('/api/listing/drafts/:id', { id }), change))
+export const deleteDraft = (id: number) => thenRefresh(sendJson('DELETE', at('/api/listing/drafts/:id', { id })))
 
 export const storeDraftPhoto = async (source: string) =>
-  (await sendJson<{ url: string }>('POST', '/api/listing/drafts/photo', { source })).url
+  (await sendJson('POST', '/api/listing/drafts/photo', { source })).url
 
 export async function exportPromXlsx(ids: number[]) {
   const init = { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify({ ids }) }
@@ -71,19 +65,12 @@ export function useSuggestedCategories(market: 'prom' | 'rozetka', shopId: numbe
   return useRead(address, { revalidateOnFocus: false })
 }
 export const rozetkaCategorySearch = (shopId: number) => (text: string) =>
-  `/api/listing/drafts/rozetka-category/search?shop_id=${shopId}&q=${encodeURIComponent(text)}`
+  at('/api/listing/drafts/rozetka-category/search', { shop_id: shopId, q: text })
 
-interface Publication<Category> {
-  ids: number[]
-  shop_id: number
-  categories: Record<number, Category>
-}
 export const publishToProm = (publication: Publication<number> & { group_id: number }) =>
-  write<{ count: number; queued?: boolean }>('POST', '/publish', publication)
+  thenRefresh(sendJson('POST', '/api/listing/drafts/publish', publication))
 export const publishToRozetka = (publication: Publication<CategoryRecord>) =>
-  write<{ count: number; skipped?: unknown[] }>('POST', '/publish/rozetka', publication)
+  thenRefresh(sendJson('POST', '/api/listing/drafts/publish/rozetka', publication))
 
 export const readPromImport = (id: string) =>
-  fetchJsonOrNull<{ done: boolean; status: string; items?: unknown[] }>(
-    `/api/listing/drafts/publish/status?import_id=${encodeURIComponent(id)}`,
-  )
+  fetchJsonOrNull(at('/api/listing/drafts/publish/status', { import_id: id }))

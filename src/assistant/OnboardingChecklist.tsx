@@ -18,7 +18,7 @@ function openStep(step: string, { has }: OnboardingState, shopId: number | undef
     np_sender: 'np',
     payments: 'bank',
   }
-  sendEvent('open-shops', { shopId, focus: cards[step] })
+  sendEvent('open-shops', { shopId, focus: cards[step], isErrand: true })
 }
 
 /** A new seller's first steps, on the overview; `fallback` takes its place once they are behind. */

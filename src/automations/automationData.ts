@@ -33,7 +33,9 @@ export function saveStandardPreset(key: PresetKey, changes: PresetSettings & { e
     }
   }
   const choice = { thing: `preset:${key}`, part: Object.keys(changes).join() }
-  return writeAtOnce(STANDARD, change, choice, () => sendJson('PATCH', `${STANDARD}/${key}`, changes))
+  return writeAtOnce(STANDARD, change, choice, () =>
+    sendJson('PATCH', at('/api/automations/standard/:key', { key }), changes),
+  )
 }
 
 export function setShopAutomation(key: RoutineKey, shopId: number, isOn: boolean, extra: AutoAcceptSettings = {}) {
@@ -44,7 +46,7 @@ export function setShopAutomation(key: RoutineKey, shopId: number, isOn: boolean
     shops: known.shops.map((shop) => (shop.id === shopId ? { ...shop, ...fields } : shop)),
   })
   const choice = { thing: `routine:${key}:${shopId}`, part: Object.keys(extra).join() }
-  return writeAtOnce('/api/shops', change, choice, () => sendJson<{ seeded?: number | null }>('PATCH', address, body))
+  return writeAtOnce('/api/shops', change, choice, () => sendJson('PATCH', address, body))
 }
 
 export const usePromStatuses = (isWanted: boolean) =>
@@ -62,19 +64,19 @@ interface RuleList {
 export const useRules = () => useRead(RULES)
 export const rereadRules = () => rereadKeys(RULES)
 
-export const switchRule = ({ id }: AutomationRuleRecord, enabled: boolean) =>
+export const switchRule = ({ id = 0 }: AutomationRuleRecord, enabled: boolean) =>
   writeAtOnce(
     RULES,
     ({ rules }: RuleList) => ({ rules: rules.map((rule) => (rule.id === id ? { ...rule, enabled } : rule)) }),
     { thing: `rule:${id}` },
-    () => sendJson('PATCH', `${RULES}/${id}`, { enabled }),
+    () => sendJson('PATCH', at('/api/automations/:id', { id }), { enabled }),
   )
-export const deleteRule = ({ id }: AutomationRuleRecord) =>
+export const deleteRule = ({ id = 0 }: AutomationRuleRecord) =>
   writeAtOnce(
     RULES,
     ({ rules }: RuleList) => ({ rules: rules.filter((rule) => rule.id !== id) }),
     { thing: `rule:${id}` },
-    () => sendJson('DELETE', `${RULES}/${id}`),
+    () => sendJson('DELETE', at('/api/automations/:id', { id })),
   )
 
 export const readRule = async (id: number) => (await readOnce(RULES)).rules.find((rule) => rule.id === id)
@@ -83,9 +85,10 @@ export async function saveRule(rule: AutomationRuleRecord, enabled: boolean) {
   const body = { ...rule, enabled, name: ruleName(rule) }
   try {
     if (!rule.id) return void (await sendJson('POST', RULES, body))
-    await sendJson('PATCH', `${RULES}/${rule.id}`, body)
+    const address = at('/api/automations/:id', { id: rule.id })
+    await sendJson('PATCH', address, body)
     // The server need not switch a rule by its whole record.
-    if (enabled !== rule.enabled) await sendJson('PATCH', `${RULES}/${rule.id}`, { enabled })
+    if (enabled !== rule.enabled) await sendJson('PATCH', address, { enabled })
   } finally {
     void refreshKeys(RULES)
   }

@@ -1,22 +1,40 @@
-import { declareGaps } from '@/core/api/contract'
+import { declareGaps, type Gaps } from '@/core/api/contract'
 import type {
   AutomationRunRecord,
   BlackBoxSettingsRecord,
   NotifyPrefs,
+  PresetSettings,
   StandardAutomationsStatus,
   StandardPresetRecord,
   TelegramLink,
   TelegramStatus,
 } from './records'
-import type { AutomationRuleRecord, RulePreview } from './rule'
+import type { AutomationRuleRecord, RuleActionRecord, RulePreview } from './rule'
+import type { AutoAcceptSettings } from './shopRoutines'
+
+export interface RoutineSwitch<More = unknown> {
+  body: { enabled: boolean } & More
+  /** How many orders were there already, and are left alone. */
+  answer: { seeded?: number | null }
+}
 
 declare module '@/core/api/contract' {
   interface Contract {
     'GET /api/automations': { answer: { rules: AutomationRuleRecord[] } }
+    'POST /api/automations': { body: AutomationRuleRecord }
+    'PATCH /api/automations/:id': { body: Partial<AutomationRuleRecord> }
+    'DELETE /api/automations/:id': object
     'POST /api/automations/preview': { body: AutomationRuleRecord; answer: RulePreview }
     'GET /api/automations/standard': { answer: StandardAutomationsStatus }
+    'PATCH /api/automations/standard/:key': { body: PresetSettings & { enabled?: boolean } }
     'GET /api/automations/runs': { query: { limit: number }; answer: { runs: AutomationRunRecord[] } }
     'POST /api/automations/runs/:id/retry': object
+
+    'PATCH /api/shops/:id/automation/delivery': RoutineSwitch<{ marketplace?: string }>
+    'PATCH /api/shops/:id/automation/delivery-receipt': RoutineSwitch
+    'PATCH /api/shops/:id/automation/ttn-status': RoutineSwitch
+    'PATCH /api/shops/:id/automation/defer-return': RoutineSwitch
+    'PATCH /api/shops/:id/automation/auto-accept': RoutineSwitch<AutoAcceptSettings>
     'GET /api/automation/prom-custom-statuses': {
       answer: { shops: Record<number, { code: string; name: string }[]> }
     }
@@ -32,6 +50,17 @@ declare module '@/core/api/contract' {
   }
 }
 
+/** What a rule leaves open is as usual. */
+const WAYBILL = { payer: undefined, weight_mode: undefined, declared: undefined, description: undefined }
+const ACTION: Gaps<RuleActionRecord> = {
+  ...WAYBILL,
+  text: undefined,
+  title: undefined,
+  priority: undefined,
+  amount: undefined,
+  method: undefined,
+  channel: undefined,
+}
 const PRESET: StandardPresetRecord = {
   on: false,
   done_7d: 0,
@@ -40,11 +69,11 @@ const PRESET: StandardPresetRecord = {
   failed_7d: 0,
   percent: 30,
   filters: {},
-  ttn: {},
+  ttn: WAYBILL,
 }
 
 declareGaps({
-  'GET /api/automations': { rules: [{ name: '', conditions: {}, actions: [], fired_7d: 0 }] },
+  'GET /api/automations': { rules: [{ name: '', conditions: {}, actions: [ACTION], fired_7d: 0 }] },
   'POST /api/automations/preview': { why_not: '' },
   'GET /api/automations/standard': {
     // Of the presets that are there; one that the server does not know stays away.

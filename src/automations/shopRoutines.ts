@@ -1,3 +1,4 @@
+import { at } from '@/core/api/contract'
 import type { ShopRecord } from '@/core/shop'
 
 interface ShopRoutine {
@@ -48,8 +49,9 @@ export const acceptFields = ({ minutes, prom_status, crm_status_id }: AutoAccept
 
 /** The address and the body of the PATCH that switches a routine. */
 export function routineRequest(key: RoutineKey, shopId: number, enabled: boolean, extra: AutoAcceptSettings = {}) {
-  const { path, marketplace }: ShopRoutine = SHOP_AUTOMATION_MAP[key]
-  return { address: `/api/shops/${shopId}/${path}`, body: { enabled, marketplace, ...extra } }
+  const routine = SHOP_AUTOMATION_MAP[key]
+  const { marketplace }: ShopRoutine = routine
+  return { address: at(`/api/shops/:id/${routine.path}`, { id: shopId }), body: { enabled, marketplace, ...extra } }
 }
 
 export const SHOP_REQUIREMENTS = {

@@ -1,6 +1,8 @@
 import { declareGaps, type Gaps } from '@/core/api/contract'
-import type { ManualProductBody, ManualProductRecord } from './manualProduct'
-import type { CategoryRecord, PromGroupRecord } from './marketCategories'
+import type { ManualOrderItem, ManualOrderRequest } from './manualOrder'
+import type { ManualProductBody, ManualProductRecord, ProductVariation } from './manualProduct'
+import type { CategoryMatchRecord, CategoryRecord, PromGroupRecord } from './marketCategories'
+import type { PricingRules } from './pricingRules'
 import type { KitComponent, KitList, ProductKitRecord, SavedKit } from './productKit'
 import type { SkuUnifyList, UnifyResult, UnifyTier } from './skuUnify'
 import type {
@@ -12,28 +14,88 @@ import type {
 import type {
   FeedPreviewRecord,
   OfferFilter,
+  OfferId,
   OfferList,
   OutgoingFeedRecord,
+  PublishResultRecord,
   SupplierFeedRecord,
   SupplierOfferRecord,
 } from './supplierFeed'
+import type { SelectionKey, TrackedProductList } from './trackedProducts'
 
 interface Kit {
   sku: string
   components: KitComponent[]
 }
 
+interface NewProduct extends Partial<Omit<ManualProductBody, 'variations'>> {
+  name_uk: string
+  image_url?: string | null
+  variations?: Partial<ProductVariation>[] | null
+}
+interface NewOrder extends Partial<Omit<ManualOrderRequest, 'customer'>> {
+  customer?: Partial<ManualOrderRequest['customer']>
+  items: ManualOrderItem[]
+  delivery_option_name?: string
+  discount?: number
+  /** The goods are paid and handed over already. */
+  instant?: boolean
+  pos?: boolean
+}
+/** A key that is left out stays as it is stored. */
+interface PaymentKeys {
+  shop_id?: number
+  provider: string | null
+  mono_acquire_token?: string
+  wfp_account?: string
+  wfp_secret?: string
+  liqpay_public_key?: string
+  liqpay_private_key?: string
+}
+interface Offers {
+  offer_ids: readonly OfferId[]
+}
+interface CategoryMatches {
+  body: Offers & { shop_id: number }
+  answer: { categories?: CategoryMatchRecord[] }
+}
+type Published = Partial<PublishResultRecord>
+
 declare module '@/core/api/contract' {
   interface Contract {
     'GET /api/manual/products': { answer: { items: ManualProductRecord[] } }
+    /** Without a shop it goes to the first one that the person may use. */
+    'POST /api/manual/products': { body: NewProduct }
     'PATCH /api/manual/products/:id': { body: ManualProductBody }
     'DELETE /api/manual/products/:id': { query: { shop_id: number } }
     'POST /api/manual/products/:id/generate-post': { body: { shop_id: number }; answer: { caption: string } }
     'POST /api/manual/products/:id/publish-tg': { body: { shop_id: number; caption: string } }
 
+    /** With the picture, in a form. */
+    'POST /api/manual/upload-image': { answer: { url?: string } }
+    'POST /api/manual/orders': { body: NewOrder; answer: { id?: number } }
+
+    'GET /api/products/selection': {
+      /** `keys_only` gives only `keys`, of everything that is found. */
+      query: Partial<Record<'shop_id' | 'marketplace' | 'q', string | number>> & {
+        keys_only?: number
+        limit?: number
+        offset?: number
+        counts?: number
+      }
+      answer: TrackedProductList & { keys?: SelectionKey[] }
+    }
+    'POST /api/products/selection': { body: { include: string[]; exclude: string[] } }
+
     'GET /api/manual/storefront': { answer: StorefrontSettings }
+    'POST /api/manual/storefront': { body: { slug: string }; answer: { slug: string } }
+    'DELETE /api/manual/storefront': object
+    'POST /api/manual/storefront/template': { body: { template: string } }
+    'POST /api/manual/storefront/hide-oos': { body: { hide: boolean } }
     'GET /api/manual/payments': { answer: StorefrontPaymentSettings }
+    'POST /api/manual/payments': { body: PaymentKeys }
     'GET /api/manual/tg-channel': { answer: TelegramChannelSettings }
+    'POST /api/manual/tg-channel': { body: { channel: string } }
     'POST /api/manual/import-feed': { body: { feed_url: string }; answer: FeedImportResult }
 
     'GET /api/product-kits': { answer: KitList }
@@ -59,6 +121,10 @@ declare module '@/core/api/contract' {
     'GET /api/listing/prom-categories': { query: { q: string }; answer: { items: CategoryRecord[] } }
 
     'GET /api/suppliers/feeds': { answer: { feeds: SupplierFeedRecord[] } }
+    'POST /api/suppliers/feeds': { body: PricingRules & { url: string; name: string | null }; answer: { id: number } }
+    'PATCH /api/suppliers/feeds/:id': { body: PricingRules & { url: string; name: string | null; enabled: boolean } }
+    'DELETE /api/suppliers/feeds/:id': { query: { zero_stock: string } }
+    'POST /api/suppliers/feeds/:id/refresh': { query: { force: string } }
     'GET /api/suppliers/outfeeds': { answer: { epicentr?: OutgoingFeedRecord } }
     'POST /api/suppliers/preview': { body: { url: string }; answer: FeedPreviewRecord }
     'GET /api/suppliers/feeds/:id/items': {
@@ -67,6 +133,24 @@ declare module '@/core/api/contract' {
       answer: OfferList
     }
     'POST /api/suppliers/feeds/:id/link-suggested': { answer: { linked: number } }
+    /** Without `sku` it unlinks. */
+    'POST /api/suppliers/feeds/:id/link': { body: { offer_id: OfferId; sku: string | null; zero_stock: boolean } }
+    'POST /api/suppliers/feeds/:id/own-price': { body: { offer_id: OfferId; own_price: number | null } }
+    'POST /api/suppliers/feeds/:id/prom-categories': CategoryMatches
+    'POST /api/suppliers/feeds/:id/rozetka-categories': CategoryMatches
+    'GET /api/suppliers/rozetka-categories/search': {
+      query: { shop_id: number; q: string }
+      answer: { items?: CategoryRecord[] }
+    }
+    'POST /api/suppliers/feeds/:id/publish-prom': {
+      body: Offers & { shop_id: number; group_id: number; category_map: Record<string, number> }
+      answer: Published
+    }
+    'POST /api/suppliers/feeds/:id/rozetka': {
+      body: Offers & { shop_id: number; category_map: Record<string, CategoryRecord> }
+      answer: Published
+    }
+    'POST /api/suppliers/feeds/:id/marketplace': { body: Offers & { mp: 'epicentr'; on: boolean }; answer: Published }
   }
 }
 

@@ -36,7 +36,7 @@ export async function deleteManualProduct(id: number, shopId: number) {
 export async function uploadProductPhotos(files: readonly File[]): Promise<string[]> {
   const addresses: string[] = []
   for (const file of files) {
-    const { url } = await sendForm<{ url?: string }>('/api/manual/upload-image', formWith(file))
+    const { url } = await sendForm('/api/manual/upload-image', formWith(file))
     if (!url) throw new ApiError(200, UNCLEAR_ANSWER_TEXT)
     addresses.push(url)
   }

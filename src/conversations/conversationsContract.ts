@@ -115,7 +115,7 @@ declare module '@/core/api/contract' {
       answer: { balance?: number }
     }
     'PATCH /api/shops/:id/sms/auto-ttn': {
-      body: { enabled: boolean; template: string | null }
+      body: { enabled: boolean; template?: string | null }
       /** How many orders were there already, and never get the message. */
       answer: { seeded?: number }
     }

@@ -32,7 +32,12 @@ declare module './api/contract' {
     'GET /api/shops': { answer: { shops: ShopRecord[] } }
     'GET /api/sync/state': { answer: SyncState }
     'GET /api/me/ui-prefs': { answer: UiPrefs }
+    /** What is left out stays as it is. */
+    'PUT /api/me/ui-prefs': { body: UiPrefs }
     'GET /api/me/setup-status': { answer: { hints: SetupHint[] } }
+    /** The name that an article's labels carry; it goes to no marketplace. */
+    'GET /api/print-name': { query: { sku: string }; answer: { print_name?: string } }
+    'PUT /api/print-name': { body: { sku: string; print_name: string } }
     /** Hryvnias for a dollar; 0 while it is not known. */
     'GET /api/nbu-rate': { answer: { rate: number } }
   }

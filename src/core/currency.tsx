@@ -53,14 +53,14 @@ export function CurrencyProvider({ children }: { children: ReactNode }) {
   useKordyxEvent('signed-in', renderAgain)
   const isDrawn = useIsDrawn()
   // Not by `useRead`: a refused session is the gate's business, and a reload from here would get in its way.
-  const { data: nbu } = useSWR(isDrawn ? '/api/nbu-rate' : null, fetchJsonOrThrow<unknown, '/api/nbu-rate'>, {
+  const { data: nbu } = useSWR(isDrawn ? '/api/nbu-rate' : null, fetchJsonOrThrow<'/api/nbu-rate'>, {
     refreshInterval: HALF_HOUR,
     dedupingInterval: HALF_HOUR,
     revalidateOnFocus: false,
   })
   const { data: uiPrefs = null } = useSWR(
     getToken() ? '/api/me/ui-prefs' : null,
-    fetchJsonOrThrow<unknown, '/api/me/ui-prefs'>,
+    fetchJsonOrThrow<'/api/me/ui-prefs'>,
     {
       revalidateOnFocus: false,
     },

@@ -47,7 +47,8 @@ export interface KordyxEvents extends FilterEvents {
   'channels-changed': undefined
   'open-settings': { section?: string } | undefined
   'open-support': undefined
-  'open-shops': { shopId?: number; focus?: ShopEditorFocus } | undefined
+  /** `isErrand`: whoever is done with the shop goes back to where it was asked for, not to the list of shops. */
+  'open-shops': { shopId?: number; focus?: ShopEditorFocus; isErrand?: boolean } | undefined
   'open-notify': undefined
   'open-command': undefined
   'open-automations': undefined

@@ -24,12 +24,27 @@ const holders = new Set<Holder>()
 function hold(holder: Holder): () => void {
   holders.add(holder)
   window.addEventListener('beforeunload', askBeforeUnload)
+  window.addEventListener('click', noteAppLink, true)
   return () => {
     holders.delete(holder)
     if (!holders.size) window.removeEventListener('beforeunload', askBeforeUnload)
   }
 }
-const askBeforeUnload = (event: Event) => isAnythingUnsaved() && event.preventDefault()
+const askBeforeUnload = (event: Event) =>
+  event.timeStamp - appCalledAt > APP_STARTS_MS && isAnythingUnsaved() && event.preventDefault()
+
+/** A call or a chat goes to an application. The browser asks as if the page went too, but it stays. */
+let appCalledAt = Number.NEGATIVE_INFINITY
+const APP_STARTS_MS = 1_000
+function noteAppLink({ target, timeStamp }: Event) {
+  const link = target instanceof Element && target.closest('a')
+  // ":" is a link without an address.
+  if (link && !/^(http|blob|:)/.test(link.protocol)) appCalledAt = timeStamp
+}
+export function openApp(address: string) {
+  appCalledAt = performance.now()
+  location.href = address
+}
 
 const isWithin = (one: Place | null, place: Place): boolean =>
   one !== null && (one === place || isWithin(one.within, place))

@@ -11,10 +11,11 @@ import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { Screen, ScreenHeader, Toolbar } from '@/ui_kit/Screen'
 import { alerting } from './alerting'
 import type { TaskCountsRecord, TaskRecord } from './task'
-import { deleteTask, type TaskFilter, toggleTask, useTaskCounts, useTasks } from './taskData'
+import { completeTask, deleteTask, type TaskFilter, useTaskCounts, useTasks } from './taskData'
 import { TaskMonthCalendar } from './tasks/TaskMonthCalendar'
 import { type QuickAddHandle, TaskQuickAddForm } from './tasks/TaskQuickAddForm'
 import { TaskRow } from './tasks/TaskRow'
+import { useTicks } from './useTicks'
 import './crm.css'
 import './tasks/tasks.css'
 
@@ -44,7 +45,7 @@ export default function TasksScreen() {
   const tasks = useTasks(view === 'month' ? 'all' : filter)
   const { write } = useWrite()
 
-  const toggle = (task: TaskRecord) => write(() => alerting('Помилка', toggleTask(task)), { key: task.id })
+  const { ticked, toggle } = useTicks((id, isDone) => alerting('Помилка', completeTask(id, isDone)))
   function remove(task: TaskRecord) {
     if (confirm(`Видалити задачу «${task.title}»?`))
       void write(() => alerting('Помилка', deleteTask(task.id)), { key: task.id })
@@ -73,7 +74,7 @@ export default function TasksScreen() {
             </ReadProblem>
           )}
           <TaskMonthCalendar
-            tasks={tasks.data?.items ?? []}
+            tasks={(tasks.data?.items ?? []).map(ticked)}
             onToggle={toggle}
             onPickDate={(day) => quickAdd.current?.prefill(day)}
           />
@@ -86,7 +87,7 @@ export default function TasksScreen() {
         >
           {({ items = [] }) => (
             <ul className="task-list" aria-label="Задачі">
-              {items.map((task) => (
+              {items.map(ticked).map((task) => (
                 <TaskRow
                   key={task.id}
                   task={task}

@@ -78,6 +78,17 @@ const BUYER: Gaps<CustomerRecord> = {
   total_orders: 0,
   last_order_at: null,
 }
+const DEAL: Gaps<PipelineCardRecord> = {
+  title: '',
+  description: null,
+  value_uah: null,
+  order_id: null,
+  order_marketplace: null,
+  customer_id: null,
+  due_at: null,
+  assignee_label: null,
+  closed_at: null,
+}
 const TASK: Gaps<TaskRecord> = {
   title: '',
   description: null,
@@ -115,6 +126,6 @@ declareGaps({
   'GET /api/team/mentions': { items: [] },
   'GET /api/pipelines': { items: [] },
   'GET /api/pipelines/:id': {
-    stages: [{ name: '', color: '', is_won: false, is_lost: false, cards_count: 0, cards_value_uah: 0, cards: [] }],
+    stages: [{ name: '', color: '', is_won: false, is_lost: false, cards_count: 0, cards_value_uah: 0, cards: [DEAL] }],
   },
 })

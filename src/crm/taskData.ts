@@ -52,13 +52,13 @@ export const taskText = (field: string, value: unknown) => {
   return field === 'due_at' && value ? formatShortDateTime(String(value)) : undefined
 }
 export const readTask = (id: number) => readOnce(at('/api/tasks/:id', { id }))
-export const toggleTask = ({ id, completed_at }: TaskRecord) =>
-  changeTasks(sendJson('PATCH', at('/api/tasks/:id', { id }), { completed: !completed_at }))
+export const completeTask = (id: number, completed: boolean) =>
+  changeTasks(sendJson('PATCH', at('/api/tasks/:id', { id }), { completed }))
 export const deleteTask = (id: number) => changeTasks(sendJson('DELETE', at('/api/tasks/:id', { id })))
 
 export const addChecklistItem = (id: number, text: string) =>
   changeTasks(sendJson('POST', at('/api/tasks/:id/checklist/add', { id }), { text }))
-export const toggleChecklistItem = (task: number, { id, done }: ChecklistItemRecord) =>
-  changeTasks(sendJson('POST', at('/api/tasks/:id/checklist/toggle', { id: task }), { item_id: id, done: !done }))
+export const tickChecklistItem = (task: number, { id }: ChecklistItemRecord, done: boolean) =>
+  changeTasks(sendJson('POST', at('/api/tasks/:id/checklist/toggle', { id: task }), { item_id: id, done }))
 export const removeChecklistItem = (task: number, { id }: ChecklistItemRecord) =>
   changeTasks(sendJson('DELETE', at('/api/tasks/:id/checklist/:item', { id: task, item: id })))

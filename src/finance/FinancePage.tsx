@@ -26,6 +26,9 @@ import { SingleTaxPanel } from './tax/SingleTaxPanel'
 import { formatDateDmy } from './uah'
 import './report/report.css'
 
+/** Of the table that will come: its head, its foot and a row for each ФОП. */
+const heightOf = (rows: number) => 82 + 60 * rows
+
 export default function FinancePage() {
   const isMobile = useIsMobile()
   const { period, group, range, choose, setCustomRange } = useReportChoice()
@@ -90,7 +93,11 @@ export default function FinancePage() {
       </Toolbar>
       <ReservedPlace name="finance">
         {report && <PnlTable report={report} categories={categories} isMobile={isMobile} isStale={pnl.isStale} />}
-        {!report && !pnl.error && <p className="fin-waiting">Рахую…</p>}
+        {!report && !pnl.error && (
+          <p className="fin-waiting" style={{ minHeight: heightOf(shops.length) }}>
+            Рахую…
+          </p>
+        )}
         <PnlNotes report={report} range={range} />
         <SingleTaxPanel />
       </ReservedPlace>

@@ -44,8 +44,9 @@ export const EXPENSE_CATEGORIES: readonly ExpenseCategory[] = [
   { key: 'taxes', label: 'Податки' },
   { key: 'other', label: 'Інше' },
 ]
-export const categoryLabel = (key: string, categories = EXPENSE_CATEGORIES): string =>
-  categories.find((one) => one.key === key)?.label ?? key
+/** The account's own name for it, else ours. */
+export const categoryLabel = (key: string, ofAccount: readonly ExpenseCategory[] = []): string =>
+  [...ofAccount, ...EXPENSE_CATEGORIES].find((one) => one.key === key)?.label || key
 
 export const MOST_COMMENT_LENGTH = 280
 

@@ -118,11 +118,17 @@ declareGaps({
     overpriced_on_rozetka: [{ notes: [] }],
     sales_period: undefined,
   },
-  'GET /api/finance/pnl': { rows: [FIGURES], totals: { ...FIGURES, revenue_without_cogs: 0 }, shops: [] },
+  'GET /api/finance/pnl': {
+    rows: [FIGURES],
+    totals: { ...FIGURES, revenue_without_cogs: 0 },
+    shops: [],
+    categories: undefined,
+  },
   'GET /api/finance/no-cogs': { items: [{ sku: '', name: '', marketplaces: [], qty: 0, orders: 0, revenue: 0 }] },
   'GET /api/expenses': {
     items: [{ comment: '', recurring: false, end_date: null, shop_id: null, marketplace: null, category_label: '' }],
     total: 0,
+    categories: undefined,
   },
   'GET /api/finance/single-tax': {
     years: [],

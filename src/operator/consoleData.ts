@@ -1,6 +1,7 @@
+import type { SWRResponse } from 'swr'
 import { beginActing } from '@/core/api/browserSession'
-import { at } from '@/core/api/contract'
-import { errorText } from '@/core/api/failures'
+import { type Addressed, at } from '@/core/api/contract'
+import { type ApiError, errorText } from '@/core/api/failures'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { mayReload } from '@/core/unsaved'
@@ -13,9 +14,12 @@ export const THREADS_PATH = '/api/admin/support/threads'
 export const AUDIT_PATH = '/api/admin/audit-log'
 
 /** Every read of the console: a refusal makes it fail, and signs nobody out. */
-export const useAdminRead = <A extends string>(address: A | null, everySeconds = 0, revalidateOnFocus = true) =>
-  useRead<unknown, A>(address, { keepsSession: true, refreshInterval: everySeconds * 1_000, revalidateOnFocus })
-export type AdminRead<T> = ReturnType<typeof useRead<T>>
+export const useAdminRead = <A extends Addressed<'GET'>>(
+  address: A | null,
+  everySeconds = 0,
+  revalidateOnFocus = true,
+) => useRead(address, { keepsSession: true, refreshInterval: everySeconds * 1_000, revalidateOnFocus })
+export type AdminRead<T> = SWRResponse<T, ApiError>
 
 /** Ends once the reads that begin with `changed` show what was written. */
 export async function adminWrite<T>(write: Promise<T>, ...changed: string[]) {

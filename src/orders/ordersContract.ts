@@ -1,6 +1,7 @@
-import { declareGaps, type Gaps, orNull } from '@/core/api/contract'
+import { type At, declareGaps, type Gaps, orNull } from '@/core/api/contract'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { ProductionDocumentRecord } from '@/production/documents'
+import type { SkuLinkCard } from '@/stock/stock'
 import type { PopularTag } from '@/ui_kit/tags'
 import type {
   BulkStatusResult,
@@ -20,7 +21,6 @@ import type {
   OrdersViewFilters,
   RecentNewOrder,
   RozetkaPaymentOption,
-  SkuCard,
   StatusChange,
   StatusOption,
   ViberTemplateRecord,
@@ -58,6 +58,9 @@ interface OfMarketplace {
   marketplace?: string
 }
 
+/** A page of the orders, with its filters. */
+export type OrdersAddress = At<'/api/orders/list'>
+
 declare module '@/core/api/contract' {
   interface Contract {
     'GET /api/orders/list': {
@@ -65,6 +68,8 @@ declare module '@/core/api/contract' {
       query: OrdersQuery & { ids_only?: boolean }
       answer: OrderList
     }
+    /** Who may not see the orders gets only the shop's own statuses. */
+    'GET /api/orders': { query: OrdersQuery & { ids_only?: boolean }; answer: OrderList }
     'GET /api/orders/summary': { query: OfTab; answer: OrderSummaryRecord }
     'GET /api/orders/recent-new': { query: { minutes: number }; answer: { orders: RecentNewOrder[] } }
     'GET /api/orders/:id': { answer: OrderDetail }
@@ -87,7 +92,7 @@ declare module '@/core/api/contract' {
     'GET /api/sku-links/cards': {
       /** `any_mkt`: cards of every marketplace. */
       query: { q: string; any_mkt?: 1 }
-      answer: { items: SkuCard[] }
+      answer: { items: SkuLinkCard[] }
     }
     'POST /api/orders/:id/items/:item/link': { body: { master_sku: string } }
 
@@ -234,7 +239,7 @@ declareGaps({
   'GET /api/orders/recent-new': { orders: [] },
   'GET /api/orders/saved-views': { views: [] },
   'GET /api/orders/:id/rozetka-payment-options': { methods: [] },
-  'GET /api/sku-links/cards': { items: [{ name: '', sku: '', image_url: '' }] },
+  'GET /api/sku-links/cards': { items: [{ name: '', shop_name: '', sku: '', image_url: '', qty: null }] },
   'GET /api/orders/statuses': { statuses: [] },
   'GET /api/orders/cancellation_reasons': { reasons: [] },
   'GET /api/orders/:id/available-statuses': { statuses: [] },
@@ -247,6 +252,7 @@ declareGaps({
   'POST /api/orders/pick-list': {
     by_order: [{ items: [] }],
     items: [{ ttns: [], order_keys: [] }],
+    cost_total: undefined,
     link: orNull(LINK),
   },
   'GET /api/pick-links': { items: [LINK] },

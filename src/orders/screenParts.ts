@@ -1,6 +1,7 @@
 import { loadable } from '@/core/loading/loadable'
 import type { OrderDesk, OrderPage } from './desk'
 import type { KnownOrderRef, OrderRecord, ViberTemplateRecord } from './order'
+import type { OrdersAddress } from './ordersContract'
 
 /** The parts of the orders screen that load by themselves. */
 
@@ -36,7 +37,7 @@ export const ordersBulkBar = loadable<OrdersBulkProps>(() => import('./bulk/Orde
 /** "Обрати всі за фільтром", above the table. */
 export const selectAllLine = loadable<OrdersBulkProps>(() => import('./bulk/SelectAllLine'))
 
-export const bulkReceiptsButton = loadable<{ listUrl: string; count: number }>(
+export const bulkReceiptsButton = loadable<{ listUrl: OrdersAddress; count: number }>(
   () => import('./bulk/BulkReceiptsButton'),
 )
 

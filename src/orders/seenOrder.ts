@@ -1,7 +1,6 @@
 import { readOnce } from '@/core/api/requests'
 import { formatUah } from '@/core/format'
 import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
-import type { ShopRecord } from '@/core/shop'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentLabel } from '@/core/vocab/payments'
 import { fulfillingShopId, type OrderDetail, parcelRecipient } from './order'
@@ -51,7 +50,7 @@ export async function checkSeen(facts: readonly Fact<SeenOrder>[], seen: SeenOrd
   const found = differences(facts, seen, now)
   if (found.length === 0) return
   const isOtherFop = found.some(({ label }) => label === FOP)
-  const shops = isOtherFop ? await readOnce<{ shops?: ShopRecord[] }>('/api/shops').catch(() => null) : null
+  const shops = isOtherFop ? await readOnce('/api/shops').catch(() => null) : null
   const nameOf = (id: string) => shops?.shops?.find((shop) => String(shop.id) === id)?.name ?? `№${id}`
   const named = found.map((one) => (one.label === FOP ? { ...one, seen: nameOf(one.seen), now: nameOf(one.now) } : one))
   throw new ChangedMeanwhile(named, now)

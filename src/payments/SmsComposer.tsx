@@ -42,8 +42,8 @@ function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: 
   const send = () =>
     write(async () => {
       setSentTo(null)
-      const { phone = order.phone } = await sendSms(order.id, text.trim())
-      setSentTo(phone)
+      const { phone } = await sendSms(order.id, text.trim())
+      setSentTo(phone || order.phone)
       dropText(text)
     })
   return (

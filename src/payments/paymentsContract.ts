@@ -1,5 +1,12 @@
 import { declareGaps, type Gaps } from '@/core/api/contract'
-import type { B2bInvoiceDraft, B2bProduct, EdrLookupResult, InvoiceList, InvoiceRecord } from './invoice'
+import type {
+  B2bInvoiceDraft,
+  B2bProduct,
+  EdrLookupResult,
+  InvoiceList,
+  InvoiceRecord,
+  NewCardInvoice,
+} from './invoice'
 import type { IbanTemplateRecord, NewPaymentLink, PaymentLinkRecord } from './paymentLink'
 import type { ReceiptAnswer, ReceiptBody } from './receipts'
 
@@ -32,7 +39,11 @@ declare module '@/core/api/contract' {
     'POST /api/orders/:id/fiscal-receipt/return': { body: ReceiptBody; answer: ReceiptAnswer }
     'POST /api/orders/:id/fiscal-prepayment': { body: ReceiptBody; answer: ReceiptAnswer }
 
+    /** Of a receipt that was issued elsewhere: the tax service hears nothing of the mark. */
+    'POST /api/orders/:id/fiscal-external': { body: { marketplace: string; unset?: boolean } }
+
     'GET /api/invoices': { query: { status?: string }; answer: InvoiceList }
+    'POST /api/invoices': { body: NewCardInvoice; answer: InvoiceRecord }
     'GET /api/invoices/:id': { answer: InvoiceRecord }
     'POST /api/invoices/:id/refresh-status': object
     'POST /api/invoices/:id/cancel': object
@@ -47,6 +58,8 @@ declare module '@/core/api/contract' {
     'DELETE /api/b2b-payers/:id': object
 
     'POST /api/payment-links': { body: NewPaymentLink; answer: { url?: string } }
+    /** A shop's permanent link. */
+    'POST /api/shops/:id/pay-template': { answer: { url?: string } }
     'GET /api/payment-links/:code': { answer: PaymentLinkRecord }
     'GET /api/me/iban-templates': { answer: { items: IbanTemplateRecord[] } }
     'POST /api/me/iban-templates': { body: Omit<IbanTemplateRecord, 'id'> }

@@ -1,8 +1,10 @@
+import { at } from '@/core/api/contract'
 import { isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
 import { refreshKeys, setRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress, refreshOrderList, rereadOrder } from '@/orders/orderData'
+import type { OrdersAddress } from '@/orders/ordersContract'
 import { issueSaleReceipt, onceByHand, requestReceipt } from './receiptRequests'
 import { runReceiptsOf } from './receiptRun'
 import type { ReceiptBody, ReceiptMode, Receipts } from './receipts'
@@ -11,7 +13,7 @@ import { untilLongestLook } from './useMadeOnce'
 export const askForReceipt = (seen: OrderDetail, mode: ReceiptMode, body: ReceiptBody, decidedBy: Receipts) =>
   requestReceipt({ reread: rereadOrder, refresh: refreshOrderList }, seen, mode, body, decidedBy)
 
-export const runReceipts = (listUrl: string) =>
+export const runReceipts = (listUrl: OrdersAddress) =>
   runReceiptsOf({ reread: rereadOrder, refresh: () => refreshKeys('/api/orders') }, listUrl)
 
 const askedAtCounter = new Set<number>()
@@ -55,10 +57,7 @@ export async function issueCounterReceipt(
 export const saveExternalMark = ({ id, marketplace }: OrderDetail, isExternal: boolean) =>
   onceByHand(id, 'external', async () => {
     const body = isExternal ? { marketplace } : { marketplace, unset: true }
-    await sendJson('POST', `${orderAddress(id)}/fiscal-external`, body)
-    await setRead<OrderDetail>(
-      orderAddress(id),
-      (order) => order && { ...order, fiscal: { ...order.fiscal, external: isExternal } },
-    )
+    await sendJson('POST', at('/api/orders/:id/fiscal-external', { id }), body)
+    await setRead(orderAddress(id), (order) => order && { ...order, fiscal: { ...order.fiscal, external: isExternal } })
     void refreshKeys('/api/orders')
   })

@@ -3,7 +3,7 @@ import { getToken } from '@/core/api/browserSession'
 import { errorText } from '@/core/api/failures'
 import { ofShop, readOnce } from '@/core/api/requests'
 import { showToast, whileBusy } from '@/core/events'
-import type { OrderList } from '@/orders/order'
+import type { OrdersAddress } from '@/orders/ordersContract'
 import type { OrderSource } from '@/orders/paidRequest'
 import { issueSaleReceipt } from './receiptRequests'
 
@@ -48,7 +48,7 @@ interface RunOptions {
 }
 
 /** Issues the receipts of up to one page of waiting orders, one after another. */
-export async function runReceiptsOf(source: OrderSource, listUrl: string, options: RunOptions = {}) {
+export async function runReceiptsOf(source: OrderSource, listUrl: OrdersAddress, options: RunOptions = {}) {
   if (ownRun()?.isOver === false) return
   const token = getToken()
   session = token
@@ -71,13 +71,13 @@ export async function runReceiptsOf(source: OrderSource, listUrl: string, option
 
 async function issueAll(
   source: OrderSource,
-  listUrl: string,
+  listUrl: OrdersAddress,
   { shopId, numberSign = '#' }: RunOptions,
 ): Promise<ReceiptRun> {
   const token = getToken()
   let run = START
   try {
-    const { items = [] } = await readOnce<Partial<OrderList>>(listUrl, { headers: ofShop(shopId) })
+    const { items = [] } = await readOnce(listUrl, { headers: ofShop(shopId) })
     run = { ...run, total: items.length }
     for (const { id, shop_id } of items) {
       if (token !== getToken()) break

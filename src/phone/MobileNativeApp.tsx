@@ -7,12 +7,14 @@ import { readText, writeText } from '@/core/storage'
 import { themeClass } from '@/core/theme'
 import { injectDesignCss } from '@/ui_kit/designCss'
 import ToastHost from '@/ui_kit/ToastHost'
+import { useBackButton } from './backButton'
 import { mobileMoneyCurrency } from './format'
 import { tellNative } from './native'
 import { useTappedNotification } from './notifications/pushData'
 import { SignedInPhone } from './root/SignedInPhone'
+import { Cover } from './session/Cover'
 import { MobileSignIn } from './session/MobileSignIn'
-import { beginSession, PHONE_FACE, useSessionToken } from './session/phoneSession'
+import { beginSession, PHONE_FACE, useDrawnSession, useIsSignedIn } from './session/phoneSession'
 import { publishTheme } from './theme'
 import './phone.css'
 
@@ -21,10 +23,12 @@ injectDesignCss()
 
 /** The root of the phone layout: inside the native shell, or with `?native=1`. */
 export default function MobileNativeApp() {
-  const token = useSessionToken()
+  const isSignedIn = useIsSignedIn()
+  const session = useDrawnSession()
   const [theme, setTheme] = useState<Theme>(() => (readText('kordyx_theme') === 'light' ? 'light' : 'dark'))
   const { currency, rate } = useCurrency()
   const notification = useTappedNotification()
+  useBackButton()
   // Rows and sheets read these during the same render.
   publishTheme(theme)
   Object.assign(mobileMoneyCurrency, { code: currency, rate })
@@ -43,17 +47,26 @@ export default function MobileNativeApp() {
   }, [theme])
 
   useEffect(() => {
-    if (!token) void forgetReads()
-  }, [token])
+    if (!session) void forgetReads()
+  }, [session])
 
   return (
     <div className={themeClass(theme)}>
-      {token ? (
-        <SignedInPhone key={token} theme={theme} setTheme={setTheme} notification={notification} />
-      ) : (
-        <MobileSignIn onSignedIn={beginSession} />
+      {session && (
+        <SignedInPhone
+          key={session}
+          theme={theme}
+          setTheme={setTheme}
+          notification={notification}
+          isCovered={!isSignedIn}
+        />
       )}
-      <ToastHost key={`notices ${token}`} />
+      {!isSignedIn && (
+        <Cover>
+          <MobileSignIn onSignedIn={beginSession} />
+        </Cover>
+      )}
+      <ToastHost key={`notices ${session}`} />
     </div>
   )
 }

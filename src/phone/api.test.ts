@@ -82,7 +82,9 @@ test.each([
   [400, 'Невірний код', 'Невірний код'],
   [409, { message: 'Уже є' }, 'Уже є'],
   [404, ' <html>', 'Не знайдено — можливо, вже видалено'],
-  [400, [{ msg: 'bad' }], NO_CONNECTION],
+  [422, [{ msg: 'Оберіть дату' }, { msg: 'Вкажіть кількість' }], 'Оберіть дату; Вкажіть кількість'],
+  [422, [], 'Помилка 422'],
+  [0, undefined, NO_CONNECTION],
   [500, 'я'.repeat(300), 'Сервер тимчасово недоступний — спробуйте ще раз'],
 ])('the text of status %i', (status, detail, text) => expect(httpErrorText(status, detail)).toBe(text))
 
@@ -91,6 +93,6 @@ test.each([
   [{ keepsSession: true }, null],
 ])('a 401 to a read with %o ends the session of %s', async (rules, token) => {
   answerWith(401)
-  await expect(apiGet('/api/x', rules)).rejects.toThrow('Сесія закінчилась')
+  await expect(apiGet('/api/nbu-rate', rules)).rejects.toThrow('Сесія закінчилась')
   expect(onSessionRefused).toHaveBeenLastCalledWith(token)
 })

@@ -1,8 +1,9 @@
 // How the phone reads: what has been seen stays without a connection. It writes as every face does. Every failure is an `ApiError` with a text for people; status 0: no answer came.
 import { getToken } from '@/core/api/browserSession'
+import type { Addressed, AnswerTo } from '@/core/api/contract'
 import { currentFace } from '@/core/api/face'
 import { ApiError } from '@/core/api/failures'
-import { type Answer, ofShop, recordOf, request, takeEarlyAnswer } from '@/core/api/requests'
+import { ofShop, recordOf, request, takeEarlyAnswer } from '@/core/api/requests'
 import { httpErrorText } from './httpErrorText'
 import { CACHEABLE_PATHS, readOfflineCache, writeOfflineCache } from './offlineCache'
 import { setOffline } from './offlineState'
@@ -44,11 +45,7 @@ async function inPhoneWords<T>(asked: Promise<T>, keepsSession = false): Promise
 }
 
 /** Also what answers `useRead` on the phone. */
-export async function apiGet<T = unknown, A extends string = string>(
-  url: A,
-  rules: ReadRules = {},
-): Promise<Answer<T, 'GET', A>> {
-  type Data = Answer<T, 'GET', A>
+export async function answerTo<Data>(url: string, rules: ReadRules): Promise<Data> {
   const { shopId, isFresh, mayBeNull, keepsSession } = rules
   const token = getToken()
   const isCacheable = CACHEABLE_PATHS.test(url)
@@ -71,6 +68,9 @@ export async function apiGet<T = unknown, A extends string = string>(
     throw problem
   }
 }
+
+export const apiGet = <A extends Addressed<'GET'>>(url: A, rules: ReadRules = {}) =>
+  answerTo<AnswerTo<'GET', A>>(url, rules)
 
 async function download(url: string, init?: RequestInit): Promise<Blob> {
   const answer = await request(url, init)

@@ -1,3 +1,5 @@
+import { byStatus, detailText } from '@/core/api/failures'
+
 const BY_STATUS: Record<number, string> = {
   401: 'Сесія закінчилась — увійдіть ще раз',
   403: 'Немає доступу до цієї дії',
@@ -10,8 +12,9 @@ const NOT_FOR_PEOPLE = /^\s*[<{[]/
 
 /** What a person reads of a failed request: the server's own words where they are fit for that. */
 export function httpErrorText(status: number, detail?: unknown): string {
-  const text = detail && typeof detail === 'object' && 'message' in detail ? detail.message : detail
-  if (typeof text === 'string' && text && text.length <= LONGEST_DETAIL && !NOT_FOR_PEOPLE.test(text)) return text
+  const text = detailText({ detail })
+  if (text && text.length <= LONGEST_DETAIL && !NOT_FOR_PEOPLE.test(text)) return text
   if (status >= 500) return 'Сервер тимчасово недоступний — спробуйте ще раз'
-  return BY_STATUS[status] ?? 'Немає звʼязку з сервером — спробуйте ще раз'
+  if (status === 0) return 'Немає звʼязку з сервером — спробуйте ще раз'
+  return BY_STATUS[status] ?? byStatus(status)
 }

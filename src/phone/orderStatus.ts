@@ -1,5 +1,6 @@
 import { entryOf } from '@/core/collections'
-import { ORDER_STATUS_LABELS, type PillTone, type StatusCode } from '@/core/vocab/orderStatuses'
+import { orderStatusLabel, type PillTone } from '@/core/vocab/orderStatuses'
+import type { OrderRecord } from '@/orders/order'
 
 export type StatusClass = 'new' | 'processing' | 'done' | 'danger'
 export interface StatusInfo {
@@ -57,13 +58,20 @@ const MOBILE_ORDER_STATUS_LABELS: Record<string, StatusInfo> = {
 
 const CLASS_OF_TONE: Partial<Record<PillTone, StatusClass>> = { success: 'done', danger: 'danger' }
 
-export function orderStatusInfo(status: StatusCode, marketplace?: string | null): StatusInfo {
-  const code = String(status ?? '')
-  if (marketplace === 'epicentr' && code === 'delivered') return { label: 'Готове до видачі', cls: 'processing' }
-  const own = entryOf(MOBILE_ORDER_STATUS_LABELS, code) ?? entryOf(MOBILE_ORDER_STATUS_LABELS, code.toLowerCase())
-  if (own) return own
-  // Else a cancelled order with a rare code would look like one in work.
-  const shared = entryOf(ORDER_STATUS_LABELS, code)
-  if (shared) return { label: shared.label, cls: CLASS_OF_TONE[shared.tone] ?? 'processing' }
-  return { label: code || '—', cls: 'processing' }
+type WithStatus = Parameters<typeof orderStatusLabel>[0]
+
+export function orderStatusInfo(order: WithStatus): StatusInfo {
+  const code = String(order.status ?? '')
+  if (order.marketplace === 'epicentr' && code === 'delivered') return { label: 'Готове до видачі', cls: 'processing' }
+  const short = entryOf(MOBILE_ORDER_STATUS_LABELS, code) ?? entryOf(MOBILE_ORDER_STATUS_LABELS, code.toLowerCase())
+  if (short) return short
+  // Else a cancelled order with a rare code would look like one in work, and the seller's own statuses had no names.
+  const { label, tone } = orderStatusLabel(order)
+  return { label, cls: CLASS_OF_TONE[tone] ?? 'processing' }
+}
+
+/** A seller's own status has its name from the server, which goes with it. */
+export const withPatch = (order: OrderRecord, patch: Partial<OrderRecord>): OrderRecord => {
+  const isNewStatus = patch.status !== undefined && String(patch.status) !== String(order.status)
+  return { ...order, ...(isNewStatus && { status_label_uk: null }), ...patch }
 }

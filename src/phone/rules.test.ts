@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest'
+import { orderStatusLabel } from '@/core/vocab/orderStatuses'
+import type { OrderRecord } from '@/orders/order'
+import { threadSeedOf } from './chat/threadSeed'
 import { afterSwipe, chosenOf, type ShopChoice, type ShopEntries, shopEntries } from './main/shopChoice'
-import { orderStatusInfo } from './orderStatus'
+import { orderStatusInfo, withPatch } from './orderStatus'
 import { NOT_NARROWED, ordersQuery } from './orders_tab/ordersQuery'
 import { attentionItems, attentionSummary } from './overview/attention'
 import { aggregateDaily } from './overview/sales'
@@ -39,12 +42,27 @@ test('the query of the orders', () => {
 })
 
 test.each([
-  ['CANCELED', 'prom', 'danger'],
-  [29, 'rozetka', 'danger'],
-  ['delivered', 'epicentr', 'processing'],
-  ['delivered', 'prom', 'done'],
-  ['constructor', 'prom', 'processing'],
-])('status %s at %s is %s', (status, marketplace, cls) => expect(orderStatusInfo(status, marketplace).cls).toBe(cls))
+  ['CANCELED', 'prom', 'danger', 'Скасовано'],
+  [29, 'rozetka', 'danger', orderStatusLabel({ status: 29 }).label],
+  ['delivered', 'epicentr', 'processing', 'Готове до видачі'],
+  ['delivered', 'prom', 'done', 'Виконано'],
+  ['constructor', 'prom', 'processing', 'constructor'],
+  ['custom-129', 'prom', 'processing', 'Пакуємо'],
+])('status %s at %s is %s: %s', (status, marketplace, cls, label) => {
+  const status_label_uk = String(status).startsWith('custom') ? 'Пакуємо' : null
+  expect(orderStatusInfo({ status, marketplace, status_label_uk })).toEqual({ label, cls })
+})
+
+test('a conversation leads back to its order by the id, which no other order has', () => {
+  const order = { id: 5, order_id: '371204586', phone: '+380' } as OrderRecord
+  expect(threadSeedOf(9, order)).toMatchObject({ id: 9, order_id: 5 })
+})
+
+test('a row that changes its status loses the name of the last one', () => {
+  const row = { status: 'custom-129', status_label_uk: 'Пакуємо', ttn: '' } as OrderRecord
+  expect(withPatch(row, { ttn: '1', status: 'custom-129' }).status_label_uk).toBe('Пакуємо')
+  expect(withPatch(row, { status: 'custom-130' }).status_label_uk).toBeNull()
+})
 
 test('a member is told only of his own sections', () => {
   const summaryFor = (sections: string[]) => {

@@ -16,7 +16,7 @@ import { Note } from '@/ui_kit/Note'
 import { type CardPrice, useLatestPrice } from './latestPrice'
 import { buyerPreview, type PriceForm, type PriceRequest, removalRequest, saveRequest } from './pricing'
 import { BuyerView, ProfitView } from './pricing/PriceOutcome'
-import { rereadPrices, sendPrice, usePricingContext } from './pricing/pricingData'
+import { rereadPrices, sendPrice, usePricingContext } from './pricingData'
 import './pricing/pricing.css'
 
 interface PriceDiscountDialogProps {

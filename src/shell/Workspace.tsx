@@ -1,4 +1,5 @@
 import { Suspense, useEffect, useState } from 'react'
+import { disownSession } from '@/core/api/browserSession'
 import { loadable } from '@/core/loading/loadable'
 import { storedUser } from '@/core/session'
 import { injectDesignCss } from '@/ui_kit/designCss'
@@ -26,7 +27,15 @@ export async function prepareWorkspace() {
 function useSharedSession() {
   useEffect(() => {
     const own = storedUser()?.id
-    const hear = () => storedUser()?.id !== own && location.reload()
+    let known = own
+    const hear = () => {
+      const now = storedUser()?.id
+      // Whoever stays for a text is asked once, not with every change that the other tab stores.
+      if (now === known) return
+      known = now
+      disownSession(now !== own)
+      if (now !== own) location.reload()
+    }
     window.addEventListener('storage', hear)
     return () => window.removeEventListener('storage', hear)
   }, [])

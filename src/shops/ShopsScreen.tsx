@@ -43,8 +43,10 @@ export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
   const latestClose = useRef(close)
   latestClose.current = close
   // An order that somebody opens from here must not lie beneath; an editor with unsaved text goes first.
-  const [isLeaving, setLeaving] = useState(false)
-  useKordyxEvent('open-order', () => setLeaving(!embedded))
+  const isErrand = Boolean(openTarget?.isErrand) && isTargetTaken
+  const [isAway, setAway] = useState(false)
+  const isLeaving = isErrand || isAway
+  useKordyxEvent('open-order', () => setAway(!embedded))
   useEffect(() => {
     if (isLeaving && edited === undefined) latestClose.current()
   }, [isLeaving, edited])
@@ -85,7 +87,7 @@ export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
   if (embedded) return editor || <div className="shops-screen">{list}</div>
   return (
     <>
-      <LiquidGlassModal open={isOpen} onClose={close} hidden={Boolean(editor)} fullscreen zIndex={1100}>
+      <LiquidGlassModal open={isOpen} onClose={close} hidden={Boolean(editor) || isErrand} fullscreen zIndex={1100}>
         <LGHeader
           icon={Store}
           title={pickLang('Магазини', 'Stores')}

@@ -40,11 +40,12 @@ export class NewShop {
     const all = { ...start, ...fields }
     try {
       this.#record = (await createShop(all)).shop
+      if (!this.#record) this.#lost = { name: all.name, others }
     } catch (problem) {
       if (isUnanswered(problem)) this.#lost = { name: all.name, others }
       throw problem
     }
-    return this.#record
+    return this.#find()
   }
 
   /** The workspace sees it at once, not only with the next answer. */

@@ -1,3 +1,4 @@
+import type { RoutineSwitch } from '@/automations/automationsContract'
 import { declareGaps } from '@/core/api/contract'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
 import type { BankBalanceRecord, BankIncomingRecord } from './incomings'
@@ -127,7 +128,7 @@ declare module '@/core/api/contract' {
     'POST /api/shops/:id/api-key': { answer: { api_key?: string } }
     'DELETE /api/shops/:id/api-key': object
     'GET /api/olx/oauth/start': { query: { shop_id: number }; answer: { url?: string } }
-    'POST /api/auth/desktop-link': { answer: { email?: string } }
+    'POST /api/auth/desktop-link': { answer: { email: string } }
 
     /** A token of null checks the stored one. */
     'POST /api/shops/:id/mono-acquire/verify': { body: { token: string | null; save: boolean }; answer: MerchantRecord }
@@ -148,7 +149,7 @@ declare module '@/core/api/contract' {
     'POST /api/shops/:id/checkbox/setup': { body: { license_key: string; pin_code: string } }
     /** Whichever register it is. */
     'DELETE /api/shops/:id/checkbox': object
-    'PATCH /api/shops/:id/automation/prom-pay-receipt': { body: { enabled: boolean } }
+    'PATCH /api/shops/:id/automation/prom-pay-receipt': RoutineSwitch
     'POST /api/shops/:id/fee-settings': { body: FeeSettings }
     'GET /api/finance/profit-mode': { answer: ProfitMode }
     'POST /api/finance/profit-mode': { body: ProfitMode; answer: ProfitMode }
@@ -167,6 +168,7 @@ declare module '@/core/api/contract' {
 const INCOMINGS = { incoming: [{ description: '', comment: '', match: null }] } as const
 
 declareGaps({
+  'POST /api/auth/desktop-link': { email: 'вашу пошту' },
   'GET /api/shops/:id/novapay/status': { connected: false, days_left: null },
   'GET /api/mono/balances': { items: [{ shop_name: '', balance: null, pending: false, error: null }] },
   'GET /api/mono/pending-count': { count: 0, by_shop: {} },

@@ -122,7 +122,7 @@ export async function saveProfitMode(simple: boolean) {
 
 /** The permanent payment page of this shop, whichever shop is chosen in the workspace. */
 export const paymentPageOf = (id: number) =>
-  sendJson<{ url?: string }>('POST', `/api/shops/${id}/pay-template`, undefined, { headers: ofShop(id) })
+  sendJson('POST', at('/api/shops/:id/pay-template', { id }), undefined, { headers: ofShop(id) })
 
 // Carriers ---------------------------------------------------------------------------------------------------------
 

@@ -1,5 +1,6 @@
 import { Barcode } from 'lucide-react'
 import { type ChangeEvent, useEffect, useId, useState } from 'react'
+import { at } from '@/core/api/contract'
 import { readOnce, sendJson } from '@/core/api/requests'
 import type { EventDialogProps } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
@@ -54,7 +55,7 @@ function LabelDialog({ sku, name, onClose }: Props) {
   const printName = typed ?? (saved || name)
 
   useEffect(() => {
-    readOnce<{ print_name?: string }>(`/api/print-name?sku=${encodeURIComponent(sku)}`).then(
+    readOnce(at('/api/print-name', { sku })).then(
       (answer) => setSaved(answer?.print_name ?? ''),
       () => {}, // without it the product's own name is printed
     )

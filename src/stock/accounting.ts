@@ -61,6 +61,10 @@ export interface SupplierCardRecord extends SupplierRecord {
   receipts_list: SupplierReceiptRecord[]
   payments: SupplierPaymentRecord[]
 }
+export interface SupplierOpeningResult {
+  suppliers: number
+  replaced?: number
+}
 export interface SupplierOpeningPreview {
   count: number
   we_owe: number

@@ -8,6 +8,8 @@ export interface ScannedGoods {
   image?: string | null
   cost?: number | null
 }
+/** What a scanned code means. */
+export type ScanAnswer = { found: false; sku?: undefined; name?: undefined } | ({ found: true } & ScannedGoods)
 export interface IntakeLine {
   sku: string
   name: string
@@ -23,6 +25,8 @@ export function withUnit(lines: readonly IntakeLine[], { sku, name, image, cost 
   return [...lines, { sku, name: name || sku, image: image ?? null, qty: 1, cost: decimalComma(cost ?? '') }]
 }
 
-/** A cost of 0 leaves the choice to the server: it takes the row's present one. */
-export const intakeItems = (lines: readonly IntakeLine[]) =>
-  lines.filter(({ qty }) => qty > 0).map(({ sku, qty, cost }) => ({ sku, qty, unit_cost: parseAmount(cost) ?? 0 }))
+/** `unpriced` stands for the cost of a line that has none: the server then takes the row's present one. */
+export const intakeItems = (lines: readonly IntakeLine[], unpriced: 0 | undefined) =>
+  lines
+    .filter(({ qty }) => qty > 0)
+    .map(({ sku, qty, cost }) => ({ sku, qty, unit_cost: parseAmount(cost) ?? unpriced }))

@@ -4,10 +4,13 @@ import type {
   PostedReceipt,
   SupplierCardRecord,
   SupplierList,
+  SupplierOpeningPreview,
+  SupplierOpeningResult,
   SupplierReceiptRecord,
   TurnoverReport,
 } from './accounting'
 import type { NewBatch, SeedBatch } from './batches'
+import type { ScanAnswer } from './intake'
 import {
   type BatchRecord,
   type CardKey,
@@ -20,7 +23,11 @@ import {
   type NoSkuItem,
   type PriceAllResult,
   type ProductDimsRecord,
+  type ProductImportPreview,
+  type ProductImportResult,
   type PurchaseCurrency,
+  type PurchasesCsvPreview,
+  type PurchasesCsvResult,
   type ReconcileReport,
   type SalesHistoryRecord,
   type SellableItem,
@@ -86,10 +93,28 @@ declare module '@/core/api/contract' {
     'GET /api/products/no-sku': { answer: { items: NoSkuItem[] } }
     'POST /api/sync/sku-stocks': { query: { dry_run: 'true' | 'false' }; answer: ReconcileReport }
 
+    /** One stock for all marketplaces, or each card its own. */
+    'POST /api/master-stock/sync-confirm': { body: { enable: boolean } }
+    'POST /api/products/on-order': {
+      body: { sku: string | null; marketplace?: string; product_id?: number | null; on: boolean }
+    }
+
+    'GET /api/scan/resolve': { query: { code: string }; answer: ScanAnswer }
+    'POST /api/scan/link': { body: { code: string; sku: string } }
+    'POST /api/scan/intake': { body: { items: (OfSku & { qty: number; unit_cost?: number })[] } }
+
     'GET /api/master-stock/:sku/ledger': { query: { limit: number }; answer: { items: StockLedgerEntry[] } }
     'GET /api/master-stock/:sku/sales-history': { query: { window_days: string }; answer: SalesHistoryRecord }
 
     'GET /api/batches': { query: OfSku; answer: BatchRecord[] }
+    'POST /api/batches': {
+      body: OfSku & { qty: number; unit_cost: number; currency: PurchaseCurrency; notes: string | null }
+    }
+    /** With the file, in a form. */
+    'POST /api/batches/import-csv': {
+      query: { dry_run?: string }
+      answer: PurchasesCsvPreview | PurchasesCsvResult
+    }
     'GET /api/master-stock/:sku/expiry': { answer: ExpirySettings }
     'PATCH /api/master-stock/:sku/expiry': { body: Partial<ExpirySettings> }
     'POST /api/master-stock/batch': { body: OfSku & NewBatch; answer: StockWriteResult }
@@ -124,12 +149,26 @@ declare module '@/core/api/contract' {
       body: { master_sku: string; cards: CardKey[] }
       answer: { linked: number; skipped: { reason: string }[] }
     }
+    'DELETE /api/sku-links/:shop/:marketplace/:product': object
     'POST /api/sku-links/detach': { body: CardKey }
     'POST /api/sku-links/resolve': { body: CardKey & { keep: 'here' | 'there' } }
     'POST /api/stock/card-qty': { body: CardKey & { qty: number } }
     'POST /api/stock/price-all': {
       body: OfSku & { price: number; cards: CardKey[] }
       answer: { results: PriceAllResult[] }
+    }
+    'POST /api/products/:id/kasta-price': {
+      body: Record<'new_price' | 'old_price' | 'promo_new_price', number | null>
+    }
+    /** What is null stays as it is. */
+    'POST /api/products/content': {
+      body: {
+        shop_id: number
+        product_id: number
+        language: 'uk' | 'ru'
+        name: string | null
+        description: string | null
+      }
     }
     'POST /api/products/content/ai-draft': { body: { shop_id: number; product_id: number }; answer: ContentDraft }
     'GET /api/products/expired-discounts': { answer: ExpiringDiscounts }
@@ -140,11 +179,24 @@ declare module '@/core/api/contract' {
 
     'GET /api/accounting/suppliers': { answer: SupplierList }
     'GET /api/accounting/suppliers/:id': { answer: SupplierCardRecord }
+    'POST /api/accounting/suppliers/:id/payments': { body: { amount: number; paid_at: string; note: string | null } }
+    'DELETE /api/accounting/payments/:id': object
+    /** With the file, in a form. */
+    'POST /api/accounting/suppliers/opening': {
+      body: { date: string; preview?: string }
+      answer: SupplierOpeningPreview | SupplierOpeningResult
+    }
     'GET /api/accounting/receipts': { answer: { items: SupplierReceiptRecord[] } }
     'GET /api/accounting/receipts/:id': { answer: SupplierReceiptRecord }
     'POST /api/accounting/receipts': { body: NewReceipt; answer: PostedReceipt }
+    'POST /api/accounting/receipts/:id/cancel': object
     'GET /api/accounting/turnover': { query: TurnoverQuery; answer: TurnoverReport }
     'GET /api/catalog-feed/link': { answer: { url: string } }
+    /** With the file, in a form. `dry_run` tells what would come of it. */
+    'POST /api/manual/import-file': {
+      body: { dry_run: boolean; sku_from_barcode?: boolean; mapping?: string }
+      answer: ProductImportPreview | ProductImportResult
+    }
   }
 }
 

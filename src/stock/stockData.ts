@@ -14,6 +14,7 @@ export const INCOMING = '/api/incoming'
 const STOCK_KEYS = [
   '/api/master-stock',
   '/api/batches',
+  '/api/manual/products',
   '/api/sku-links',
   '/api/me/setup-status',
   '/api/products/no-sku',
@@ -50,8 +51,7 @@ export async function readCard(sku: string, { marketplace, product_id }: Pick<Ca
 export const useIncoming = () => useRead(INCOMING)
 
 /** Hryvnias per dollar, once that is known. */
-export const useDollarRate = () =>
-  useRead<{ rate?: number }>('/api/nbu-rate', { revalidateOnFocus: false }).data?.rate || undefined
+export const useDollarRate = () => useRead('/api/nbu-rate', { revalidateOnFocus: false }).data?.rate || undefined
 
 /** Shows a quantity before the server has answered; the next read settles it. */
 export const showQtyAhead = (sku: string, change: (qty: number) => number) =>

@@ -5,15 +5,21 @@ import { readText, writeText } from '@/core/storage'
 const SETTLED_MS = 5_000
 
 /** As high as it was the last time in a window of this width. */
-function lastHeight(name: string): number {
+function lastHeight(name: string): number | undefined {
   const [width, height] = (readText(`kx_place:${name}`) ?? '').split(':').map(Number)
-  return width === window.innerWidth && height ? height : 0
+  return width === window.innerWidth ? height : undefined
 }
 
+interface Props {
+  name: string
+  /** In pixels of a wide window, for the first visit. */
+  usual?: number
+  children: ReactNode
+}
 /** Keeps the place of what comes late, so that the rows below it stand still. */
-export function ReservedPlace({ name, children }: { name: string; children: ReactNode }) {
+export function ReservedPlace({ name, usual = 0, children }: Props) {
   const box = useRef<HTMLDivElement>(null)
-  const [least, setLeast] = useState(() => lastHeight(name))
+  const [least, setLeast] = useState(() => lastHeight(name) ?? (window.innerWidth > 900 ? usual : 0))
   useEffect(() => {
     const element = box.current
     if (!element) return

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { AnswerTo } from '@/core/api/contract'
+import type { Addressed, AnswerTo } from '@/core/api/contract'
 import type { ApiError } from '@/core/api/failures'
 import { useRead } from '@/core/api/reads'
 import { useDebounced } from '@/core/useDebounced'
@@ -17,30 +17,27 @@ export interface Suggestions<T> {
   retry: () => void
 }
 
-type Item<T, A extends string> = unknown extends T
-  ? AnswerTo<'GET', A> extends { items: (infer One)[] }
-    ? One
-    : never
-  : T
+type Item<A extends Addressed<'GET'>> = AnswerTo<'GET', A> extends { items?: (infer One)[] } ? One : never
 
 /**
  * What a directory offers for a typed text, once typing pauses. `addressOf` gives null while there is nothing to ask.
  * A text that has been replaced meanwhile is never asked for.
  */
-export function useSuggestions<T = unknown, A extends string = string>(
+export function useSuggestions<A extends Addressed<'GET'>>(
   text: string,
   addressOf: (text: string) => A | null,
   shopId?: number,
-): Suggestions<Item<T, A>> {
+): Suggestions<Item<A>> {
   const waited = useDebounced(text, WAIT_MS)
   const [asked, setAsked] = useState<A | null>(null)
   if (waited === text) {
     const wanted = addressOf(text)
     if (wanted !== asked) setAsked(wanted)
   }
-  const { data, error, mutate } = useRead<{ items?: Item<T, A>[] }>(asked, { ...ONCE, shopId })
+  const { data, error, mutate } = useRead(asked, { ...ONCE, shopId })
+  const found = data as { items?: Item<A>[] } | undefined
   return {
-    items: data && (data.items ?? []),
+    items: found && (found.items ?? []),
     isCurrent: waited === text,
     error: data ? undefined : error,
     retry: () => void mutate(),

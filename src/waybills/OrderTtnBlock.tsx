@@ -6,6 +6,7 @@ import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { CopyWaybillButton } from '@/orders/CopyWaybillButton'
 import { fulfillShopSelect, type OrderTtnBlockProps } from '@/orders/cardParts'
 import { DeliveryStateBadge, TtnChip } from '@/orders/OrderCells'
+import { hasMeestLabel } from '@/orders/order'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { CreateWaybillPanel } from './block/CreateWaybillPanel'
 import { ManualTtn, typedTtn } from './block/ManualTtn'
@@ -51,8 +52,6 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
       />
     )
 
-  const { meest_state } = order.raw ?? {}
-  const isMeestLabel = Boolean(currentTtn && meest_state?.parcel_id && String(meest_state.barcode ?? '') === currentTtn)
   return (
     <div className="wb-block" data-variant={variant}>
       <LazyPart part={fulfillShopSelect} order={order} />
@@ -71,7 +70,7 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
             ))}
         </span>
         {isFull && currentTtn && <CopyWaybillButton ttn={currentTtn} iconOnly />}
-        {isMeestLabel && <LazyPart part={meestLabelButton} orderId={orderPk} compact />}
+        {hasMeestLabel(order.raw, currentTtn) && <LazyPart part={meestLabelButton} orderId={orderPk} compact />}
         {isFull && order.delivery_status && <DeliveryStateBadge state={order.delivery_status} full />}
         {mayChange && (
           <span className="wb-number-actions">

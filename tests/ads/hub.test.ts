@@ -13,7 +13,22 @@ test('a campaign is assembled past a forbidden phrase and launched, and a refuse
   await wizard.getByRole('combobox').selectOption('3')
   await press(page, 'Далі')
   await press(page, /Гаряче до вечора/)
+  // Every text that is made costs money: looking back at the creatives asks for no second one.
+  let asked = 0
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/campaigns/texts', async (route) => {
+    asked++
+    await held
+    await route.continue()
+  })
   await press(page, 'Далі')
+  await expect(wizard.getByText('Пишемо тексти — до хвилини')).toBeVisible()
+  await wizard.getByRole('button', { name: /^Креативи/ }).click()
+  await press(page, 'Далі')
+  answer()
+  await expect(wizard.getByLabel('Заголовок 1')).not.toHaveValue('')
+  expect(asked).toBe(1)
   await wizard.getByLabel('Заголовок 1').fill('Вилікує застуду')
   await expect(wizard.getByText('«Вилікує» — Медичні обіцянки заборонені')).toBeVisible()
   await expect(wizard.getByRole('button', { name: 'Далі' })).toBeDisabled()

@@ -150,6 +150,19 @@ test.describe('left to itself', () => {
     await expect(page.getByRole('region', { name: 'Початок роботи' })).toHaveCount(0)
   })
 
+  test('news that came where the mascot is silent is told on the next page', async ({ page }) => {
+    const news = { id: 'stock_out', title: 'Товар закінчився', text: 'Павербанк', label: 'Склад', go: 'stock', new: 1 }
+    await page.route('**/onboarding/alerts', (route) => route.fulfill({ json: { items: [news] } }))
+    await signIn(page)
+    const alerts = page.waitForResponse('**/onboarding/alerts')
+    await page.goto('/#overview')
+    await alerts
+    const bubble = page.getByRole('complementary', { name: 'Блимаш каже' })
+    await expect(bubble).toBeHidden()
+    await page.evaluate(() => location.assign('#orders/all'))
+    await expect(bubble).toContainText('Товар закінчився')
+  })
+
   test('the mascot speaks up after a while', async ({ page }) => {
     await page.clock.install()
     await signIn(page)

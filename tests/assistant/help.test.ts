@@ -10,6 +10,11 @@ test('a photo goes to support with its caption, and no other account can fetch i
   await panel.locator('[type=file]').setInputFiles('public/blymash/wow.webp')
   await expect(panel.getByRole('img', { name: 'wow.webp' })).toBeVisible()
   await expect(panel.getByText('Ось що бачу')).toHaveCount(1)
+  // The chats have their own composer in its corner.
+  await page.evaluate(() => location.assign('#chats'))
+  await expect(panel).toBeHidden()
+  await page.evaluate(() => location.assign('#orders/all'))
+  await expect(panel.getByText('Ось що бачу')).toBeVisible()
   const address = (await fetched).url()
   for (const [name, status] of [
     ['demo', 404],

@@ -291,6 +291,20 @@ test('a line without an article is tied to the stock', async ({ page }) => {
   await expect(panel(page).getByText('не привʼязано')).toHaveCount(0)
 })
 
+test('an arrangement that did not load is not lost by the next change', async ({ page }) => {
+  const me = await signIn(page)
+  const address = '/api/me/ui-prefs/order_card'
+  const order = ['buyer', 'items', 'shipment', 'payment', 'finance', 'labels', 'details']
+  await page.request.put(address, { ...me, data: { layout: { v: 1, order, hidden: ['payment'], collapsed: [] } } })
+  await page.route(`**${address}`, (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
+  await openOrder(page, await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received'))
+  await expect(panel(page).locator('[data-block]').first()).toContainText('Товари')
+  await section(page, 'Відправлення').getByTitle('Згорнути').click()
+  await expect(panel(page).locator('[data-block]').first()).toContainText('Покупець')
+  const { mine } = await (await page.request.get(address, me)).json()
+  expect(mine).toEqual({ v: 1, order, hidden: ['payment'], collapsed: ['shipment'] })
+})
+
 test('the card keeps its arrangement; a member to whom profit is closed never gets it', async ({ page, browser }) => {
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received')

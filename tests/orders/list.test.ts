@@ -167,8 +167,16 @@ test('sums that cannot be read say so and are not those of another period', asyn
   await openOrders(page)
   const tile = page.getByRole('button', { name: /^Без ТТН/ })
   await expect(tile).toContainText(/\d/)
-  await page.route(/orders\/summary/, (route) => route.fulfill({ status: 502, body: '<html>' }))
+  let fail = () => {}
+  const isFailed = new Promise<void>((resolve) => (fail = resolve))
+  await page.route(/orders\/summary/, async (route) => {
+    await isFailed
+    await route.fulfill({ status: 502, body: '<html>' })
+  })
   await page.getByRole('button', { name: '7д' }).click()
+  await expect(page.getByText('7 днів', { exact: true })).toHaveCount(0)
+  await expect(total(page)).toContainText('за 30 днів')
+  fail()
   const problem = page.getByRole('alert').filter({ hasText: 'Не вдалося завантажити підсумки' })
   await expect(problem).toBeVisible()
   await expect(tile).not.toContainText(/\d/)

@@ -106,6 +106,43 @@ test("after a refused session the next person finds nothing of the last, nor the
   await expect(page.getByText(/Гроші|ФОПи і автоматизація|Прибуток/)).toHaveCount(0)
 })
 
+test('a session that ends over a form is taken up again by its user, and by nobody else', async ({ page }) => {
+  await openPhone(page)
+  const note = page.getByLabel('Коментар')
+  async function typeAndSignIn(email: string) {
+    await press(page, 'Меню', /^Фінанси/, 'Додати витрату')
+    await note.fill('Скотч')
+    await page.getByLabel('Сума, ₴').fill('120')
+    await page.route('/api/expenses', (route) => route.fulfill({ status: 401, json: {} }), { times: 1 })
+    await press(page, 'Зберегти витрату')
+    await page.getByLabel('Email').fill(email)
+    await expect(note).toBeHidden()
+    await page.getByLabel('Пароль', { exact: true }).fill('kordyx-demo')
+    await press(page, 'Увійти')
+  }
+  await typeAndSignIn('owner@demo.test')
+  await expect(note).toHaveValue('Скотч')
+  await press(page, 'Зберегти витрату')
+  await expect(page.getByText(/· Скотч/)).toHaveCount(1)
+  await page.reload()
+  await typeAndSignIn('packer@demo.test')
+  await expect(listHead(page)).toBeVisible()
+  await expect(note).toHaveCount(0)
+})
+
+test('a list that cannot be read anew stays, and one without rows leaves the way to the others free', async ({
+  page,
+}) => {
+  await openPhone(page)
+  await expect(listHead(page)).toBeVisible()
+  await page.route(/api\/(orders\/list|master-stock)/, (route) => route.fulfill({ status: 500, json: {} }))
+  await Promise.all([page.waitForResponse(/orders\/list/), swipe(page, listHead(page), 0, 180)])
+  await press(page, 'Склад')
+  await expect(page.getByRole('alert')).toContainText('Сервер тимчасово недоступний')
+  await press(page, 'Замовлення')
+  await expect(listHead(page)).toBeVisible()
+})
+
 test('on an iPhone a push opens its order, and a long absence locks all of it away', async ({ page }) => {
   await page.clock.install()
   await page.addInitScript(playBridge, {})
@@ -133,6 +170,11 @@ test('on an iPhone a push opens its order, and a long absence locks all of it aw
 
 test("Android's Back closes the top sheet, then leaves the tab, then the app", async ({ page }) => {
   await page.addInitScript(playBridge, { platform: 'android' as const })
+  const minimized = () => page.evaluate(() => window.played.calls.filter((call) => call === 'App.minimizeApp').length)
+  await page.goto('/?native=1')
+  await expect(page.getByLabel('Email')).toBeVisible()
+  await fire(page, 'backButton')
+  expect(await minimized()).toBe(1)
   await openPhone(page)
   await press(page, 'Склад', 'Меню', /^Фінанси/, 'Додати витрату')
   for (const name of ['Нова витрата', 'Фінанси']) {
@@ -143,7 +185,7 @@ test("Android's Back closes the top sheet, then leaves the tab, then the app", a
   await fire(page, 'backButton')
   await expect(listHead(page)).toBeVisible()
   await fire(page, 'backButton')
-  expect(await page.evaluate(() => window.played.calls.at(-1))).toBe('App.minimizeApp')
+  expect(await minimized()).toBe(1)
 })
 
 test('an operator acts as a seller, and comes back', async ({ page }) => {

@@ -83,9 +83,13 @@ for (const [index, screen] of oneForEachStart(screens.filter(({ key }) => known.
     page.setDefaultTimeout(3_000)
     page.setDefaultNavigationTimeout(30_000)
     // Its steps may look for ever for what is missing now.
-    await Promise.race([openScreen(page, screen).catch(() => {}), setTimeout(LONGEST)])
+    const opened = openScreen(page, screen).catch(() => {})
+    const isLost = await Promise.race([opened, setTimeout(LONGEST, true)])
     // A crash may reload the page under the eyes of who reads it.
     problems.push(...(await programWords(page).catch(() => [])))
+    if ((await page.locator('#root > *').count()) === 0) problems.push('The page is blank')
+    // They would go on in the next test's page.
+    if (isLost) await page.close()
     expect(problems).toEqual([])
   })
 }

@@ -58,3 +58,57 @@ test('what is written in passing waits while another page is looked at, and is s
   await expect(field).toHaveValue('')
   expect(await isAsked()).toBe(false)
 })
+
+test('a tab that is kept for its text saves nothing into the account that another tab has signed in to', async ({
+  page,
+  context,
+}) => {
+  const own = await signIn(page)
+  await page.goto('/#tasks')
+  const field = page.getByRole('textbox', { name: 'Нова задача' })
+  await field.click()
+  await field.fill('Моя задача')
+  const questions: string[] = []
+  page.on('dialog', async (question) => {
+    questions.push(question.type())
+    await question.dismiss()
+  })
+  const other = await context.newPage()
+  const next = await signIn(other, 'later')
+  await other.goto('/#tasks')
+  await other.evaluate(() => localStorage.setItem('theme', 'dark'))
+  await expect.poll(() => questions).toEqual(['beforeunload'])
+
+  const add = page.getByRole('button', { name: 'Додати', exact: true })
+  const saved = page.waitForResponse(
+    (answer) => answer.request().method() === 'POST' && answer.url().endsWith('/tasks'),
+  )
+  await add.click()
+  expect((await saved).status()).toBe(401)
+  await expect(field).toHaveValue('Моя задача')
+  for (const { headers } of [own, next]) {
+    const { items } = await (await page.request.get('/api/tasks?status=all', { headers })).json()
+    expect(items.map(({ title }: { title: string }) => title)).not.toContain('Моя задача')
+  }
+})
+
+test('a call or a chat opens without a question about a text that waits, closing the tab asks', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#tasks')
+  const field = page.getByRole('textbox', { name: 'Нова задача' })
+  // The browser asks only for somebody who has touched the page.
+  await field.click()
+  await field.fill('Передзвонити')
+  const questions: string[] = []
+  page.on('dialog', async (question) => {
+    questions.push(question.type())
+    await question.accept()
+  })
+  const call = page.locator('a[href^="tel:"]')
+  await page.evaluate(() => document.body.insertAdjacentHTML('beforeend', '<a href="tel:+380671112233">Подзвонити</a>'))
+  await call.evaluate((link: HTMLAnchorElement) => link.click())
+  await page.waitForFunction((since) => performance.now() > since + 1_500, await page.evaluate(() => performance.now()))
+  expect(questions).toEqual([])
+  await page.reload()
+  expect(questions).toEqual(['beforeunload'])
+})

@@ -196,7 +196,7 @@ export class LandingSession {
       const { meta } = this.#state
       this.#takeCheck({ moderation })
       this.set({ meta: meta && { ...meta, published_at }, isUnpublished: version !== this.#version })
-      return { address: public_url }
+      return { address: public_url ?? undefined }
     } catch (problem) {
       const { moderation, issues } = refusalOf(problem)
       const hasIssues = Boolean(issues?.length)

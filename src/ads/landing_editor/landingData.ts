@@ -8,8 +8,16 @@ export const readLanding = (project: number) => landingFetchJson(at('/api/ads/pr
 export const putDraft = (project: number, config: LandingConfig) =>
   landingFetchJson(at('/api/ads/projects/:id/landing/draft', { id: project }), adsJsonBody('PUT', { config }))
 
-export const generateDraft = (project: number, template?: string) =>
-  landingFetchJson(at('/api/ads/projects/:id/landing/generate', { id: project }), adsJsonBody('POST', { template }))
+// What an answer leaves out of the new state, the landing itself tells: the work is done, and must not look failed.
 
-export const publishDraft = (project: number) =>
-  landingFetchJson(at('/api/ads/projects/:id/landing/publish', { id: project }), adsJsonBody('POST'))
+export async function generateDraft(project: number, template?: string) {
+  const address = at('/api/ads/projects/:id/landing/generate', { id: project })
+  const made = await landingFetchJson(address, adsJsonBody('POST', { template }))
+  return made.draft_config ? made : { ...(await readLanding(project)), ...made }
+}
+
+export async function publishDraft(project: number) {
+  const address = at('/api/ads/projects/:id/landing/publish', { id: project })
+  const published = await landingFetchJson(address, adsJsonBody('POST'))
+  return published.public_url ? published : readLanding(project).catch(() => published)
+}

@@ -3,7 +3,7 @@ import { useLateAnswer } from '@/core/api/useLateAnswer'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { landingStatus } from '../adProject'
 import { refusalOf } from '../adsRequests'
-import { type AdCampaignRecord, EMPTY_AD_TEXTS, filledTexts } from '../campaign'
+import { type AdCampaignRecord, type CampaignBody, EMPTY_AD_TEXTS, filledTexts } from '../campaign'
 import { calculateBudget, checkAdTexts, readCampaign, saveCampaign, setCampaignStatus } from '../campaignData'
 import { useCreatives } from '../creativeData'
 import type { Toast } from '../hub/tabs'
@@ -14,7 +14,6 @@ import {
   BODY_NAMES,
   bodyOfCampaign,
   budgetOf,
-  type CampaignBody,
   type CampaignWizardState,
   campaignBody,
   forgetStoredWizard,

@@ -6,6 +6,7 @@ import {
   type AdCurrency,
   type AdTexts,
   type CalcInput,
+  type CampaignBody,
   EMPTY_AD_TEXTS,
 } from '../campaign'
 import { loadStoredJson, saveStoredJson } from '../hub/storedJson'
@@ -73,7 +74,7 @@ export function wizardStateFromCampaign({
 }
 
 /** What is saved of a campaign. */
-export const campaignBody = (state: CampaignWizardState, daily: number) => ({
+export const campaignBody = (state: CampaignWizardState, daily: number): CampaignBody => ({
   project_id: Number(state.projectId),
   creative_ids: state.sel,
   texts: state.texts,
@@ -82,7 +83,6 @@ export const campaignBody = (state: CampaignWizardState, daily: number) => ({
   calc: state.calcIn,
   name: state.name || undefined,
 })
-export type CampaignBody = ReturnType<typeof campaignBody>
 export const bodyOfCampaign = (campaign: AdCampaignRecord) =>
   campaignBody(wizardStateFromCampaign(campaign), campaign.per_creative_daily)
 export const BODY_NAMES = {

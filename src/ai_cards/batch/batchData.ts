@@ -1,3 +1,4 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
@@ -15,7 +16,7 @@ export const useBatches = () => useRead(BATCHES, { refreshInterval: batchInterva
 export const rereadBatches = () => rereadKeys(BATCHES)
 
 export const steerBatch = (id: number, control: 'pause' | 'resume' | 'cancel') =>
-  sendJson('POST', `${BATCHES}/${id}/${control}`).finally(() => refreshKeys(BATCHES))
+  sendJson('POST', at(`/api/listing/batch/:id/${control}`, { id })).finally(() => refreshKeys(BATCHES))
 
 export interface PriceChoices {
   markup: string

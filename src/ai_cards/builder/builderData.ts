@@ -11,9 +11,9 @@ export const writeListing = (scraped: ScrapedProduct, photos: string[]) =>
 export const searchImages = (search: { model_name: string; brand: string; title_hints: string[] }) =>
   sendJson('POST', '/api/listing/find-images', search)
 
-async function askStep<T>(step: string, address: string, body: object) {
+async function answerOf<T>(step: string, asked: Promise<T>) {
   try {
-    return await sendJson<T>('POST', address, body)
+    return await asked
   } catch (problem) {
     if (!isRefusal(problem) || !problem.text) throw new Error(errorText(problem, `${step} failed`))
     throw new Error(
@@ -33,21 +33,23 @@ export interface CardRequest {
 }
 
 export async function drawCardImage({ references, ...wish }: CardRequest) {
-  const { prompt } = await askStep<{ prompt: string }>('Промт', '/api/listing/card-prompt', {
-    ...wish,
-    reference_url: references[0],
-    ref_count: references.length,
-    slot: 'extra',
-  })
-  const { image_b64, provider } = await askStep<{ image_b64: string; provider: string }>(
+  const { prompt } = await answerOf(
+    'Промт',
+    sendJson('POST', '/api/listing/card-prompt', {
+      ...wish,
+      reference_url: references[0],
+      ref_count: references.length,
+      slot: 'extra',
+    }),
+  )
+  const { image_b64, provider } = await answerOf(
     'Картка',
-    '/api/listing/card',
-    {
+    sendJson('POST', '/api/listing/card', {
       prompt,
       reference_urls: references,
       aspect_ratio: wish.aspect_ratio,
       resolution: wish.resolution,
-    },
+    }),
   )
   return { picture: `data:image/png;base64,${image_b64}`, provider }
 }

@@ -1,5 +1,5 @@
 import { parseAmount } from '@/core/format'
-import type { DraftChange } from '../draftsData'
+import type { DraftChange } from '../ai_cardsContract'
 import { isGoingToProm, isOnProm, isSentToRozetka, type ListingDraftRecord } from '../listingDraft'
 
 export type Platform = 'prom' | 'rz'

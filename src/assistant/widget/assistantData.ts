@@ -1,11 +1,12 @@
+import type { BodyFor } from '@/core/api/contract'
 import { ApiError } from '@/core/api/failures'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { whileBusy } from '@/core/events'
 import type { AssistantAlert, AssistantAnswer } from '../advice'
+import type { Question } from '../assistantContract'
 import '../assistantContract'
-import type { CallbackWhen } from '../onboarding'
 import { ONBOARDING_ADDRESS } from '../onboardingData'
 
 const ALERTS = '/api/onboarding/alerts'
@@ -29,18 +30,18 @@ export const useFollowups = () =>
   useRead(FOLLOWUPS, { refreshInterval: 10 * MINUTE, revalidateOnFocus: true }).data?.items ?? NONE
 
 /** For marks and reports, whose failure is nobody's concern. */
-const tell = (address: string, body: object) => sendJson('POST', address, body).catch(() => {})
+const tell = (report: Promise<unknown>) => report.catch(() => {})
 
 export function report(step: string | null, action: string) {
   const device = matchMedia(`(max-width: ${NARROW_PX}px)`).matches ? 'mobile' : 'desktop'
-  void tell('/api/onboarding/event', { step: step || 'none', action, device })
+  void tell(sendJson('POST', '/api/onboarding/event', { step: step || 'none', action, device }))
 }
 
 export const refreshAlerts = () => refreshKeys(ALERTS)
 export function markAlertsSeen() {
   // Else the next change of the known list would have the same news told again.
   void setRead(ALERTS, (known) => known && { items: known.items.map((one) => ({ ...one, new: 0 })) })
-  return tell('/api/onboarding/alerts/seen', {})
+  return tell(sendJson('POST', '/api/onboarding/alerts/seen'))
 }
 export const dropAlerts = (isGone: (alert: AssistantAlert) => boolean) =>
   setRead(ALERTS, (known) => known && { items: known.items.filter((one) => !isGone(one)) })
@@ -48,20 +49,15 @@ export const dropAlerts = (isGone: (alert: AssistantAlert) => boolean) =>
 export function markAlertHandled(id: string) {
   report('alerts', `checked_${id}`)
   void dropAlerts((alert) => alert.id === id)
-  void tell('/api/onboarding/alerts/checked', { id })
+  void tell(sendJson('POST', '/api/onboarding/alerts/checked', { id }))
 }
 export function putOffTip(id: string) {
   report('tips', `off_${id}`)
-  void tell('/api/onboarding/tips/off', { id }).then(() => refreshKeys(TIPS))
+  void tell(sendJson('POST', '/api/onboarding/tips/off', { id })).then(() => refreshKeys(TIPS))
 }
 export const markFollowupsSeen = (ids: number[]) =>
-  tell('/api/onboarding/followups/seen', { ids }).then(() => refreshKeys(FOLLOWUPS))
+  tell(sendJson('POST', '/api/onboarding/followups/seen', { ids })).then(() => refreshKeys(FOLLOWUPS))
 
-export interface Question {
-  question: string
-  history: { role: string; content: string }[]
-  page: string
-}
 /** A refusal that says something is an answer too. */
 function spokenRefusal(problem: unknown): AssistantAnswer {
   const said = problem instanceof ApiError ? (problem.body as AssistantAnswer | null | undefined) : null
@@ -69,23 +65,23 @@ function spokenRefusal(problem: unknown): AssistantAnswer {
   return said
 }
 export const postQuestion = (question: Question) =>
-  sendJson<AssistantAnswer | null>('POST', '/api/onboarding/ask', question).catch(spokenRefusal)
+  sendJson('POST', '/api/onboarding/ask', question).catch(spokenRefusal)
 
 export function postFile(file: File, { question, history, page }: Question) {
   const form = formWith(file, { question, page, history: JSON.stringify(history) })
-  return whileBusy(sendForm<AssistantAnswer | null>('/api/onboarding/file', form).catch(spokenRefusal))
+  return whileBusy(sendForm('/api/onboarding/file', form).catch(spokenRefusal))
 }
 
 export async function postTask(go: string) {
   try {
-    return await sendJson<{ text?: string } | null>('POST', '/api/onboarding/act', { go })
+    return await sendJson('POST', '/api/onboarding/act', { go })
   } finally {
     void refreshKeys(ALERTS, TIPS, '/api/stock', '/api/products')
   }
 }
 
-export async function postCallback(request: { phone: string; when: CallbackWhen; topic: string; at?: string }) {
-  const { text } = await sendJson<{ text: string }>('POST', '/api/onboarding/callback', request)
+export async function postCallback(request: BodyFor<'POST', '/api/onboarding/callback'>) {
+  const { text } = await sendJson('POST', '/api/onboarding/callback', request)
   void refreshKeys(ONBOARDING_ADDRESS)
   return text
 }

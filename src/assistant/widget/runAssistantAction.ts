@@ -56,7 +56,8 @@ const openPage: Action = (context, [name]) => {
 
 const openShop: Action = (context, [id, card]) => {
   if (card === 'auto') context.shell.setPage('automations')
-  else if (idOf(id)) sendEvent('open-shops', { shopId: idOf(id), focus: FOCUSES.find((one) => one === card) })
+  else if (idOf(id))
+    sendEvent('open-shops', { shopId: idOf(id), focus: FOCUSES.find((one) => one === card), isErrand: true })
   else return
   stepAside(context)
 }

@@ -2,36 +2,72 @@ import { type RefObject, useEffect, useEffectEvent } from 'react'
 import { isLayerOpen } from '@/ui_kit/layers'
 import type { Assistant } from './useAssistant'
 
-/** So long a bubble can be read, however busy the seller is. */
+/** So long it can be read, however busy the seller is. */
 const READ_MS = 4_000
+/** So long the pointer rests on what it wants; on its way to the mascot it only passes. */
+const REST_MS = 300
+/** As high as a row or a card: whatever is higher is the page itself. */
+const ROW_PX = 200
 
 const WORK = ['pointerdown', 'keydown']
 
 /** An order's card or a dialog has the seller's attention. */
 export const isPageInUse = () => isLayerOpen() || document.querySelector('.kx-order-panel') !== null
 
-/** What came up unasked folds as soon as the seller works on beside it. */
+/** What came up unasked folds as soon as the seller works on beside it, or wants to see what it covers. */
 export function useMakingRoom({ panel, update }: Assistant, dock: RefObject<HTMLElement | null>) {
   const isUnasked = panel.open && panel.openedByItself && panel.mode === 'step'
   const hasBubble = !panel.open && panel.bubble !== null
-  const handle = useEffectEvent((event: Event) => {
+  const makeRoom = useEffectEvent(() => update(isUnasked ? { open: false } : { bubble: null }))
+  const handleWork = useEffectEvent((event: Event) => {
     const { target } = event
     if (target instanceof Node && dock.current?.contains(target)) return
     // On its way to the mascot, perhaps.
     if (event instanceof KeyboardEvent && event.key === 'Tab') return
-    update(isUnasked ? { open: false } : { bubble: null })
+    makeRoom()
+  })
+  const handleRest = useEffectEvent((target: EventTarget | null) => {
+    if (target instanceof Element && isCovered(target, dock.current)) makeRoom()
   })
   useEffect(() => {
     if (!isUnasked && !hasBubble) return
     const ending = new AbortController()
     const options = { signal: ending.signal, capture: true, passive: true }
     const listen = () => {
-      for (const event of isUnasked ? WORK : [...WORK, 'wheel']) window.addEventListener(event, handle, options)
+      for (const event of isUnasked ? WORK : [...WORK, 'wheel']) window.addEventListener(event, handleWork, options)
     }
-    const timer = setTimeout(listen, isUnasked ? 0 : READ_MS)
+    // A card may also open by itself, for a link that led here.
+    const openings = new MutationObserver(() => isPageInUse() && makeRoom())
+    if (isUnasked) openings.observe(document.body, { childList: true })
+
+    let rest: ReturnType<typeof setTimeout>
+    const handleMove = ({ target }: PointerEvent) => {
+      clearTimeout(rest)
+      rest = setTimeout(() => handleRest(target), REST_MS)
+    }
+    const reading = setTimeout(() => {
+      if (hasBubble) listen()
+      window.addEventListener('pointermove', handleMove, options)
+    }, READ_MS)
+    if (isUnasked) listen()
     return () => {
-      clearTimeout(timer)
+      clearTimeout(reading)
+      clearTimeout(rest)
+      openings.disconnect()
       ending.abort()
     }
   }, [isUnasked, hasBubble])
+}
+
+/** Whether the row or card that holds this element goes on beneath the panel or the bubble. */
+function isCovered(element: Element, dock: Element | null) {
+  const cover = dock?.querySelector('.gb-panel, .gb-bubble')?.getBoundingClientRect()
+  if (!cover || dock?.contains(element)) return false
+  for (let one: Element | null = element; one; one = one.parentElement) {
+    const box = one.getBoundingClientRect()
+    if (box.height > ROW_PX) return false
+    if (box.right > cover.left && box.left < cover.right && box.bottom > cover.top && box.top < cover.bottom)
+      return true
+  }
+  return false
 }

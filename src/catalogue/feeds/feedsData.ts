@@ -1,3 +1,4 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, useKnown, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import '../catalogueContract'
@@ -6,7 +7,6 @@ import type { SupplierFeedRecord } from '../supplierFeed'
 
 export const FEEDS = '/api/suppliers/feeds'
 export const OUTFEEDS = '/api/suppliers/outfeeds'
-export const feedPath = (id: number, rest = '') => `${FEEDS}/${id}${rest}`
 
 export const isFetching = ({ running, status }: SupplierFeedRecord) => running || status === 'new'
 
@@ -23,13 +23,13 @@ export const refreshFeeds = () => refreshKeys(FEEDS)
 export const previewFeed = (url: string) => sendJson('POST', '/api/suppliers/preview', { url })
 
 export async function addFeed(feed: PricingRules & { url: string; name: string | null }) {
-  const { id } = await sendJson<{ id: number }>('POST', FEEDS, feed)
+  const { id } = await sendJson('POST', FEEDS, feed)
   void refreshFeeds()
   return id
 }
 
 export async function fetchFeed(id: number, isForced: boolean) {
-  await sendJson('POST', feedPath(id, `/refresh?force=${isForced}`))
+  await sendJson('POST', at('/api/suppliers/feeds/:id/refresh', { id, force: String(isForced) }))
   await refreshFeeds()
 }
 
@@ -37,7 +37,7 @@ export const readFeed = async (id: number) => (await readOnce(FEEDS)).feeds.find
 
 export async function saveFeed(feed: SupplierFeedRecord) {
   const { name, url, enabled, price_mode, round_to, min_price, sync_qty, sync_price } = feed
-  await sendJson('PATCH', feedPath(feed.id), {
+  await sendJson('PATCH', at('/api/suppliers/feeds/:id', { id: feed.id }), {
     name,
     url,
     enabled,
@@ -55,6 +55,6 @@ export async function saveFeed(feed: SupplierFeedRecord) {
 }
 
 export async function deleteFeed(id: number, takesOffSale: boolean) {
-  await sendJson('DELETE', feedPath(id, `?zero_stock=${takesOffSale}`))
+  await sendJson('DELETE', at('/api/suppliers/feeds/:id', { id, zero_stock: String(takesOffSale) }))
   void refreshKeys(FEEDS, OUTFEEDS)
 }

@@ -2,7 +2,7 @@ import { at } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import '../catalogueContract'
-import { feedPath, refreshFeeds } from '../feeds/feedsData'
+import { FEEDS, refreshFeeds } from '../feeds/feedsData'
 import type { OfferFilter, OfferId, SupplierFeedRecord } from '../supplierFeed'
 import { OFFERS_PER_PAGE } from './offerRules'
 
@@ -21,7 +21,7 @@ export function useOffers(feed: SupplierFeedRecord, { q, filter, page }: OfferQu
 
 /** `sku` null unlinks. */
 export async function linkOffer(feedId: number, offer_id: OfferId, sku: string | null, zero_stock: boolean) {
-  await sendJson('POST', feedPath(feedId, '/link'), { offer_id, sku, zero_stock })
+  await sendJson('POST', at('/api/suppliers/feeds/:id/link', { id: feedId }), { offer_id, sku, zero_stock })
   await refreshFeeds()
 }
 
@@ -33,6 +33,6 @@ export async function linkSuggestedOffers(feedId: number) {
 
 /** Null returns to the feed's rules. */
 export async function saveOwnPrice(feedId: number, offer_id: OfferId, own_price: number | null) {
-  await sendJson('POST', feedPath(feedId, '/own-price'), { offer_id, own_price })
-  await refreshKeys(feedPath(feedId, '/items'))
+  await sendJson('POST', at('/api/suppliers/feeds/:id/own-price', { id: feedId }), { offer_id, own_price })
+  await refreshKeys(`${FEEDS}/${feedId}/items`)
 }

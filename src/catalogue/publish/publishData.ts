@@ -1,6 +1,7 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
-import { FEEDS, feedPath, OUTFEEDS, refreshFeeds } from '../feeds/feedsData'
+import { FEEDS, OUTFEEDS, refreshFeeds } from '../feeds/feedsData'
 import type { CategoryMatchRecord } from '../marketCategories'
 import type { OfferId, PublishResultRecord } from '../supplierFeed'
 
@@ -12,22 +13,18 @@ export interface ChosenOffers {
 export type CategoryMarket = 'prom' | 'rozetka'
 
 export const rozetkaCategorySearch = (shopId: number) => (text: string) =>
-  `/api/suppliers/rozetka-categories/search?shop_id=${shopId}&q=${encodeURIComponent(text)}`
+  at('/api/suppliers/rozetka-categories/search', { shop_id: shopId, q: text })
 
 export async function suggestCategories(market: CategoryMarket, { feedId, offerIds }: ChosenOffers, shop_id: number) {
-  const address = feedPath(feedId, market === 'prom' ? '/prom-categories' : '/rozetka-categories')
-  const answer = await sendJson<{ categories?: CategoryMatchRecord[] }>('POST', address, {
-    offer_ids: offerIds,
-    shop_id,
-  })
+  const address = at(`/api/suppliers/feeds/:id/${market}-categories`, { id: feedId })
+  const answer = await sendJson('POST', address, { offer_ids: offerIds, shop_id })
   return answer.categories ?? []
 }
 
 /** Each offer tells whether it is on its way. */
 export const rereadOffers = () => rereadKeys(FEEDS)
 
-async function publish({ feedId, offerIds }: ChosenOffers, rest: string, body: object) {
-  const sent = sendJson<Partial<PublishResultRecord>>('POST', feedPath(feedId, rest), { offer_ids: offerIds, ...body })
+async function published({ offerIds }: ChosenOffers, sent: Promise<Partial<PublishResultRecord>>) {
   const result = await sent
   void refreshFeeds()
   // Without a word of how many, all of them were taken.
@@ -35,20 +32,45 @@ async function publish({ feedId, offerIds }: ChosenOffers, rest: string, body: o
 }
 
 /** The row of offers without a category goes under the empty key. */
-const categoryMap = (rows: readonly CategoryMatchRecord[], choiceOf: (row: CategoryMatchRecord) => unknown) =>
-  Object.fromEntries(rows.filter(choiceOf).map((row) => [row.category ?? '', choiceOf(row)]))
+const categoryMap = <T>(
+  rows: readonly CategoryMatchRecord[],
+  choiceOf: (row: CategoryMatchRecord) => T | null | undefined,
+): Record<string, T> =>
+  Object.fromEntries(
+    rows.flatMap((row) => {
+      const choice = choiceOf(row)
+      return choice ? [[row.category ?? '', choice]] : []
+    }),
+  )
 
 export const publishToProm = (
   offers: ChosenOffers,
   place: { shop_id: number; group_id: number },
   rows: readonly CategoryMatchRecord[],
-) => publish(offers, '/publish-prom', { ...place, category_map: categoryMap(rows, (row) => row.prom?.id) })
+) =>
+  published(
+    offers,
+    sendJson('POST', at('/api/suppliers/feeds/:id/publish-prom', { id: offers.feedId }), {
+      offer_ids: offers.offerIds,
+      ...place,
+      category_map: categoryMap(rows, (row) => row.prom?.id),
+    }),
+  )
 
 export const createOnRozetka = (offers: ChosenOffers, shop_id: number, rows: readonly CategoryMatchRecord[]) =>
-  publish(offers, '/rozetka', { shop_id, category_map: categoryMap(rows, (row) => row.rozetka) })
+  published(
+    offers,
+    sendJson('POST', at('/api/suppliers/feeds/:id/rozetka', { id: offers.feedId }), {
+      offer_ids: offers.offerIds,
+      shop_id,
+      category_map: categoryMap(rows, (row) => row.rozetka),
+    }),
+  )
 
 export async function addToEpicentrFeed(offers: ChosenOffers) {
-  const result = await publish(offers, '/marketplace', { mp: 'epicentr', on: true })
+  const address = at('/api/suppliers/feeds/:id/marketplace', { id: offers.feedId })
+  const sent = sendJson('POST', address, { offer_ids: offers.offerIds, mp: 'epicentr', on: true })
+  const result = await published(offers, sent)
   void refreshKeys(OUTFEEDS)
   return result
 }

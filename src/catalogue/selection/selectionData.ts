@@ -1,7 +1,7 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
-import { queryOf } from '@/core/query'
-import type { SelectionKey, TrackedProductList } from '../trackedProducts'
+import '../catalogueContract'
 
 const SELECTION = '/api/products/selection'
 const PAGE_SIZE = 100
@@ -10,12 +10,10 @@ const PAGE_SIZE = 100
 export type SelectionFilters = Record<'shop_id' | 'marketplace' | 'q', string>
 
 export const readSelectionKeys = async (filters: Partial<SelectionFilters> = {}) =>
-  (await readOnce<{ keys?: SelectionKey[] }>(`${SELECTION}?${queryOf({ ...filters, keys_only: 1 })}`)).keys ?? []
+  (await readOnce(at(SELECTION, { ...filters, keys_only: 1 }))).keys ?? []
 
 export const loadSelectionPage = (filters: SelectionFilters, offset: number, isFirstAnswer: boolean) =>
-  readOnce<TrackedProductList>(
-    `${SELECTION}?${queryOf({ ...filters, limit: PAGE_SIZE, offset, counts: isFirstAnswer && 1 })}`,
-  )
+  readOnce(at(SELECTION, { ...filters, limit: PAGE_SIZE, offset, counts: isFirstAnswer && 1 }))
 
 const SHOWING_PRODUCTS = ['products', 'master-stock', 'stock', 'export', 'cross-marketplace', 'competitors']
 

@@ -2,10 +2,11 @@ import { useWrite } from '@/core/api/useWrite'
 import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { FieldRow, TextField } from '@/ui_kit/Field'
+import { overLatest } from '@/ui_kit/ownChanges'
 import type { StorefrontPaymentSettings } from '../storefront'
 import { BlockForm, Outcome, SAVED_MS } from './BlockForm'
 import { ChoiceButtons } from './ChoiceButtons'
-import { savePaymentSettings } from './settingsData'
+import { readPaymentSettings, savePaymentSettings } from './settingsData'
 
 const PROVIDERS = [
   ['', 'Без оплати'],
@@ -13,6 +14,11 @@ const PROVIDERS = [
   ['wayforpay', 'WayForPay'],
 ] as const
 const SECRET = { type: 'password', autoComplete: 'new-password' }
+
+const openChoice = ({ provider, wfp_account }: StorefrontPaymentSettings) => ({
+  provider: provider ?? '',
+  account: wfp_account ?? '',
+})
 
 type Draft = Partial<Record<'provider' | 'token' | 'account' | 'secret', string>>
 
@@ -23,10 +29,19 @@ export function PaymentsBlock({ settings }: { settings: StorefrontPaymentSetting
   const set = (name: keyof Draft) => (text: string) => setDraft({ ...draft, [name]: text })
 
   async function handleSubmit() {
-    const ofWayForPay = provider === 'wayforpay' && { wfp_account: account, wfp_secret: secret || undefined }
-    const body = { provider: provider || null, mono_acquire_token: token || undefined, ...ofWayForPay }
     await write(async () => {
-      await savePaymentSettings(body)
+      const { whole } = await overLatest({
+        opened: openChoice(settings),
+        typed: { provider, account },
+        read: async () => openChoice(await readPaymentSettings()),
+        names: { provider: 'Прийом оплат', account: 'merchantAccount' },
+        textOf: (field, value) => (field === 'provider' ? PROVIDERS.find(([key]) => key === value)?.[1] : undefined),
+      })
+      await savePaymentSettings({
+        provider: whole.provider || null,
+        mono_acquire_token: token || undefined,
+        ...(whole.provider === 'wayforpay' && { wfp_account: whole.account, wfp_secret: secret || undefined }),
+      })
       dropDraft(draft)
     })
   }

@@ -1,5 +1,5 @@
 import { refreshKeys, useRead } from '@/core/api/reads'
-import { sendJson, type WriteMethod } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
 import '../catalogueContract'
 import { refreshCatalogue } from '../catalogueData'
 
@@ -9,18 +9,21 @@ const CHANNEL = '/api/manual/tg-channel'
 
 export const useStorefrontSettings = () => useRead(STOREFRONT)
 export const usePaymentSettings = () => useRead(PAYMENTS)
+export const readPaymentSettings = () => readOnce(PAYMENTS)
 export const useTelegramChannel = () => useRead(CHANNEL)
 
 /** Ends when the fresh record is there: a choice would else jump back for a moment. */
-async function writeStorefront<T>(method: WriteMethod, rest: string, body?: object) {
-  const answer = await sendJson<T>(method, `${STOREFRONT}${rest}`, body)
+async function thenRefresh<T>(write: Promise<T>) {
+  const answer = await write
   await refreshKeys(STOREFRONT)
   return answer
 }
-export const saveStorefrontAddress = (slug: string) => writeStorefront<{ slug: string }>('POST', '', { slug })
-export const removeStorefrontAddress = () => writeStorefront('DELETE', '')
-export const saveTemplate = (template: string) => writeStorefront('POST', '/template', { template })
-export const saveHideOutOfStock = (hide: boolean) => writeStorefront('POST', '/hide-oos', { hide })
+export const saveStorefrontAddress = (slug: string) => thenRefresh(sendJson('POST', STOREFRONT, { slug }))
+export const removeStorefrontAddress = () => thenRefresh(sendJson('DELETE', STOREFRONT))
+export const saveTemplate = (template: string) =>
+  thenRefresh(sendJson('POST', '/api/manual/storefront/template', { template }))
+export const saveHideOutOfStock = (hide: boolean) =>
+  thenRefresh(sendJson('POST', '/api/manual/storefront/hide-oos', { hide }))
 
 export async function savePaymentSettings(settings: {
   provider: string | null

@@ -3,10 +3,12 @@ import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import type { ShopCardProps } from '@/shops/cards'
 import { useCardTexts } from '@/shops/cardTexts'
+import { readShops } from '@/shops/shopsData'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { STANDARD_TTN_SMS } from '../connections'
 import { saveAutoTtnSms } from './connectionsData'
 
@@ -17,19 +19,33 @@ function noteOf(isOn: boolean, seeded: number | undefined) {
   return seeded ? `Увімкнено. ${seeded} наявних замовлень позначено (SMS їм не підуть)` : 'Увімкнено'
 }
 
+const NAMES = { enabled: 'Авто-SMS клієнту при появі ТТН', template: 'Шаблон' }
+
 export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
-  const [isOn, setOn] = useState(shop.sms_auto_ttn)
+  const stored = shop.sms_auto_ttn
+  const [{ isOn, from }, setOn] = useState({ isOn: stored, from: stored })
+  if (from !== stored) setOn({ isOn: stored, from: stored })
   const [note, setNote] = useState('')
-  const { texts, field, markSaved } = useCardTexts({ template: shop.sms_ttn_template ?? '' })
+  const { texts, saved, field, markSaved } = useCardTexts({ template: shop.sms_ttn_template ?? '' })
   const { write, isBusy, error, done } = useWrite({ doneMs: NOTE_MS, otherwise: byStatus })
   // Saving the template as its field is left would swallow the very press that ends the paid SMS.
   const isBoxPressed = useRef(false)
 
   const save = (enabled: boolean) =>
     write(async () => {
-      const { seeded } = await saveAutoTtnSms(shop.id, enabled, texts.template.trim() || null)
-      setOn(enabled)
-      setNote(noteOf(enabled, seeded))
+      // Leaving the template must not start the paid SMS again that a colleague has just ended.
+      const { whole } = await overLatest({
+        opened: { enabled: isOn, template: saved.template.trim() },
+        typed: { enabled, template: texts.template.trim() },
+        read: async () => {
+          const now = (await readShops()).find(({ id }) => id === shop.id)
+          return now && { enabled: now.sms_auto_ttn, template: now.sms_ttn_template ?? '' }
+        },
+        names: NAMES,
+      })
+      const { seeded } = await saveAutoTtnSms(shop.id, whole.enabled, whole.template || null)
+      setOn({ isOn: whole.enabled, from: stored })
+      setNote(noteOf(whole.enabled, seeded))
       markSaved()
       onChanged()
     })

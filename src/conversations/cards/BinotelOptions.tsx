@@ -1,24 +1,25 @@
 import { useState } from 'react'
-import { errorText } from '@/core/api/failures'
+import { useChoices } from '@/core/api/useChoices'
+import { useSharedRecord } from '@/core/api/useShared'
 import { storedUser } from '@/core/session'
 import { parseServerDate } from '@/core/time'
 import { CopyField } from '@/ui_kit/CopyField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
-import type { BinotelChange, BinotelEmployeeList, BinotelSettings } from '../connections'
+import type { BinotelEmployeeList, BinotelSettings } from '../connections'
 import { SwitchRow } from './cardParts'
-import { changeBinotel, useBinotelEmployees, useBinotelSettings } from './connectionsData'
+import { changeBinotel, readBinotelNumbers, useBinotelEmployees, useBinotelSettings } from './connectionsData'
 
 /** What a connected Binotel does; each change is saved as it is made. */
 export function BinotelOptions({ shopId }: { shopId: number }) {
   const read = useBinotelSettings(shopId)
   const employees = useBinotelEmployees(storedUser()?.is_sub ? null : shopId)
-  const [error, setError] = useState<string | null>(null)
-
-  function change(settings: BinotelSettings, changed: BinotelChange) {
-    setError(null)
-    changeBinotel(shopId, settings, changed).catch((problem) => setError(errorText(problem)))
+  const { shown, choose, error } = useChoices()
+  function choice(name: 'missed_alerts' | 'auto_ai', isOn: boolean) {
+    const key = `binotel-${name}:${shopId}`
+    const onChange = (next: boolean) => choose(key, next, (value) => changeBinotel(shopId, { [name]: value }))
+    return { on: shown(key, isOn), onChange }
   }
   return (
     <Loaded read={read}>
@@ -35,25 +36,14 @@ export function BinotelOptions({ shopId }: { shopId: number }) {
           )}
           <SwitchRow
             title="Пропущені → задача й сповіщення"
-            on={settings.missed_alerts !== false}
-            onChange={(missed_alerts) => change(settings, { missed_alerts })}
+            {...choice('missed_alerts', settings.missed_alerts !== false)}
           >
             Задача «Передзвонити», пуш і Telegram; закриється сама, коли передзвоните
           </SwitchRow>
-          <SwitchRow
-            title="ШІ-розбір усіх розмов автоматично"
-            on={settings.auto_ai}
-            onChange={(auto_ai) => change(settings, { auto_ai })}
-          >
+          <SwitchRow title="ШІ-розбір усіх розмов автоматично" {...choice('auto_ai', settings.auto_ai)}>
             Розмови до 15 с і довші за 15 хв не розбираємо
           </SwitchRow>
-          {employees?.team && (
-            <Extensions
-              employees={employees}
-              numbers={settings.user_ext}
-              onChange={(user_ext) => change(settings, { user_ext })}
-            />
-          )}
+          {employees?.team && <Extensions shopId={shopId} employees={employees} stored={settings.user_ext} />}
           <ErrorNote error={error} />
         </>
       )}
@@ -62,29 +52,38 @@ export function BinotelOptions({ shopId }: { shopId: number }) {
 }
 
 interface ExtensionsProps {
+  shopId: number
   employees: BinotelEmployeeList
-  numbers: BinotelSettings['user_ext']
-  onChange: (numbers: BinotelSettings['user_ext']) => void
+  stored: BinotelSettings['user_ext']
 }
-const Extensions = ({ employees: { team, items, error }, numbers, onChange }: ExtensionsProps) => (
-  <>
-    <h5>Менеджери й внутрішні номери</h5>
-    <p className="shop-hint">
-      Для кнопки «Подзвонити»: Binotel спершу дзвонить на внутрішній номер менеджера, потім покупцю. Імена видно в
-      історії й аналітиці дзвінків
-    </p>
-    {team.map(({ id, name, is_owner }) => {
-      const row = {
-        label: is_owner ? `${name} · ви` : name,
-        value: numbers[id] ?? '',
-        onChange: (number: string) => onChange({ ...numbers, [id]: number || null }),
-      }
-      if (items.length === 0) return <TypedExtension key={`${id}:${row.value}`} {...row} />
-      return <SelectField key={id} {...row} options={extensionOptions(items, row.value)} />
-    })}
-    {error && <p className="shop-warning">Список номерів з Binotel: {error}</p>}
-  </>
-)
+function Extensions({ shopId, employees: { team, items, error }, stored }: ExtensionsProps) {
+  const numbers = useSharedRecord({
+    key: `binotel-numbers:${shopId}`,
+    stored,
+    read: () => readBinotelNumbers(shopId),
+    save: (user_ext) => changeBinotel(shopId, { user_ext }),
+  })
+  return (
+    <>
+      <h5>Менеджери й внутрішні номери</h5>
+      <p className="shop-hint">
+        Для кнопки «Подзвонити»: Binotel спершу дзвонить на внутрішній номер менеджера, потім покупцю. Імена видно в
+        історії й аналітиці дзвінків
+      </p>
+      {team.map(({ id, name, is_owner }) => {
+        const row = {
+          label: is_owner ? `${name} · ви` : name,
+          value: numbers.value[id] ?? '',
+          onChange: (number: string) => numbers.change({ ...numbers.value, [id]: number || null }),
+        }
+        if (items.length === 0) return <TypedExtension key={`${id}:${row.value}`} {...row} />
+        return <SelectField key={id} {...row} options={extensionOptions(items, row.value)} />
+      })}
+      {error && <p className="shop-warning">Список номерів з Binotel: {error}</p>}
+      <ErrorNote error={numbers.error} />
+    </>
+  )
+}
 
 /** A number that Binotel no longer lists stays a choice. */
 function extensionOptions(items: BinotelEmployeeList['items'], current: string): [string, string][] {

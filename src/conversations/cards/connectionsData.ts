@@ -3,7 +3,7 @@ import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { safeHref } from '@/core/safeLink'
 import { asNoConnection } from '@/shops/noConnection'
-import type { BinotelChange, BinotelSettings, EchatChannel, SmsProvider } from '../connections'
+import type { BinotelChange, EchatChannel, SmsProvider } from '../connections'
 import '../conversationsContract'
 import { leaveForConsent } from '../instagramData'
 
@@ -82,17 +82,9 @@ export const connectBinotel = (id: number, key: string, secret: string) =>
 export const disconnectBinotel = (id: number) =>
   changing(sendJson('DELETE', at('/api/binotel/shops/:id', { id })), binotel(id))
 
-/** Shown at once; a refusal takes it back. */
-export async function changeBinotel(id: number, before: BinotelSettings, change: BinotelChange) {
-  void setRead(binotel(id), { ...before, ...change })
-  try {
-    await setRead(binotel(id), await sendJson('PATCH', binotel(id), change))
-  } catch (problem) {
-    await setRead(binotel(id), before)
-    void refreshKeys(binotel(id))
-    throw problem
-  }
-}
+export const readBinotelNumbers = async (id: number) => (await readOnce(binotel(id))).user_ext
+export const changeBinotel = async (id: number, change: BinotelChange) =>
+  setRead(binotel(id), await sendJson('PATCH', binotel(id), change))
 
 export const connectSms = (id: number, account: { provider: SmsProvider; api_token: string; sender_name: string }) =>
   ofShop(sendJson('POST', at('/api/shops/:id/sms/setup', { id }), account))

@@ -1,5 +1,5 @@
 import { readOnce } from '@/core/api/requests'
-import { formatSum } from '@/core/format'
+import { formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { orderAddress } from '@/orders/orderData'
 import { orderPurpose, receiverOf } from '@/payments/paymentLink'
@@ -40,6 +40,6 @@ export async function makePaymentText(thread: ChatThreadRecord): Promise<string 
     order_id: isForOrder ? String(thread.order_id) : null,
     order_marketplace: isForOrder ? thread.marketplace : null,
   })
-  const sumText = isForOrder ? `${formatSum(sum)} грн ` : ''
+  const sumText = isForOrder ? `${formatUah(sum, { unit: 'грн', digits: 'exact' })} ` : ''
   return `Оплатити ${sumText}можна за посиланням — відкриється ваш банк з уже заповненими реквізитами: ${url}`
 }

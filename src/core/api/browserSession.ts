@@ -2,7 +2,15 @@ import { storedUser } from '../session'
 import { keepText, readText, removeKey, type StorageKey, writeText } from '../storage'
 import { mayReload } from '../unsaved'
 
-export const getToken = () => readText('kordyx_token') || null
+let isSomebodyElses = false
+/**
+ * Another tab has signed in as somebody else, and this one is kept for the text in it. It speaks for nobody then: what
+ * it saves would go into the other account.
+ */
+export function disownSession(isOthers: boolean) {
+  isSomebodyElses = isOthers
+}
+export const getToken = () => (isSomebodyElses ? null : readText('kordyx_token') || null)
 /** "" means all shops. */
 export const getActiveShopId = () => readText('kordyx_active_shop_id') ?? ''
 

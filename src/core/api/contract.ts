@@ -19,6 +19,14 @@ declare const pattern: unique symbol
 /** An address whose parts marked with ":" are filled in. */
 export type At<Address extends string> = string & { readonly [pattern]: Address }
 
+/** An address that the contract has for this method, or "" while it is not known yet. */
+export type Addressed<M extends Method> = AddressBy<M> | At<AddressBy<M>> | ''
+type AddressBy<M extends Method> = keyof Contract extends infer Key
+  ? Key extends `${M} ${infer Address extends string}`
+    ? Address
+    : never
+  : never
+
 type PatternOf<Address> = Address extends At<infer Pattern> ? Pattern : Address
 type Entry<M extends string, Address extends string> = `${M} ${PatternOf<Address>}` extends infer Key extends
   keyof Contract

@@ -2,6 +2,12 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { apiFetcher, beginsWith } from './reads'
 import { sendJson } from './requests'
 
+declare module './contract' {
+  interface Contract {
+    'POST /api/things': object
+  }
+}
+
 afterEach(() => {
   vi.useRealTimers()
   vi.unstubAllGlobals()

@@ -1,11 +1,11 @@
 import useSWR, { mutate, preload, SWRConfig, type SWRConfiguration, useSWRConfig } from 'swr'
 import { getToken } from './browserSession'
-import { completed, onDeclared } from './contract'
+import { type Addressed, type AnswerTo, completed, onDeclared } from './contract'
 import { currentFace } from './face'
 import type { ApiError } from './failures'
-import { type Answer, type Expected, endedWrites, ofShop, recordOf, request, takeEarlyAnswer } from './requests'
+import { type Expected, endedWrites, ofShop, recordOf, request, takeEarlyAnswer } from './requests'
 
-const SHOP_MARK = '#shop-'
+const SHOP = 'shop-'
 
 const { cache: kept } = SWRConfig.defaultValue
 onDeclared(() => {
@@ -40,7 +40,7 @@ export function apiFetcher<T>(key: string, rules: ReadRules = {}): Promise<T> {
 }
 
 async function readFresh<T>(key: string, rules: ReadRules): Promise<T> {
-  const [address = key, shopId] = key.split(SHOP_MARK)
+  const [address = key, shopId] = key.split(`#${SHOP}`)
   const { read } = currentFace()
   if (read) return read<T>(address, { ...rules, shopId: Number(shopId) || undefined, isFresh: isRereading })
   const token = getToken()
@@ -69,16 +69,18 @@ interface ReadOptions<T>
   shopId?: number
 }
 
-/** Under which an answer for one shop is kept; what follows the "#" is never sent. */
+/** An answer of its own for an address that others read too: what follows the "#" is never sent. */
+export const markedKey = <A extends string>(address: A, mark: string) => `${address}#${mark}` as A
+/** Under which an answer for one shop is kept. */
 export const shopKey = <A extends string>(address: A, id: number | undefined) =>
-  (id ? `${address}${SHOP_MARK}${id}` : address) as A
+  id ? markedKey(address, `${SHOP}${id}`) : address
 
 /** Reads an address through the cache; `null` waits. A failed poll keeps the last answer, and polling goes on at its own pace. */
-export function useRead<T = unknown, A extends string = string>(
+export function useRead<A extends Addressed<'GET'>>(
   address: A | null,
-  { shopId, mayBeNull, keepsSession, refreshInterval, ...options }: ReadOptions<Answer<T, 'GET', A>> = {},
+  { shopId, mayBeNull, keepsSession, refreshInterval, ...options }: ReadOptions<AnswerTo<'GET', A>> = {},
 ) {
-  type Data = Answer<T, 'GET', A>
+  type Data = AnswerTo<'GET', A>
   const key: string | null = address && shopKey(address, shopId)
   const fetcher = (kept: string) => apiFetcher<Data>(kept, { mayBeNull, keepsSession })
   const { cache } = useSWRConfig()
@@ -102,8 +104,8 @@ export function useRead<T = unknown, A extends string = string>(
 export const keptFor = (seconds: number) => ({ revalidateOnFocus: false, dedupingInterval: seconds * 1000 })
 
 /** What the cache holds of an address that somebody else reads and polls. */
-export const useKnown = <T = unknown, A extends string = string>(address: A) =>
-  useSWR<Answer<T, 'GET', A>, ApiError>(address, apiFetcher<Answer<T, 'GET', A>>, ONLY_WHEN_REFRESHED).data
+export const useKnown = <A extends Addressed<'GET'>>(address: A) =>
+  useSWR<AnswerTo<'GET', A>, ApiError>(address, apiFetcher<AnswerTo<'GET', A>>, ONLY_WHEN_REFRESHED).data
 const ONLY_WHEN_REFRESHED: SWRConfiguration = {
   revalidateOnMount: false,
   revalidateOnFocus: false,
@@ -140,24 +142,24 @@ export function forgetReads() {
 }
 
 /** Puts a known answer in the cache without a request. */
-export function setRead<T = unknown, A extends string = string>(
+export function setRead<A extends Addressed<'GET'>>(
   address: A,
-  answer: Answer<T, 'GET', A> | ((known: Answer<T, 'GET', A> | undefined) => Answer<T, 'GET', A> | undefined),
+  answer: AnswerTo<'GET', A> | ((known: AnswerTo<'GET', A> | undefined) => AnswerTo<'GET', A> | undefined),
 ) {
   return mutate(address, answer, { revalidate: false })
 }
 
 /** Asks before any screen does: the first one to read the address takes this answer, and asks no second time. */
 export async function readAhead(address: string) {
-  await setRead(address, await preload(address, apiFetcher))
+  await mutate(address, await preload(address, apiFetcher), { revalidate: false })
 }
 
 /** Changes every known answer of an address, whatever its query, without a request. */
-export function patchReads<T = unknown, A extends string = string>(
+export function patchReads<A extends Addressed<'GET'>>(
   address: A,
-  change: (known: Answer<T, 'GET', A>) => Answer<T, 'GET', A>,
+  change: (known: AnswerTo<'GET', A>) => AnswerTo<'GET', A>,
 ) {
-  return mutate<Answer<T, 'GET', A>>(
+  return mutate<AnswerTo<'GET', A>>(
     (key) => typeof key === 'string' && pathOf(key) === pathOf(address),
     (known) => known && change(known),
     { revalidate: false },

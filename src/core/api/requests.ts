@@ -1,6 +1,6 @@
 import { showToast } from '../events'
 import { getActiveShopId, getToken } from './browserSession'
-import { type AnswerTo, type BodyFor, completed } from './contract'
+import { type Addressed, type AnswerTo, type BodyFor, completed } from './contract'
 import { currentFace } from './face'
 import { ApiError, detailText, NO_ANSWER_TEXT, UNCLEAR_ANSWER_TEXT } from './failures'
 
@@ -85,9 +85,6 @@ export async function request(address: string, init?: RequestInit): Promise<Resp
   }
 }
 
-/** What the contract says of this address, unless the caller names the answer. */
-export type Answer<T, M extends string, A extends string> = unknown extends T ? AnswerTo<M, A> : T
-
 /** The functions below serve every face, each in its own words. */
 export async function inOwnWords<T>(ask: () => Promise<T>): Promise<T> {
   const token = getToken()
@@ -99,16 +96,15 @@ export async function inOwnWords<T>(ask: () => Promise<T>): Promise<T> {
 }
 
 /** One read outside the cache: a check, a search, an answer that nobody else shows. */
-export function readOnce<T = unknown, A extends string = string>(
+export function readOnce<A extends Addressed<'GET'>>(
   address: A,
   { mayBeNull, ...init }: RequestInit & Expected = {},
-): Promise<Answer<T, 'GET', A>> {
+): Promise<AnswerTo<'GET', A>> {
   return inOwnWords(async () => recordOf(address, await request(address, init), { mayBeNull }))
 }
 
-export const fetchJsonOrThrow = <T = unknown, A extends string = string>(address: A) => readOnce<T, A>(address)
-export const fetchJsonOrNull = <T = unknown, A extends string = string>(address: A) =>
-  readOnce<T, A>(address).catch(() => null)
+export const fetchJsonOrThrow = <A extends Addressed<'GET'>>(address: A) => readOnce<A>(address)
+export const fetchJsonOrNull = <A extends Addressed<'GET'>>(address: A) => readOnce<A>(address).catch(() => null)
 
 export type WriteMethod = 'POST' | 'PUT' | 'PATCH' | 'DELETE'
 
@@ -116,22 +112,22 @@ type SendOptions = Pick<RequestInit, 'headers' | 'signal' | 'keepalive'>
 type Sent<Body> = undefined extends Body ? [body?: Body, init?: SendOptions] : [body: Body, init?: SendOptions]
 
 /** A write. An empty answer is an empty record. */
-export function sendJson<T = unknown, M extends WriteMethod = WriteMethod, A extends string = string>(
+export function sendJson<M extends WriteMethod, A extends Addressed<M>>(
   method: M,
   address: A,
   ...[body, init = {}]: Sent<BodyFor<M, A>>
-): Promise<Answer<T, M, A>> {
+): Promise<AnswerTo<M, A>> {
   const headers = new Headers(init.headers)
   if (body !== undefined) headers.set('Content-Type', 'application/json')
   const sent = { ...init, method, headers, body: body === undefined ? undefined : JSON.stringify(body) }
   return inOwnWords(async () => doneOf(method, address, await request(address, sent)))
 }
 
-export function sendForm<T = unknown, A extends string = string>(
+export function sendForm<A extends Addressed<'POST'>>(
   address: A,
   form: FormData,
   init: RequestInit = {},
-): Promise<Answer<T, 'POST', A>> {
+): Promise<AnswerTo<'POST', A>> {
   return inOwnWords(async () =>
     doneOf('POST', address, await request(address, { ...init, method: 'POST', body: form })),
   )

@@ -1,4 +1,4 @@
-import { completed } from './contract'
+import { type Addressed, type AnswerTo, completed } from './contract'
 import { currentFace } from './face'
 import { ApiError, detailText } from './failures'
 
@@ -19,8 +19,12 @@ function bodyOf({ responseText }: XMLHttpRequest): unknown {
 }
 
 /** Sends a form and tells which share of it has left; `fetch` cannot. */
-export const uploadWithProgress = <T>(address: string, form: FormData, onProgress?: (share: number) => void) =>
-  new Promise<T>((resolve, reject) => {
+export const uploadWithProgress = <A extends Addressed<'POST'>>(
+  address: A,
+  form: FormData,
+  onProgress?: (share: number) => void,
+) =>
+  new Promise<AnswerTo<'POST', A>>((resolve, reject) => {
     const request = new XMLHttpRequest()
     request.open('POST', address)
     for (const [name, value] of Object.entries(currentFace().headers())) request.setRequestHeader(name, value)
@@ -31,7 +35,7 @@ export const uploadWithProgress = <T>(address: string, form: FormData, onProgres
     request.onload = () => {
       const { status } = request
       const body = bodyOf(request)
-      if (status >= 200 && status < 300) resolve(completed('POST', address, body) as T)
+      if (status >= 200 && status < 300) resolve(completed('POST', address, body) as AnswerTo<'POST', A>)
       else reject(new ApiError(status, detailText(body) ?? 'Не вдалося завантажити', body))
     }
     request.send(form)

@@ -1,7 +1,7 @@
 import { useState } from 'react'
+import type { Addressed, AnswerTo } from './contract'
 import type { ApiError } from './failures'
 import { useRead } from './reads'
-import type { Answer } from './requests'
 
 /** A read whose question changes: another period, another filter. */
 export interface Feed<T> {
@@ -18,11 +18,11 @@ export interface Feed<T> {
  * What is known shows at once and is read again. While another answer is awaited the last one stays, marked as stale;
  * once that read has failed it goes, which the cache's own `keepPreviousData` would not do.
  */
-export function useFeed<T = unknown, A extends string = string>(
+export function useFeed<A extends Addressed<'GET'>>(
   address: A | null,
-  options?: Parameters<typeof useRead<T, A>>[1],
-): Feed<Answer<T, 'GET', A>> {
-  const { data, error, mutate } = useRead<T, A>(address, { dedupingInterval: 0, ...options })
+  options?: Parameters<typeof useRead<A>>[1],
+): Feed<AnswerTo<'GET', A>> {
+  const { data, error, mutate } = useRead<A>(address, { dedupingInterval: 0, ...options })
   const [last, setLast] = useState(data)
   if (data !== undefined && data !== last) setLast(data)
   const retry = () => mutate()

@@ -1,56 +1,65 @@
 import { Plus, X } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
+import { useChoices } from '@/core/api/useChoices'
 import { useWrite } from '@/core/api/useWrite'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
-import type { TaskRecord } from '../task'
+import type { ChecklistItemRecord, TaskRecord } from '../task'
 import {
   addChecklistItem,
+  completeTask,
   createTask,
   deleteTask,
   removeChecklistItem,
-  toggleChecklistItem,
-  toggleTask,
+  tickChecklistItem,
 } from '../taskData'
+import { useTicks } from '../useTicks'
 
 export function Checklist({ task }: { task: TaskRecord }) {
   const { write, error } = useWrite()
+  const ticks = useChoices()
+  function itemStep(item: ChecklistItemRecord) {
+    const tick = `step:${task.id}:${item.id}`
+    const isDone = ticks.shown(tick, item.done)
+    return (
+      <Step
+        key={item.id}
+        text={item.text}
+        isDone={isDone}
+        onToggle={() => ticks.choose(tick, !isDone, (done) => tickChecklistItem(task.id, item, done))}
+        onRemove={() => write(() => removeChecklistItem(task.id, item), { key: item.id })}
+      />
+    )
+  }
   return (
     <section className="kx-stack">
       <h3 className="crm-caption">
         Чекліст{task.checklist_total ? ` · ${task.checklist_done ?? 0}/${task.checklist_total}` : ''}
       </h3>
-      {task.checklist?.map((item) => (
-        <Step
-          key={item.id}
-          text={item.text}
-          isDone={item.done}
-          onToggle={() => write(() => toggleChecklistItem(task.id, item), { key: item.id })}
-          onRemove={() => write(() => removeChecklistItem(task.id, item), { key: item.id })}
-        />
-      ))}
+      {task.checklist?.map(itemStep)}
       <AddStep label="Додати пункт" onAdd={(text) => write(() => addChecklistItem(task.id, text))} />
-      <ErrorNote error={error} />
+      <ErrorNote error={error ?? ticks.error} />
     </section>
   )
 }
 
 export function Subtasks({ task }: { task: TaskRecord }) {
   const { write, error } = useWrite()
+  const ticks = useTicks(completeTask)
   function remove({ id, title }: TaskRecord) {
     if (confirm(`Видалити підзавдання «${title}»?`)) void write(() => deleteTask(id), { key: id })
   }
   return (
     <section className="kx-stack">
       <h3 className="crm-caption">Підзавдання{task.subtask_count ? ` · ${task.subtask_count}` : ''}</h3>
-      {task.subtasks?.map((subtask) => (
+      {task.subtasks?.map(ticks.ticked).map((subtask) => (
         <Step
           key={subtask.id}
           text={subtask.title}
           isDone={Boolean(subtask.completed_at)}
-          onToggle={() => write(() => toggleTask(subtask), { key: subtask.id })}
+          onToggle={() => ticks.toggle(subtask)}
           onRemove={() => remove(subtask)}
         />
       ))}
@@ -58,7 +67,7 @@ export function Subtasks({ task }: { task: TaskRecord }) {
         label="Додати підзавдання"
         onAdd={(title) => write(() => createTask({ title, parent_task_id: task.id }))}
       />
-      <ErrorNote error={error} />
+      <ErrorNote error={error ?? ticks.error} />
     </section>
   )
 }

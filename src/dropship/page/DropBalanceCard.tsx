@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah, parseAmount, toHundredths } from '@/core/format'
+import { useUnsaved } from '@/core/unsaved'
 import { dayAndMonth, formatDropMoney, signTone } from '../dropFormat'
 import { type DropperLedgerEntry, PLAIN_FAILURE, requestedSum } from '../dropper'
 import { requestDropPayout, rereadDropRecords, statementAddress, useDropBalance } from './dropData'
@@ -30,7 +31,7 @@ export function DropBalanceCard({ token }: { token: string }) {
       <p className="dp-muted">
         Заробіток стає «до виплати» через {data.hold_days} дн. після того, як посилку заберуть. За відмову утримується
         доставка.{' '}
-        <a className="dp-link" href={statementAddress(token)}>
+        <a className="dp-link" href={statementAddress(token)} download>
           Акт звірки за місяць
         </a>
       </p>
@@ -43,16 +44,18 @@ export function DropBalanceCard({ token }: { token: string }) {
 function PayoutRequest({ token, available, requested }: { token: string; available: number; requested: number }) {
   const [typed, setTyped] = useState('')
   const [card, setCard] = useState('')
-  const [isSent, setSent] = useState(false)
+  /** The card of the request that was sent; it stays in its field for the next one. */
+  const [sentCard, setSentCard] = useState<string | null>(null)
+  useUnsaved(typed !== '' || card !== (sentCard ?? ''))
   const { write, isBusy, error } = useWrite({ otherwise: PLAIN_FAILURE, reread: () => rereadDropRecords(token) })
 
   function handleSubmit(event: FormEvent) {
     event.preventDefault()
     void write(async () => {
-      setSent(false)
+      setSentCard(null)
       await requestDropPayout(token, { amount: typed ? parseAmount(typed) : available, card })
       setTyped('')
-      setSent(true)
+      setSentCard(card)
     })
   }
 
@@ -79,7 +82,7 @@ function PayoutRequest({ token, available, requested }: { token: string; availab
           Запит на виплату {formatUah(requested, { unit: 'грн', digits: 'exact' })} — чекає постачальника
         </p>
       )}
-      {isSent && (
+      {sentCard !== null && (
         <p className="dp-muted" role="status">
           Запит надіслано постачальнику
         </p>

@@ -1,9 +1,9 @@
 // The dropper's requests. The token in the address is his only key: his page sends no header of a session.
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { markedKey, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
-import type { DropOrderRequest, DropPageData } from '../dropper'
+import type { DropOrderRequest } from '../dropper'
 import type { DropSender } from '../dropshipContract'
 import '../dropshipContract'
 
@@ -23,7 +23,7 @@ export const rereadDropRecords = (token: string) => rereadKeys(...changing(token
 export const useDropPage = (token: string) => useRead(base(token), { revalidateOnFocus: false })
 /** Whom the dropper pays; each `opening` of a payment box asks anew, since the seller may have another account by now. */
 export const useDropPayee = (token: string, opening: number) =>
-  useRead<DropPageData>(`${base(token)}#payee-${opening}`, { refreshInterval: 15_000 })
+  useRead(markedKey(base(token), `payee-${opening}`), { refreshInterval: 15_000 })
 export const reloadDropPage = (token: string) => refreshKeys(base(token))
 export const useDropOrders = (token: string) => useRead(at('/api/drop/:token/orders', { token }))
 export const useDropBalance = (token: string) => useRead(at('/api/drop/:token/balance', { token }))

@@ -36,7 +36,7 @@ const PRESSES = {
 const DELETE_QUESTION = 'Видалити це замовлення? Якщо товар був списаний зі складу — повернеться назад.'
 
 function statusText({ status, ttn_number, error_text, paid_reported_at }: DropperOrderRecord): string {
-  if (status === 'ttn_created') return `ТТН: ${ttn_number}`
+  if (status === 'ttn_created') return `ТТН: ${ttn_number ?? '—'}`
   if (status === 'error') return `Помилка: ${error_text}`
   if (status !== 'awaiting_payment') return 'Обробка…'
   const reported = parseServerDate(paid_reported_at)
@@ -52,7 +52,7 @@ function moneyText({ ship_mode, margin, prepay_amount, amount_due }: DropperOrde
 }
 
 async function printWaybill({ id, ttn_number }: DropperOrderRecord) {
-  const tab = openPdfPlaceholderWindow(`ТТН · ${ttn_number}`)
+  const tab = openPdfPlaceholderWindow(`ТТН · ${ttn_number ?? id}`)
   try {
     const address = await readLabelAddress(id)
     if (tab) tab.location.href = address

@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
-import { at } from '@/core/api/contract'
+import { type Addressed, at } from '@/core/api/contract'
 import { refreshKeys } from '@/core/api/reads'
 import { useFeed } from '@/core/api/useFeed'
 import { useShops } from '@/core/shop'
@@ -10,8 +10,8 @@ import type { HiddenFigures } from '../kpi'
 import { comparisonPeriod, seriesOf } from '../salesChart/series'
 
 const OVERVIEW_QUERY_OPTIONS = { revalidateOnFocus: false }
-const useOverviewFeed = <A extends string>(address: A | false | null) =>
-  useFeed<unknown, A>(address || null, OVERVIEW_QUERY_OPTIONS)
+const useOverviewFeed = <A extends Addressed<'GET'>>(address: A | false | null) =>
+  useFeed(address || null, OVERVIEW_QUERY_OPTIONS)
 
 /** All start together, but the comparison, which needs the days. Nothing is asked that this person may not see. */
 export function useOverviewFeeds(period: string, marketplace: string, hid: HiddenFigures) {

@@ -43,6 +43,7 @@ export function SingleTaxPanel() {
       </header>
       <FeedFailure feed={tax} />
       <ErrorNote error={writing.error} />
+      {!report && !tax.error && <div className="fin-tax-awaited" />}
       {report && (
         <>
           <div className="fin-tax-cards">

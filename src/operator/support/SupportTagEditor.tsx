@@ -1,21 +1,32 @@
 import { Plus } from 'lucide-react'
 import { type KeyboardEvent, useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { useSharedList } from '@/core/api/useShared'
 import { Button, focusOnce } from '../consoleParts'
 import { LONGEST_TAG } from '../supportThread'
-import { saveTags } from './inboxData'
+import { readTags, saveTags } from './inboxData'
 import { SupportTagChip } from './supportParts'
 
-export function SupportTagEditor({ userId, tags, allTags }: { userId: number; tags: string[]; allTags: string[] }) {
+interface Props {
+  userId: number
+  tags: string[]
+  allTags: string[]
+}
+export function SupportTagEditor({ userId, tags: stored, allTags }: Props) {
   const [isTyping, setTyping] = useState(false)
-  // One request at a time: each sends the whole list, built from the last answer.
-  const { write, isBusy } = useWrite({ notice: 'Мітки не збережено' })
-  const save = (next: string[]) => write(() => saveTags(userId, next))
+  const { value: tags, change } = useSharedList(
+    {
+      key: `support-tags:${userId}`,
+      stored,
+      read: () => readTags(userId),
+      save: (next) => saveTags(userId, [...next]),
+    },
+    { notice: 'Мітки не збережено' },
+  )
 
   function commit(typed: string) {
     const tag = typed.trim()
     setTyping(false)
-    if (tag && !tags.includes(tag)) save([...tags, tag])
+    if (tag && !tags.includes(tag)) change([...tags, tag])
   }
   function handleKey(event: KeyboardEvent<HTMLInputElement>) {
     if (event.key !== 'Enter' && event.key !== 'Escape') return
@@ -25,9 +36,9 @@ export function SupportTagEditor({ userId, tags, allTags }: { userId: number; ta
   }
 
   return (
-    <div className="adm-row adm-wrap" data-busy={isBusy || undefined}>
+    <div className="adm-row adm-wrap">
       {tags.map((tag) => (
-        <SupportTagChip key={tag} tag={tag} onRemove={() => save(tags.filter((one) => one !== tag))} />
+        <SupportTagChip key={tag} tag={tag} onRemove={() => change(tags.filter((one) => one !== tag))} />
       ))}
       {isTyping ? (
         <input
@@ -42,7 +53,7 @@ export function SupportTagEditor({ userId, tags, allTags }: { userId: number; ta
           onBlur={({ target }) => commit(target.value)}
         />
       ) : (
-        <Button className="adm-xs adm-plain" icon={Plus} disabled={isBusy} onClick={() => setTyping(true)}>
+        <Button className="adm-xs adm-plain" icon={Plus} onClick={() => setTyping(true)}>
           мітка
         </Button>
       )}

@@ -1,13 +1,14 @@
 import { NotebookText, Pencil, Plus, Trash2 } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { useKept } from '@/core/unsaved'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { Popover } from '@/ui_kit/Popover'
 import { Button, focusOnce, IconButton } from '../consoleParts'
 import { filledTemplate } from './inbox'
-import { deleteTemplate, saveTemplate, type TemplateForm, useTemplates } from './inboxData'
+import { deleteTemplate, readTemplate, saveTemplate, type TemplateForm, useTemplates } from './inboxData'
 
 interface Props {
   /** What the composer holds. */
@@ -16,20 +17,24 @@ interface Props {
   onInsert: (text: string) => void
 }
 
+const NAMES = { label: 'Назва', text: 'Текст шаблону' }
+
 function TemplateEditor({ first, onClose }: { first: TemplateForm; onClose: () => void }) {
-  const [form, setForm, dropForm] = useKept(`support-template:${first.id ?? first.text}`, first)
+  const { id } = first
+  const { form, opened, change, drop, giveUp } = useKeptChanges(`support-template:${id ?? first.text}`, first)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'Не вдалося зберегти' })
   function leave() {
-    dropForm()
+    giveUp()
     onClose()
   }
   async function save() {
     if (!form.label.trim() || !form.text.trim()) return setError('Вкажіть назву і текст')
     const send = async () => {
-      await saveTemplate(form)
-      dropForm()
+      const latest = id && (await overLatest({ opened, typed: form, read: () => readTemplate(id), names: NAMES }))
+      await saveTemplate(latest ? latest.whole : form)
+      drop()
     }
-    if (await write(send)) leave()
+    if (await write(send)) onClose()
   }
   return (
     <>
@@ -39,7 +44,7 @@ function TemplateEditor({ first, onClose }: { first: TemplateForm; onClose: () =
         placeholder="Назва"
         aria-label="Назва"
         value={form.label}
-        onChange={({ target }) => setForm({ ...form, label: target.value })}
+        onChange={({ target }) => change({ label: target.value })}
       />
       <textarea
         className="lg-input adm-in"
@@ -47,7 +52,7 @@ function TemplateEditor({ first, onClose }: { first: TemplateForm; onClose: () =
         placeholder="Текст шаблону"
         aria-label="Текст шаблону"
         value={form.text}
-        onChange={({ target }) => setForm({ ...form, text: target.value })}
+        onChange={({ target }) => change({ text: target.value })}
       />
       <ErrorNote error={error} />
       <div className="adm-row">

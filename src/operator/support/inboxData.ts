@@ -24,6 +24,7 @@ export const correctReply = (id: number, text: string) =>
   adminWrite(sendJson('PATCH', at('/api/admin/support/messages/:id', { id }), { text }), THREADS_PATH)
 export const dismissDraft = (id: number) =>
   adminWrite(sendJson('POST', at('/api/admin/support/drafts/:id/dismiss', { id })), THREADS_PATH)
+export const readTags = async (id: number) => (await readOnce(messagesPath(id))).user.tags
 export const saveTags = (id: number, tags: string[]) =>
   adminWrite(sendJson('PUT', at('/api/admin/support/threads/:id/tags', { id }), { tags }), THREADS_PATH)
 export const saveOwner = (id: number, email: string) =>
@@ -31,6 +32,7 @@ export const saveOwner = (id: number, email: string) =>
 
 export type TemplateForm = Omit<SupportTemplate, 'id'> & { id?: number }
 export const useTemplates = () => useAdminRead(TEMPLATES)
+export const readTemplate = async (id: number) => (await readOnce(TEMPLATES)).items.find((one) => one.id === id)
 export const saveTemplate = ({ id, ...template }: TemplateForm) =>
   adminWrite(
     id

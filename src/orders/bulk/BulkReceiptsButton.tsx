@@ -4,10 +4,11 @@ import { runReceipts } from '@/payments/receiptData'
 import { forgetReceiptRun, useReceiptRun } from '@/payments/receiptRun'
 import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
+import type { OrdersAddress } from '../ordersContract'
 import './bulk.css'
 
 /** Receipts for every delivered order that has none yet. */
-export default function BulkReceiptsButton({ listUrl, count }: { listUrl: string; count: number }) {
+export default function BulkReceiptsButton({ listUrl, count }: { listUrl: OrdersAddress; count: number }) {
   const run = useReceiptRun()
   const [isAsking, setAsking] = useState(false)
   useEffect(() => forgetReceiptRun, [])

@@ -85,10 +85,10 @@ function OrderWaybillLine({ data, printable, onPrintTtn }: WaybillProps) {
 function OrderCardAlerts({ card: { order, facts } }: { card: Card }) {
   const { unlinked, missing, isUnpaid } = orderAlerts(order, facts)
   const pills = [
-    unlinked > 0 && `${unlinked} ${pluralForm(unlinked, 'товар', 'товари', 'товарів')} не привʼязано`,
-    missing > 0 && `Немає на складі: ${missing}`,
-    isUnpaid && 'Очікує оплати',
-  ].filter((text) => text !== false)
+    { isOn: unlinked > 0, text: `${unlinked} ${pluralForm(unlinked, 'товар', 'товари', 'товарів')} не привʼязано` },
+    { isOn: missing > 0, text: `Немає на складі: ${missing}` },
+    { isOn: isUnpaid, text: 'Очікує оплати', tone: 'warn' },
+  ].filter(({ isOn }) => isOn)
   return (
     <>
       {order.client_notes && (
@@ -99,8 +99,8 @@ function OrderCardAlerts({ card: { order, facts } }: { card: Card }) {
       )}
       {pills.length > 0 && (
         <div className="ocard-alerts">
-          {pills.map((text) => (
-            <span key={text} className={`glass-pill ${text === 'Очікує оплати' ? 'warn' : 'danger'}`}>
+          {pills.map(({ text, tone = 'danger' }) => (
+            <span key={text} className={`glass-pill ${tone}`}>
               <TriangleAlert size={11} aria-hidden="true" />
               {text}
             </span>

@@ -6,13 +6,14 @@ import { dotted } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { channelLabel } from '@/core/vocab/channels'
+import type { SkuLinkCard } from '@/stock/stock'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { Thumb } from '@/ui_kit/Thumb'
-import type { OrderLineRecord, SkuCard } from '../order'
+import type { OrderLineRecord } from '../order'
 import { linkOrderItem, useSkuCards } from '../orderData'
 import './LinkItemToSkuDialog.css'
 
@@ -49,7 +50,7 @@ function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> &
   const { isBusy, failure, write } = useWrite({ staysBusy: true })
   const cards = data?.items.filter(({ sku }) => sku.trim()) ?? []
 
-  async function handleChoose({ sku }: SkuCard) {
+  async function handleChoose({ sku }: SkuLinkCard) {
     if (await write(() => linkOrderItem(orderPk, item.id, sku))) onDone()
   }
 
@@ -93,5 +94,5 @@ function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> &
   )
 }
 
-const placeOf = ({ marketplace, shop_name, sku, qty }: SkuCard) =>
+const placeOf = ({ marketplace, shop_name, sku, qty }: SkuLinkCard) =>
   dotted(channelLabel(marketplace), shop_name, `арт. ${sku}`, typeof qty === 'number' && `${qty} шт`)

@@ -15,7 +15,7 @@ void returnToStockPanel.fetch()
 void customerReturnPanel.fetch()
 
 /** Where a press leaves the panel open: rows, which open their own order, and the assistant. */
-const KEEPS_OPEN = 'tr.row, .ord-card, .gb-root, .gb-peek'
+const KEEPS_OPEN = 'tr.row, .ord-card, .gb-root, .gb-peek, [aria-modal]'
 const isTyping = () =>
   document.activeElement instanceof HTMLElement && document.activeElement.matches('input, textarea, select')
 

@@ -1,27 +1,21 @@
+import { at } from '@/core/api/contract'
 import { setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 
-const inQuery = encodeURIComponent
-
-interface FoundChat {
-  thread_id?: number | null
-}
-const chatAddress = (orderPk: number) => `/api/chats/find-by-order/${orderPk}`
+const chatAddress = (id: number) => at('/api/chats/find-by-order/:id', { id })
 
 /** The chat with this order's buyer. Where it can't be found the card offers to start one. */
 export const useOrderChat = (orderPk: number, isWanted: boolean): number | null =>
-  useRead<FoundChat>(isWanted ? chatAddress(orderPk) : null).data?.thread_id ?? null
+  useRead(isWanted ? chatAddress(orderPk) : null).data?.thread_id ?? null
 
 export async function askForReview(orderPk: number) {
-  const chat = await sendJson<FoundChat>('POST', '/api/chats/send-review-request', { order_pk: orderPk })
-  if (chat?.thread_id) setRead(chatAddress(orderPk), chat)
+  const chat = await sendJson('POST', '/api/chats/send-review-request', { order_pk: orderPk })
+  if (chat.thread_id) setRead(chatAddress(orderPk), chat)
 }
 
 /** Whether there were calls with this number; the list of calls reads the same address. */
 export function useHasCalls(phone: string | null): boolean {
-  const { data } = useRead<{ connected?: boolean; items?: unknown[] }>(
-    phone ? `/api/binotel/calls?phone=${inQuery(phone)}` : null,
-  )
+  const { data } = useRead(phone ? at('/api/binotel/calls', { phone }) : null)
   return Boolean(data?.connected && data.items?.length)
 }
 
@@ -30,8 +24,8 @@ interface FoundCustomer {
 }
 /** The buyer's record, by phone or name. */
 export async function findCustomerId(words: string): Promise<number | null> {
-  const found = await readOnce<{ items?: FoundCustomer[]; customers?: FoundCustomer[] }>(
-    `/api/customers?q=${inQuery(words)}&limit=1`,
+  const found: { items?: FoundCustomer[]; customers?: FoundCustomer[] } = await readOnce(
+    at('/api/customers', { q: words, limit: 1 }),
   )
   return (found.items ?? found.customers)?.[0]?.id ?? null
 }

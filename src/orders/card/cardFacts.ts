@@ -26,21 +26,6 @@ export interface Card {
   mobile: boolean
 }
 
-/** The order in full; what only the list may tell comes from its row, as far as that still speaks of the same state. */
-export function withRow(order: OrderDetail, row: OrderRecord | undefined): OrderDetail {
-  if (!row) return order
-  const ofParcel = row.ttn === order.ttn ? row : undefined
-  return {
-    ...order,
-    ttn_delivery_type: order.ttn_delivery_type || ofParcel?.ttn_delivery_type || '',
-    return_state: order.return_state ?? (order.is_returning && ofParcel ? ofParcel.return_state : null),
-    status_label_uk:
-      order.status_label_uk || (String(row.status) === String(order.status) ? row.status_label_uk : null),
-    ttn_printed: Boolean(order.ttn_printed || ofParcel?.ttn_printed),
-    has_fiscal_external: Boolean(order.has_fiscal_external || row.has_fiscal_external),
-  }
-}
-
 /** Whether the list and the card tell the same: of any change, and where the list has no time of it, of the next step. */
 export const isSameState = (order: OrderRecord, row: OrderRecord): boolean =>
   (!row.date_modified || row.date_modified === order.date_modified) &&

@@ -1,4 +1,4 @@
-import { decimalComma, escapeHtml, formatNumber, toHundredths } from '@/core/format'
+import { decimalComma, escapeHtml, formatNumber, formatUah, toHundredths } from '@/core/format'
 import { safePictureSrc } from '@/core/safeLink'
 import {
   carrierByTtn,
@@ -100,7 +100,7 @@ export function pickListPage(list: PickListRecord, options: ListOptions): string
   }
   const total = (columns: number) =>
     costs
-      ? `<tr class="total"><td colspan="${columns}">Разом${withoutCost(list)}</td><td colspan="2">${formatNumber(toHundredths(list.cost_total ?? 0))} грн</td></tr>`
+      ? `<tr class="total"><td colspan="${columns}">Разом${withoutCost(list)}</td><td colspan="2">${formatUah(toHundredths(list.cost_total ?? 0), { unit: 'грн' })}</td></tr>`
       : ''
 
   const heads = ['№', ...(photos ? ['Фото'] : []), 'Товар', 'Артикул']

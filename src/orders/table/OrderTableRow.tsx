@@ -64,7 +64,9 @@ export const OrderTableRow = memo(function OrderTableRow(row: RowProps) {
       </td>
       <td>
         <OrderNumber order={order} isOpen={isOpen} onOpen={actions.onOpen} />
-        {order.items_count > 0 && <small className="oc-muted">{order.items_count} поз.</small>}
+        {order.items_count > 0 && (
+          <small className={order.local_no ? 'oc-muted ord-lines' : 'oc-muted'}>{order.items_count} поз.</small>
+        )}
       </td>
       {columns.map((key) => (
         // biome-ignore lint/a11y/useKeyWithClickEvents: only keeps presses beside the buttons from opening the order

@@ -17,8 +17,8 @@ interface ColumnText {
 
 /** In their default order. */
 const COLUMNS = {
-  mkt: { title: 'Площадка', header: 'Площадка', width: 92, tight: 80, sortBy: 'marketplace' },
-  items: { title: 'Фото товарів', header: 'Товари', width: 58, tight: 54 },
+  mkt: { title: 'Площадка', header: 'Площадка', width: 92, tight: 76, sortBy: 'marketplace' },
+  items: { title: 'Фото товарів', header: 'Товари', width: 58, tight: 50 },
   names: { title: 'Назви товарів', header: 'Назви товарів', width: 230, tight: 160, align: 'left' },
   client: {
     title: 'Клієнт',
@@ -29,17 +29,17 @@ const COLUMNS = {
     align: 'left',
   },
   amount: { title: 'Сума', header: 'Сума', width: 104, tight: 86, sortBy: 'amount_total', align: 'right' },
-  commission: { title: 'Комісія', header: 'Комісія', width: 84, tight: 76, sortBy: 'commission_total', align: 'right' },
+  commission: { title: 'Комісія', header: 'Комісія', width: 84, tight: 72, sortBy: 'commission_total', align: 'right' },
   profit: { title: 'Прибуток', header: 'Прибуток', width: 100, tight: 82, sortBy: 'net_profit', align: 'right' },
   payment: { title: 'Оплата', header: 'Оплата', width: 100, tight: 88, sortBy: 'payment_option_name' },
   delivery: { title: 'Доставка', header: 'Доставка', width: 120, tight: 96 },
-  status: { title: 'Статус', header: 'Статус', width: 132, tight: 100, sortBy: 'status' },
+  status: { title: 'Статус', header: 'Статус', width: 132, tight: 94, sortBy: 'status' },
   crm: { title: 'Мій', header: 'Мій', width: 112, tight: 76 },
   packed: {
     title: 'Запаковано',
     header: 'Упак.',
     width: 84,
-    tight: 54,
+    tight: 46,
     hint: 'Позначка складу: замовлення запаковане. Ставиться вручну кліком, сканером або галочкою комірника в посиланні',
   },
   ttn: { title: 'ТТН', header: 'ТТН' },
@@ -51,7 +51,7 @@ const COLUMNS = {
     tight: 40,
     hint: 'Друк однієї ТТН. Кілька — галочками зліва → «Друк ТТН» у панелі знизу',
   },
-  date: { title: 'Дата', header: 'Дата', width: 84, tight: 62, sortBy: 'date_created', align: 'left' },
+  date: { title: 'Дата', header: 'Дата', width: 84, tight: 72, sortBy: 'date_created', align: 'left' },
 } as const satisfies Record<string, ColumnText>
 
 export type ColumnKey = keyof typeof COLUMNS

@@ -15,7 +15,11 @@ const order = {
     { sku: '', name: 'Чай', price: 50, quantity: 1, total: 50 },
   ],
 } as unknown as OrderDetail
-const text = (html: string) => html.replace(/<style>.*<\/style>/s, '').replace(/(\s*<[^>]+>\s*)+/g, '|')
+const text = (html: string) =>
+  html
+    .replace(/<style>.*<\/style>/s, '')
+    .replace(/(\s*<[^>]+>\s*)+/g, '|')
+    .replace(/\s/g, ' ')
 
 test('a receipt with everything, and one with nothing known', () => {
   const full = {

@@ -1,4 +1,4 @@
-import { escapeHtml, formatNumber } from '@/core/format'
+import { escapeHtml, formatNumber, formatUah } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import { barcodePngDataUrl } from '@/ui_kit/barcodeLabels'
 import { pageHtml } from '@/ui_kit/print'
@@ -25,7 +25,7 @@ export function receiptHtml(order: OrderDetail, pictures: readonly (string | nul
   const picture = (index: number) => (pictures[index] ? `<img src="${pictures[index]}" alt="">` : '')
   const lines = order.items.map(
     ({ sku, name, price, quantity, total }, index) =>
-      `<div class="line"><span>${index + 1}. ${sku ? `${escapeHtml(sku)}. ` : ''}${escapeHtml(name)}</span><span>${formatNumber(total)} грн</span></div><div class="price">${formatNumber(price)} x ${escapeHtml(quantity)}</div>`,
+      `<div class="line"><span>${index + 1}. ${sku ? `${escapeHtml(sku)}. ` : ''}${escapeHtml(name)}</span><span>${formatUah(total, { unit: 'грн' })}</span></div><div class="price">${formatNumber(price)} x ${escapeHtml(quantity)}</div>`,
   )
   const body = `${picture(0)}<div class="no">№ ${escapeHtml(number)}</div>
 <hr>
@@ -37,7 +37,7 @@ ${order.ttn ? `<div class="ttn">ТТН: ${escapeHtml(order.ttn)}</div>${picture(
 <hr>
 ${lines.join('')}
 <hr>
-<div class="total">Підсумок: ${formatNumber(order.amount_total || 0)} грн</div>
+<div class="total">Підсумок: ${formatUah(order.amount_total || 0, { unit: 'грн' })}</div>
 <div class="small">Товарний чек — не є фіскальним документом. Фіскальний чек видається окремо.</div>`
   return pageHtml({ title: `Товарний чек №${number}`, style: STYLE, body })
 }

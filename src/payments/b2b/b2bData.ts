@@ -27,7 +27,7 @@ export function useB2bDraft(order: InvoicedOrder | undefined) {
   const address = order
     ? at('/api/orders/:id/b2b-invoice', { id: order.id, marketplace: order.marketplace })
     : '/api/b2b-invoice/draft'
-  const { data, error, isValidating, mutate } = useRead<B2bInvoiceDraft>(address, { dedupingInterval: 0 })
+  const { data, error, isValidating, mutate } = useRead(address, { dedupingInterval: 0 })
   const [draft, setDraft] = useState<B2bInvoiceDraft>()
   if (!draft && data && !error && !isValidating) setDraft(data)
   return { data: draft, error: isValidating ? undefined : error, mutate }

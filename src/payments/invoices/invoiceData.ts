@@ -31,8 +31,8 @@ export const newCardInvoice = (body: NewCardInvoice): Making<InvoiceRecord, Invo
   ...amongInvoicesOf(body.shop_id),
   body,
   async send() {
-    const invoice = await sendJson<InvoiceRecord | null>('POST', INVOICES, body)
-    if (!invoice?.id) throw new ApiError(200, UNCLEAR_ANSWER_TEXT)
+    const invoice = await sendJson('POST', INVOICES, body)
+    if (!invoice.id) throw new ApiError(200, UNCLEAR_ANSWER_TEXT)
     return invoice
   },
   isMade: (invoice) =>
@@ -45,7 +45,7 @@ export type InvoiceChange = 'refresh-status' | 'cancel' | 'mark-paid'
 /** A refusal is news too: the buyer may have paid meanwhile. */
 export async function changeInvoice(id: number, change: InvoiceChange) {
   try {
-    await sendJson('POST', `${INVOICES}/${id}/${change}`)
+    await sendJson('POST', at(`/api/invoices/:id/${change}`, { id }))
   } finally {
     await refreshKeys(INVOICES, '/api/orders')
   }

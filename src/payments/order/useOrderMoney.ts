@@ -3,6 +3,7 @@ import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { telegramChat, viberChat } from '@/core/chatLinks'
 import { copyTextAsync } from '@/core/clipboard'
 import { normalizePhoneUa } from '@/core/format'
+import { openApp } from '@/core/unsaved'
 import { useBriefState } from '@/core/useBriefState'
 import type { OrderDetail } from '@/orders/order'
 import { readRequisites, savePaidMark, sendCardLink, sendRequisites } from '../orderMoneyData'
@@ -53,7 +54,7 @@ export function useOrderMoney(order: OrderDetail) {
     const phone = normalizePhoneUa(order.phone)
     if (!phone) return action.setError('Немає телефону клієнта')
     const copying = copyTextAsync(readRequisites(order.id).then(({ text }) => text))
-    if (messenger === 'Viber') location.href = viberChat(phone)
+    if (messenger === 'Viber') openApp(viberChat(phone))
     else window.open(telegramChat(phone), '_blank', 'noopener')
     const isCopied = await copying
     const text = isCopied

@@ -1,9 +1,10 @@
+import { at } from '@/core/api/contract'
 import { ApiError, UNCLEAR_ANSWER_TEXT } from '@/core/api/failures'
 import { refreshKeys } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { whileBusy } from '@/core/events'
 import { canSeePage } from '@/core/rights'
-import type { OrderList, OrderRecord } from '@/orders/order'
+import type { OrderRecord } from '@/orders/order'
 import { untilLongestAnswer } from '@/orders/paidRequest'
 import { untilLongestLook } from '../useMadeOnce'
 import type { SaleBody } from './sale'
@@ -11,8 +12,8 @@ import type { SaleBody } from './sale'
 /** The key of the new order. */
 export async function sendSale(body: SaleBody): Promise<number> {
   const init = { headers: ofShop(body.shop_id), signal: untilLongestAnswer() }
-  const answer = await whileBusy(sendJson<{ id?: number } | null>('POST', '/api/manual/orders', body, init))
-  if (!answer?.id) throw new ApiError(200, UNCLEAR_ANSWER_TEXT)
+  const answer = await whileBusy(sendJson('POST', '/api/manual/orders', body, init))
+  if (!answer.id) throw new ApiError(200, UNCLEAR_ANSWER_TEXT)
   return answer.id
 }
 export const refreshAfterSale = () => refreshKeys('/api/master-stock', '/api/kpi', '/api/orders')
@@ -21,5 +22,5 @@ export async function readNewestOrders(shopId: number | undefined): Promise<Orde
   // Asking would only bring a notice of the missing right with every sale.
   if (!canSeePage('orders')) throw new Error('The orders are closed to this person')
   const init = { headers: ofShop(shopId), signal: untilLongestLook() }
-  return (await readOnce<OrderList>('/api/orders/list?marketplace=all&days=2&page=1&page_size=30', init)).items
+  return (await readOnce(at('/api/orders/list', 'marketplace=all&days=2&page=1&page_size=30'), init)).items
 }

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { formatNumber } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
 import { useCopied } from '@/ui_kit/useCopied'
 import { bankLinkOf, isReceiverComplete, receiverOf, USUAL_PURPOSE } from '../paymentLink'
@@ -21,7 +21,7 @@ export function useTransferLink({ shop, totals: { total }, writing }: Counter) {
   })
 
   async function shareOrCopyLink(address: string) {
-    const text = `Оплата ${formatNumber(total)} грн — відкрийте посилання і оберіть свій банк: ${address}`
+    const text = `Оплата ${formatUah(total, { unit: 'грн' })} — відкрийте посилання і оберіть свій банк: ${address}`
     if (isPhone && (await share(text))) return
     if (await copy(address)) writing.setError(null)
   }

@@ -16,8 +16,8 @@ import { Chip } from '../controls'
 import { httpErrorText } from '../httpErrorText'
 import { haptic } from '../native'
 import { currentPermissions } from '../permissions'
-import type { ThreadSeed } from './ChatList'
 import { useReplyTemplates } from './threadData'
+import type { ThreadSeed } from './threadSeed'
 
 /** A message of the seller's that is being changed. Its text is kept apart from the draft, which waits untouched. */
 export interface EditedMessage {

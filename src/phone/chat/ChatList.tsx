@@ -4,9 +4,8 @@ import { StateNote, toneOf, Waiting } from '../controls'
 import { formatChatTime } from '../format'
 import { Picture } from '../screen_kit/pieces'
 import { CHANNEL_COLOURS } from '../vocab'
+import type { ThreadSeed } from './threadSeed'
 import './ChatList.css'
-
-export type ThreadSeed = Partial<ChatThreadRecord>
 
 export function MobileChatAvatar({ thread }: { thread: ThreadSeed }) {
   const [initial = '?'] = thread.customer_name?.trim() ?? ''

@@ -18,9 +18,10 @@ import { BackButton, FullScreen } from '../screen_kit/FullScreen'
 import { MessageList } from '../screen_kit/MessageList'
 import { Caption, SmallButton, tap } from '../screen_kit/pieces'
 import { ChatComposer, type EditedMessage } from './ChatComposer'
-import { MobileChatAvatar, type ThreadSeed } from './ChatList'
+import { MobileChatAvatar } from './ChatList'
 import { ChatMessage } from './ChatMessage'
 import { markRead, useOpenThread } from './threadData'
+import type { ThreadSeed } from './threadSeed'
 import '../screen_kit/conversation.css'
 
 interface Props {

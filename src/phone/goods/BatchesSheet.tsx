@@ -2,27 +2,31 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah, parseAmount, toHundredths } from '@/core/format'
+import { deleteBatch, useBatches, useExpirySettings } from '@/stock/batchData'
+import { shortDay } from '@/stock/expiry'
 import type { BatchRecord, PurchaseCurrency } from '@/stock/stock'
 import { parseWhole } from '@/stock/typed'
 import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { BottomSheet } from '../BottomSheet'
-import { PrimaryButton, StateNote, Waiting } from '../controls'
+import { MobileDateField, PrimaryButton, StateNote, Waiting } from '../controls'
 import { haptic } from '../native'
 import { fullDate } from '../screen_kit/orderTexts'
 import { Caption, CurrencySwitch, RemoveButton, SmallButton, TextField, TextInput, tap } from '../screen_kit/pieces'
 import { rereadGoods } from '../screen_kit/workData'
-import { postBatch, removeBatch, useSkuBatches } from './goodsData'
+import { postBatch } from './goodsData'
 
 interface Props {
   sku: string
   name: string
   onClose: () => void
-  onBatchAdded?: (sku: string, qty: number) => void
 }
-const EMPTY = { qty: '', cost: '', notes: '' }
+const EMPTY = { qty: '', cost: '', notes: '', expires_at: '' }
 
-export function BatchesSheet({ sku, name, onClose, onBatchAdded }: Props) {
-  const batches = useSkuBatches(sku)
+export function BatchesSheet({ sku, name, onClose }: Props) {
+  const batches = useBatches(sku)
+  const expiry = useExpirySettings(sku)
+  const isDated = expiry.data?.track_expiry
   const [isAdding, setAdding] = useState(false)
   const [form, setForm] = useState(EMPTY)
   const [currency, setCurrency] = useState<PurchaseCurrency>('UAH')
@@ -32,11 +36,13 @@ export function BatchesSheet({ sku, name, onClose, onBatchAdded }: Props) {
     const [qty, unit_cost] = [parseWhole(form.qty) ?? 0, parseAmount(form.cost)]
     if (qty <= 0) throw new Error('Вкажіть кількість')
     if (unit_cost === null || unit_cost < 0) throw new Error('Вкажіть собівартість')
-    await postBatch({ sku, qty, unit_cost, currency, notes: form.notes.trim() || null })
+    if (isDated === undefined) throw new Error('Ще не відомо, чи потрібен термін придатності — зачекайте')
+    if (isDated && !form.expires_at) throw new Error('Вкажіть, до якої дати придатний товар')
+    const purchase = { sku, qty, unit_cost, currency, notes: form.notes.trim() || null }
+    await postBatch(purchase, isDated ? form.expires_at : undefined)
     haptic()
     setForm(EMPTY)
     setAdding(false)
-    onBatchAdded?.(sku, qty)
   }
 
   const formButton = (
@@ -70,6 +76,21 @@ export function BatchesSheet({ sku, name, onClose, onBatchAdded }: Props) {
             >
               <CurrencySwitch value={currency} onChange={setCurrency} />
             </TextField>
+            {isDated && (
+              <div className="pw-field">
+                <span>Придатний до</span>
+                <MobileDateField
+                  label="Придатний до"
+                  value={form.expires_at}
+                  onChange={(expires_at) => setForm({ ...form, expires_at })}
+                />
+              </div>
+            )}
+            {isDated === undefined && expiry.error && (
+              <ReadProblem tone="negative" onRetry={expiry.mutate}>
+                Не вдалось дізнатися, чи потрібен термін придатності
+              </ReadProblem>
+            )}
             <TextInput
               placeholder="Нотатки (опц.)"
               value={form.notes}
@@ -105,7 +126,7 @@ function Batch({ batch }: { batch: BatchRecord }) {
   const day = fullDate(batch.purchased_at) ?? '—'
   async function remove() {
     if (!confirm('Видалити цю партію? Собівартість перерахується.')) return
-    await removeBatch(batch.id).then(
+    await deleteBatch(batch.id).then(
       () => haptic(),
       (problem) => alert(errorText(problem, 'Не вдалось видалити')),
     )
@@ -125,6 +146,7 @@ function Batch({ batch }: { batch: BatchRecord }) {
         }
       >
         Залишок {batch.qty_remaining}/{batch.qty_total}
+        {batch.expires_at && ` · до ${shortDay(batch.expires_at)}`}
         {batch.notes && ` · ${batch.notes}`}
       </Caption>
       {batch.qty_consumed === 0 && (

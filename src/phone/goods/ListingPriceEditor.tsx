@@ -7,6 +7,7 @@ import { localToday } from '@/core/time'
 import { useUnsaved } from '@/core/unsaved'
 import { type CardPrice, useLatestPrice } from '@/products/latestPrice'
 import { buyerPreview, type DiscountUnit, type PriceForm, saveRequest, unitProfit } from '@/products/pricing'
+import { sendPrice, usePricingContext } from '@/products/pricingData'
 import type { MarketplaceCardRecord } from '@/stock/stock'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassButton, MobileDateField } from '../controls'
@@ -14,7 +15,6 @@ import { haptic } from '../native'
 import { MarketplaceName } from '../screen_kit/MarketplaceName'
 import { Choice, TextField } from '../screen_kit/pieces'
 import { marketplaceLabel } from '../vocab'
-import { savePrice, usePricingContext } from './goodsData'
 
 const UNITS = [
   ['amount', '₴'],
@@ -58,7 +58,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
     onSaving()
     const request = saveRequest(formOf(await latest(typed)), 'Вкажіть дату закінчення знижки')
     if (typeof request === 'string') throw new Error(request)
-    await savePrice(listing.product_id, request)
+    await sendPrice(listing.product_id, request)
     haptic()
     setSaved(typed)
     onSaved()
@@ -122,7 +122,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
 }
 
 function Earnings({ productId, price }: { productId: number; price: number | undefined }) {
-  const { cost_price: cost = null, commission_pct: commission = null } = usePricingContext(productId) ?? {}
+  const { cost_price: cost = null, commission_pct: commission = null } = usePricingContext(productId).data ?? {}
   if (cost === null && commission === null) return null
   const left = price && commission !== null ? unitProfit(price, commission, cost) : null
   const known = [

@@ -1,22 +1,22 @@
-import { useWrite } from '@/core/api/useWrite'
+import { useTicks } from '@/crm/useTicks'
 import { Waiting } from '../controls'
 import { usePhone } from '../main/phoneContext'
 import { TaskList } from '../todo/TaskList'
 import type { TaskView } from '../vocab'
-import { toggleTask, useTasks } from './inboxData'
+import { completeTask, useTasks } from './inboxData'
 
 export function TasksTab({ view, onView }: { view: TaskView; onView: (view: TaskView) => void }) {
   const { sheets, counters } = usePhone()
   const { data, error, mutate } = useTasks(view)
-  const { write } = useWrite({ notice: 'Задачу не змінено' })
+  const { ticked, toggle } = useTicks(completeTask, { notice: 'Задачу не змінено' })
   return (
     <TaskList
-      tasks={data && (data.items ?? [])}
+      tasks={data && (data.items ?? []).map(ticked)}
       waiting={<Waiting error={error} onRetry={mutate} />}
       tab={view}
       onTab={onView}
       counts={counters.tasks}
-      onToggle={(task) => write(() => toggleTask(task), { key: task.id })}
+      onToggle={toggle}
       onAdd={() => sheets.open('newTask', true)}
       onOpen={(task) => sheets.open('task', task)}
     />

@@ -4,7 +4,6 @@ import { at } from '@/core/api/contract'
 import { patchReads, refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import '@/crm/crmContract'
-import type { TaskRecord } from '@/crm/task'
 import { apiGet } from '../api'
 import { POLLED } from '../main/counters'
 import type { TaskView } from '../vocab'
@@ -42,15 +41,9 @@ export const readTask = (id: number) => apiGet(at('/api/tasks/:id', { id }))
 export const refreshTasks = () => refreshKeys('/api/tasks')
 
 /** The row stays in the list until the next poll, so a slip of the finger can be taken back. */
-export async function toggleTask({ id, completed_at }: TaskRecord) {
-  const show = (time: string | null) =>
-    patchReads('/api/tasks', ({ items }) => ({ items: withRow(items, id, { completed_at: time }) }))
-  await show(completed_at ? null : new Date().toISOString())
-  try {
-    await sendJson('PATCH', at('/api/tasks/:id', { id }), { completed: !completed_at })
-  } catch (problem) {
-    await show(completed_at)
-    throw problem
-  }
+export async function completeTask(id: number, completed: boolean) {
+  await sendJson('PATCH', at('/api/tasks/:id', { id }), { completed })
+  const completed_at = completed ? new Date().toISOString() : null
+  await patchReads('/api/tasks', ({ items }) => ({ items: withRow(items, id, { completed_at }) }))
   void refreshKeys('/api/tasks/counts')
 }

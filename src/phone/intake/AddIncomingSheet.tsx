@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
+import { addIncoming } from '@/stock/incomingData'
 import type { MasterStockRecord, PurchaseCurrency } from '@/stock/stock'
 import { parseWhole } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -10,7 +11,6 @@ import { haptic } from '../native'
 import { GoodsSearch, goodsName } from '../screen_kit/GoodsSearch'
 import { Caption, CurrencySwitch, Picture, TextField } from '../screen_kit/pieces'
 import { rereadGoods } from '../screen_kit/workData'
-import { addDelivery } from './intakeData'
 
 export function AddIncomingSheet({ onClose }: { onClose: () => void }) {
   const [product, setProduct] = useState<MasterStockRecord | null>(null)
@@ -25,7 +25,7 @@ export function AddIncomingSheet({ onClose }: { onClose: () => void }) {
     if (!product) throw new Error('Оберіть товар')
     if (qty <= 0) throw new Error('Вкажіть кількість')
     const unit_cost = price.trim() ? parseAmount(price) : 0
-    await addDelivery({
+    await addIncoming({
       sku: product.sku,
       name: goodsName(product),
       qty,

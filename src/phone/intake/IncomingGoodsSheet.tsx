@@ -2,7 +2,9 @@ import { X } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { dropIncoming, receiveIncoming } from '@/stock/incomingData'
 import { type IncomingGoodsRecord, stillOnTheWay } from '@/stock/stock'
+import { useIncoming } from '@/stock/stockData'
 import { parseWhole } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
@@ -12,10 +14,9 @@ import { Presence } from '../Presence'
 import { Caption, IconButton, Picture, RemoveButton, SmallButton, TextInput, tap } from '../screen_kit/pieces'
 import { rereadGoods } from '../screen_kit/workData'
 import { AddIncomingSheet } from './AddIncomingSheet'
-import { cancelDelivery, receiveDelivery, useDeliveries } from './intakeData'
 
 export function IncomingGoodsSheet({ onClose }: { onClose: () => void }) {
-  const { data, error, mutate } = useDeliveries()
+  const { data, error, mutate } = useIncoming()
   const [isAdding, setAdding] = useState(false)
   const [receivingId, setReceivingId] = useState<number | null>(null)
   const addButton = (
@@ -60,13 +61,13 @@ function Delivery({ delivery, isReceiving, onReceiving }: DeliveryProps) {
   }
   async function receive() {
     const qty = Math.max(1, Math.min(remaining, parseWhole(typed) || remaining))
-    if (!(await write(() => receiveDelivery(id, qty), { reread: rereadGoods }))) return
+    if (!(await write(() => receiveIncoming(id, qty), { reread: rereadGoods }))) return
     haptic()
     onReceiving(false)
   }
   async function cancel() {
     if (!confirm('Скасувати цю поставку «в дорозі»?')) return
-    await cancelDelivery(id).then(
+    await dropIncoming(id).then(
       () => haptic(),
       (problem) => alert(errorText(problem)),
     )

@@ -3,7 +3,8 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { mayLeave, useOwnPlace } from '@/core/unsaved'
-import { type IntakeLine, type ScannedGoods, withUnit } from '@/stock/intake'
+import { type IntakeLine, intakeItems, type ScannedGoods, withUnit } from '@/stock/intake'
+import { linkCode, resolveCode, takeIntoStock } from '@/stock/scanData'
 import type { MasterStockRecord } from '@/stock/stock'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassButton, PrimaryButton, StateNote } from '../controls'
@@ -13,8 +14,7 @@ import { BackButton, FullScreen } from '../screen_kit/FullScreen'
 import { GoodsSearch } from '../screen_kit/GoodsSearch'
 import { Caption, Picture, RemoveButton, StepButton } from '../screen_kit/pieces'
 import type { Flash } from '../screen_kit/useFlash'
-import { rereadGoods, resolveCode } from '../screen_kit/workData'
-import { linkCode, takeIntoStock } from './intakeData'
+import { rereadGoods } from '../screen_kit/workData'
 import './ScanIntakeSheet.css'
 
 export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDone?: () => void }) {
@@ -58,7 +58,7 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
     )
   }
   async function accept() {
-    await takeIntoStock(lines)
+    await takeIntoStock(intakeItems(lines, undefined))
     onDone?.()
   }
   const setQty = (sku: string, qty: number) =>

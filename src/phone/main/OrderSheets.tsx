@@ -4,25 +4,19 @@ import type { OrderRecord } from '@/orders/order'
 import { refreshOrders } from '@/orders/orderData'
 import { ChatThread } from '../chat/ChatThread'
 import { StartChatSheet } from '../chat/StartChatSheet'
+import { threadSeedOf } from '../chat/threadSeed'
 import { isSameOrder, mobileOrderKey, type OrderRef } from '../format'
 import { showThreadAsRead } from '../inbox_tabs/inboxData'
 import { MobileOrderCard } from '../order_card/MobileOrderCard'
 import { OrderFiltersSheet } from '../order_sheets/OrderFiltersSheet'
 import { OrderStatusSheet } from '../order_sheets/OrderStatusSheet'
 import { PickListSheet } from '../order_sheets/PickListSheet'
+import { withPatch } from '../orderStatus'
 import { patchOrderRows, readOrderForCard, removeOrderRow } from '../orders_tab/ordersData'
 import { NOT_NARROWED } from '../orders_tab/ordersQuery'
 import { Presence } from '../Presence'
-import { buyerOf } from '../screen_kit/orderTexts'
 import { NovaPoshtaWaybillSheet } from '../waybill/NovaPoshtaWaybillSheet'
 import { usePhone } from './phoneContext'
-
-const seedOf = (id: number, order: OrderRecord) => ({
-  id,
-  order_id: order.order_id,
-  customer_name: buyerOf(order),
-  customer_phone: order.phone,
-})
 
 export function OrderSheets() {
   const { shown, close } = usePhone().sheets
@@ -62,7 +56,7 @@ function OrderCard({ order }: { order: OrderRecord }) {
 
   function handlePatch(changed: OrderRef, patch: Partial<OrderRecord>) {
     void patchOrderRows([changed], patch)
-    change('order', (shown) => (isSameOrder(shown, changed) ? { ...shown, ...patch } : shown))
+    change('order', (shown) => (isSameOrder(shown, changed) ? withPatch(shown, patch) : shown))
   }
   function goOn(sheet: 'waybill' | 'status' | 'startChat', subject: OrderRecord) {
     close('order')
@@ -71,7 +65,7 @@ function OrderCard({ order }: { order: OrderRecord }) {
   function handleOpenChat(threadId: number | null | undefined, subject: OrderRecord) {
     if (!threadId) return goOn('startChat', subject)
     close('order')
-    open('thread', seedOf(threadId, subject))
+    open('thread', threadSeedOf(threadId, subject))
   }
   function handleOpenSku(sku: string) {
     close('order')
@@ -142,7 +136,7 @@ export function ChatSheets() {
             order={startChat}
             onCreated={(threadId) => {
               close('startChat')
-              open('thread', seedOf(threadId, startChat))
+              open('thread', threadSeedOf(threadId, startChat))
             }}
             onClose={() => close('startChat')}
           />

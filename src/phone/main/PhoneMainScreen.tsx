@@ -1,13 +1,12 @@
 import { ScanLine, Truck } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { refreshKeys } from '@/core/api/reads'
-import { nativePlatform } from '@/core/nativeShell'
 import { readText, writeText } from '@/core/storage'
 import { closeTopLayer } from '@/ui_kit/layers'
+import { useGoBack } from '../backButton'
 import { RoundButton, StateNote } from '../controls'
 import { ALL_CHATS, ChatsTab } from '../inbox_tabs/ChatsTab'
 import { TasksTab } from '../inbox_tabs/TasksTab'
-import { onNative, tellNative } from '../native'
 import type { TappedNotification } from '../notifications/pushData'
 import { routeNotification } from '../notifications/routeNotification'
 import { OrdersTab } from '../orders_tab/OrdersTab'
@@ -39,10 +38,10 @@ function refreshTabs() {
   return new Promise<void>((done) => setTimeout(done, SPINS_MS))
 }
 
-interface Props extends Pick<Phone, 'user' | 'perm' | 'theme' | 'setTheme' | 'handleShellError'> {
+interface Props extends Pick<Phone, 'user' | 'perm' | 'theme' | 'setTheme'> {
   entries: ShopEntries
   notification: TappedNotification
-  /** By the error screen. */
+  /** By the lock or the sign-in. */
   isCovered: boolean
 }
 
@@ -73,13 +72,14 @@ export function PhoneMainScreen({ entries, notification, isCovered, ...session }
     setChoice(next)
   }
 
-  const handleBack = useEffectEvent(() => {
-    if (closeTopLayer()) return
+  useGoBack(() => {
+    if (isCovered) return false
+    if (closeTopLayer()) return true
     if (orders.selection) orders.setSelection(null)
     else if (tab !== (TABS.find(perm.can) ?? tab)) setTab('orders')
-    else tellNative('App', 'minimizeApp')
+    else return false
+    return true
   })
-  useEffect(() => (nativePlatform() === 'android' ? onNative('App', 'backButton', () => handleBack()) : undefined), [])
 
   const tapped = user && notification.tapped
   const handleTapped = useEffectEvent(() => {

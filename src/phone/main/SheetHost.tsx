@@ -67,12 +67,7 @@ function StockSheets() {
       <Presence>{listings && <ProductListingsSheet p={listings} onClose={() => close('listings')} />}</Presence>
       <Presence>
         {batches && (
-          <BatchesSheet
-            sku={batches.sku}
-            name={batches.name_uk || batches.name}
-            onBatchAdded={() => refreshStock()}
-            onClose={() => close('batches')}
-          />
+          <BatchesSheet sku={batches.sku} name={batches.name_uk || batches.name} onClose={() => close('batches')} />
         )}
       </Presence>
       <Presence>{shown.incoming && <IncomingGoodsSheet onClose={handleIncomingClosed} />}</Presence>

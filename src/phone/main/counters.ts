@@ -1,6 +1,4 @@
-import type { ChatCountsRecord } from '@/conversations/chat'
 import { setRead, useRead } from '@/core/api/reads'
-import type { TaskCountsRecord } from '@/crm/task'
 import type { MobilePermissions } from '../permissions'
 
 export const POLLED = { refreshInterval: 30_000 }
@@ -8,9 +6,9 @@ const SUPPORT_UNREAD = '/api/support/unread'
 
 /** The badges of the dock and the menu. */
 export function useCounters(perm: MobilePermissions, isSupportOpen: boolean) {
-  const chats = useRead<ChatCountsRecord>(perm.can('chats') ? '/api/chats/counts' : null, POLLED)
-  const tasks = useRead<TaskCountsRecord>(perm.can('tasks') ? '/api/tasks/counts' : null, POLLED)
-  const support = useRead<{ unread?: number }>(isSupportOpen ? null : SUPPORT_UNREAD, POLLED)
+  const chats = useRead(perm.can('chats') ? '/api/chats/counts' : null, POLLED)
+  const tasks = useRead(perm.can('tasks') ? '/api/tasks/counts' : null, POLLED)
+  const support = useRead(isSupportOpen ? null : SUPPORT_UNREAD, POLLED)
   return {
     chats: chats.data,
     tasks: tasks.data,

@@ -1,4 +1,4 @@
-import { createContext, use, useEffect, useEffectEvent } from 'react'
+import { createContext, use } from 'react'
 import type { SessionUser } from '@/core/session'
 import type { Theme } from '@/core/shell'
 import type { OrdersView } from '../orders_tab/useOrdersView'
@@ -25,7 +25,6 @@ export interface Phone {
   stock: StockView
   sheets: Sheets
   counters: Counters
-  handleShellError: (problem: Error) => void
 }
 
 export const PhoneContext = createContext<Phone | null>(null)
@@ -34,17 +33,4 @@ export function usePhone(): Phone {
   const phone = use(PhoneContext)
   if (!phone) throw new Error('Only inside the main screen')
   return phone
-}
-
-/** The cache keeps a failure until the next answer: coming back to its tab must not raise it again. */
-const raised = new WeakSet<Error>()
-
-/** For the read that a tab stands on: its failure brings up the error screen. */
-export function useShellError(problem: Error | undefined) {
-  const raise = useEffectEvent(usePhone().handleShellError)
-  useEffect(() => {
-    if (!problem || raised.has(problem)) return
-    raised.add(problem)
-    raise(problem)
-  }, [problem])
 }

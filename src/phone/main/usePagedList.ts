@@ -1,10 +1,12 @@
 import { useRef, useState } from 'react'
 import useSWR from 'swr'
+import type { AnswerTo, At } from '@/core/api/contract'
 import type { ApiError } from '@/core/api/failures'
 import { apiFetcher, shopKey } from '@/core/api/reads'
 
 export const PAGE_SIZE = 30
 
+type PagedAddress = At<'/api/orders/list'> | At<'/api/master-stock'>
 interface Page<Row> {
   items?: Row[]
   total?: number
@@ -15,11 +17,12 @@ type RowOf<Answer> = Answer extends Page<infer Row> ? Row : never
  * A list that grows by "Завантажити ще". All its rows are one answer in the cache, under the address of the first
  * page: so a late page can only join its own list, and a refresh after a write reads all the pages that are shown.
  */
-export function usePagedList<Answer extends Page<unknown>>(
-  addressOf: ((page: number) => string) | null,
+export function usePagedList<A extends PagedAddress>(
+  addressOf: ((page: number) => A) | null,
   shopId: number | undefined,
-  keyOf: (row: RowOf<Answer>) => string,
+  keyOf: (row: RowOf<AnswerTo<'GET', A>>) => string,
 ) {
+  type Answer = AnswerTo<'GET', A>
   const key = addressOf && shopKey(addressOf(1), shopId)
   const shown = useRef({ key, pages: 1 })
   if (shown.current.key !== key) shown.current = { key, pages: 1 }

@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react'
 import type { TaskRecord } from '@/crm/task'
 import type { OrderRecord } from '@/orders/order'
 import type { MasterStockRecord } from '@/stock/stock'
-import type { ThreadSeed } from '../chat/ChatList'
+import type { ThreadSeed } from '../chat/threadSeed'
 import type { OrderRef } from '../format'
 
 /** Sheets that need nothing to open. */

@@ -1,13 +1,11 @@
 import { useRead } from '@/core/api/reads'
+import type { AdminUserRecord } from '@/operator/adminUser'
 
-interface UserRow {
-  id: number
-  email: string
-  shops_count?: number
-}
+type Users = { users?: AdminUserRecord[]; items?: AdminUserRecord[] } | AdminUserRecord[]
+/** The server may also answer with the bare list. */
+const listed = (answer: Users) => (Array.isArray(answer) ? answer : (answer.users ?? answer.items ?? []))
 
 export function useAllUsers() {
-  const { data, error, mutate } = useRead<UserRow[] | { users?: UserRow[]; items?: UserRow[] }>('/api/admin/users')
-  const users = Array.isArray(data) ? data : data && (data.users ?? data.items ?? [])
-  return { users, error, reload: mutate }
+  const { data, error, mutate } = useRead('/api/admin/users')
+  return { users: data && listed(data), error, reload: mutate }
 }

@@ -3,7 +3,7 @@ import { clockOf, parseServerDate } from '@/core/time'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { BottomSheet } from '../BottomSheet'
-import { OrderPlaceholderIcon, toneOf } from '../controls'
+import { OrderPlaceholderIcon, toneOf, Waiting } from '../controls'
 import { orderStatusInfo, STATUS_CLASS_COLOURS } from '../orderStatus'
 import { currentPermissions } from '../permissions'
 import { LabelPdfViewer } from '../screen_kit/LabelPdfViewer'
@@ -48,6 +48,7 @@ function OneOrderCard(props: OrderCardProps) {
             </Note>
           )}
           {detail && <OrderItems order={detail} onOpenSku={props.onOpenSku} />}
+          {!detail && card.unread && <Waiting error={card.unread} onRetry={card.readAgain} />}
           <OrderEconomicsBlock econ={detail?.economics} marketplace={order.marketplace} />
           <WaybillSection card={card} onCreateTtn={props.onCreateTtn} />
           {detail && <MobileReturnToStockPanel order={detail} />}
@@ -55,7 +56,7 @@ function OneOrderCard(props: OrderCardProps) {
           <ReceiptSection receipt={card.receipt} />
         </div>
       </BottomSheet>
-      {label && <LabelPdfViewer blob={label} title="Друк ТТН" onClose={card.closeLabel} />}
+      {label && <LabelPdfViewer blob={label} title="Друк ТТН" sharedAs="ТТН" onClose={card.closeLabel} />}
     </>
   )
 }
@@ -64,7 +65,7 @@ function CardHeader({
   card: { order, actions },
   onOpenCustomer,
 }: { card: OrderCard } & Pick<OrderCardProps, 'onOpenCustomer'>) {
-  const status = orderStatusInfo(order.status, order.marketplace)
+  const status = orderStatusInfo(order)
   const created = parseServerDate(order.date_created)
   const openCustomer = order.phone ? tap(() => onOpenCustomer(order.phone)) : undefined
   const mayChange = currentPermissions.act('order_status')

@@ -34,7 +34,7 @@ export function OrderFacts({ card }: { card: OrderCard }) {
   )
 }
 
-function WaybillFact({ card: { order, actions, line } }: { card: OrderCard }) {
+function WaybillFact({ card: { order, state, actions, line } }: { card: OrderCard }) {
   const { isCopied, copy } = useCopied(1_500)
   async function copyWaybillNumber() {
     if (!(await copy(order.ttn))) line.fail('Не вдалося скопіювати')
@@ -53,7 +53,7 @@ function WaybillFact({ card: { order, actions, line } }: { card: OrderCard }) {
         <IconButton label="Копіювати ТТН" data-ink={isCopied ? 'green' : undefined} onClick={tap(copyWaybillNumber)}>
           {isCopied ? <Check size={17} /> : <Copy size={17} />}
         </IconButton>
-        {currentPermissions.act('ttn') && <PrintButton print={actions.print} />}
+        {state.hasLabel && currentPermissions.act('ttn') && <PrintButton print={actions.print} />}
       </span>
     </Fact>
   )

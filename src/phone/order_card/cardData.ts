@@ -1,14 +1,16 @@
+import { ApiError } from '@/core/api/failures'
 import { useRead } from '@/core/api/reads'
 import type { ShopRecord } from '@/core/shop'
-import { CARRIERS } from '@/core/vocab/carriers'
-import { npLabelJob, readRozetkaLabel, readUkrposhtaLabel } from '@/orders/carrierLabelData'
+import type { CarrierKey } from '@/core/vocab/carriers'
+import { npLabelJob, readMeestLabel, readRozetkaLabel, readUkrposhtaLabel } from '@/orders/carrierLabelData'
 import { type OrderRecord, parcelRecipient } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { checkMoney } from '@/orders/seenOrder'
 import { bankLinkOf, orderPurpose } from '@/payments/paymentLink'
 import { createPaymentLink, currentReceiver } from '@/payments/paymentLinkData'
 import { createUkrposhtaWaybill } from '@/waybills/waybillData'
-import { type AutoWaybillResult, type CardOrder, shippingOf } from './cardRules'
+import { httpErrorText } from '../httpErrorText'
+import { type AutoWaybillResult, type CardOrder, labelCarrierOf, ukrposhtaUuid } from './cardRules'
 
 export const useOrderShop = (shopId: number) => useRead('/api/shops').data?.shops.find(({ id }) => id === shopId)
 
@@ -30,13 +32,20 @@ export async function createUkrposhta(id: number): Promise<AutoWaybillResult> {
   return { ttn: barcode || uuid, uuid, ukrposhta: true }
 }
 
-export function readLabel(order: CardOrder, made: AutoWaybillResult | null): Promise<Blob> {
-  const { ttn, raw, ttn_delivery_type: kind } = order
-  const uuid = made?.uuid || raw?.ukrposhta_state?.uuid
-  if (uuid && (kind === CARRIERS.ukrposhta.type || shippingOf(order).isUkrposhta)) return readUkrposhtaLabel(uuid)
-  if (made?.rozetka_delivery || kind === 'rozetka_delivery' || raw?.rz_delivery_state?.ttn === ttn)
-    return readRozetkaLabel(ttn, order.shop_id)
-  return npLabelJob([ttn]).load()
+export async function readLabel(order: CardOrder, made: AutoWaybillResult | null): Promise<Blob> {
+  const { id, ttn, shop_id } = order
+  const LABELS: Record<CarrierKey, () => Promise<Blob>> = {
+    ukrposhta: () => readUkrposhtaLabel(ukrposhtaUuid(order, made)),
+    meest: () => readMeestLabel(id),
+    rozetka_delivery: () => readRozetkaLabel(ttn, shop_id),
+    nova_poshta: () => npLabelJob([ttn]).load(),
+  }
+  try {
+    return await LABELS[labelCarrierOf(order, made) ?? 'nova_poshta']()
+  } catch (problem) {
+    // What a carrier says of its labels is written for its own developers.
+    throw problem instanceof ApiError ? new Error(httpErrorText(problem.status)) : problem
+  }
 }
 
 /** The address of the page on which the buyer pays. */

@@ -1,10 +1,18 @@
 import { expect, test } from 'vitest'
-import { type CardOrder, type CardState, cardMoreEntries, normalizeBuyerPhone, primaryCardAction } from './cardRules'
+import {
+  type CardOrder,
+  type CardState,
+  cardMoreEntries,
+  labelCarrierOf,
+  normalizeBuyerPhone,
+  primaryCardAction,
+} from './cardRules'
 
 const SHOP = { legal_name: 'ФОП Коваль', iban: `ua${'1'.repeat(27)}`, edrpou: '1234567890', has_requisites: true }
 const state = (order: Partial<CardOrder>, rest: Partial<CardState> = {}): CardState => ({
   order: { marketplace: 'prom', status: 'pending', ttn: '', amount_total: 500, ...order } as CardOrder,
   hasReceipt: false,
+  hasLabel: Boolean(order.ttn),
   may: () => true,
   ...rest,
 })
@@ -22,6 +30,7 @@ test.each([
   [undefined, state({ marketplace: 'epicentr', delivery_provider: 'Міст-Епіцентр' })],
   [undefined, state({ marketplace: 'epicentr', delivery_service_name: 'Міст-Епіцентр' })],
   [undefined, state({ delivery_provider: 'Meest ПОШТА' })],
+  [undefined, state({ marketplace: 'rozetka', status: 26, delivery_provider: 'Meest ПОШТА', delivery_service_id: 5 })],
   [undefined, state({ marketplace: 'horoshop', delivery_provider: 'ROZETKA Delivery' })],
 ])('the large button: %s', (label, card) => expect(primaryCardAction(card)?.label).toBe(label))
 
@@ -36,6 +45,18 @@ test.each([
       .map(({ key }) => key)
       .join(' '),
   ).toBe(keys),
+)
+
+test.each([
+  ['nova_poshta', { ttn: '20450912340000' }],
+  ['rozetka_delivery', { ttn: 'RMP-1', ttn_delivery_type: 'rozetka_delivery' }],
+  ['meest', { ttn: 'MR1', ttn_delivery_type: 'meest', raw: { meest_state: { parcel_id: '7', barcode: 'MR1' } } }],
+  ['ukrposhta', { ttn: '0500', delivery_provider: 'Укрпошта', raw: { ukrposhta_state: { uuid: 'u' } } }],
+  // Typed in by hand: Nova Poshta would say that it does not know them.
+  [null, { ttn: 'MR2', ttn_delivery_type: 'meest', raw: { meest_state: { parcel_id: '7', barcode: 'MR1' } } }],
+  [null, { ttn: '0500', delivery_provider: 'Укрпошта' }],
+])('the label is printed by %s', (carrier, order) =>
+  expect(labelCarrierOf(state(order as Partial<CardOrder>).order)).toBe(carrier),
 )
 
 test.each([

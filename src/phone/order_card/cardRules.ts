@@ -1,8 +1,8 @@
 import type { MemberAction } from '@/core/access'
 import { formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
-import { isHinted, isNamed } from '@/core/vocab/carriers'
-import type { OrderDetail, OrderRecord } from '@/orders/order'
+import { CARRIERS, type CarrierKey, carrierOf, isHinted, isNamed } from '@/core/vocab/carriers'
+import { hasMeestLabel, type OrderDetail, type OrderRecord } from '@/orders/order'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
 import { carrierChoice, isByEpicentr } from '@/waybills/carrierChoice'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
@@ -19,6 +19,7 @@ export function shippingOf(order: CardOrder) {
   const { marketplace, status, delivery_provider, delivery_service_name } = order
   const provider = delivery_provider ?? ''
   const choice = carrierChoice(order)
+  const isMeest = choice === 'meest' || choice === 'meest_by_rozetka'
   const isPromByRozetka =
     marketplace === 'prom' && (choice === 'rozetka_delivery' || isHinted('rozetka_delivery', provider))
   return {
@@ -26,12 +27,26 @@ export function shippingOf(order: CardOrder) {
     isRozetkaNew: marketplace === 'rozetka' && ['new', '1'].includes(String(status)),
     isPromByRozetka,
     isEpicentrOwn: choice === 'epicentr_cabinet' || isByEpicentr(marketplace, provider),
-    isMeest: choice === 'meest',
+    isMeest,
     /** Its waybill is not made on the phone, and no other carrier may take the parcel. */
-    isElsewhere: choice === 'meest' || (choice === 'rozetka_delivery' && marketplace !== 'rozetka' && !isPromByRozetka),
+    isElsewhere: isMeest || (choice === 'rozetka_delivery' && marketplace !== 'rozetka' && !isPromByRozetka),
     isUkrposhta: isNamed('ukrposhta', `${provider} ${delivery_service_name ?? ''}`),
   }
 }
+
+/** Who prints the label of the order's waybill; null when nobody can: its number was typed in by hand. */
+export function labelCarrierOf(order: CardOrder, made?: AutoWaybillResult | null): CarrierKey | null {
+  const { ttn, raw, ttn_delivery_type: kind } = order
+  if (!ttn) return null
+  const isUkrposhta = kind === CARRIERS.ukrposhta.type || shippingOf(order).isUkrposhta
+  if (isUkrposhta && ukrposhtaUuid(order, made)) return 'ukrposhta'
+  if (hasMeestLabel(raw, ttn)) return 'meest'
+  if (made?.rozetka_delivery || kind === 'rozetka_delivery' || raw?.rz_delivery_state?.ttn === ttn)
+    return 'rozetka_delivery'
+  return ['ukrposhta', 'meest'].includes(carrierOf(order)) ? null : 'nova_poshta'
+}
+export const ukrposhtaUuid = ({ raw }: CardOrder, made?: AutoWaybillResult | null) =>
+  made?.uuid || raw?.ukrposhta_state?.uuid || ''
 
 export function paymentOf({ payment_status, payment_reconciled }: CardOrder) {
   const isReconciled = Boolean(payment_reconciled)
@@ -51,6 +66,7 @@ export interface CardEntry {
 export interface CardState {
   order: CardOrder
   hasReceipt: boolean
+  hasLabel: boolean
   shop?: Pick<ShopRecord, 'legal_name' | 'iban' | 'edrpou' | 'has_requisites'>
   may: (action: MemberAction) => boolean
 }
@@ -67,10 +83,10 @@ export function primaryCardAction({ order, hasReceipt, may }: CardState): CardEn
   return { key: 'waybill', label: isUkrposhta ? 'Виписати ТТН Укрпошта' : 'Виписати ТТН', busyLabel: 'Створюю ТТН…' }
 }
 
-export function cardMoreEntries({ order, hasReceipt, shop, may }: CardState): CardEntry[] {
+export function cardMoreEntries({ order, hasReceipt, hasLabel, shop, may }: CardState): CardEntry[] {
   const canBePaid = shop && isReceiverComplete(receiverOf(shop)) && order.amount_total > 0 && !paymentOf(order).isPaid
   const entries: [unknown, CardEntry][] = [
-    [order.ttn && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
+    [hasLabel && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
     [!hasReceipt && may('receipts'), RECEIPT],
     [canBePaid, { key: 'paylink', label: 'Посилання на оплату', busyLabel: 'Створюю посилання…' }],
     [shop?.has_requisites, { key: 'req', label: 'Реквізити в чат / SMS' }],

@@ -1,4 +1,5 @@
 import { telegramChat, viberChat } from '@/core/chatLinks'
+import { openApp } from '@/core/unsaved'
 import { openExternal } from '../native'
 import { normalizeBuyerPhone } from './cardRules'
 
@@ -9,7 +10,7 @@ export const LONG_FLASH_MS = 5_000
 /** False without a number that Viber would take. */
 export function openViberChat(phone: string | null | undefined): boolean {
   const number = normalizeBuyerPhone(phone)
-  if (number) location.href = viberChat(number)
+  if (number) openApp(viberChat(number))
   return number !== null
 }
 

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { CHANNELS } from '@/core/vocab/channels'
-import type { OrderRecord } from '@/orders/order'
+import { type OrderRecord, withRow } from '@/orders/order'
 import { returnToStock } from '@/orders/orderData'
 import { requestReceipt, useReceipts, useShowsOutcome } from '@/payments/receiptRequests'
 import { haptic, openExternal } from '../native'
@@ -11,7 +11,7 @@ import { tap } from '../screen_kit/pieces'
 import { useFlash } from '../screen_kit/useFlash'
 import { PHONE_ORDERS, useOrderDetail } from '../screen_kit/workData'
 import { readLabel, useOrderShop } from './cardData'
-import type { CardAction, CardOrder, CardState } from './cardRules'
+import { type CardAction, type CardOrder, type CardState, labelCarrierOf } from './cardRules'
 import { usePaymentActions } from './usePaymentActions'
 import { useWaybillAction } from './useWaybillAction'
 
@@ -31,9 +31,9 @@ export interface OrderCardProps {
 
 /** All that the card knows of its order, and what its buttons do. */
 export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: OrderCardProps) {
-  const detail = useOrderDetail(o.id).data
+  const { data: detail, error: unread, mutate: readAgain } = useOrderDetail(o.id)
   const shop = useOrderShop(o.shop_id)
-  const known: CardOrder = { ...o, ...detail }
+  const known: CardOrder = detail ? { ...o, ...withRow(detail, o) } : o
   const waybill = useWaybillAction(known, (ttn, status) => onTtnAuto?.(o, ttn, status))
   const order = { ...known, ttn: known.ttn || o.ttn || waybill.result?.ttn || '' }
 
@@ -76,12 +76,15 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
     order,
     shop,
     hasReceipt: Boolean(receipt.receipts.sale?.fiscal_code),
+    hasLabel: labelCarrierOf(order, waybill.result) !== null,
     may: currentPermissions.act,
   }
 
   return {
     order,
     detail,
+    unread,
+    readAgain,
     state,
     actions,
     waybill,

@@ -69,7 +69,7 @@ export function MobileOrderRow({
 }
 
 function Origin({ o, showShop }: Pick<OrderRowProps, 'o' | 'showShop'>) {
-  const status = orderStatusInfo(o.status, o.marketplace)
+  const status = orderStatusInfo(o)
   return (
     <small className="pw-order-origin">
       <span>

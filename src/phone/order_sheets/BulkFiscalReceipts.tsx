@@ -1,5 +1,6 @@
 import { ReceiptText } from 'lucide-react'
 import { useState } from 'react'
+import type { OrdersAddress } from '@/orders/ordersContract'
 import { forgetReceiptRun, runReceiptsOf, useReceiptRun } from '@/payments/receiptRun'
 import { GlassButton, PrimaryButton } from '../controls'
 import { haptic } from '../native'
@@ -9,7 +10,7 @@ import { useRunSize } from './sheetData'
 
 interface Props {
   /** The run goes by this list alone, and so does the count that it asks about. */
-  listUrl: string
+  listUrl: OrdersAddress
   shopId?: number | null
   onDone?: () => void
 }

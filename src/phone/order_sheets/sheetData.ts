@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
-import type { OrderList, OrderRecord } from '@/orders/order'
+import type { OrderRecord } from '@/orders/order'
+import type { OrdersAddress } from '@/orders/ordersContract'
 import '@/orders/ordersContract'
 
 export function useStatusOptions({ id, marketplace }: OrderRecord) {
@@ -13,7 +14,10 @@ export function useStatusOptions({ id, marketplace }: OrderRecord) {
 
 const MOST_IN_A_RUN = 200
 /** How many receipts a run over this list would ask for. */
-export function useRunSize(listUrl: string, shopId: number | undefined): number {
-  const { data } = useRead<OrderList>(listUrl.replace(/page_size=\d+/, 'page_size=1'), { shopId, dedupingInterval: 0 })
+export function useRunSize(listUrl: OrdersAddress, shopId: number | undefined): number {
+  const { data } = useRead(listUrl.replace(/page_size=\d+/, 'page_size=1') as OrdersAddress, {
+    shopId,
+    dedupingInterval: 0,
+  })
   return Math.min(data?.total ?? 0, MOST_IN_A_RUN)
 }

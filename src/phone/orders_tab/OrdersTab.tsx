@@ -7,7 +7,7 @@ import { GlassButton, StateNote, Waiting } from '../controls'
 import { mobileOrderKey } from '../format'
 import { LoadMoreButton } from '../main/LoadMoreButton'
 import { BulkReceipts } from '../main/laterParts'
-import { usePhone, useShellError } from '../main/phoneContext'
+import { usePhone } from '../main/phoneContext'
 import { haptic } from '../native'
 import { SwipeOrderRow } from '../order_rows/SwipeOrderRow'
 import { marketplaceLabel } from '../vocab'
@@ -20,7 +20,6 @@ import './orders.css'
 export function OrdersTab() {
   const { orders, perm, entry, marketplace } = usePhone()
   const { list, asked } = orders
-  useShellError(list.error)
   return (
     <>
       <OrdersToolbar />

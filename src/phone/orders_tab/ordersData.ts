@@ -6,6 +6,7 @@ import { orderAddress, refreshOrders, savePackedBulk } from '@/orders/orderData'
 import { apiGet } from '../api'
 import { isSameOrder, mobileOrderKey, type OrderRef } from '../format'
 import { PAGE_SIZE, usePagedList } from '../main/usePagedList'
+import { withPatch } from '../orderStatus'
 import { periodQuery } from '../period'
 import { type OrdersAsked, ordersQuery, searchQuery } from './ordersQuery'
 
@@ -20,7 +21,7 @@ export interface OrdersScope {
 export function useOrderPages({ shopId, marketplace }: OrdersScope, asked: OrdersAsked, isShown: boolean) {
   const addressOf = (page: number) =>
     at(LIST, `marketplace=${marketplace}&page_size=${PAGE_SIZE}&page=${page}${ordersQuery(asked)}`)
-  return usePagedList<OrderList>(isShown ? addressOf : null, shopId, mobileOrderKey)
+  return usePagedList(isShown ? addressOf : null, shopId, mobileOrderKey)
 }
 
 export const awaitingReceiptAddress = (marketplace: string, { period, search }: OrdersAsked) =>
@@ -53,7 +54,7 @@ export function patchOrderRows(orders: readonly OrderRef[], patch: Partial<Order
   const keys = new Set(orders.map(mobileOrderKey))
   return changeLists((list) => ({
     ...list,
-    items: list.items.map((row) => (keys.has(mobileOrderKey(row)) ? { ...row, ...patch } : row)),
+    items: list.items.map((row) => (keys.has(mobileOrderKey(row)) ? withPatch(row, patch) : row)),
   }))
 }
 

@@ -2,7 +2,7 @@ import { dotted } from '@/core/format'
 import type { KpiRecord } from '@/finance/kpi'
 import { MobileStatCard, Waiting } from '../controls'
 import { mobileFormatMoney } from '../format'
-import { usePhone, useShellError } from '../main/phoneContext'
+import { usePhone } from '../main/phoneContext'
 import { PeriodButton } from '../PeriodButton'
 import { periodText } from '../period'
 import { marketplaceLabel } from '../vocab'
@@ -16,7 +16,6 @@ export function OverviewTab({ period, onPeriodChange }: { period: string; onPeri
   const { entry, marketplace, orders, perm } = usePhone()
   const kpi = useKpi(orders.scope, period)
   const daily = useDailySales(orders.scope)
-  useShellError(kpi.error)
   const heading = dotted(marketplaceLabel(marketplace), entry.name, periodText(period))
   const days = Array.isArray(daily.data) ? daily.data : []
   return (

@@ -1,5 +1,4 @@
-import { useEffect, useMemo, useState } from 'react'
-import { isOffline } from '@/core/api/failures'
+import { useEffect, useMemo } from 'react'
 import { refreshKeys } from '@/core/api/reads'
 import { storedUser } from '@/core/session'
 import type { Theme } from '@/core/shell'
@@ -20,6 +19,8 @@ interface Props {
   theme: Theme
   setTheme: (theme: Theme) => void
   notification: TappedNotification
+  /** By the sign-in, when the session has ended over something typed. */
+  isCovered: boolean
 }
 
 /** Lives as long as one session: all that it has read and chosen goes with it. */
@@ -27,7 +28,6 @@ export function SignedInPhone(props: Props) {
   const user = useSessionUser()
   const shops = usePhoneShops()
   const lock = useLock()
-  const [errorText, setErrorText] = useState('')
   const entries = useMemo(() => shops.data && shopEntries(shops.data.shops ?? []), [shops.data])
   // Until the server has answered: else a member would start on a tab that is closed to him.
   const perm = useMemo(() => buildMobilePermissions(user ?? storedUser()), [user])
@@ -40,14 +40,7 @@ export function SignedInPhone(props: Props) {
     if (IS_IOS_NATIVE && !user.impersonated) enablePush().catch((problem) => console.warn('push setup', problem))
   }, [user])
 
-  /** A 401 has ended the session by now, and of a lost connection the banner tells. */
-  function handleShellError(problem: Error) {
-    if (!isOffline(problem)) setErrorText(problem.message)
-  }
-  function handleRetry() {
-    setErrorText('')
-    void refreshKeys('/api/')
-  }
+  const handleRetry = () => void refreshKeys('/api/')
 
   function screen() {
     if (user?.access_blocked === 'admin_blocked' && !user.impersonated)
@@ -57,20 +50,8 @@ export function SignedInPhone(props: Props) {
     if (!entries) return <main className="ph-gate">Завантаження…</main>
     const [first, ...others] = entries
     if (!first) return <NoShopScreen onReload={handleRetry} />
-    return (
-      <>
-        {/* It stays on the page under the error: an open form keeps its text. */}
-        <PhoneMainScreen
-          {...props}
-          user={user}
-          perm={perm}
-          entries={[first, ...others]}
-          isCovered={errorText !== ''}
-          handleShellError={handleShellError}
-        />
-        {errorText && <ErrorScreen text={errorText} onRetry={handleRetry} />}
-      </>
-    )
+    const isCovered = lock.isLocked || props.isCovered
+    return <PhoneMainScreen {...props} user={user} perm={perm} entries={[first, ...others]} isCovered={isCovered} />
   }
 
   if (lock.isLocked && !lock.label) return <main className="ph-gate" data-dark />

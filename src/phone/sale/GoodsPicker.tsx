@@ -10,11 +10,11 @@ import {
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { errorText } from '@/core/api/failures'
 import { normKey } from '@/core/format'
+import { resolveCode } from '@/stock/scanData'
 import { GlassButton } from '../controls'
 import { haptic } from '../native'
 import { SmallButton, TextInput, tap } from '../screen_kit/pieces'
 import type { Flash } from '../screen_kit/useFlash'
-import { resolveCode } from '../screen_kit/workData'
 import { BarcodeScanner } from './BarcodeScanner'
 import { useStockChoices } from './saleData'
 

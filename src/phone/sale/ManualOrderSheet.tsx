@@ -17,6 +17,7 @@ import { PrimaryButton } from '../controls'
 import { NpPlacePicker, useNpPlace } from '../screen_kit/NpPlacePicker'
 import { Caption, RemoveButton, TextField, tap } from '../screen_kit/pieces'
 import { GoodsPicker } from './GoodsPicker'
+import { saleAddress } from './saleAddress'
 import { postSale, rereadSales } from './saleData'
 import './sale.css'
 
@@ -37,7 +38,8 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
   const place = useNpPlace()
   const { write, isBusy, error } = useWrite({ staysBusy: true, reread: rereadSales })
   const isDirty = lines.length > 0 || buyer !== known || place.city !== null || inWords !== ''
-  const takesWords = !place.city && (Boolean(place.cities.error) || inWords !== '')
+  const isFound = !place.cities.error && !place.branches.error
+  const takesWords = !place.branch && (!isFound || inWords !== '')
 
   async function submit() {
     if (lines.length === 0) throw new Error('Додайте хоча б один товар')
@@ -46,7 +48,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       last_name: buyer.last_name.trim(),
       phone: buyer.phone.trim(),
     }
-    const address = place.city ? (place.branch ? `${place.city.name}, ${place.branch.name}` : '') : inWords.trim()
+    const address = saleAddress(place, inWords)
     await postSale({ customer, address, items: orderItems(lines), instant })
   }
 

@@ -1,6 +1,6 @@
 import '@/catalogue/catalogueContract'
 import { type ManualOrderRequest, type OrderItemOption, stockOptions } from '@/catalogue/manualOrder'
-import { at } from '@/core/api/contract'
+import { at, type BodyFor } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { useDebounced } from '@/core/useDebounced'
@@ -34,7 +34,7 @@ export async function postSale(sale: Sale) {
   void refreshSales()
 }
 
-export async function postProduct(product: object) {
+export async function postProduct(product: BodyFor<'POST', typeof PRODUCTS>) {
   await sendJson('POST', PRODUCTS, product)
   void refreshSales()
 }

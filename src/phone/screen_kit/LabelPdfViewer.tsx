@@ -8,8 +8,14 @@ export interface LabelPdf {
   title: string
 }
 
+interface Props extends LabelPdf {
+  /** What the share sheet calls it. */
+  sharedAs?: string
+  onClose: () => void
+}
+
 /** Printing is done from the system's share sheet. */
-export function LabelPdfViewer({ blob, title, onClose }: LabelPdf & { onClose: () => void }) {
+export function LabelPdfViewer({ blob, title, sharedAs = title, onClose }: Props) {
   const [address, setAddress] = useState<string>()
   useEffect(() => {
     // Whatever the server calls it, a frame under our own origin must show nothing but a PDF.
@@ -20,7 +26,7 @@ export function LabelPdfViewer({ blob, title, onClose }: LabelPdf & { onClose: (
 
   function share() {
     const files = [new File([blob], 'ttn.pdf', { type: 'application/pdf' })]
-    if (navigator.canShare?.({ files })) navigator.share({ files, title }).catch(() => {})
+    if (navigator.canShare?.({ files })) navigator.share({ files, title: sharedAs }).catch(() => {})
   }
   return (
     <FullScreen label={title} onClose={onClose} isDark className="pw-pdf">

@@ -1,19 +1,16 @@
+import { type Addressed, at } from '@/core/api/contract'
 import { errorText } from '@/core/api/failures'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import type { OrderRecord } from '@/orders/order'
 import { deleteManualOrder, orderAddress, refreshOrders, rereadOrder } from '@/orders/orderData'
 import type { OrderSource } from '@/orders/paidRequest'
-import type { ScannedGoods } from '@/stock/intake'
-import type { MasterStockRecord } from '@/stock/stock'
 import '@/stock/stockContract'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
 import { apiGet } from '../api'
 import { haptic } from '../native'
 
-export const inQuery = encodeURIComponent
-
 /** After a lost answer. The offline copy would pass for a fresh one, so the server itself has to answer `probe` first. */
-export async function rereadAfter(probe: string, refresh: () => Promise<unknown>) {
+export async function rereadAfter(probe: Addressed<'GET'>, refresh: () => Promise<unknown>) {
   await apiGet(probe, { isFresh: true })
   await refresh()
 }
@@ -37,12 +34,7 @@ export async function confirmDeleteManualOrder({ id, shop_id }: Pick<OrderRecord
 
 export const refreshGoods = () =>
   refreshKeys('/api/master-stock', '/api/batches', '/api/incoming', '/api/manual/products')
-export const rereadGoods = () => rereadAfter('/api/master-stock?page_size=1', refreshGoods)
+export const rereadGoods = () => rereadAfter(at('/api/master-stock', { page_size: 1 }), refreshGoods)
 
 export const useGoodsSearch = (text: string) =>
-  useSuggestions<MasterStockRecord>(text.trim(), (query) =>
-    query ? `/api/master-stock?search=${inQuery(query)}&page_size=8` : null,
-  )
-
-export const resolveCode = (code: string) =>
-  apiGet<({ found: true } & ScannedGoods) | { found: false }>(`/api/scan/resolve?code=${inQuery(code)}`)
+  useSuggestions(text.trim(), (query) => (query ? at('/api/master-stock', { search: query, page_size: 8 }) : null))

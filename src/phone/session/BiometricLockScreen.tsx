@@ -1,11 +1,10 @@
 import { LockKeyhole } from 'lucide-react'
 import { useEffect, useEffectEvent } from 'react'
-import { createPortal } from 'react-dom'
 import { useWrite } from '@/core/api/useWrite'
 import { ErrorLine, PrimaryButton } from '../controls'
 import { haptic } from '../native'
+import { Cover } from './Cover'
 import { verifyBiometric } from './lock'
-import './session.css'
 
 interface Props {
   label: string
@@ -23,8 +22,8 @@ export function BiometricLockScreen({ label, onUnlock, onSignOut }: Props) {
     haptic()
     void prompt()
   }
-  return createPortal(
-    <div className="kx-root dark ph-lock">
+  return (
+    <Cover>
       <main className="ph-gate" data-dark>
         <LockKeyhole size={40} strokeWidth={1.5} aria-hidden />
         <h1>Kordyx заблоковано</h1>
@@ -34,7 +33,6 @@ export function BiometricLockScreen({ label, onUnlock, onSignOut }: Props) {
           Вийти й увійти паролем
         </button>
       </main>
-    </div>,
-    document.body,
+    </Cover>
   )
 }

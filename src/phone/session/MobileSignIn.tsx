@@ -8,7 +8,9 @@ import './session.css'
 
 const AS_TYPED = { autoCapitalize: 'off', autoCorrect: 'off', autoComplete: 'off', spellCheck: false }
 
-export function MobileSignIn({ onSignedIn }: { onSignedIn: (session: SignedIn) => void }) {
+type OnSignedIn = (session: SignedIn) => unknown
+
+export function MobileSignIn({ onSignedIn }: { onSignedIn: OnSignedIn }) {
   const [email, setEmail] = useState('')
   const [password, setPassword] = useState('')
   const [challenge, setChallenge] = useState('')
@@ -18,7 +20,7 @@ export function MobileSignIn({ onSignedIn }: { onSignedIn: (session: SignedIn) =
   async function submitLogin() {
     const answer = await logIn(email, password)
     if (answer.need_2fa) setChallenge(answer.challenge_token)
-    else onSignedIn(answer)
+    else await onSignedIn(answer)
   }
   function handleForgot() {
     forgetFailure()
@@ -100,7 +102,7 @@ const BackButton = ({ onBack }: { onBack: () => void }) => (
 
 interface CodeProps {
   challenge: string
-  onSignedIn: (session: SignedIn) => void
+  onSignedIn: OnSignedIn
   onBack: () => void
 }
 function CodeScreen({ challenge, onSignedIn, onBack }: CodeProps) {

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { getToken } from '@/core/api/browserSession'
 import { readText } from '@/core/storage'
 import { callNative, IS_IOS_NATIVE, onNative } from '../native'
 import { isRecentIosApp } from './nativeBuild'
@@ -32,18 +33,21 @@ export const verifyBiometric = (label: string) =>
 
 export const isBiometricLockOn = () => readText('kx_bio_lock') === '1'
 
-/** The lock closes at the start, and after a long absence. */
+const foundAtStart = getToken()
+
+/** The lock closes at the start, and after a long absence. A password opens it too: it guards one session. */
 export function useLock() {
   const biometry = useBiometry()
-  const [isClosed, setClosed] = useState(isBiometricLockOn)
+  const [guarded, setGuarded] = useState(() => (isBiometricLockOn() ? foundAtStart : null))
+  const isClosed = guarded !== null && guarded === getToken()
   useEffect(() => {
     if (!IS_IOS_NATIVE) return
     let leftAt: number | null = null
     return onNative('App', 'appStateChange', ({ isActive }) => {
       const isLongAway = leftAt !== null && Date.now() - leftAt > RELOCK_AFTER_MS
-      if (isActive && isLongAway && isBiometricLockOn()) setClosed(true)
+      if (isActive && isLongAway && isBiometricLockOn()) setGuarded(getToken())
       leftAt = isActive ? null : (leftAt ?? Date.now())
     })
   }, [])
-  return { isLocked: isClosed && biometry !== null, label: biometry?.label, unlock: () => setClosed(false) }
+  return { isLocked: isClosed && biometry !== null, label: biometry?.label, unlock: () => setGuarded(null) }
 }

@@ -1,12 +1,16 @@
 import { useSyncExternalStore } from 'react'
 import { forgetDrafts } from '@/conversations/drafts'
 import { beginActing, forgetSession, getToken, restoreOperatorSession } from '@/core/api/browserSession'
+import { at } from '@/core/api/contract'
 import { authHeaders, type Face } from '@/core/api/face'
+import { ApiError } from '@/core/api/failures'
+import { refreshKeys } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
-import type { SignedIn } from '@/core/session'
-import { keepText, readText, removeKey } from '@/core/storage'
-import { forgetKept, mayReload } from '@/core/unsaved'
-import { apiGet, phoneFailure, type ReadRules } from '../api'
+import { type SignedIn, storedUser } from '@/core/session'
+import { keepText, readText, removeKey, writeText } from '@/core/storage'
+import { forgetKept, isAnythingUnsaved, mayReload } from '@/core/unsaved'
+import { answerTo, phoneFailure, type ReadRules } from '../api'
+import { httpErrorText } from '../httpErrorText'
 import { forgetDevice } from '../notifications/pushData'
 import { clearOfflineCache } from '../offlineCache'
 import { setOffline } from '../offlineState'
@@ -20,21 +24,46 @@ function subscribe(tell: () => void) {
 function tellAll() {
   for (const tell of subscribers) tell()
 }
-export const useSessionToken = () => useSyncExternalStore(subscribe, getToken)
+export const useIsSignedIn = () => useSyncExternalStore(subscribe, () => getToken() !== null)
 
-export function beginSession({ token, user }: SignedIn) {
+/** Set when a session is refused over something typed: the phone waits under the sign-in until its user is back. */
+let waitingSession: string | null = null
+/** Names the session whose screens are drawn. */
+export const useDrawnSession = () => useSyncExternalStore(subscribe, () => waitingSession ?? getToken())
+
+export async function beginSession({ token, user }: SignedIn) {
+  const last = readText('kx_last_user')
+  if (last && last !== String(user.id)) {
+    endSession()
+    // The screens of the last user, and all that they have read, go before the next one's are drawn.
+    await new Promise((done) => setTimeout(done))
+  }
+  removeKey('kx_last_user')
   keepText('kordyx_token', token)
   keepText('kordyx_user', JSON.stringify(user))
   tellAll()
+  if (waitingSession) void refreshKeys('/api/')
 }
 
-/** Every way out ends here: the next person on this phone finds nothing of the last. */
+/** The next person on this phone finds nothing of the last. */
 function endSession() {
+  waitingSession = null
   forgetSession()
   revokeWidgetToken()
   removeKey('kx_bio_lock')
+  removeKey('kx_last_user')
   forgetDrafts()
   forgetKept()
+  clearOfflineCache()
+  setOffline(false)
+  tellAll()
+}
+
+/** Most often its own user signs in again: what he has written and set up stays until somebody else does. */
+function suspendSession(token: string) {
+  if (isAnythingUnsaved()) waitingSession ??= token
+  writeText('kx_last_user', String(storedUser()?.id))
+  forgetSession()
   clearOfflineCache()
   setOffline(false)
   tellAll()
@@ -48,21 +77,23 @@ export function phoneLogout() {
 /** The shop is named request by request: the workspace's choice in the same browser plays no part. */
 export const PHONE_FACE: Face = {
   headers: authHeaders,
-  read: <T>(address: string, rules: ReadRules) => apiGet(address, rules) as Promise<T>,
+  async read<T>(address: string, rules: ReadRules) {
+    if (getToken()) return answerTo<T>(address, rules)
+    // Another tab may have signed out.
+    tellAll()
+    throw new ApiError(401, httpErrorText(401))
+  },
   failure: phoneFailure,
   onSessionRefused(token) {
     // A late refusal of the last session must not end the next one.
-    if (token && token === getToken()) endSession()
+    if (token && token === getToken()) suspendSession(token)
   },
 }
 
 export const actedForEmail = () => readText('kordyx_impersonation_email')
 
 export async function enterImpersonation(userId: number) {
-  const { token, user_email } = await sendJson<{ token: string; user_email: string }>(
-    'POST',
-    `/api/admin/users/${userId}/impersonate`,
-  )
+  const { token, user_email } = await sendJson('POST', at('/api/admin/users/:id/impersonate', { id: userId }))
   beginActing(token, user_email)
   startAsOther()
 }

@@ -4,7 +4,7 @@ import type { StockListResponse } from '@/stock/stock'
 import { Chip, SearchField, StateNote, Waiting } from '../controls'
 import { StockRow } from '../goods/StockRow'
 import { LoadMoreButton } from '../main/LoadMoreButton'
-import { usePhone, useShellError } from '../main/phoneContext'
+import { usePhone } from '../main/phoneContext'
 import { haptic } from '../native'
 import { adjustStock, rereadStock, useStockPages } from './stockData'
 
@@ -26,7 +26,6 @@ export function StockTab() {
   const { answer, rows, total, error, reload, more } = useStockPages(entry.id, stock.asked)
   const { write } = useWrite({ notice: 'Залишок не підтверджено', reread: rereadStock })
   const [inFlight] = useState(() => new Set<string>())
-  useShellError(error)
 
   async function handleAdjust(sku: string, delta: number) {
     if (inFlight.has(sku)) return

@@ -1,14 +1,14 @@
+import { at } from '@/core/api/contract'
 import { isUnanswered } from '@/core/api/failures'
 import { patchReads, refreshKeys, rereadKeys } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
-import type { StockListResponse } from '@/stock/stock'
 import '@/stock/stockContract'
 
 import { PAGE_SIZE, usePagedList } from '../main/usePagedList'
 import { searchQuery } from '../orders_tab/ordersQuery'
 import type { StockView } from './useStockView'
 
-const LIST = '/api/master-stock?'
+const LIST = '/api/master-stock'
 
 export function useStockPages(shopId: number | undefined, asked: StockView['asked']) {
   const query = [
@@ -17,15 +17,16 @@ export function useStockPages(shopId: number | undefined, asked: StockView['aske
     asked.hideZero ? '&hide_zero=true' : '',
     asked.hideBlocked ? '&hide_blocked=true' : '',
   ].join('')
-  const addressOf = (page: number) => `${LIST}page_size=${PAGE_SIZE}&page=${page}&filter=${asked.filter}${query}`
-  return usePagedList<StockListResponse>(addressOf, shopId, (row) => row.sku)
+  const addressOf = (page: number) => at(LIST, `page_size=${PAGE_SIZE}&page=${page}&filter=${asked.filter}${query}`)
+  return usePagedList(addressOf, shopId, (row) => row.sku)
 }
 
-export const refreshStock = () => refreshKeys(LIST)
-export const rereadStock = () => rereadKeys(LIST)
+export const refreshStock = () => refreshKeys(`${LIST}?`)
+export const rereadStock = () => rereadKeys(`${LIST}?`)
 
-const shiftQty = (sku: string, delta: number) =>
-  patchReads<StockListResponse>(LIST, (list) => ({
+/** Before the rows are read again. */
+export const showMovedQty = (sku: string, delta: number) =>
+  patchReads(LIST, (list) => ({
     ...list,
     items: list.items.map((row) => (row.sku === sku ? { ...row, qty: Math.max(0, (row.qty ?? 0) + delta) } : row)),
   }))
@@ -33,11 +34,11 @@ const shiftQty = (sku: string, delta: number) =>
 /** The row shows it at once, and goes back when it fails. */
 export async function adjustStock(sku: string, delta: number) {
   const note = `${delta > 0 ? '+' : ''}${delta} коригування (моб.)`
-  await shiftQty(sku, delta)
+  await showMovedQty(sku, delta)
   try {
     await sendJson('POST', '/api/master-stock/delta', { sku, delta, source: 'manual_topup', note })
   } catch (problem) {
-    await shiftQty(sku, -delta)
+    await showMovedQty(sku, -delta)
     // The list may have been read anew meanwhile: then the step back was one too many.
     if (!isUnanswered(problem)) void refreshStock()
     throw problem

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import type { ChecklistItemRecord, TaskRecord } from '@/crm/task'
-import { addChecklistItem, removeChecklistItem, toggleChecklistItem } from '@/crm/taskData'
+import { addChecklistItem, removeChecklistItem, tickChecklistItem } from '@/crm/taskData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton, RemoveButton, TextInput } from '../screen_kit/pieces'
 import { DoneBox } from './TaskList'
@@ -38,7 +38,7 @@ export function TaskChecklist({ task, onChanged }: { task: TaskRecord; onChanged
           label={item.text}
           isDone={isDone}
           disabled={isRunning(tick)}
-          onChange={() => write(() => toggleChecklistItem(task.id, item).then(onChanged), { key: tick })}
+          onChange={() => write(() => tickChecklistItem(task.id, item, !item.done).then(onChanged), { key: tick })}
         />
         <span className="ph-grow">{item.text}</span>
         <RemoveButton

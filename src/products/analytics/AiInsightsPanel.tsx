@@ -10,6 +10,8 @@ import { type AiInsightRecord, type ProductDecisionRecord, priorityTone, product
 import { shownTime } from '../figures'
 import { renewInsights, useInsights } from './analyticsData'
 
+const USUAL_ADVICE = [1, 2, 3, 4, 5, 6]
+
 interface Props {
   marketplace: string
   windowDays: number
@@ -20,8 +22,14 @@ export function AiInsightsPanel({ marketplace, windowDays, items }: Props) {
   const { write, isBusy } = useWrite({ notice: 'Поради не оновлено' })
   if (!data && !error)
     return (
-      <div className="kx-card">
+      <div className="kx-card kx-panel prd-awaited">
         <Loading text="AI аналізує твої товари…" />
+        {/* As high as the advice will be: the table below is in use by then. */}
+        <div className="prd-grid prd-insights" aria-hidden="true">
+          {USUAL_ADVICE.map((place) => (
+            <div key={place} className="prd-box" />
+          ))}
+        </div>
       </div>
     )
   if (!data || data.error)

@@ -5,6 +5,7 @@ import type { ProductDecisionRecord } from '../decision'
 import { Figure } from '../pieces'
 import {
   AdviceCell,
+  hasSuggestedPrice,
   hintInk,
   NameCell,
   Picture,
@@ -113,7 +114,7 @@ export function DecisionCard({ item, context }: RowProps) {
         </Figure>
       </div>
       <Trend item={item} />
-      {(item.ai_hint || item.recommended_price || context.findInsightForProduct(item)) && (
+      {(item.ai_hint || hasSuggestedPrice(item) || context.findInsightForProduct(item)) && (
         <div className="prd-box">
           <small>AI порада</small>
           <AdviceCell item={item} context={context} />

@@ -144,10 +144,13 @@ export function StockCell({ item: { quantity_in_stock: left, days_of_stock: days
   return <span data-ink={ink}>{Math.round(left)} шт</span>
 }
 
+export const hasSuggestedPrice = ({ recommended_price, recommended_diff_pct }: ProductDecisionRecord) =>
+  Boolean(recommended_price) && Math.abs(recommended_diff_pct) >= 1
+
 export function AdviceCell({ item, context, isWide }: RowProps & { isWide?: boolean }) {
   const insight = context.findInsightForProduct(item)
   const { recommended_price: suggested, recommended_diff_pct: change } = item
-  const isSuggested = Boolean(suggested) && Math.abs(change) >= 1 && (!isWide || item.price > 0)
+  const isSuggested = hasSuggestedPrice(item) && (!isWide || item.price > 0)
   return (
     <>
       <span

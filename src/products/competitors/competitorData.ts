@@ -9,7 +9,6 @@ export interface Listing {
 }
 
 const WATCH_LIST = '/api/competitors/watch-list'
-const ofProduct = ({ productId }: Listing, what: string) => `/api/products/${productId}/${what}`
 const ofListing = ({ productId: id, marketplace }: Listing) => ({ id, marketplace })
 const exclusionsUrl = (listing: Listing) => at('/api/products/:id/competitor-exclusions', ofListing(listing))
 const watchUrl = (listing: Listing) => at('/api/competitors/watch/:id', ofListing(listing))
@@ -27,8 +26,9 @@ export const useWatchList = () => useRead(WATCH_LIST)
 /** All that follows from a listing's competitors. */
 export const invalidateCompetitorCaches = (listing: Listing) =>
   refreshKeys(
-    ofProduct(listing, 'competitor'),
-    ofProduct(listing, 'suggested-price'),
+    ...['competitors', 'competitors-history', 'competitor-exclusions', 'suggested-price'].map(
+      (what) => `/api/products/${listing.productId}/${what}`,
+    ),
     WATCH_LIST,
     '/api/products/decision',
   )

@@ -11,8 +11,9 @@ const CONNECTIONS = '/api/mcp/connections'
 export const useApiKeys = () => useRead(KEYS)
 /** The whole key is in this answer alone, and goes into no cache. */
 export const createApiKey = (name: string, scopes: ApiKeyRecord['scopes']) =>
-  sendJson<ApiKeyRecord & { key: string }>('POST', KEYS, { name, scopes }).finally(() => void refreshKeys(KEYS))
-export const revokeApiKey = (id: number) => sendJson('DELETE', `${KEYS}/${id}`).finally(() => refreshKeys(KEYS))
+  sendJson('POST', KEYS, { name, scopes }).finally(() => void refreshKeys(KEYS))
+export const revokeApiKey = (id: number) =>
+  sendJson('DELETE', at('/api/api-keys/:id', { id })).finally(() => refreshKeys(KEYS))
 
 export const useExchange = () => useRead(EXCHANGE)
 export async function changeExchange(change: Partial<OneCChoices>) {
@@ -23,14 +24,13 @@ export async function changeExchange(change: Partial<OneCChoices>) {
 
 export const useConnections = () => useRead(CONNECTIONS)
 export const createPersonalKey = () =>
-  sendJson<{ key: string }>('POST', '/api/mcp/personal-key').finally(() => void refreshKeys(CONNECTIONS))
+  sendJson('POST', '/api/mcp/personal-key').finally(() => void refreshKeys(CONNECTIONS))
 export const disconnectAssistant = (id: number) =>
-  sendJson('DELETE', `${CONNECTIONS}/${id}`).finally(() => refreshKeys(CONNECTIONS))
+  sendJson('DELETE', at('/api/mcp/connections/:id', { id })).finally(() => refreshKeys(CONNECTIONS))
 
 export const useConsentRequest = (req: string) =>
   useRead(at('/api/oauth/request/:id', { id: req }), {
     revalidateOnFocus: false,
     revalidateOnReconnect: false,
   })
-export const answerConsent = (req: string, deny: boolean) =>
-  sendJson<{ redirect?: string }>('POST', '/api/oauth/approve', { req, deny })
+export const answerConsent = (req: string, deny: boolean) => sendJson('POST', '/api/oauth/approve', { req, deny })

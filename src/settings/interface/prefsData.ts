@@ -1,3 +1,4 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import type { UiPrefs } from '@/core/session'
@@ -9,13 +10,13 @@ export const useUiPrefs = () => useRead(PREFS, { revalidateOnFocus: false })
 
 export async function savePrefs(change: UiPrefs) {
   await sendJson('PUT', PREFS, change)
-  await setRead<UiPrefs>(PREFS, (known) => ({ ...known, ...change }))
+  await setRead(PREFS, (known) => ({ ...known, ...change }))
   // Any answer may depend on them: numbers of orders, the first day of the analytics.
   void refreshKeys('/api/')
 }
 
 /** The Prom shop's own statuses come with every page of orders. */
 export const useCustomStatuses = () =>
-  useRead<{ custom_statuses?: { code: string; name: string }[] }>('/api/orders?marketplace=prom&page=1&page_size=1', {
+  useRead(at('/api/orders', { marketplace: 'prom', page: 1, page_size: 1 }), {
     revalidateOnFocus: false,
   }).data?.custom_statuses ?? []

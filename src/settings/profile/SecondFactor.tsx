@@ -6,7 +6,8 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { Pill } from '@/ui_kit/Pill'
 import { CancelButton, LineInput, SectionForm } from '../sectionParts'
-import { beginSecondFactor, type SecondFactorSetup, switchOffSecondFactor, switchOnSecondFactor } from './profileData'
+import type { SecondFactorSetup } from '../settingsContract'
+import { beginSecondFactor, switchOffSecondFactor, switchOnSecondFactor } from './profileData'
 
 export function SecondFactor({ isOn }: { isOn: boolean }) {
   const [setup, setSetup] = useState<SecondFactorSetup | null>(null)

@@ -1,3 +1,4 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
@@ -16,8 +17,8 @@ export async function saveName(full_name: string) {
 
 /** False when the server has named no picture. */
 export async function uploadAvatar(file: File): Promise<boolean> {
-  const answer = await sendForm<{ url?: string } | null>('/api/profile/avatar', formWith(file))
-  if (!answer?.url) return false
+  const answer = await sendForm('/api/profile/avatar', formWith(file))
+  if (!answer.url) return false
   writeJson('kordyx_user', { ...storedUser(), avatar_url: answer.url })
   await reloadMe()
   return true
@@ -26,11 +27,7 @@ export async function uploadAvatar(file: File): Promise<boolean> {
 export const changePassword = (current_password: string, new_password: string) =>
   sendJson('POST', '/api/auth/change-password', { current_password, new_password })
 
-export interface SecondFactorSetup {
-  secret?: string
-  otpauth_url?: string
-}
-export const beginSecondFactor = () => sendJson<SecondFactorSetup>('POST', '/api/auth/2fa/setup-init')
+export const beginSecondFactor = () => sendJson('POST', '/api/auth/2fa/setup-init')
 export async function switchOnSecondFactor(code: string) {
   await sendJson('POST', '/api/auth/2fa/verify', { code })
   await reloadMe()
@@ -42,4 +39,4 @@ export async function switchOffSecondFactor(password: string, code: string) {
 
 export const useDevices = () => useRead(SESSIONS)
 export const removeDevice = (id: DeviceSessionRecord['id']) =>
-  sendJson('DELETE', `${SESSIONS}/${id}`).finally(() => refreshKeys(SESSIONS))
+  sendJson('DELETE', at('/api/me/sessions/:id', { id })).finally(() => refreshKeys(SESSIONS))

@@ -4,13 +4,14 @@ import '../settingsContract'
 
 const OWN = '/api/referral/me'
 
-async function change(what: 'code' | 'card' | 'payout', body: object) {
-  await sendJson('POST', `/api/referral/${what}`, body)
+async function thenRefresh(write: Promise<unknown>) {
+  await write
   await refreshKeys(OWN)
 }
 
 export const useReferral = () => useRead(OWN)
 export const rereadReferral = () => rereadKeys(OWN)
-export const saveCode = (code: string) => change('code', { code })
-export const saveCard = (card: string) => change('card', { card })
-export const requestPayout = (amount: number | null, card: string) => change('payout', { amount, method: 'cash', card })
+export const saveCode = (code: string) => thenRefresh(sendJson('POST', '/api/referral/code', { code }))
+export const saveCard = (card: string) => thenRefresh(sendJson('POST', '/api/referral/card', { card }))
+export const requestPayout = (amount: number | null, card: string) =>
+  thenRefresh(sendJson('POST', '/api/referral/payout', { amount, method: 'cash', card }))

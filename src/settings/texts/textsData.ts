@@ -1,37 +1,40 @@
+import { at } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
-import { readOnce, sendJson, type WriteMethod } from '@/core/api/requests'
-import type { ChatTemplateDraft, ViberFilters, ViberPreviewAnswer } from '../chatTemplate'
+import { readOnce, sendJson } from '@/core/api/requests'
+import type { ChatTemplateDraft, ViberFilters } from '../chatTemplate'
 import type { KnowledgeEntryRecord } from '../knowledge'
 import '../settingsContract'
 
 const TEMPLATES = '/api/chat-templates'
 const KNOWLEDGE = '/api/knowledge-base'
 
-const changeTemplates = (method: WriteMethod, path: string, body?: unknown) =>
-  sendJson(method, TEMPLATES + path, body).finally(() => refreshKeys(TEMPLATES))
+const changeTemplates = (write: Promise<unknown>) => write.finally(() => refreshKeys(TEMPLATES))
 
 export const useTemplates = () => useRead(TEMPLATES)
 export const saveTemplate = (id: number | undefined, draft: ChatTemplateDraft) =>
-  id === undefined ? changeTemplates('POST', '', draft) : changeTemplates('PATCH', `/${id}`, draft)
+  changeTemplates(
+    id === undefined
+      ? sendJson('POST', TEMPLATES, draft)
+      : sendJson('PATCH', at('/api/chat-templates/:id', { id }), draft),
+  )
 export const readTemplate = async (id: number) =>
   (await readOnce(TEMPLATES)).items.find((template) => template.id === id)
-export const deleteTemplate = (id: number) => changeTemplates('DELETE', `/${id}`)
-export const addViberPresets = () => changeTemplates('POST', '/viber-presets')
+export const deleteTemplate = (id: number) => changeTemplates(sendJson('DELETE', at('/api/chat-templates/:id', { id })))
+export const addViberPresets = () => changeTemplates(sendJson('POST', '/api/chat-templates/viber-presets'))
 export const previewTemplate = (asked: ViberFilters & { text: string }) =>
-  sendJson<ViberPreviewAnswer>('POST', `${TEMPLATES}/viber-preview`, asked)
+  sendJson('POST', '/api/chat-templates/viber-preview', asked)
 
-async function changeKnowledge(method: WriteMethod, path: string, body?: unknown) {
-  await sendJson(method, KNOWLEDGE + path, body)
+async function changeKnowledge(write: Promise<unknown>) {
+  await write
   await refreshKeys(KNOWLEDGE)
 }
 
 export const useKnowledge = () => useRead(KNOWLEDGE)
 export const useKnowledgeFacts = () => useRead('/api/knowledge-base/facts').data
 export const addEntry = (entry: Pick<KnowledgeEntryRecord, 'title' | 'content' | 'sort_order'>) =>
-  changeKnowledge('POST', '', entry)
+  changeKnowledge(sendJson('POST', KNOWLEDGE, entry))
 export const changeEntry = (id: number, change: { content?: string; enabled: boolean }) =>
-  changeKnowledge('PATCH', `/${id}`, change)
+  changeKnowledge(sendJson('PATCH', at('/api/knowledge-base/:id', { id }), change))
 export const readEntry = async (id: number) => (await readOnce(KNOWLEDGE)).items.find((entry) => entry.id === id)
-export const deleteEntry = (id: number) => changeKnowledge('DELETE', `/${id}`)
-export const askTestQuestion = (question: string) =>
-  sendJson<{ answer: string }>('POST', `${KNOWLEDGE}/test`, { question })
+export const deleteEntry = (id: number) => changeKnowledge(sendJson('DELETE', at('/api/knowledge-base/:id', { id })))
+export const askTestQuestion = (question: string) => sendJson('POST', '/api/knowledge-base/test', { question })

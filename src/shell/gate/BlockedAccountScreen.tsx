@@ -18,7 +18,7 @@ export default function BlockedAccountScreen({ onClose }: { onClose?: () => void
   useInsertionEffect(injectDesignCss, [])
   const { data: user } = useRead('/api/auth/me', { refreshInterval: 30_000 })
   const [isChatOpen, setChatOpen] = useState(false)
-  const { data: support } = useRead<{ unread: number }>(isChatOpen ? null : '/api/support/unread', {
+  const { data: support } = useRead(isChatOpen ? null : '/api/support/unread', {
     refreshInterval: 60_000,
   })
   const isLifted = user !== undefined && !user.access_blocked

@@ -13,7 +13,7 @@ export function DesktopLink() {
   const send = async () => {
     setState('sending')
     try {
-      const { email = '' } = await sendDesktopLink()
+      const { email } = await sendDesktopLink()
       setState({ sentTo: email })
     } catch (problem) {
       setState({ problem: isOffline(problem) ? 'Немає звʼязку' : errorText(problem, 'Не вдалось надіслати') })

@@ -11,7 +11,7 @@ export const useRunningSyncs = (refreshInterval: number) =>
 const UNTIL_SOME = 8_000
 /** How many products the shop's marketplaces have brought; asked for again until there are some. `null` asks nothing. */
 export const usePulledProducts = (shopId: number | null) =>
-  useRead<{ total?: number }>(shopId === null ? null : `/api/products/selection?shop_id=${shopId}&limit=1`, {
+  useRead(shopId === null ? null : at('/api/products/selection', { shop_id: shopId, limit: 1 }), {
     refreshInterval: (latest) => (latest?.total ? 0 : UNTIL_SOME),
   }).data?.total ?? 0
 

@@ -1,7 +1,8 @@
 import { ArrowRight } from 'lucide-react'
 import { type ChangeEvent, type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { type ContactRequest, isAnswerable, sendContactRequest } from './contactData'
+import type { ContactRequest } from '../siteContract'
+import { isAnswerable, sendContactRequest } from './contactData'
 
 const EMPTY: ContactRequest = { name: '', email: '', phone: '', message: '' }
 

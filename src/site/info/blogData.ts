@@ -1,7 +1,8 @@
+import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
-import type { BlogPostRecord } from '../blogPost'
+import '../siteContract'
 
 const PUBLIC = { keepsSession: true }
 
-export const useBlogPosts = () => useRead<{ items?: BlogPostRecord[] }>('/api/blog', PUBLIC)
-export const useBlogPost = (id: number) => useRead<BlogPostRecord>(`/api/blog/${id}`, PUBLIC)
+export const useBlogPosts = () => useRead('/api/blog', PUBLIC)
+export const useBlogPost = (id: number) => useRead(at('/api/blog/:id', { id }), PUBLIC)

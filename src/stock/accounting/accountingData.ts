@@ -1,16 +1,15 @@
-import { at } from '@/core/api/contract'
+import { type AnswerTo, at } from '@/core/api/contract'
 import { rereadKeys, useRead } from '@/core/api/reads'
-import { sendForm, sendJson, type WriteMethod } from '@/core/api/requests'
+import { sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { authDownload } from '@/core/files'
-import type { NewReceipt, SupplierOpeningPreview } from '../accounting'
+import type { NewReceipt, SupplierOpeningPreview, SupplierOpeningResult } from '../accounting'
 import '../stockContract'
 import { changingStock } from '../stockData'
 
 const BOOK = '/api/accounting'
 const CALM = { revalidateOnFocus: false }
-const send = (method: WriteMethod, address: string, body?: object) =>
-  changingStock(sendJson(method, address, body), BOOK)
+const changing = <T>(write: Promise<T>) => changingStock(write, BOOK)
 
 /** After a lost answer. */
 export const rereadAccounting = () => rereadKeys(BOOK, '/api/master-stock')
@@ -20,19 +19,20 @@ export const useSupplier = (id: number) => useRead(at('/api/accounting/suppliers
 export const useReceipts = () => useRead('/api/accounting/receipts', CALM)
 export const useReceipt = (id: number) => useRead(at('/api/accounting/receipts/:id', { id }), CALM)
 
-export const postReceipt = (receipt: NewReceipt) =>
-  changingStock(sendJson('POST', '/api/accounting/receipts', receipt), BOOK)
-export const cancelReceipt = (id: number) => send('POST', `/api/accounting/receipts/${id}/cancel`)
+export const postReceipt = (receipt: NewReceipt) => changing(sendJson('POST', '/api/accounting/receipts', receipt))
+export const cancelReceipt = (id: number) =>
+  changing(sendJson('POST', at('/api/accounting/receipts/:id/cancel', { id })))
 
 export const recordPayment = (supplierId: number, payment: { amount: number; paid_at: string; note: string | null }) =>
-  send('POST', `/api/accounting/suppliers/${supplierId}/payments`, payment)
-export const deletePayment = (id: number) => send('DELETE', `/api/accounting/payments/${id}`)
+  changing(sendJson('POST', at('/api/accounting/suppliers/:id/payments', { id: supplierId }), payment))
+export const deletePayment = (id: number) => changing(sendJson('DELETE', at('/api/accounting/payments/:id', { id })))
 
 const OPENING = '/api/accounting/suppliers/opening'
+const sendDebts = <T extends AnswerTo<'POST', typeof OPENING>>(file: File, fields: { date: string; preview?: '1' }) =>
+  sendForm(OPENING, formWith(file, fields)) as Promise<T>
 export const previewOpeningDebts = (file: File, date: string) =>
-  sendForm<SupplierOpeningPreview>(OPENING, formWith(file, { date, preview: '1' }))
-export const moveOpeningDebts = (file: File, date: string) =>
-  changingStock(sendForm<{ suppliers: number; replaced?: number }>(OPENING, formWith(file, { date })), BOOK)
+  sendDebts<SupplierOpeningPreview>(file, { date, preview: '1' })
+export const moveOpeningDebts = (file: File, date: string) => changing(sendDebts<SupplierOpeningResult>(file, { date }))
 
 export interface TurnoverQuery {
   from: string

@@ -1,20 +1,24 @@
 import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
-import { type CardKey, cardKeyOf, type SkuLinkCard } from '../stock'
+import { type CardKey, cardKeyOf } from '../stock'
 import '../stockContract'
 import { changingStock } from '../stockData'
 
 export const useSkuLinks = (sku: string) => useRead(sku ? at('/api/sku-links', { sku }) : null).data?.items ?? []
 
-export const useLinkableCards = (text: string | null) =>
-  useRead<{ items?: SkuLinkCard[] }>(text && `/api/sku-links/cards?q=${encodeURIComponent(text)}`)
+export const useLinkableCards = (text: string | null) => useRead(text ? at('/api/sku-links/cards', { q: text }) : null)
 
 export const linkCards = (master_sku: string, cards: CardKey[]) =>
   changingStock(sendJson('POST', '/api/sku-links', { master_sku, cards: cards.map(cardKeyOf) }))
 
 export const unlinkCard = ({ shop_id, marketplace, product_id }: CardKey) =>
-  changingStock(sendJson('DELETE', `/api/sku-links/${shop_id}/${encodeURIComponent(marketplace)}/${product_id}`))
+  changingStock(
+    sendJson(
+      'DELETE',
+      at('/api/sku-links/:shop/:marketplace/:product', { shop: shop_id, marketplace, product: product_id }),
+    ),
+  )
 
 export const detachCard = (card: CardKey) => changingStock(sendJson('POST', '/api/sku-links/detach', cardKeyOf(card)))
 
@@ -30,7 +34,7 @@ export const setPriceOfCards = (sku: string, price: number, cards: CardKey[]) =>
 export const saveKastaPrices = (
   productId: number,
   prices: Record<'new_price' | 'old_price' | 'promo_new_price', number | null>,
-) => changingStock(sendJson('POST', `/api/products/${productId}/kasta-price`, prices))
+) => changingStock(sendJson('POST', at('/api/products/:id/kasta-price', { id: productId }), prices))
 
 type PromCard = Pick<CardKey, 'shop_id' | 'product_id'>
 export const draftContent = ({ shop_id, product_id }: PromCard) =>

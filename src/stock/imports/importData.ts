@@ -1,3 +1,4 @@
+import { type AnswerTo, at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
 import { sendForm } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
@@ -20,9 +21,10 @@ DEF456,20,15.00,USD,2026-05-10,,З Китаю
 
 export const downloadPurchasesTemplate = () =>
   saveBlob(new Blob([PURCHASES_CSV_TEMPLATE], { type: 'text/csv;charset=utf-8' }), 'kordyx-batches-template.csv')
-export const validatePurchasesCsv = (file: File) =>
-  sendForm<PurchasesCsvPreview>(`${PURCHASES}?dry_run=true`, formWith(file))
-export const importPurchasesCsv = (file: File) => changingStock(sendForm<PurchasesCsvResult>(PURCHASES, formWith(file)))
+const sendPurchases = <T extends AnswerTo<'POST', typeof PURCHASES>>(file: File, query: { dry_run?: 'true' }) =>
+  sendForm(at(PURCHASES, query), formWith(file)) as Promise<T>
+export const validatePurchasesCsv = (file: File) => sendPurchases<PurchasesCsvPreview>(file, { dry_run: 'true' })
+export const importPurchasesCsv = (file: File) => changingStock(sendPurchases<PurchasesCsvResult>(file, {}))
 
 export interface ProductFile {
   file: File
@@ -30,10 +32,14 @@ export interface ProductFile {
   mapping?: ColumnMapping
   isBarcodeSku: boolean
 }
-function runProductImport<T>({ file, mapping, isBarcodeSku }: ProductFile, isDryRun: boolean) {
+const IMPORT = '/api/manual/import-file'
+function runProductImport<T extends AnswerTo<'POST', typeof IMPORT>>(
+  { file, mapping, isBarcodeSku }: ProductFile,
+  isDryRun: boolean,
+) {
   const fields = { dry_run: isDryRun, sku_from_barcode: isBarcodeSku }
   const form = formWith(file, { ...fields, ...(mapping && { mapping: JSON.stringify(mapping) }) })
-  return sendForm<T>('/api/manual/import-file', form)
+  return sendForm(IMPORT, form) as Promise<T>
 }
 export const previewProducts = (asked: ProductFile) => runProductImport<ProductImportPreview>(asked, true)
 export const importProducts = (asked: ProductFile) =>

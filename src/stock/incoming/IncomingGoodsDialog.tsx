@@ -11,11 +11,11 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { DigitsField } from '@/ui_kit/NumberFields'
 import { Thumb } from '@/ui_kit/Thumb'
 import { shortDay } from '../expiry'
+import { addIncoming, changeOrderedBy, dropIncoming, receiveIncoming, rereadIncoming } from '../incomingData'
 import { CurrencyChoice, FigureInput, LineText } from '../pieces'
 import { type IncomingGoodsRecord, type PurchaseCurrency, shownSku, stillOnTheWay } from '../stock'
 import { useDollarRate, useIncoming } from '../stockData'
 import { parseWhole } from '../typed'
-import { addIncoming, changeOrderedBy, dropIncoming, receiveIncoming, rereadIncoming } from './incomingData'
 
 interface Props {
   /** The row that it was opened from. */

@@ -11,10 +11,10 @@ import { Thumb } from '@/ui_kit/Thumb'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
 import { type IntakeLine, intakeItems, type ScannedGoods, withUnit } from '../intake'
 import { FigureInput, LineText } from '../pieces'
+import { linkCode, resolveCode, takeIntoStock } from '../scanData'
 import { shownSku } from '../stock'
 import { rereadStock } from '../stockData'
 import { CodeLinkBox } from './CodeLinkBox'
-import { linkCode, resolveCode, takeIntoStock } from './scanData'
 import { CAMERA_PROBLEMS, type ScanMessage } from './scanMessage'
 import './scan.css'
 
@@ -114,7 +114,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
               isBusy={isBusy}
               busyLabel="Зберігаю…"
               disabled={units === 0 || awaited > 0}
-              onClick={() => write(() => takeIntoStock(intakeItems(lines)).then(close))}
+              onClick={() => write(() => takeIntoStock(intakeItems(lines, 0)).then(close))}
             >
               {`Прийняти ${units} шт`}
             </Button>

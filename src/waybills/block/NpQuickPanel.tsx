@@ -26,6 +26,7 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
   const { isMaking, problem, forgetProblem, attempt } = useWaybillAttempt(order)
   // Rozetka's cabinet knows the address; a refusal may still be about the sender.
   const settings = useNpSettings(isRozetka && !problem ? null : shopId).data
+  const lacksSender = Boolean(settings) && !isSenderReady(settings) && canDo('settings')
   const points = npSenderPoints(isRozetka ? undefined : settings)
   const [chosen, setChosen] = useState('')
   const point = points.find(({ value }) => value === chosen) ?? points[0]
@@ -94,16 +95,23 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
         </button>
       )}
       {result && <Result {...result} />}
-      {problem && (
+      {problem ? (
         <ErrorNote isStill>
           <p>✗ {problem}</p>
-          {settings && !isSenderReady(settings) && canDo('settings') && (
-            <SenderSettingsLink shopId={shopId} onClose={forgetProblem} />
-          )}
-          <button type="button" className="wb-link" onClick={openForm}>
-            Виписати вручну →
-          </button>
+          <div className="wb-ways">
+            {lacksSender && <SenderSettingsLink shopId={shopId} onClose={forgetProblem} />}
+            <button type="button" className="wb-link" onClick={openForm}>
+              Виписати вручну →
+            </button>
+          </div>
         </ErrorNote>
+      ) : (
+        lacksSender && (
+          <Note tone="warning">
+            <p>Спершу потрібен відправник Нової Пошти.</p>
+            <SenderSettingsLink shopId={shopId} />
+          </Note>
+        )
       )}
     </div>
   )

@@ -10,7 +10,7 @@ const npSettings = loadable(() => import('../NpSettingsDialog'))
 export function SenderSettingsLink({ shopId, onClose }: { shopId: number; onClose?: () => void }) {
   const [isOpen, setOpen] = useState(false)
   const hasKey = useShops().shops?.find(({ id }) => id === shopId)?.has_np !== false
-  const handlePress = () => (hasKey ? setOpen(true) : sendEvent('open-shops', { shopId, focus: 'np' }))
+  const handlePress = () => (hasKey ? setOpen(true) : sendEvent('open-shops', { shopId, focus: 'np', isErrand: true }))
   const handleClose = () => {
     setOpen(false)
     onClose?.()

@@ -4,7 +4,7 @@ import { Button } from '@/ui_kit/Button'
 import { SearchPicker } from '@/ui_kit/SearchPicker'
 import { type NpCity, useNpBranches, useNpCities } from '../npDirectoryData'
 import { type NpSenderPoint, placeName } from '../npSender'
-import { mainSwappedWith } from './points'
+import { mainSwappedWith, withoutPoint } from './points'
 import type { SenderPartProps } from './steps'
 
 /** Other addresses that parcels leave from. */
@@ -15,7 +15,7 @@ export function NpSenderPointsEditor({ settings, save, shopId }: SenderPartProps
   function handleAdd(point: NpSenderPoint) {
     setAdding(false)
     const known = [settings.sender_warehouse_ref, ...points.map(({ warehouse_ref }) => warehouse_ref)]
-    if (!known.includes(point.warehouse_ref)) save({ sender_points: [...points, point] })
+    if (!known.includes(point.warehouse_ref)) save((now) => ({ sender_points: [...withoutPoint(now, point), point] }))
   }
 
   return (
@@ -30,16 +30,14 @@ export function NpSenderPointsEditor({ settings, save, shopId }: SenderPartProps
           {points.map((point) => (
             <li key={point.warehouse_ref}>
               <span>{placeName(point.city_name, point.warehouse_name)}</span>
-              <button type="button" className="wb-link" onClick={() => save(mainSwappedWith(settings, point))}>
+              <button type="button" className="wb-link" onClick={() => save((now) => mainSwappedWith(now, point))}>
                 Зробити основною
               </button>
               <button
                 type="button"
                 className="nps-remove"
                 aria-label={`Видалити адресу ${point.warehouse_name}`}
-                onClick={() =>
-                  save({ sender_points: points.filter(({ warehouse_ref }) => warehouse_ref !== point.warehouse_ref) })
-                }
+                onClick={() => save((now) => ({ sender_points: withoutPoint(now, point) }))}
               >
                 <X size={15} />
               </button>

@@ -1,8 +1,12 @@
 import type { NpSenderPoint, NpSenderSettings } from '../npSender'
 
+export const withoutPoint = ({ sender_points }: NpSenderSettings, { warehouse_ref }: NpSenderPoint) =>
+  (sender_points ?? []).filter((one) => one.warehouse_ref !== warehouse_ref)
+
 /** An extra address becomes the main one, and the main one an extra, in one change. */
 export function mainSwappedWith(settings: NpSenderSettings, point: NpSenderPoint): Partial<NpSenderSettings> {
-  const others = (settings.sender_points ?? []).filter(({ warehouse_ref }) => warehouse_ref !== point.warehouse_ref)
+  // It may have been stored by a save whose answer was lost.
+  if (settings.sender_warehouse_ref === point.warehouse_ref) return {}
   const before: NpSenderPoint = {
     city_ref: settings.sender_city_ref ?? '',
     city_name: settings.sender_city_name ?? '',
@@ -15,6 +19,6 @@ export function mainSwappedWith(settings: NpSenderSettings, point: NpSenderPoint
     sender_warehouse_ref: point.warehouse_ref,
     sender_warehouse_name: point.warehouse_name,
     sender_address_ref: null,
-    sender_points: [...others, before],
+    sender_points: [...withoutPoint(settings, point), before],
   }
 }

@@ -74,6 +74,7 @@ export function City({ settings, save, shopId }: SenderPartProps) {
       {...cities}
       label={label}
       isBare
+      takesFocus
       placeholder="Київ, Львів, Стрий…"
       text={text}
       onText={setText}
@@ -108,6 +109,7 @@ export function Branch({ settings, save, shopId }: SenderPartProps) {
       {...branches}
       label={label}
       isBare
+      takesFocus
       placeholder="№ відділення або частина адреси"
       text={text}
       onText={setText}

@@ -5,7 +5,14 @@ import { useUnsaved } from '@/core/unsaved'
 import type { NpSenderSettings } from '../npSender'
 import { readSettings, saveSettings, useStoredSettings } from './senderData'
 
-type Change = Partial<NpSenderSettings>
+/** What follows from the settings, as the list of addresses, follows from them as they are when it is saved. */
+type Change = Partial<NpSenderSettings> | ((now: NpSenderSettings) => Partial<NpSenderSettings>)
+
+function withChanges(settings: NpSenderSettings | null, changes: readonly Change[]): NpSenderSettings {
+  const now = { ...settings }
+  for (const change of changes) Object.assign(now, typeof change === 'function' ? change(now) : change)
+  return now
+}
 
 /**
  * One ФОП's settings. Every choice is saved when it is made; the saves go one after another, each with all the choices
@@ -31,7 +38,7 @@ export function useSenderSettings(shopId: number | undefined) {
     if (sent.length === 0) return
     setSaving(true)
     try {
-      await saveSettings(shopId, Object.assign({}, await readSettings(shopId), ...sent))
+      await saveSettings(shopId, withChanges(await readSettings(shopId), sent))
       choose(unsaved.current.filter((change) => !sent.includes(change)))
       setProblem('')
     } catch (failure) {
@@ -44,7 +51,7 @@ export function useSenderSettings(shopId: number | undefined) {
     return queue.current
   }
 
-  const settings: NpSenderSettings | undefined = read.data && Object.assign({}, read.data, ...chosen)
+  const settings: NpSenderSettings | undefined = read.data && withChanges(read.data, chosen)
   return {
     /** As chosen, what is not saved yet included; none until they have been read. */
     settings,

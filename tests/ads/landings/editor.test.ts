@@ -36,6 +36,8 @@ test('a seller mends a forbidden phrase and publishes; a buyer orders once, alth
   await press(page, 'Перейти до блоку')
   await headline(page).fill('Одна зарядка для всього')
   await expect(preview(page).getByRole('heading', { level: 1 })).toHaveText('Одна зарядка для всього')
+  // It is published, also where the answer doesn't say so.
+  await page.route('**/landing/publish', async (route) => route.fulfill({ response: await route.fetch(), body: '' }))
   await press(page, 'Опублікувати')
   const address = await page.getByLabel('Адреса лендинга').inputValue()
 

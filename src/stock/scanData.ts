@@ -1,0 +1,16 @@
+import { at } from '@/core/api/contract'
+import { ApiError } from '@/core/api/failures'
+import { readOnce, sendJson } from '@/core/api/requests'
+import './stockContract'
+import { changingStock } from './stockData'
+
+export async function resolveCode(code: string) {
+  const answer = await readOnce(at('/api/scan/resolve', { code }), { mayBeNull: true })
+  if (typeof answer?.found !== 'boolean') throw new ApiError(200, 'Сервер відповів незрозуміло', answer)
+  return answer
+}
+
+export const linkCode = (code: string, sku: string) => sendJson('POST', '/api/scan/link', { code, sku })
+
+export const takeIntoStock = (items: { sku: string; qty: number; unit_cost?: number }[]) =>
+  changingStock(sendJson('POST', '/api/scan/intake', { items }))
