@@ -4,6 +4,7 @@ import type { Locator, Page } from '@playwright/test'
 const FIELDS =
   'textarea, input:not([type="search"], [inputmode="search"], [role="combobox"], [type="checkbox"], [type="radio"], [type="file"], [type="range"], [type="color"], [readonly])'
 
+const TEXT = 'Zq7'
 /** By the field's name, type or keyboard, a text that fits. */
 const MARKS: Record<string, string> = {
   // Taken over as soon as it is a colour; half of one is nothing to keep.
@@ -46,7 +47,7 @@ export async function lostTexts(page: Page): Promise<string[]> {
     const about = await describe(field)
     if (!about) continue
     const { name, kind, text } = about
-    const mark = MARKS[name] ?? MARKS[kind] ?? 'Zq7'
+    const mark = MARKS[name] ?? MARKS[kind] ?? TEXT
     if (!(await fill(field, mark))) continue
     if (!(await isHeld()) && !(await isStored(page, mark)) && !(await isSaved(mark))) lost.push(name)
     else typed ??= { field, mark }
@@ -54,9 +55,12 @@ export async function lostTexts(page: Page): Promise<string[]> {
   }
 
   if (!typed) return lost
-  const { field, mark } = typed
+  const { field } = typed
+  // What saves itself has the first text already, and rightly sends nothing.
+  const mark = typed.mark === TEXT ? 'Zq8' : typed.mark
   sent.length = 0
-  await fill(field, mark)
+  // In its own time: a text that never got there would look lost.
+  await field.fill(mark)
   // The steps may have said yes to everything.
   page.removeAllListeners('dialog')
   page.on('dialog', (question) => question.dismiss().catch(() => {}))

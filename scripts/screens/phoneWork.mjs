@@ -17,6 +17,8 @@ async function openCard(page, hasText) {
   await first(page, '.pw-order', hasText)
   await page.locator('.pw-order-card').waitFor()
 }
+/** Not «Без ТТН» of the row below, while the card still reads its order. */
+const WRITE_WAYBILL = /(Виписати|\+) ТТН$/
 const waitingOrder = (page) => openCard(page, 'Без ТТН')
 const refuseWaybill = (page) =>
   page.route(/np-auto|accept-and-ttn/, (route) =>
@@ -40,7 +42,7 @@ const hold = (page) => page.locator('.pw-order').first().click({ delay: 700 })
 export default [
   screen('rows', 'Замовлення', hold),
   screen('card', 'Замовлення', waitingOrder),
-  screen('card-refused', 'Замовлення', refuseWaybill, waitingOrder, /ТТН$/),
+  screen('card-refused', 'Замовлення', refuseWaybill, waitingOrder, WRITE_WAYBILL),
   screen('card-more', 'Замовлення', waitingOrder, /^Ще$/),
   screen('card-sent', 'Замовлення', orderWith('delivery_status=arrived')),
   screen('card-returning', 'Замовлення', orderWith('returns=active')),
@@ -48,7 +50,7 @@ export default [
   screen('label', 'Замовлення', orderWith('delivery_status=arrived'), 'Друк ТТН'),
   screen('start-chat', 'Замовлення', hasNoThread, waitingOrder, /^Чат$/),
   screen('status', 'Замовлення', waitingOrder, /^Ще$/, 'Змінити статус'),
-  screen('waybill', 'Замовлення', refuseWaybill, waitingOrder, /ТТН$/, 'Виписати вручну'),
+  screen('waybill', 'Замовлення', refuseWaybill, waitingOrder, WRITE_WAYBILL, 'Виписати вручну'),
   screen('filters', 'Замовлення', 'Фільтри'),
   screen('pick-list', 'Замовлення', hold, /Усі за фільтром/, 'Комірнику'),
   screen('pick-goods', 'Замовлення', hold, /Усі за фільтром/, 'Комірнику', (page) =>
@@ -62,7 +64,7 @@ export default [
   screen('catalogue', 'Меню', 'Каталог і продаж'),
   screen('sale', 'Меню', 'Каталог і продаж', 'З доставкою'),
   screen('quick-sale', 'Меню', 'Каталог і продаж', 'Швидкий продаж', addGoods),
-  screen('add-incoming', 'Склад', 'Товар у дорозі', /Додати/),
+  screen('add-incoming', 'Склад', 'Товар у дорозі', '+ Додати'),
   screen('new-task', 'Меню', 'Задачі', /Нова задача/),
   screen('new-product', 'Меню', 'Каталог і продаж', 'Новий товар'),
   screen('new-sizes', 'Меню', 'Каталог і продаж', 'Новий товар', (page) =>

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { loadCodeDetector } from './codeDetector'
 
 /** A code that stays in front of the camera, or is scanned twice by one press, counts once in this time. */
@@ -62,6 +62,18 @@ export function useCodeReader({ onCode, onProblem, pauseMs = 350 }: Options) {
     },
     [],
   )
+
+  /** A call, or another application, takes the camera away or halts its picture. */
+  const takeUpAgain = useEffectEvent(() => {
+    if (document.hidden || !camera) return
+    if (camera.stream.getTracks().some(({ readyState }) => readyState === 'ended')) void start()
+    else video.current?.play().catch(() => {})
+  })
+  useEffect(() => {
+    const handleReturn = () => takeUpAgain()
+    document.addEventListener('visibilitychange', handleReturn)
+    return () => document.removeEventListener('visibilitychange', handleReturn)
+  }, [])
 
   useEffect(() => {
     if (!camera) return

@@ -65,4 +65,6 @@ test('an extra address and the main one change places', () => {
   const changed = mainSwappedWith(settings, point('9', 'Львів'))
   expect(changed).toMatchObject({ sender_warehouse_ref: '9', sender_city_name: 'Львів', sender_address_ref: null })
   expect(changed.sender_points).toEqual([point('5'), point('2')])
+  // A save whose answer was lost is sent again.
+  expect(mainSwappedWith({ ...settings, ...changed }, point('9', 'Львів'))).toEqual({})
 })

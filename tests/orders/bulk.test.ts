@@ -74,20 +74,21 @@ test('orders whose new status is refused are named with the reason', async ({ pa
   expect((await readOrder(page, session, other.id)).status).toBe(other.status)
 })
 
-test('a change of status that fails keeps the selection', async ({ page }) => {
+test('a change of status that fails keeps the selection and the comment', async ({ page }) => {
   await signIn(page)
   await openOrders(page, 'prom')
   await rows(page).first().getByRole('checkbox').check()
   await page.route(/bulk-status/, (route) => route.fulfill({ status: 503, json: { detail: 'Prom не відповідає' } }))
   await press(page, 'Змінити статус')
-  await page.getByRole('dialog').getByRole('button', { name: 'Прийнято' }).click()
-  await page
-    .getByRole('dialog')
-    .getByRole('button', { name: /Застосувати/ })
-    .click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('button', { name: 'Прийнято' }).click()
+  await dialog.getByLabel('Коментар продавця').fill('Дякуємо')
+  await dialog.getByRole('button', { name: /Застосувати/ }).click()
   await expect(page.getByText('Помилка зміни статусу')).toBeVisible()
   await expect(page.getByText('Prom не відповідає')).toBeVisible()
   await expect(bar(page)).toContainText('Обрано: 1')
+  await press(page, 'Змінити статус')
+  await expect(dialog.getByLabel('Коментар продавця')).toHaveValue('Дякуємо')
 })
 
 test('sales waybills of the chosen orders are one print, and those without one are named', async ({ page }) => {

@@ -46,9 +46,17 @@ test('an unknown code is linked, counted into stock, and then sells its goods', 
   await button(page, 'Сканер приймання').click()
   const scanner = sheet(page, 'Сканер приймання')
   await expect(scanner).toContainText(`Код «${CODE}» не знайдено`, { timeout: 30_000 })
-  const stream = await scanner
-    .locator('video')
-    .evaluateHandle((video: HTMLVideoElement) => video.srcObject as MediaStream)
+  const shownStream = () =>
+    scanner.locator('video').evaluateHandle((video: HTMLVideoElement) => video.srcObject as MediaStream)
+  const stateOf = (stream: Awaited<ReturnType<typeof shownStream>>) =>
+    stream.evaluate((one) => one.getTracks().map(({ readyState }) => readyState))
+  // A call takes the camera away; afterwards the picture is there again.
+  await (await shownStream()).evaluate((one) => {
+    for (const track of one.getTracks()) track.stop()
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  await expect.poll(async () => stateOf(await shownStream())).toEqual(['live'])
+  const stream = await shownStream()
   await scanner.getByPlaceholder('Назва або артикул…').fill(sku ?? '')
   await button(scanner, new RegExp(`Артикул ${sku}$`)).click()
   await expect(scanner).toContainText('✓ +1 · ')
@@ -56,9 +64,7 @@ test('an unknown code is linked, counted into stock, and then sells its goods', 
   await expect(scanner).toBeHidden()
   const taken = intake.postDataJSON().items[0].qty
   expect(await inStock()).toBe(qty + taken)
-  await expect
-    .poll(() => stream.evaluate((one) => one.getTracks().map(({ readyState }) => readyState)))
-    .toEqual(['ended'])
+  await expect.poll(() => stateOf(stream)).toEqual(['ended'])
 
   await fromMenu(page, 'Каталог і продаж у точці')
   await button(page, 'Швидкий продаж').click()

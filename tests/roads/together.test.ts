@@ -135,6 +135,16 @@ const FORMS: Record<string, Form> = {
     read: async (ask) => (await ask('GET /api/shops')).shops[0],
     stands: { legal_address: 'м. Луцьк, вул. Лесі Українки, 7', iban: 'UA213223130000026007233566001' },
   },
+  'the text of the automatic SMS, which a colleague has just ended': {
+    async fill(page) {
+      await openShops(page, { shopId: 1 })
+      await (await openShopCard(page, 'SMS · TurboSMS')).getByLabel("Шаблон (необов'язково)").fill('ТТН {ttn}')
+    },
+    theirs: (ask) => ask('PATCH /api/shops/1/sms/auto-ttn', { enabled: false }),
+    save: (page) => page.keyboard.press('Tab'),
+    read: async (ask) => (await ask('GET /api/shops')).shops[0],
+    stands: { sms_auto_ttn: false, sms_ttn_template: 'ТТН {ttn}' },
+  },
   'the rights of a colleague': {
     async fill(page, ask) {
       const { id, email, full_name } = await member(ask)
@@ -247,6 +257,23 @@ test('a status that is saved late does not close the SMS that is being written',
   await saved
   await expect.poll(async () => (await readOrder(page, me, order.id)).status).toBe('delivered')
   await expect(text).toHaveValue('Завтра буде')
+})
+
+test('a task that is ticked off by mistake and back again stays open', async ({ page }) => {
+  const ask = asking(page, await signIn(page))
+  await page.goto('/#tasks')
+  await page.getByRole('button', { name: 'Список' }).click()
+  const { id, title } = (await ask('GET /api/tasks')).items[0]
+  const release = await holdWrites(page, `**/api/tasks/${id}`)
+  const sent = countSent(page, new RegExp(`/tasks/${id}$`))
+  const tick = page.getByRole('button', { name: `Виконано: ${title}` })
+  await tick.click()
+  await expect(tick).toHaveAttribute('aria-pressed', 'true')
+  await tick.click()
+  await expect(tick).toHaveAttribute('aria-pressed', 'false')
+  release()
+  await expect.poll(() => sent).toEqual([{ completed: true }, { completed: false }])
+  await expect.poll(async () => (await ask(`GET /api/tasks/${id}`)).completed_at).toBeNull()
 })
 
 test('of two quantities typed one after the other the last one stands, on the screen all along', async ({ page }) => {

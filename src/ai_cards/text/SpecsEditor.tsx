@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { useState } from 'react'
+import { TAB, useUnsaved } from '@/core/unsaved'
 import { IconButton } from '@/ui_kit/IconButton'
 
 type Specs = Record<string, string>
@@ -13,6 +14,7 @@ export function withNewSpec(specs: Specs): Specs {
 /** A name counts when its field is left: on its way there it may pass through another one's. */
 export function SpecsEditor({ specs, onChange }: { specs: Specs; onChange: (specs: Specs) => void }) {
   const [typed, setTyped] = useState<{ of: string; text: string } | null>(null)
+  useUnsaved(typed !== null && typed.text !== typed.of, TAB)
   // A renamed row keeps its first key, and with it the focus that has just moved to its value.
   const [rowKeys, setRowKeys] = useState<ReadonlyMap<string, string>>(new Map())
   const keyOf = (name: string) => rowKeys.get(name) ?? name
@@ -34,6 +36,7 @@ export function SpecsEditor({ specs, onChange }: { specs: Specs; onChange: (spec
             className="lg-input"
             title={name}
             aria-label="Назва характеристики"
+            data-kept
             value={typed?.of === name ? typed.text : name}
             onChange={({ target }) => setTyped({ of: name, text: target.value })}
             onBlur={() => handleRename(name, value)}

@@ -2,6 +2,7 @@ import { LogIn } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { keptAt, useKept } from '@/core/unsaved'
 import { impersonateUser } from '../consoleData'
 import { Button, focusOnce } from '../consoleParts'
 import type { SupportClientRecord } from '../supportThread'
@@ -18,12 +19,22 @@ export const EnterAccountButton = ({ id, email }: { id: number; email: string })
   </Button>
 )
 
+const keyOf = (threadId: number) => `support-owner:${threadId}`
+
 function OwnerForm({ threadId, user, onClose }: Props & { onClose: () => void }) {
-  const [email, setEmail] = useState(user.email)
+  const [email, setEmail, dropEmail] = useKept(keyOf(threadId), user.email)
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
   async function handleSubmit(event: FormEvent) {
     event.preventDefault()
-    if (await write(() => saveOwner(threadId, email))) onClose()
+    const save = async () => {
+      await saveOwner(threadId, email)
+      dropEmail(email)
+    }
+    if (await write(save)) onClose()
+  }
+  function handleCancel() {
+    dropEmail()
+    onClose()
   }
   return (
     <form className="adm-row adm-wrap" noValidate onSubmit={handleSubmit}>
@@ -39,7 +50,7 @@ function OwnerForm({ threadId, user, onClose }: Props & { onClose: () => void })
       <Button type="submit" className="primary" disabled={isBusy || !email.trim()}>
         Зберегти
       </Button>
-      <Button onClick={onClose}>Скасувати</Button>
+      <Button onClick={handleCancel}>Скасувати</Button>
       {error && (
         <span data-ink="negative" role="alert">
           {error}
@@ -50,7 +61,7 @@ function OwnerForm({ threadId, user, onClose }: Props & { onClose: () => void })
 }
 
 export function SupportOwnerPicker({ threadId, user }: Props) {
-  const [isOpen, setOpen] = useState(false)
+  const [isOpen, setOpen] = useState(() => keptAt(keyOf(threadId)) !== undefined)
   const owner = user.owner_user_id
   if (isOpen) return <OwnerForm threadId={threadId} user={user} onClose={() => setOpen(false)} />
   return (

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { canDo } from '@/core/rights'
+import { keep, keptAt } from '@/core/unsaved'
 import { channelLabel } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
@@ -11,7 +12,7 @@ import { ReadProblem } from '@/ui_kit/ReadProblem'
 import type { OrderDesk } from '../desk'
 import { isCancelingOption, type OrderRecord, type StatusOption } from '../order'
 import { useCancelReasons, useStatuses } from '../orderData'
-import { changeStatuses } from './bulkActions'
+import { changeStatuses, UNSENT_COMMENT } from './bulkActions'
 import { needsReason } from './bulkRules'
 
 interface FormProps {
@@ -47,7 +48,7 @@ function Form({ desk, orders, onClose }: FormProps) {
   const [marketplace, setMarketplace] = useState(marketplaces[0] ?? 'prom')
   const [status, setStatus] = useState('')
   const [reason, setReason] = useState('')
-  const [comment, setComment] = useState('')
+  const [comment, setComment] = useState(() => keptAt<string>(UNSENT_COMMENT) ?? '')
   const statuses = useStatuses(marketplace)
   const reasons = useCancelReasons(marketplace === 'prom' ? marketplace : null)
   const ofMarketplace = (key: string) => orders.filter((order) => order.marketplace === key)
@@ -112,7 +113,10 @@ function Form({ desk, orders, onClose }: FormProps) {
           label="Коментар продавця (необов'язково)"
           placeholder="Видно покупцю · до 250 символів"
           value={comment}
-          onChange={(text) => setComment(text.slice(0, MOST_COMMENT))}
+          onChange={(text) => {
+            keep(UNSENT_COMMENT, undefined) // from now on the dialog asks before it is lost
+            setComment(text.slice(0, MOST_COMMENT))
+          }}
         />
       </div>
       <DialogFooter>

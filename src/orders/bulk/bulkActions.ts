@@ -1,5 +1,6 @@
 import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
+import { keep } from '@/core/unsaved'
 import { printDocuments } from '@/production/printDocument'
 import type { OrderDesk } from '../desk'
 import type { OrderRecord, StatusChange } from '../order'
@@ -51,11 +52,15 @@ export const markSelectedPacked = (desk: OrderDesk) =>
     showToast({ ok: true, title: `Позначено «Запаковано»: ${changed} з ${orders.length}` })
   })
 
-/** For the orders of one marketplace. After a failure they stay selected, to try again. */
+/** What the buyers would have been told by a change that failed. */
+export const UNSENT_COMMENT = 'bulk-status-comment'
+
+/** For the orders of one marketplace. After a failure they stay selected, and the comment waits, to try again. */
 export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], change: StatusChange) =>
   desk.once('status', async () => {
     // What is ticked while the marketplace works stays ticked.
     const selected = desk.selected.current()
+    keep(UNSENT_COMMENT, undefined)
     showToast({ ok: true, title: 'Оновлюю статуси…', text: `${orders.length} замовлень у фоні`, ms: 3000 })
     try {
       const ids = orders.map(({ id }) => id)
@@ -65,6 +70,7 @@ export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], 
         showToast({ ok: false, title: 'Статус не змінено', text: refusedText(result.errors, orders), ms: 20_000 })
       desk.selected.remove(...selected)
     } catch (problem) {
+      keep(UNSENT_COMMENT, change.seller_comment)
       showToast({ ok: false, title: 'Помилка зміни статусу', text: errorText(problem, 'Помилка') })
     }
   })

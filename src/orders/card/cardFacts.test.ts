@@ -16,12 +16,14 @@ const line = (more: Partial<OrderLineRecord>) => ({ quantity: 1, stock_qty: 5, .
 const NP = '20450912345678'
 
 test('the row only speaks for the order while it is in the same state', () => {
-  const row = { status: 'custom-1', status_label_uk: 'Чекає', ttn: NP, ttn_printed: true } as OrderRecord
-  expect(withRow(order({ status: 'custom-1', ttn: NP }), row)).toMatchObject({
-    status_label_uk: 'Чекає',
-    ttn_printed: true,
+  const ofParcel = { ttn_printed: true, ttn_delivery_type: 'nova_poshta' }
+  const row = { status: 'custom-1', status_label_uk: 'Чекає', ttn: NP, ...ofParcel } as OrderRecord
+  expect(withRow(order({ status: 'custom-1', ttn: NP }), row)).toMatchObject({ status_label_uk: 'Чекає', ...ofParcel })
+  expect(withRow(order({ ttn: '20450912340000' }), row)).toMatchObject({
+    status_label_uk: null,
+    ttn_printed: false,
+    ttn_delivery_type: '',
   })
-  expect(withRow(order({ ttn: '20450912340000' }), row)).toMatchObject({ status_label_uk: null, ttn_printed: false })
 })
 
 test.each([

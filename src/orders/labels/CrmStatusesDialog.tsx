@@ -2,7 +2,7 @@ import { Plus, Tags, Trash2 } from 'lucide-react'
 import { type CSSProperties, type FormEvent, useId, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useChoice } from '@/core/api/useChoices'
-import { useKept } from '@/core/unsaved'
+import { TAB, useKept, useUnsaved } from '@/core/unsaved'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -121,6 +121,7 @@ function StatusRow({ status, onChange, onDelete }: RowProps) {
     if (!(await onChange({ color: picked }))) throw new Error()
   })
   const [typed, setTyped] = useState<string>()
+  useUnsaved(typed !== undefined && typed !== status.name, TAB)
   const [isRefused, setRefused] = useState(false)
 
   async function handleLeave() {

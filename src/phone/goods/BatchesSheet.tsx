@@ -77,12 +77,14 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
               <CurrencySwitch value={currency} onChange={setCurrency} />
             </TextField>
             {isDated && (
-              <MobileDateField
-                label="Придатний до"
-                placeholder="Придатний до"
-                value={form.expires_at}
-                onChange={(expires_at) => setForm({ ...form, expires_at })}
-              />
+              <div className="pw-field">
+                <span>Придатний до</span>
+                <MobileDateField
+                  label="Придатний до"
+                  value={form.expires_at}
+                  onChange={(expires_at) => setForm({ ...form, expires_at })}
+                />
+              </div>
             )}
             {isDated === undefined && expiry.error && (
               <ReadProblem tone="negative" onRetry={expiry.mutate}>

@@ -3,7 +3,7 @@ import { clockOf, parseServerDate } from '@/core/time'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { BottomSheet } from '../BottomSheet'
-import { OrderPlaceholderIcon, toneOf } from '../controls'
+import { OrderPlaceholderIcon, toneOf, Waiting } from '../controls'
 import { orderStatusInfo, STATUS_CLASS_COLOURS } from '../orderStatus'
 import { currentPermissions } from '../permissions'
 import { LabelPdfViewer } from '../screen_kit/LabelPdfViewer'
@@ -48,6 +48,7 @@ function OneOrderCard(props: OrderCardProps) {
             </Note>
           )}
           {detail && <OrderItems order={detail} onOpenSku={props.onOpenSku} />}
+          {!detail && card.unread && <Waiting error={card.unread} onRetry={card.readAgain} />}
           <OrderEconomicsBlock econ={detail?.economics} marketplace={order.marketplace} />
           <WaybillSection card={card} onCreateTtn={props.onCreateTtn} />
           {detail && <MobileReturnToStockPanel order={detail} />}

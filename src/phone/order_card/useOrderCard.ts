@@ -31,7 +31,7 @@ export interface OrderCardProps {
 
 /** All that the card knows of its order, and what its buttons do. */
 export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: OrderCardProps) {
-  const detail = useOrderDetail(o.id).data
+  const { data: detail, error: unread, mutate: readAgain } = useOrderDetail(o.id)
   const shop = useOrderShop(o.shop_id)
   const known: CardOrder = detail ? { ...o, ...withRow(detail, o) } : o
   const waybill = useWaybillAction(known, (ttn, status) => onTtnAuto?.(o, ttn, status))
@@ -83,6 +83,8 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
   return {
     order,
     detail,
+    unread,
+    readAgain,
     state,
     actions,
     waybill,
