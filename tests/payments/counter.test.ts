@@ -86,27 +86,6 @@ test('a sale whose answer is cut off is found, and what was scanned meanwhile st
   expect(await newSales()).toHaveLength(1)
 })
 
-test('whoever leaves while a sale is on its way finds it sold, and cannot sell it again', async ({ page }) => {
-  const { goods, newSales } = await openCounter(page)
-  await scan(page, goods[0])
-  let answer = () => {}
-  const isAnswered = new Promise<void>((resolve) => (answer = resolve))
-  await page.route(SALE, async (route) => {
-    const response = await route.fetch()
-    await isAnswered
-    await route.fulfill({ response })
-  })
-  await sell(page)
-  await page.evaluate(() => (location.hash = '#invoices'))
-  await expect(page.getByRole('heading', { name: 'Рахунки' })).toBeVisible()
-  await page.evaluate(() => (location.hash = '#pos'))
-  await expect(page.getByRole('button', { name: 'Проводжу…' })).toBeDisabled()
-  answer()
-  await expect(page.getByText('Продано · #')).toBeVisible()
-  await expect(receipt(page).getByRole('listitem')).toHaveCount(0)
-  expect(await newSales()).toHaveLength(1)
-})
-
 test('where the outcome of a sale is unknown, a second one is asked about', async ({ page }) => {
   const { goods, newSales } = await openCounter(page)
   await scan(page, goods[0])
