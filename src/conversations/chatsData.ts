@@ -68,9 +68,9 @@ export async function saveMessageEdit(id: number, message: number, text: string)
 export const askSuggestion = async (id: number) =>
   (await sendJson('POST', at('/api/chats/:id/ai-suggest', { id }))).suggestion
 
-export async function sendChatFile(id: number, file: File): Promise<unknown> {
+export async function sendChatFile(id: number, file: File) {
   try {
-    return await sendForm(at('/api/chats/:id/reply-file', { id }), formWith(file))
+    await sendForm(at('/api/chats/:id/reply-file', { id }), formWith(file))
   } finally {
     // Also after a lost answer: the thread then shows whether the file went.
     await refreshThread(id)

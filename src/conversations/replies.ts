@@ -1,4 +1,4 @@
-import { ApiError, errorText, isOffline, isUnanswered, isUnclear } from '@/core/api/failures'
+import { ApiError, errorText, isOffline, isUnanswered } from '@/core/api/failures'
 import { pickLang } from '@/core/lang'
 import { type ChatMessageRecord, type ChatThreadRecord, NO_CONNECTION_TEXT } from './chat'
 import { askSuggestion, chatErrorText, postReply, rereadThread, statusText } from './chatsData'
@@ -71,7 +71,7 @@ async function deliver(thread: number, attempt: ReplyAttempt) {
   } catch (problem) {
     const unsent = unsentTextOf(problem)
     if (unsent !== undefined) writeDraft(thread, leftAfterSending(draftOf(thread), attempt.text, unsent))
-    if (unsent !== undefined || !(isUnanswered(problem) || isUnclear(problem))) throw problem
+    if (unsent !== undefined || !isUnanswered(problem)) throw problem
     update(thread, { unanswered: attempt })
     const now = await rereadThread(thread).catch(() => null)
     if (now) settleUnanswered(thread, now.messages)
@@ -79,13 +79,21 @@ async function deliver(thread: number, attempt: ReplyAttempt) {
   }
 }
 
-/** Sends the draft. `shown` are the messages on the screen, by which a lost reply is told from an older one like it. */
-export function sendChatReply(thread: number, shown: readonly ChatMessageRecord[], wordsOf = chatErrorText) {
+/**
+ * Sends the draft. `shown` are the messages on the screen, by which a lost reply is told from an older one like it;
+ * none while they are on their way.
+ */
+export function sendChatReply(
+  thread: number,
+  shown: readonly ChatMessageRecord[] | undefined,
+  wordsOf = chatErrorText,
+) {
+  const reread = async () => (await rereadThread(thread)).messages
   async function send() {
     const text = draftOf(thread).trim()
     const { unanswered } = replying.get(thread)
     showReplyError(thread, null)
-    const messages = unanswered ? (await rereadThread(thread)).messages : shown
+    const messages = unanswered ? await reread() : (shown ?? (await reread().catch(() => [])))
     if (unanswered && hasArrived(unanswered, messages)) return void settleUnanswered(thread, messages)
     update(thread, { unanswered: null })
     await deliver(thread, { text, before: messages.map(({ id }) => id) })

@@ -5,6 +5,7 @@ import { openCard, openShops } from '../shops/editorPage'
 import { play } from './outside'
 
 test.use({
+  isHeard: true,
   launchOptions: {
     executablePath: knownChromium(),
     args: [

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import type { Page } from '@playwright/test'
 import type axe from 'axe-core'
-import { openScreen, screens } from '../screens'
+import { MANY_SCREENS, openScreen, screens } from '../screens'
 import { expect, test } from '../service'
 
 /** Decided by the design's colours, and by names that leave out a changing number. */
@@ -10,8 +10,7 @@ const ALLOWED = ['color-contrast', 'label-content-name-mismatch']
 /** A third of the size of `axe.source`, which each page would have to read. */
 const AXE = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
-// Hundreds of new browsers would mostly be busy starting.
-test.use({ reuseContext: true })
+test.use(MANY_SCREENS)
 
 for (const screen of screens)
   test(`${screen.key} opens without an error, and tells a screen reader what is there`, async ({ page }) => {

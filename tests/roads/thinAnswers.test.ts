@@ -4,7 +4,7 @@ import { setTimeout } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
 import type { Page } from '@playwright/test'
 import { declaredGaps } from '../../src/core/api/contract'
-import { oneForEachStart, openScreen, screens } from '../screens'
+import { MANY_SCREENS, oneForEachStart, openScreen, screens } from '../screens'
 import { expect, test } from '../service'
 
 // The local service sends every field. The real one may leave out what `declareGaps` names, and then nothing may break.
@@ -61,7 +61,7 @@ async function programWords(page: Page) {
   return texts.flatMap((text) => text.match(/.{0,40}(undefined|\bnull\b|NaN|\[object|Invalid Date).{0,40}/g) ?? [])
 }
 
-test.use({ reuseContext: true })
+test.use(MANY_SCREENS)
 
 const LONGEST = 20_000
 /** Of the subsystems that have a contract. */

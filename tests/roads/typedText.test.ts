@@ -1,8 +1,8 @@
-import { oneForEachStart, openScreen, screens } from '../screens'
+import { MANY_SCREENS, oneForEachStart, openScreen, screens } from '../screens'
 import { expect, test } from '../service'
 import { lostTexts } from '../typedText'
 
-test.use({ reuseContext: true })
+test.use(MANY_SCREENS)
 
 // Who signs in, buys or signs up leaves with what is typed.
 for (const screen of oneForEachStart(screens.filter(({ account }) => account)))

@@ -95,7 +95,10 @@ test('a tab that is kept for its text saves nothing into the account that anothe
 test('a call or a chat opens without a question about a text that waits, closing the tab asks', async ({ page }) => {
   await signIn(page)
   await page.goto('/#tasks')
-  await page.getByRole('textbox', { name: 'Нова задача' }).fill('Передзвонити')
+  const field = page.getByRole('textbox', { name: 'Нова задача' })
+  // The browser asks only for somebody who has touched the page.
+  await field.click()
+  await field.fill('Передзвонити')
   const questions: string[] = []
   page.on('dialog', async (question) => {
     questions.push(question.type())
@@ -103,7 +106,7 @@ test('a call or a chat opens without a question about a text that waits, closing
   })
   const call = page.locator('a[href^="tel:"]')
   await page.evaluate(() => document.body.insertAdjacentHTML('beforeend', '<a href="tel:+380671112233">Подзвонити</a>'))
-  await call.click({ noWaitAfter: true })
+  await call.evaluate((link: HTMLAnchorElement) => link.click())
   await page.waitForFunction((since) => performance.now() > since + 1_500, await page.evaluate(() => performance.now()))
   expect(questions).toEqual([])
   await page.reload()

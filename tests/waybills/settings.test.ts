@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
+import { findOrder, openOrder, panel } from '../orders/orderPage'
 import { expect, signIn, test } from '../service'
+import { isWaiting } from './waiting'
 
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Нова Пошта' })
 const step = (page: Page, number: number) => dialog(page).getByRole('region', { name: `Крок ${number}` })
@@ -79,4 +81,29 @@ test('an extra address and the main one change places', async ({ page }) => {
   await expect(points.getByRole('listitem')).toHaveText(/Київ, Відділення №2/)
   await points.getByRole('button', { name: /^Видалити адресу/ }).click()
   await expect(points.getByRole('listitem')).toHaveCount(0)
+})
+
+test('an order leads to the key and the sender that its waybill needs, and is there again afterwards', async ({
+  page,
+}) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
+  const headers = { ...me.headers, 'x-active-shop-id': String(order.shop_id) }
+  await page.request.post('/api/np/settings', { headers, data: {} })
+  await page.route('**/api/shops', async (route) => {
+    const answer = await route.fetch()
+    const { shops } = await answer.json()
+    await route.fulfill({ json: { shops: shops.map((shop: object) => ({ ...shop, has_np: false })) } })
+  })
+  await openOrder(page, order)
+  await panel(page).getByRole('button', { name: 'Додати ключ Нової Пошти' }).click()
+  await page.getByLabel('API key').fill('9f8e7d6c5b4a39281706f5e4d3c2b1a0')
+  await page.unrouteAll()
+  await page.getByRole('button', { name: 'Зберегти ключ' }).click()
+  await step(page, 1).getByRole('button', { name: 'Приватна особа' }).click()
+  await page.keyboard.type('Львів')
+  await step(page, 2).getByRole('button', { name: /Львів/ }).click()
+  await dialog(page).getByRole('button', { name: 'Готово' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(panel(page).getByRole('button', { name: 'Обрати відправника' })).toBeVisible()
 })

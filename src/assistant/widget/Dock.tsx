@@ -14,6 +14,7 @@ import { useAssistant } from './useAssistant'
 import { useKeyboard } from './useKeyboard'
 import { useMakingRoom } from './useMakingRoom'
 import { attentionKeyOf } from './useOpening'
+import { useRestWhileScrolling } from './useRestWhileScrolling'
 import './Dock.css'
 
 /** The mascot with its bubbles and its panel: in the corner, or flown to what it points at. */
@@ -27,6 +28,7 @@ export function Dock({ followups }: { followups: Followups }) {
   const mood = moodOf(assistant)
   const { isFree, pageEnd } = useFreeCorner()
   useMakingRoom(assistant, dock)
+  useRestWhileScrolling(dock)
 
   function handleOrb() {
     if (guideHint) return update({ guideHint: null })

@@ -30,6 +30,7 @@ test.each([
   [undefined, state({ marketplace: 'epicentr', delivery_provider: 'Міст-Епіцентр' })],
   [undefined, state({ marketplace: 'epicentr', delivery_service_name: 'Міст-Епіцентр' })],
   [undefined, state({ delivery_provider: 'Meest ПОШТА' })],
+  [undefined, state({ marketplace: 'rozetka', status: 26, delivery_provider: 'Meest ПОШТА', delivery_service_id: 5 })],
   [undefined, state({ marketplace: 'horoshop', delivery_provider: 'ROZETKA Delivery' })],
 ])('the large button: %s', (label, card) => expect(primaryCardAction(card)?.label).toBe(label))
 

@@ -19,6 +19,7 @@ export function shippingOf(order: CardOrder) {
   const { marketplace, status, delivery_provider, delivery_service_name } = order
   const provider = delivery_provider ?? ''
   const choice = carrierChoice(order)
+  const isMeest = choice === 'meest' || choice === 'meest_by_rozetka'
   const isPromByRozetka =
     marketplace === 'prom' && (choice === 'rozetka_delivery' || isHinted('rozetka_delivery', provider))
   return {
@@ -26,9 +27,9 @@ export function shippingOf(order: CardOrder) {
     isRozetkaNew: marketplace === 'rozetka' && ['new', '1'].includes(String(status)),
     isPromByRozetka,
     isEpicentrOwn: choice === 'epicentr_cabinet' || isByEpicentr(marketplace, provider),
-    isMeest: choice === 'meest',
+    isMeest,
     /** Its waybill is not made on the phone, and no other carrier may take the parcel. */
-    isElsewhere: choice === 'meest' || (choice === 'rozetka_delivery' && marketplace !== 'rozetka' && !isPromByRozetka),
+    isElsewhere: isMeest || (choice === 'rozetka_delivery' && marketplace !== 'rozetka' && !isPromByRozetka),
     isUkrposhta: isNamed('ukrposhta', `${provider} ${delivery_service_name ?? ''}`),
   }
 }
