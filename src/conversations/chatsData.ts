@@ -103,7 +103,9 @@ export const findOrderThread = async (id: number) =>
 /** Gives the thread that the message began. */
 export async function sendFirstChatMessage(orderPk: number, text: string): Promise<number | null> {
   const body = { order_pk: orderPk, custom_text: text }
-  const { thread_id } = await sendJson('POST', '/api/chats/send-review-request', body)
-  void refreshInbox()
-  return thread_id
+  try {
+    return (await sendJson('POST', '/api/chats/send-review-request', body)).thread_id
+  } finally {
+    void refreshInbox()
+  }
 }

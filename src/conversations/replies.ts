@@ -1,7 +1,15 @@
 import { ApiError, errorText, isOffline, isUnanswered, isUnclear } from '@/core/api/failures'
 import { pickLang } from '@/core/lang'
 import { type ChatMessageRecord, type ChatThreadRecord, NO_CONNECTION_TEXT } from './chat'
-import { askSuggestion, chatErrorText, postReply, rereadThread, statusText } from './chatsData'
+import {
+  askSuggestion,
+  chatErrorText,
+  findOrderThread,
+  postReply,
+  rereadThread,
+  sendFirstChatMessage,
+  statusText,
+} from './chatsData'
 import {
   appended,
   draftOf,
@@ -91,6 +99,27 @@ export function sendChatReply(thread: number, shown: readonly ChatMessageRecord[
     await deliver(thread, { text, before: messages.map(({ id }) => id) })
   }
   return run(thread, 'send', send, (problem) => showReplyError(thread, wordsOf(problem)))
+}
+
+/** First messages whose answer got lost, by order: the buyer may have them. */
+const unansweredFirst = new Map<number, string>()
+
+/** Writes to the buyer of an order that has no conversation yet; gives the thread that it has then. */
+export async function beginOrderThread(order: number, text: string): Promise<number | null> {
+  const sent = unansweredFirst.get(order)
+  const begun = sent === undefined ? null : await findOrderThread(order)
+  if (begun && text !== sent) writeDraft(begun, text)
+
+  async function findAfterLostAnswer(problem: unknown) {
+    if (!isUnanswered(problem) && !isUnclear(problem)) throw problem
+    unansweredFirst.set(order, text)
+    const found = await findOrderThread(order).catch(() => null)
+    if (!found) throw problem
+    return found
+  }
+  const thread = begun ?? (await sendFirstChatMessage(order, text).catch(findAfterLostAnswer))
+  unansweredFirst.delete(order)
+  return thread
 }
 
 export function requestAiDraft(thread: number) {

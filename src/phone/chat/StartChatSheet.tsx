@@ -1,6 +1,4 @@
 import { useState } from 'react'
-import { findOrderThread } from '@/conversations/chatsData'
-import { isUnanswered } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import type { OrderRecord } from '@/orders/order'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -20,13 +18,7 @@ export function StartChatSheet({ order, onClose, onCreated }: Props) {
   const [text, setText] = useState('')
   const { write, isBusy, error } = useWrite({ staysBusy: true })
 
-  const send = () =>
-    startChat(order.id, text.trim()).catch(async (problem) => {
-      // Where only the answer was lost, the thread is there, and the buyer has the message.
-      const begun = isUnanswered(problem) && (await findOrderThread(order.id).catch(() => null))
-      if (!begun) throw problem
-      return begun
-    })
+  const send = () => startChat(order.id, text.trim())
   return (
     <BottomSheet
       title="Почати чат"

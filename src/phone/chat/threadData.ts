@@ -1,4 +1,5 @@
-import { refreshThread, sendFirstChatMessage } from '@/conversations/chatsData'
+import { refreshThread } from '@/conversations/chatsData'
+import { beginOrderThread } from '@/conversations/replies'
 import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
@@ -16,7 +17,7 @@ export async function markRead(id: number) {
 }
 
 export async function startChat(orderId: number, text: string): Promise<number> {
-  const thread = await sendFirstChatMessage(orderId, text)
+  const thread = await beginOrderThread(orderId, text)
   if (!thread) throw new Error('Не вдалось створити чат')
   return thread
 }
