@@ -95,7 +95,7 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
       <ChatComposer
         threadId={threadId}
         thread={thread}
-        messages={data?.messages ?? []}
+        messages={data?.messages}
         isWindowClosed={replyWindow.leftMs !== null && !replyWindow.open}
         edited={edited}
         onEdited={setEdited}
