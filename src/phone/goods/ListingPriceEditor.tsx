@@ -9,6 +9,7 @@ import { type CardPrice, useLatestPrice } from '@/products/latestPrice'
 import { buyerPreview, type DiscountUnit, type PriceForm, saveRequest, unitProfit } from '@/products/pricing'
 import { sendPrice, usePricingContext } from '@/products/pricingData'
 import type { MarketplaceCardRecord } from '@/stock/stock'
+import { onlyAmount } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassButton, MobileDateField } from '../controls'
 import { haptic } from '../native'
@@ -78,7 +79,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
           label={form.isProm ? 'Базова ціна' : 'Ціна продажу'}
           inputMode="decimal"
           value={typed.price}
-          onChange={(price) => change({ price })}
+          onChange={(text) => change({ price: onlyAmount(text) })}
         />
         {form.isProm ? (
           <TextField
@@ -86,7 +87,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
             inputMode="decimal"
             placeholder="0"
             value={typed.discount}
-            onChange={(discount) => change({ discount })}
+            onChange={(text) => change({ discount: onlyAmount(text) })}
           >
             <Choice
               label="Вид знижки"
@@ -102,7 +103,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
             inputMode="decimal"
             placeholder="0"
             value={typed.old}
-            onChange={(old) => change({ old })}
+            onChange={(text) => change({ old: onlyAmount(text) })}
           />
         )}
       </div>
