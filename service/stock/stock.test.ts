@@ -123,6 +123,37 @@ test('pieces leave the batch that expires first, and an expired one last; dollar
   expect((await ask('POST /api/master-stock/set', { sku, qty: -1 })).status).toBe(400)
 })
 
+test('perishables that arrive without a date are asked about until they have one, and keep it when costs are spread', async () => {
+  const sku = 'YOGURT'
+  await ask('POST /api/manual/products', { name_uk: 'Йогурт', sku })
+  await ask(`PATCH /api/master-stock/${sku}/expiry`, { track_expiry: true })
+  const hint = async () => {
+    const { hints } = (await ask('GET /api/me/setup-status')).body
+    return hints.find(({ id }: { id: string }) => id === 'stock_undated')?.description
+  }
+  const waysIn: [address: string, body: object][] = [
+    ['scan/intake', { items: [{ sku, qty: 2, unit_cost: 30 }] }],
+    ['accounting/receipts', { supplier_name: 'Тест', doc_date: today, lines: [{ sku, qty: 2, unit_cost: 30 }] }],
+  ]
+  for (const [place, [address, body]] of waysIn.entries()) {
+    expect(await hint(), address).toBeUndefined()
+    expect((await ask(`POST /api/${address}`, body)).status).toBeLessThan(300)
+    expect(await hint(), address).toContain(sku)
+    const [batch] = await batchesOf(sku)
+    await ask(`PATCH /api/batches/${batch?.id}/expiry`, { expires_at: `204${place}-01-01` })
+  }
+
+  await ask('POST /api/master-stock/set', { sku, qty: 5 })
+  await ask('POST /api/master-stock/seed-batches', { sku, batches: [{ qty: 5, unit_cost: 40 }] })
+  const spread = (await batchesOf(sku)).filter(({ qty_remaining }) => qty_remaining > 0)
+  expect(spread.map(({ expires_at, qty_remaining }) => [expires_at, qty_remaining]).sort()).toEqual([
+    [null, 1],
+    ['2040-01-01', 2],
+    ['2041-01-01', 2],
+  ])
+  expect(await rowOf(sku)).toMatchObject({ qty: 5, cost_price: 40 })
+})
+
 test('a refused push keeps the movement and leaves the cards behind, until they are reconciled', async () => {
   const sku = 'PLD-150'
   const behind = await cardQtys(sku)

@@ -7,6 +7,7 @@ import { accountOf, commonBeside, type Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
 import {
+  activeBatches,
   averageCost,
   type BatchPart,
   netParts,
@@ -259,7 +260,25 @@ export function spreadOverBatches(store: Store, row: StockFacts, purchases: read
       ? { ...batch, qty_remaining: 0, superseded: (batch.superseded ?? 0) + batch.qty_remaining }
       : batch,
   )
-  return putBatches(store, row, [...closed, ...purchases.map((purchase) => newBatch(store, row, purchase, at))])
+  const spread = keepingDates(purchases, row.batches)
+  return putBatches(store, row, [...closed, ...spread.map((purchase) => newBatch(store, row, purchase, at))])
+}
+
+/** The pieces get new costs and stay good as long as before: a purchase of several dates becomes a batch for each. */
+function keepingDates(purchases: readonly Purchase[], before: readonly StockBatch[]): Purchase[] {
+  const dated = activeBatches(before).filter(({ expires_at }) => expires_at !== null)
+  return purchases.flatMap((purchase) => {
+    const parts: Purchase[] = []
+    let left = purchase.qty
+    for (const [place, { qty_remaining, expires_at, lot_code, ...batch }] of dated.entries()) {
+      const qty = Math.min(left, qty_remaining)
+      if (qty === 0) continue
+      parts.push({ ...purchase, qty, expires_at, lot_code })
+      dated[place] = { ...batch, qty_remaining: qty_remaining - qty, expires_at, lot_code }
+      left -= qty
+    }
+    return left > 0 ? [...parts, { ...purchase, qty: left }] : parts
+  })
 }
 
 /** What a piece costs from now on, in the batches that are left too. What is sold keeps its cost. */

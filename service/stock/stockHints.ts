@@ -1,10 +1,18 @@
 import { pluralUk } from '@/core/format'
 import type { SetupHint } from '@/core/hints'
+import { shownSku } from '@/stock/stock'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
+import { activeBatches } from './batchFacts'
 import { isOwnCard } from './cardFacts'
 import { expiryOf } from './rowViews'
 import { isStockShared, type StockFacts, visibleRows } from './stockFacts'
+
+const MOST_NAMED = 3
+
+/** A scanner, a supplier's receipt or a file brings goods without telling how long they keep. */
+const lacksDate = ({ track_expiry, batches }: StockFacts) =>
+  track_expiry === true && activeBatches(batches).some(({ expires_at }) => expires_at === null)
 
 const goods = (count: number) => `${count} ${pluralUk(count, 'товар', 'товари', 'товарів')}`
 
@@ -17,6 +25,7 @@ export function stockHints(store: Store, now: Date): SetupHint[] {
   const gone = rows.filter(({ qty }) => qty !== null && qty <= 0)
   const oversold = gone.filter(({ qty }) => qty !== 0).length
   const expired = rows.filter((row) => expiryOf(row, today).expired_qty > 0).length
+  const undated = rows.filter(lacksDate).map(({ id }) => shownSku(id))
   const behind = isStockShared(store) ? rows.filter(isBehind).length : 0
   const hints: (Omit<SetupHint, 'section' | 'dismissable'> | false)[] = [
     oversold > 0 && {
@@ -35,6 +44,12 @@ export function stockHints(store: Store, now: Date): SetupHint[] {
       description: 'спишіть або поверніть постачальнику',
       cta_label: 'Показати',
       cta_action: 'filter:stock:expired',
+    },
+    undated.length > 0 && {
+      id: 'stock_undated',
+      severity: 'warning',
+      title: `Партії без терміну придатності: ${goods(undated.length)}`,
+      description: `${undated.slice(0, MOST_NAMED).join(', ')}${undated.length > MOST_NAMED ? '…' : ''}: вкажіть дату — кнопка «+» → історія партій`,
     },
     behind > 0 && {
       id: 'stock_cards_behind',

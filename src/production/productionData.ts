@@ -4,7 +4,9 @@ import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useWrite } from '@/core/api/useWrite'
 import { fetchFile } from '@/core/files'
+import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
 import type { DocumentKind } from './documents'
+import { formatQty, formatUahSign } from './figures'
 import type {
   CountBody,
   DocumentBody,
@@ -15,7 +17,7 @@ import type {
   RecipeBody,
 } from './productionContract'
 import './productionContract'
-import type { MaterialMovement, ProductionCompletion, SupplierContacts } from './records'
+import type { MaterialMovement, ProductionCompletion, PurchaseOrderRecord, SupplierContacts } from './records'
 
 const ROOT = '/api/production'
 
@@ -92,14 +94,38 @@ export const deleteStage = (id: number) => change(sendJson('DELETE', at('/api/pr
 const PURCHASES = '/api/production/purchase-orders'
 export const usePurchases = (status: string) =>
   useRead(at(PURCHASES, { status: chosen(status) }), { refreshInterval: 30_000 })
-export const usePurchase = (id: number) => useRead(at('/api/production/purchase-orders/:id', { id }))
+const purchaseUrl = (id: number) => at('/api/production/purchase-orders/:id', { id })
+export const usePurchase = (id: number) => useRead(purchaseUrl(id))
 
 export const createPurchase = (purchase: PurchaseBody) => change(sendJson('POST', PURCHASES, purchase))
-export const payPurchase = (id: number) =>
-  change(sendJson('POST', at('/api/production/purchase-orders/:id/pay', { id }), {}))
+
+const DEBT: Fact<PurchaseOrderRecord> = ['Борг', ({ debt }) => formatUahSign(debt)]
+const RECEIVED: Fact<PurchaseOrderRecord> = [
+  'Прийнято',
+  ({ items }) =>
+    items
+      .filter(({ qty_received }) => qty_received > 0)
+      .map((line) => `${line.material_code} ${formatQty(line.qty_received)} ${line.unit}`)
+      .join(', '),
+]
+/** A colleague may have booked the same payment or delivery since the purchase was read. */
+async function checkPurchase(fact: Fact<PurchaseOrderRecord>, seen: PurchaseOrderRecord) {
+  const now = await readOnce(purchaseUrl(seen.id))
+  const found = differences([fact], seen, now)
+  if (found.length === 0) return
+  await refreshKeys(ROOT)
+  throw new ChangedMeanwhile(found, now)
+}
+/** Books the whole debt, as it is seen. */
+export async function payPurchase(seen: PurchaseOrderRecord) {
+  await checkPurchase(DEBT, seen)
+  await change(sendJson('POST', at('/api/production/purchase-orders/:id/pay', { id: seen.id }), {}))
+}
 /** Without lines, all that remains. */
-export const receivePurchase = (id: number, lines?: { item_id: number; qty: number }[]) =>
-  change(sendJson('POST', at('/api/production/purchase-orders/:id/receive', { id }), { lines }))
+export async function receivePurchase(seen: PurchaseOrderRecord, lines?: { item_id: number; qty: number }[]) {
+  await checkPurchase(RECEIVED, seen)
+  await change(sendJson('POST', at('/api/production/purchase-orders/:id/receive', { id: seen.id }), { lines }))
+}
 export const cancelPurchase = (id: number) =>
   change(sendJson('POST', at('/api/production/purchase-orders/:id/cancel', { id })))
 

@@ -1,4 +1,5 @@
 import { formatUah, parseAmount } from '@/core/format'
+import { localToday } from '@/core/time'
 import { type PricedLine, parseWhole } from './typed'
 
 /** The records and rules of the goods accounting. A sum that this person may not see is null. */
@@ -116,6 +117,7 @@ export interface ReceiptLineForm extends PricedLine {
 export interface ReceiptForm {
   supplier: string
   docNo: string
+  /** Empty: today. */
   docDate: string
   delivery: string
   lines: readonly ReceiptLineForm[]
@@ -148,7 +150,7 @@ export function readReceiptForm(form: ReceiptForm): NewReceipt | string {
   return {
     supplier_name: form.supplier.trim(),
     doc_no: form.docNo.trim() || null,
-    doc_date: form.docDate,
+    doc_date: form.docDate || localToday(),
     delivery_cost: parseAmount(form.delivery) ?? 0,
     lines,
   }

@@ -16,6 +16,22 @@ test('a ready text for the buyer is copied, and the service hears of it', async 
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('замовлення вже в дорозі')
 })
 
+test('the texts in the list follow what somebody else makes of an order', async ({ page }) => {
+  await page.clock.install()
+  await page.addInitScript(() => {
+    for (const key of ['kx_orders_msg_default', 'kx_orders_names_default']) localStorage.setItem(key, '1')
+  })
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received')
+  const read = page.waitForResponse(/viber-texts/)
+  await page.goto('/#orders/prom')
+  await read
+  await page.request.patch(`/api/orders/${order.id}/status`, { ...me, data: { status: 'paid' } })
+  const again = page.waitForResponse(/viber-texts/)
+  await page.clock.runFor(21_000)
+  expect((await (await again).json()).items).toHaveProperty(`prom:${order.id}`)
+})
+
 test('the sales receipt opens ready to print, with its barcodes', async ({ page }) => {
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=prom', (row) => row.status === 'received' && row.ttn !== '')

@@ -9,7 +9,7 @@ import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
 import { InfoRow } from '@/ui_kit/InfoRow'
-import { AmountField } from '@/ui_kit/NumberFields'
+import { AmountField, isUnreadable } from '@/ui_kit/NumberFields'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { alerting } from '../alerting'
 import { EditForm, ViewFooter } from '../EditForm'
@@ -128,7 +128,7 @@ function DealEditForm({ pipelineId, card, onDone }: EditProps) {
   }
 
   return (
-    <EditForm canSave={title.trim() !== ''} isBusy={isBusy} onSave={save} onCancel={onDone}>
+    <EditForm canSave={title.trim() !== '' && !isUnreadable(sum)} isBusy={isBusy} onSave={save} onCancel={onDone}>
       <TextField label="Назва" maxLength={300} autoFocus={!NO_AUTO_KEYBOARD} value={title} onChange={setTitle} />
       <AmountField label="Сума ₴" value={sum} onChange={setSum} />
       <TextAreaField label="Опис" rows={4} maxLength={5000} value={description} onChange={setDescription} />

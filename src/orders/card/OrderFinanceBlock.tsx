@@ -16,8 +16,9 @@ export function OrderFinanceBlock({ econ, marketplace, bare = false }: Props) {
   const block = (
     <div className="ofin">
       {outcome && <p>{outcome}</p>}
-      {rows.map((row) => (
-        <Row key={`${row.label} ${row.value}`} {...row} />
+      {rows.map((row, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two charges may have the same name and sum
+        <Row key={index} {...row} />
       ))}
       {profit && (
         <div className="ofin-total">

@@ -8,7 +8,7 @@ import { DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { FieldRow, SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
-import { AmountField } from '@/ui_kit/NumberFields'
+import { AmountField, isUnreadable } from '@/ui_kit/NumberFields'
 import { decimalOrZero, fieldText, isBlank, wholeOrZero } from '../figures'
 import { LineEditor, LineQuantity, MaterialChoice, materialOf, useMaterialChoices } from '../LineEditor'
 import { cancelOrder, completeOrder, placeOrder, stageKey, useAssignees, useStages } from '../productionData'
@@ -42,14 +42,17 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
   const cancel = () => confirm('Скасувати це замовлення?') && write(() => cancelOrder(order.id), { key: 'cancel' })
 
   function complete() {
-    const consumption = draft.lines
+    const { labor, overhead, scrap, lines } = draft
+    if ([labor, overhead, scrap, ...lines.map(({ qty }) => qty)].some(isUnreadable))
+      return setError('Вкажи кількості й суми числами')
+    const consumption = lines
       .map(({ material, qty }) => ({ material_id: Number(material), qty: decimalOrZero(qty) }))
       .filter(({ material_id, qty }) => material_id && qty > 0)
     if (!hasRecipe && consumption.length === 0) return setError('Вкажи хоч одну позицію списання')
     const completion: ProductionCompletion = {
-      ...(!isBlank(draft.labor) && { labor_cost: parseAmount(draft.labor) }),
-      ...(!isBlank(draft.overhead) && { overhead_cost: parseAmount(draft.overhead) }),
-      ...(!isBlank(draft.scrap) && { scrap_qty: wholeOrZero(draft.scrap) }),
+      ...(!isBlank(labor) && { labor_cost: parseAmount(labor) }),
+      ...(!isBlank(overhead) && { overhead_cost: parseAmount(overhead) }),
+      ...(!isBlank(scrap) && { scrap_qty: wholeOrZero(scrap) }),
       ...(!hasRecipe && { consumption }),
     }
     return write(() => completeOrder(order.id, completion), { key: 'complete' })

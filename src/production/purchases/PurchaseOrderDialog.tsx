@@ -52,7 +52,7 @@ function Purchase({ purchase, typed, onTyped, writing }: PurchaseProps) {
   async function receive(lines?: Parameters<typeof receivePurchase>[1]) {
     if (lines && Object.values(typed).some(isUnreadable)) return setError('Вкажи кількість числом')
     if (lines?.length === 0) return setError('Вкажи скільки приймаєш')
-    if (await write(() => receivePurchase(id, lines), { key: 'receive' })) onTyped({})
+    if (await write(() => receivePurchase(purchase, lines), { key: 'receive' })) onTyped({})
   }
   const typedLines = items
     .filter((line) => line.qty_remaining > 0)
@@ -122,9 +122,11 @@ function Purchase({ purchase, typed, onTyped, writing }: PurchaseProps) {
   )
 }
 
-function PaymentBox({ purchase: { id, paid, debt }, writing: { write, isBusy } }: Props) {
+function PaymentBox({ purchase, writing: { write, isBusy } }: Props) {
+  const { paid, debt } = purchase
   const pay = () =>
-    confirm(`Записати оплату ${formatUahSign(debt)} постачальнику?`) && write(() => payPurchase(id), { key: 'pay' })
+    confirm(`Записати оплату ${formatUahSign(debt)} постачальнику?`) &&
+    write(() => payPurchase(purchase), { key: 'pay' })
   return (
     <div className="prod-total">
       <span>

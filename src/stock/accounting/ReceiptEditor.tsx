@@ -28,15 +28,16 @@ const blankLine = () => keyed<ReceiptLineForm>({ sku: '', name: '', qty: '', pri
 export const blankReceipt = () => ({
   supplier: '',
   docNo: '',
-  docDate: localToday(),
+  docDate: '',
   delivery: '',
   lines: [blankLine()],
 })
 type Draft = ReturnType<typeof blankReceipt>
 
-/** The date alone is no receipt yet. */
-export const hasText = ({ supplier, docNo, delivery, lines }: Draft) =>
-  [supplier, docNo, delivery, ...lines.flatMap(({ sku, qty, price }) => [sku, qty, price])].some((text) => text.trim())
+export const hasText = ({ supplier, docNo, docDate, delivery, lines }: Draft) =>
+  [supplier, docNo, docDate, delivery, ...lines.flatMap(({ sku, qty, price }) => [sku, qty, price])].some((text) =>
+    text.trim(),
+  )
 
 interface Props {
   draft: Draft
@@ -79,8 +80,8 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
               <DateField
                 id={id}
                 max={localToday()}
-                value={draft.docDate}
-                onChange={(docDate) => docDate && change({ docDate })}
+                value={draft.docDate || localToday()}
+                onChange={(day) => change({ docDate: day === localToday() ? '' : day })}
               />
             )}
           </Field>

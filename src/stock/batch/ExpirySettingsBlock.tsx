@@ -83,7 +83,11 @@ const DaysField = ({ label, days, onSave }: DaysProps) => (
       onChange={({ target }) => {
         target.value = onlyDigits(target.value)
       }}
-      onBlur={({ target }) => onSave(parseWhole(target.value) || null)}
+      onBlur={({ target }) => {
+        const typed = parseWhole(target.value) || null
+        // Else walking through the fields would undo what a colleague has just set.
+        if (typed !== days) onSave(typed)
+      }}
       onKeyDown={(event) => {
         if (event.key !== 'Enter') return
         event.preventDefault() // it would add the batch

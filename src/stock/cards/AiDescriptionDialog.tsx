@@ -61,7 +61,9 @@ export default function AiDescriptionDialog({ card, ai, onSaved, onClose }: Prop
   /** The language out of sight is sent only with a description: its title alone was never looked at. */
   async function save() {
     for (const [one] of LANGUAGES) {
-      const texts = { language: one, name: titles[one].trim() || null, description: descriptions[one].trim() || null }
+      // A title that nobody has touched may have been changed elsewhere since.
+      const name = (titles[one] !== opened[one] && titles[one].trim()) || null
+      const texts = { language: one, name, description: descriptions[one].trim() || null }
       if (texts.description || (one === language && texts.name))
         await saveContent(card, texts).catch(failing('не вдалося зберегти', `${LANGUAGE_NAMES[one]}: `))
     }

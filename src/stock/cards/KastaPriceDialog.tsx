@@ -1,11 +1,10 @@
 import { Tag } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { parseAmount } from '@/core/format'
+import { decimalComma, parseAmount } from '@/core/format'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { overLatest } from '@/ui_kit/ownChanges'
-import { wholePrice } from '../cardRules'
 import type { MarketplaceCardRecord } from '../stock'
 import { readCard } from '../stockData'
 import { onlyAmount } from '../typed'
@@ -18,10 +17,11 @@ interface Props {
   onClose: () => void
 }
 
+/** With their kopecks: all three are sent, and the one that nobody has touched must stay as it is. */
 const textsOf = ({ price, original_price, promo_new_price }: MarketplaceCardRecord) => ({
-  sale: wholePrice(price),
-  old: wholePrice(original_price),
-  promo: wholePrice(promo_new_price),
+  sale: decimalComma(price ?? ''),
+  old: decimalComma(original_price ?? ''),
+  promo: decimalComma(promo_new_price ?? ''),
 })
 const NAMES = { sale: 'Ціна продажу', old: 'Стара ціна', promo: 'Акційна ціна продажу' }
 

@@ -5,9 +5,12 @@ import { useWrite } from '@/core/api/useWrite'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { cardChannel } from '../cardRules'
 import { LineText, Toned } from '../pieces'
 import { type ReconcileReport, type ReconcileShop, shownSku } from '../stock'
 import { runReconcile } from './attentionData'
+
+const SHORT_NAMES: Readonly<Record<string, string>> = { prom: 'Pr', rozetka: 'Rz' }
 
 type Shops = [heading: string, shop: ReconcileShop][]
 const totalOf = (shops: Shops, of: 'diverged' | 'reconciled') =>
@@ -111,12 +114,8 @@ const Differences = ({ shops }: { shops: Shops }) => (
                 </td>
                 <td className="num">
                   {cards.map(({ id, marketplace, old_qty }) => (
-                    <div
-                      key={id}
-                      className="stk-marketplace"
-                      data-marketplace={marketplace === 'prom' ? 'prom' : 'rozetka'}
-                    >
-                      {marketplace === 'prom' ? 'Pr' : 'Rz'} {old_qty ?? '—'}
+                    <div key={id} className="stk-marketplace" data-marketplace={marketplace}>
+                      {SHORT_NAMES[marketplace] ?? cardChannel(marketplace).label} {old_qty ?? '—'}
                     </div>
                   ))}
                 </td>

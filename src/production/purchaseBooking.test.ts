@@ -1,0 +1,38 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { payPurchase, receivePurchase } from './productionData'
+import type { PurchaseOrderRecord } from './records'
+
+const line = { id: 1, material_code: 'FAB-1', unit: 'м', qty_ordered: 10, qty_received: 0 }
+const seen = { id: 7, status: 'open', debt: 500, items: [line] } as unknown as PurchaseOrderRecord
+const arrived = { ...seen, items: [{ ...line, qty_received: 4 }] }
+
+afterEach(() => vi.unstubAllGlobals())
+
+test.each([
+  [
+    'a payment that a colleague has just booked is not booked again',
+    () => payPurchase(seen),
+    { ...seen, debt: 0 },
+    'Борг: було',
+  ],
+  [
+    'a delivery that a colleague has just booked is not booked again',
+    () => receivePurchase(seen, []),
+    arrived,
+    'тепер «FAB-1 4 м»',
+  ],
+  ['a payment is booked while goods come in', () => payPurchase(seen), arrived, null],
+])('%s', async (_name, book, now, told) => {
+  const sent: string[] = []
+  vi.stubGlobal('window', {})
+  vi.stubGlobal('fetch', async (address: string, { method = 'GET' }: RequestInit) => {
+    if (method !== 'GET') sent.push(address)
+    return Response.json(now)
+  })
+  const failure = await book().then(
+    () => null,
+    (problem: Error) => problem.message,
+  )
+  if (told) expect(failure).toContain(told)
+  expect(sent.length).toBe(told ? 0 : 1)
+})
