@@ -1,7 +1,15 @@
-import { ApiError, errorText, isOffline, isUnanswered } from '@/core/api/failures'
+import { ApiError, errorText, isOffline, isRefusal, isUnanswered } from '@/core/api/failures'
 import { pickLang } from '@/core/lang'
 import { type ChatMessageRecord, type ChatThreadRecord, NO_CONNECTION_TEXT } from './chat'
-import { askSuggestion, chatErrorText, postReply, rereadThread, statusText } from './chatsData'
+import {
+  askSuggestion,
+  chatErrorText,
+  findOrderThread,
+  postFirstMessage,
+  postReply,
+  rereadThread,
+  statusText,
+} from './chatsData'
 import {
   appended,
   draftOf,
@@ -99,6 +107,38 @@ export function sendChatReply(
     await deliver(thread, { text, before: messages.map(({ id }) => id) })
   }
   return run(thread, 'send', send, (problem) => showReplyError(thread, wordsOf(problem)))
+}
+
+/** By order: the first messages of which nobody knows whether the buyer has them. */
+const firstInDoubt = new Map<number, string>()
+
+/**
+ * Writes to the buyer of an order that has no conversation yet, and gives the one that this begins. What `typed` then
+ * holds beside the message is its draft.
+ */
+export async function beginChat(orderPk: number, text: string, typed = () => text): Promise<number> {
+  function goOn(thread: number, sent: string) {
+    firstInDoubt.delete(orderPk)
+    writeDraft(thread, leftAfterSending(typed(), sent))
+    return thread
+  }
+  /** A conversation that is there now came with the message. */
+  async function settle() {
+    const sent = firstInDoubt.get(orderPk)
+    const thread = sent === undefined ? null : await findOrderThread(orderPk)
+    return thread && sent !== undefined ? goOn(thread, sent) : null
+  }
+  const begun = await settle()
+  if (begun) return begun
+  try {
+    return goOn(await postFirstMessage(orderPk, text), text)
+  } catch (problem) {
+    if (isRefusal(problem) && !isUnanswered(problem)) throw problem
+    firstInDoubt.set(orderPk, text)
+    const found = await settle().catch(() => null)
+    if (!found) throw problem
+    return found
+  }
 }
 
 export function requestAiDraft(thread: number) {
