@@ -130,7 +130,7 @@ test('perishables that arrive without a date are asked about until they have one
   await ask(`PATCH /api/master-stock/${sku}/expiry`, { track_expiry: true })
   const hint = async () => {
     const { hints } = (await ask('GET /api/me/setup-status')).body
-    return hints.find(({ id }: { id: string }) => id === 'stock_undated')?.description
+    return hints.find(({ id }: { id: string }) => id === 'stock_undated')?.title
   }
   const waysIn: [address: string, body: object][] = [
     ['scan/intake', { items: [{ sku, qty: 2, unit_cost: 30 }] }],
