@@ -123,6 +123,12 @@ test('one press sends a Rozetka order with the carrier that its buyer chose, onc
   expect((await ask(accept, {})).status).toBe(409)
 })
 
+test('a buyer at Rozetka who chose Nova Poshta gets its parcel, also by one press', async () => {
+  const order = await takeOrder((one) => one.marketplace === 'rozetka' && !one.delivery_provider)
+  const { body } = await ask(`POST /api/orders/${order.id}/accept-and-ttn`, {})
+  expect(body).toMatchObject({ ttn: expect.stringMatching(/^2045/) })
+})
+
 test('a parcel for Meest gets no Nova Poshta waybill', async () => {
   const order = await takeOrder((one) => /meest/i.test(one.delivery_provider))
   for (const path of ['np-auto', 'accept-and-ttn'])

@@ -1,6 +1,6 @@
 import { mayUseShop } from '@/core/access'
 import { fullName } from '@/core/format'
-import { isNovaPoshtaTtn } from '@/core/vocab/carriers'
+import { CARRIERS, carrierOf } from '@/core/vocab/carriers'
 import type { NpCabinetAddress } from '@/waybills/npSender'
 import { isSenderReady, type NpSenderSettings } from '@/waybills/npSender'
 import type { NpDraft, NpParsedRecipient, TodayWaybill } from '@/waybills/waybillsContract'
@@ -119,6 +119,9 @@ const labelOfWaybill = ({ id, created_at, from, to, weight, seats, cost, collect
   facts: [kilograms(weight), `місць: ${seats}`, `оголошено ${cost} грн`],
   collected,
 })
+/** A number that was typed in may be of any carrier, and one of another's would fail the whole print. */
+const isByNovaPoshta = (order: OrderFacts) =>
+  carrierOf(order) === 'nova_poshta' && CARRIERS.nova_poshta.numbers.test(order.ttn)
 function ofOrder(store: Store, order: OrderFacts): ParcelLabel {
   const shop = shippingShop(store, order)
   const isReady = shop && isSenderReady(shop.details.np_sender)
@@ -141,7 +144,7 @@ const cabinet = [
         const shop = order?.shop_id ?? made?.shop_id
         const isKnown = shop && mayUseShop(user, shop)
         if (isKnown && made) return labelOfWaybill(made)
-        if (isKnown && order && isNovaPoshtaTtn(number)) return ofOrder(store, order)
+        if (isKnown && order && isByNovaPoshta(order)) return ofOrder(store, order)
         return refuse(404, `Нова Пошта не знає ТТН ${number}`)
       })
       markLabelsPrinted(store, numbers, now.toISOString())
@@ -162,11 +165,11 @@ const cabinet = [
       const made = store.order
         .all()
         .filter(
-          ({ ttn_created_at, ttn_delivery_type, shop_id }) =>
-            ttn_created_at &&
-            ttn_delivery_type === 'nova_poshta' &&
-            kyivDay(ttn_created_at) >= since &&
-            isShopShown(shop_id),
+          (order) =>
+            order.ttn_created_at &&
+            isByNovaPoshta(order) &&
+            kyivDay(order.ttn_created_at) >= since &&
+            isShopShown(order.shop_id),
         )
         .sort((a, b) => ((a.ttn_created_at ?? '') < (b.ttn_created_at ?? '') ? 1 : -1))
       const items = made.map(

@@ -16,6 +16,7 @@ const NEEDS_FORM: Readonly<Record<CarrierChoice, boolean>> = {
   nova_poshta: false,
   epicentr_cabinet: false,
   rozetka_delivery: false,
+  nova_poshta_by_rozetka: false,
   ukrposhta: false,
   meest: true,
   meest_by_rozetka: true,

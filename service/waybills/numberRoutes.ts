@@ -1,7 +1,7 @@
 import { CARRIERS, typeLabel } from '@/core/vocab/carriers'
 import { field } from '../core/fields'
 import { refuse, route } from '../core/route'
-import { attachWaybill, removeWaybill } from '../orders/orderFacts'
+import { attachWaybill, editOrder, removeWaybill } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { parcelOf } from './parcel'
 
@@ -18,8 +18,12 @@ export default [
       if (!/^[\w-]{5,40}$/.test(ttn)) refuse(422, 'Номер ТТН має лише літери, цифри й дефіс, від 5 знаків')
       const owner = call.store.order.where('ttn', ttn).find((one) => one.id !== order.id)
       if (owner) refuse(409, `ТТН ${ttn} вже має замовлення #${owner.order_id}`)
-      const provider = order.marketplace === 'prom' ? typeLabel(delivery_type) : undefined
-      attachWaybill(call.store, order, { ttn, delivery_type, provider }, call.at)
+      const isProm = order.marketplace === 'prom'
+      const provider = (isProm && typeLabel(delivery_type)) || order.delivery_provider
+      if (ttn !== order.ttn) attachWaybill(call.store, order, { ttn, delivery_type, provider }, call.at)
+      // The same parcel goes on its way; only Prom's sellers choose its carrier.
+      else if (isProm)
+        editOrder(call.store, order, { ttn_delivery_type: delivery_type, delivery_provider: provider }, call.at)
     },
   ),
   route('DELETE /api/orders/:id/ttn', { right: 'ttn' }, (call) => {

@@ -135,6 +135,17 @@ test('labels are a PDF of one page each, and mark their orders as printed', asyn
   expect((await ask(`GET /api/orders/${id}`)).body.ttn_printed).toBe(true)
 })
 
+test('a typed number of another carrier is not printed as Nova Poshta’s, and saved again it starts no new parcel', async () => {
+  const { id } = await takeOrder(({ marketplace }) => marketplace !== 'prom')
+  const type = (ttn: string) => ask(`PATCH /api/orders/${id}/ttn`, { ttn, delivery_type: 'nova_poshta' })
+  await type('0500100200300')
+  expect(await numbersToday()).not.toContain('0500100200300')
+  await type('59000000000017')
+  expect((await ask(`GET /api/np/print-pdf?ttns=${await numbersToday()}`)).status).toBe(200)
+  await type('59000000000017')
+  expect((await ask(`GET /api/orders/${id}`)).body.ttn_printed).toBe(true)
+})
+
 test('a member changes no settings', async () => {
   const before = (await ask('GET /api/np/settings?shop_id=1')).body
   expect((await askAs('packer')('POST /api/np/settings', {}, { 'x-active-shop-id': '1' })).status).toBe(403)

@@ -1,5 +1,6 @@
 import { Paperclip } from 'lucide-react'
 import type { CSSProperties } from 'react'
+import { isUnanswered } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { whileBusy } from '@/core/events'
 import { pickLang } from '@/core/lang'
@@ -15,7 +16,9 @@ import {
   sizeLimit,
   sizeRefusal,
 } from './attachments'
-import { chatErrorText, sendChatFile } from './chatsData'
+import type { ChatMessageRecord } from './chat'
+import { chatErrorText, rereadThread, sendChatFile } from './chatsData'
+import { hasFileArrived } from './drafts'
 import { WINDOW_CLOSED_TEXT } from './instagram'
 import { recompressToJpeg } from './recompressToJpeg'
 import './attachments.css'
@@ -45,27 +48,44 @@ function titleOf(channel: string, rules: ChatFileRules | undefined, isDisabled: 
 
 interface Props {
   threadId: number
+  /** Those on the screen; none while they are on their way. */
+  messages: readonly ChatMessageRecord[] | undefined
   /** As `fileChannelOf` names it. */
   marketplace: string
   disabled?: boolean
-  onSent?: (answer: unknown) => void
+  onSent?: () => void
   /** `null` takes the last error away. */
   onError: (text: string | null) => void
   /** Side of the square, in pixels. */
   size?: number
 }
 
-export function ChatFileSendButton({ threadId, marketplace, disabled = false, onSent, onError, size }: Props) {
+export function ChatFileSendButton({
+  threadId,
+  messages,
+  marketplace,
+  disabled = false,
+  onSent,
+  onError,
+  size,
+}: Props) {
   const { write, isBusy } = useWrite()
   const rules = CHAT_FILE_RULES[marketplace]
   const title = titleOf(marketplace, rules, disabled)
 
+  /** After a lost answer the thread tells whether the buyer has the file. */
+  async function failUnlessArrived(problem: unknown) {
+    if (!messages || !isUnanswered(problem)) throw problem
+    const now = await rereadThread(threadId)
+    const before = messages.map(({ id }) => id)
+    if (!hasFileArrived(before, now.messages)) throw problem
+  }
   async function send(chosen: File, fileRules: ChatFileRules) {
     try {
       const file = await fitted(chosen, fileRules)
       onError(null)
-      const answer = await sendChatFile(threadId, file)
-      onSent?.(answer)
+      await sendChatFile(threadId, file).catch(failUnlessArrived)
+      onSent?.()
     } catch (problem) {
       onError(chatErrorText(problem))
     }

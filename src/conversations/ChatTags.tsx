@@ -22,7 +22,7 @@ export const toggleChatTag = ({ id, tags }: Tagged, tag: string) =>
     {
       key: keyOf(id),
       stored: tags,
-      read: async () => (await rereadThread(id)).tags ?? [],
+      read: async () => (await rereadThread(id)).tags,
       save: (next) => saveChatTags(id, [...next]),
       show: () => refreshTags(id),
     },

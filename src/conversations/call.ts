@@ -6,7 +6,7 @@ export interface HeardOrder {
   city?: string | null
   /** A branch of Nova Poshta: its number, or words. */
   np_branch?: string | null
-  items?: { name: string; qty: number }[]
+  items?: { name: string; qty: number }[] | null
   payment?: string | null
 }
 export interface CallAiAnalysis {
@@ -118,7 +118,8 @@ export function formatMinutes(minutes: number | null): string {
 }
 
 const joined = (parts: (string | false | null | undefined)[], by: string) => parts.filter(Boolean).join(by)
-const itemsText = ({ items = [] }: HeardOrder, by: string) => items.map(({ name, qty }) => `${name} × ${qty}`).join(by)
+const itemsText = ({ items }: HeardOrder, by: string) =>
+  (items ?? []).map(({ name, qty }) => `${name} × ${qty}`).join(by)
 
 export const heardOrderText = (order: HeardOrder) =>
   joined(

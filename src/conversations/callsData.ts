@@ -45,10 +45,9 @@ export async function readRecording(id: CallRecord['id']): Promise<string> {
   if (!url) throw new Error(NO_RECORDING_TEXT)
   return url
 }
-export async function analyseCall(id: CallRecord['id']) {
-  await sendJson('POST', at('/api/binotel/calls/:id/ai', { id }))
-  await refreshCalls()
-}
+/** It costs money: also after a lost answer the call shows whether it is there. */
+export const analyseCall = (id: CallRecord['id']) =>
+  sendJson('POST', at('/api/binotel/calls/:id/ai', { id })).finally(refreshCalls)
 
 export const requestSoftphoneAccount = (create: boolean) => sendJson('POST', '/api/echat-voip/softphone', { create })
 

@@ -68,9 +68,9 @@ export async function saveMessageEdit(id: number, message: number, text: string)
 export const askSuggestion = async (id: number) =>
   (await sendJson('POST', at('/api/chats/:id/ai-suggest', { id }))).suggestion
 
-export async function sendChatFile(id: number, file: File): Promise<unknown> {
+export async function sendChatFile(id: number, file: File) {
   try {
-    return await sendForm(at('/api/chats/:id/reply-file', { id }), formWith(file))
+    await sendForm(at('/api/chats/:id/reply-file', { id }), formWith(file))
   } finally {
     // Also after a lost answer: the thread then shows whether the file went.
     await refreshThread(id)
@@ -101,9 +101,12 @@ export const findOrderThread = async (id: number) =>
   (await readOnce(at('/api/chats/find-by-order/:id', { id }))).thread_id
 
 /** Gives the thread that the message began. */
-export async function sendFirstChatMessage(orderPk: number, text: string): Promise<number | null> {
+export async function postFirstMessage(orderPk: number, text: string): Promise<number> {
   const body = { order_pk: orderPk, custom_text: text }
-  const { thread_id } = await sendJson('POST', '/api/chats/send-review-request', body)
-  void refreshInbox()
+  // Also after a lost answer: the conversation may be there.
+  const { thread_id } = await sendJson('POST', '/api/chats/send-review-request', body).finally(
+    () => void refreshInbox(),
+  )
+  if (!thread_id) throw new Error('Не вдалось створити чат')
   return thread_id
 }

@@ -1,5 +1,5 @@
 import { readText, removeKey, storedKeys, writeText } from '@/core/storage'
-import type { ChatMessageRecord } from './chat'
+import { brToNewline, type ChatMessageRecord } from './chat'
 import { keyedStore, useKeyed } from './keyedStore'
 
 const drafts = keyedStore((thread) => readText(`chat_draft_${thread}`) ?? '')
@@ -41,6 +41,15 @@ export interface ReplyAttempt {
   text: string
   before: readonly number[]
 }
+type Messages = readonly ChatMessageRecord[]
+const sentSince = (before: ReplyAttempt['before'], messages: Messages) =>
+  messages.filter(({ id, direction }) => direction === 'out' && !before.includes(id))
+/** A channel gives a text back with its own line breaks. */
+const wordsOf = (text: string | null) => brToNewline(text)?.trim().replace(/\s+/g, ' ')
+
 /** For a reply whose answer was lost: whether the thread has it. */
-export const hasArrived = ({ text, before }: ReplyAttempt, messages: readonly ChatMessageRecord[]) =>
-  messages.some((message) => message.direction === 'out' && message.text === text && !before.includes(message.id))
+export const hasArrived = ({ text, before }: ReplyAttempt, messages: Messages) =>
+  sentSince(before, messages).some((message) => wordsOf(message.text) === wordsOf(text))
+/** The same for a file, which the channel may call by another name. */
+export const hasFileArrived = (before: ReplyAttempt['before'], messages: Messages) =>
+  sentSince(before, messages).some(({ attachments }) => attachments?.length)

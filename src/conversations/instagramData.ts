@@ -49,8 +49,12 @@ async function changeComments<T>(write: Promise<T>) {
 export const fetchNewComments = () => changeComments(sendJson('POST', '/api/chats/ig-comments/refresh'))
 export const replyToComment = (id: number, text: string) =>
   changeComments(sendJson('POST', at('/api/chats/ig-comments/:id/reply', { id }), { text }))
-export const replyInDirect = (id: number, text: string) =>
-  changeComments(sendJson('POST', at('/api/chats/ig-comments/:id/private-reply', { id }), { text }))
+export async function replyInDirect(id: number, text: string) {
+  const answer = await sendJson('POST', at('/api/chats/ig-comments/:id/private-reply', { id }), { text })
+  // Not awaited: a list of the unanswered loses the comment, and with it the row that is to open the conversation.
+  void refreshKeys(COMMENTS, '/api/chats/counts')
+  return answer
+}
 export const hideComment = (id: number, hidden: boolean) =>
   changeComments(sendJson('POST', at('/api/chats/ig-comments/:id/hide', { id }), { hidden }))
 export const deleteComment = (id: number) =>

@@ -1,7 +1,15 @@
-import { ApiError, errorText, isOffline, isUnanswered, isUnclear } from '@/core/api/failures'
+import { ApiError, errorText, isOffline, isRefusal, isUnanswered } from '@/core/api/failures'
 import { pickLang } from '@/core/lang'
 import { type ChatMessageRecord, type ChatThreadRecord, NO_CONNECTION_TEXT } from './chat'
-import { askSuggestion, chatErrorText, postReply, rereadThread, statusText } from './chatsData'
+import {
+  askSuggestion,
+  chatErrorText,
+  findOrderThread,
+  postFirstMessage,
+  postReply,
+  rereadThread,
+  statusText,
+} from './chatsData'
 import {
   appended,
   draftOf,
@@ -71,7 +79,7 @@ async function deliver(thread: number, attempt: ReplyAttempt) {
   } catch (problem) {
     const unsent = unsentTextOf(problem)
     if (unsent !== undefined) writeDraft(thread, leftAfterSending(draftOf(thread), attempt.text, unsent))
-    if (unsent !== undefined || !(isUnanswered(problem) || isUnclear(problem))) throw problem
+    if (unsent !== undefined || !isUnanswered(problem)) throw problem
     update(thread, { unanswered: attempt })
     const now = await rereadThread(thread).catch(() => null)
     if (now) settleUnanswered(thread, now.messages)
@@ -79,18 +87,58 @@ async function deliver(thread: number, attempt: ReplyAttempt) {
   }
 }
 
-/** Sends the draft. `shown` are the messages on the screen, by which a lost reply is told from an older one like it. */
-export function sendChatReply(thread: number, shown: readonly ChatMessageRecord[], wordsOf = chatErrorText) {
+/**
+ * Sends the draft. `shown` are the messages on the screen, by which a lost reply is told from an older one like it;
+ * none while they are on their way.
+ */
+export function sendChatReply(
+  thread: number,
+  shown: readonly ChatMessageRecord[] | undefined,
+  wordsOf = chatErrorText,
+) {
+  const reread = async () => (await rereadThread(thread)).messages
   async function send() {
     const text = draftOf(thread).trim()
     const { unanswered } = replying.get(thread)
     showReplyError(thread, null)
-    const messages = unanswered ? (await rereadThread(thread)).messages : shown
+    const messages = unanswered ? await reread() : (shown ?? (await reread().catch(() => [])))
     if (unanswered && hasArrived(unanswered, messages)) return void settleUnanswered(thread, messages)
     update(thread, { unanswered: null })
     await deliver(thread, { text, before: messages.map(({ id }) => id) })
   }
   return run(thread, 'send', send, (problem) => showReplyError(thread, wordsOf(problem)))
+}
+
+/** By order: the first messages of which nobody knows whether the buyer has them. */
+const firstInDoubt = new Map<number, string>()
+
+/**
+ * Writes to the buyer of an order that has no conversation yet, and gives the one that this begins. What `typed` then
+ * holds beside the message is its draft.
+ */
+export async function beginChat(orderPk: number, text: string, typed = () => text): Promise<number> {
+  function goOn(thread: number, sent: string) {
+    firstInDoubt.delete(orderPk)
+    writeDraft(thread, leftAfterSending(typed(), sent))
+    return thread
+  }
+  /** A conversation that is there now came with the message. */
+  async function settle() {
+    const sent = firstInDoubt.get(orderPk)
+    const thread = sent === undefined ? null : await findOrderThread(orderPk)
+    return thread && sent !== undefined ? goOn(thread, sent) : null
+  }
+  const begun = await settle()
+  if (begun) return begun
+  try {
+    return goOn(await postFirstMessage(orderPk, text), text)
+  } catch (problem) {
+    if (isRefusal(problem) && !isUnanswered(problem)) throw problem
+    firstInDoubt.set(orderPk, text)
+    const found = await settle().catch(() => null)
+    if (!found) throw problem
+    return found
+  }
 }
 
 export function requestAiDraft(thread: number) {

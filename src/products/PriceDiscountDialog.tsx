@@ -7,6 +7,7 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { localToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { onlyAmount } from '@/stock/typed'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { Field, TextField } from '@/ui_kit/Field'
@@ -39,7 +40,6 @@ const UNITS = [
   ['amount', '₴'],
   ['percent', '%'],
 ] as const
-const figuresOf = (text: string) => text.replace(/[^\d.,]/g, '')
 
 function firstForm({ marketplace, price: current, original_price }: CardPrice): PriceForm {
   const isProm = marketplace === 'prom'
@@ -58,7 +58,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
     original_price: hasDiscount ? props.currentOriginalPrice : null,
   }
   const [form, setForm] = useState(() => firstForm(card))
-  const latest = useLatestPrice({ card, sku, startOf: firstForm, setForm })
+  const { latest } = useLatestPrice({ card, sku, startOf: firstForm, setForm })
   const [showsBatches, setShowsBatches] = useState(false)
   const context = usePricingContext(productId)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка', reread: rereadPrices })
@@ -107,7 +107,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
           inputMode="decimal"
           autoFocus={!NO_AUTO_KEYBOARD}
           value={form.price}
-          onChange={(text) => change({ price: figuresOf(text) })}
+          onChange={(text) => change({ price: onlyAmount(text) })}
         />
         {isProm ? (
           <DiscountFields form={form} onChange={change} />
@@ -170,7 +170,7 @@ const DiscountFields = ({ form, onChange }: { form: PriceForm; onChange: (part: 
             autoComplete="off"
             placeholder={form.unit === 'percent' ? '15' : '500'}
             value={form.discount}
-            onChange={({ target }) => onChange({ discount: figuresOf(target.value) })}
+            onChange={({ target }) => onChange({ discount: onlyAmount(target.value) })}
           />
           <GlassSeg
             ariaLabel="Одиниця знижки"

@@ -9,10 +9,10 @@ import { DeliveryStateBadge, TtnChip } from '@/orders/OrderCells'
 import { hasMeestLabel } from '@/orders/order'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { CreateWaybillPanel } from './block/CreateWaybillPanel'
-import { ManualTtn, typedTtn } from './block/ManualTtn'
+import { isTtnTyped, ManualTtn } from './block/ManualTtn'
 import { meestLabelButton } from './carrierParts'
 import { useIsMakingWaybill } from './oneWaybill'
-import { type ManualCarrier, removeTtn } from './waybillData'
+import { removeTtn } from './waybillData'
 import './waybills.css'
 import './OrderTtnBlock.css'
 
@@ -22,8 +22,7 @@ void fulfillShopSelect.fetch()
 /** The order's waybill: its number, the way to type one in or to take it away, and the ways to have one made. */
 export default function OrderTtnBlock(props: OrderTtnBlockProps) {
   const { orderPk, marketplace, currentTtn, order, variant = 'full' } = props
-  const [isEditing, setEditing] = useState(() => Boolean(typedTtn(orderPk, currentTtn)))
-  const [carrier, setCarrier] = useState<ManualCarrier>('nova_poshta')
+  const [isEditing, setEditing] = useState(() => isTtnTyped(orderPk, currentTtn))
   const { isBusy: isRemoving, failure, write, forgetFailure } = useWrite()
   const isMaking = useIsMakingWaybill(orderPk)
   const isFull = variant === 'full'
@@ -33,7 +32,7 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
     const question = `Видалити ТТН «${currentTtn}»?\n\nНакладну видалимо в Новій Пошті (якщо її ще не передали до відправки) і прибремо із замовлення — назад вона не повернеться. Потім можна виписати нову.`
     if (isRemoving || !window.confirm(question)) return
     void write(async () => {
-      const answer = await removeTtn(orderPk)
+      const answer = await removeTtn({ id: orderPk, ttn: currentTtn })
       if (answer?.np_note)
         window.alert(
           `Із замовлення ТТН прибрали, але в Новій Пошті видалити не вдалося: ${answer.np_note}\nВидаліть її в кабінеті НП, якщо вона там ще є.`,
@@ -41,16 +40,7 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
     })
   }
 
-  if (isEditing)
-    return (
-      <ManualTtn
-        orderPk={orderPk}
-        initial={currentTtn}
-        carrier={carrier}
-        onCarrier={marketplace === 'prom' ? setCarrier : undefined}
-        onClose={() => setEditing(false)}
-      />
-    )
+  if (isEditing) return <ManualTtn {...{ orderPk, marketplace, currentTtn }} onClose={() => setEditing(false)} />
 
   return (
     <div className="wb-block" data-variant={variant}>

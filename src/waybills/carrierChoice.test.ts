@@ -32,3 +32,14 @@ test("the channel's own record names Meest", () => {
   }
   expect(carrierChoice({ ...order, raw })).toBe('meest')
 })
+
+test.each([
+  [{ delivery_option_name: 'Відділення «Нова Пошта»' }, 'nova_poshta_by_rozetka'],
+  [{ raw: { delivery_service: { name: 'Нова Пошта' } } }, 'nova_poshta_by_rozetka'],
+  [{ delivery_option_name: 'ROZETKA Делівері' }, 'rozetka_delivery'],
+  // It holds a word of Nova Poshta's name.
+  [{ delivery_provider: 'Meest ПОШТА', delivery_service_id: 5 }, 'meest_by_rozetka'],
+])('at Rozetka a buyer chose %j: %s', (chosen, way) => {
+  const order = { marketplace: 'rozetka', delivery_service_name: '', delivery_provider: '', delivery_service_id: 1 }
+  expect(carrierChoice({ ...order, ...chosen })).toBe(way)
+})

@@ -2,13 +2,19 @@ import { type CarrierKey, carrierNamed, isHinted, isNamed, isNamedByOther } from
 import type { OrderDetail } from '@/orders/order'
 
 export type CarrierChoice =
-  'epicentr_cabinet' | 'rozetka_delivery' | 'meest_by_rozetka' | 'ukrposhta' | 'meest' | 'nova_poshta'
+  | 'epicentr_cabinet'
+  | 'rozetka_delivery'
+  | 'nova_poshta_by_rozetka'
+  | 'meest_by_rozetka'
+  | 'ukrposhta'
+  | 'meest'
+  | 'nova_poshta'
 
 type Shipped = Pick<
   OrderDetail,
   'marketplace' | 'delivery_service_name' | 'delivery_provider' | 'delivery_service_id'
 > &
-  Partial<Pick<OrderDetail, 'raw'>>
+  Partial<Pick<OrderDetail, 'delivery_option_name' | 'raw'>>
 
 /** The order's delivery as its channel names it. */
 export const deliveryName = (order: Pick<Shipped, 'delivery_service_name' | 'delivery_provider'>): string =>
@@ -17,6 +23,22 @@ export const deliveryName = (order: Pick<Shipped, 'delivery_service_name' | 'del
 /** Its waybills are made in Epicentr's own cabinet. */
 export const isByEpicentr = (marketplace: string, name: string) =>
   marketplace === 'epicentr' && /міст-епіцентр/i.test(name)
+
+/** How the buyer's choice at Rozetka is called, and whose it is. */
+export function rozetkaDelivery({
+  delivery_option_name,
+  delivery_provider,
+  raw,
+}: Pick<Shipped, 'delivery_option_name' | 'delivery_provider' | 'raw'>) {
+  const text =
+    delivery_option_name || raw?.delivery_service?.name || raw?.delivery_service_name || delivery_provider || ''
+  return {
+    name: delivery_option_name || raw?.delivery_service?.name || '',
+    isKnown: text !== '',
+    isNovaPoshta: isHinted('nova_poshta', text),
+    isRozetka: isHinted('rozetka_delivery', text),
+  }
+}
 
 /** Nova Poshta goes everywhere, so whatever else the text may mean can be sent with it. */
 const WAYS: Readonly<Record<CarrierKey | 'other', CarrierChoice>> = {
@@ -34,7 +56,7 @@ export function carrierChoice(order: Shipped): CarrierChoice {
   if (isByEpicentr(order.marketplace, name)) return 'epicentr_cabinet'
   const isByOther = isNamedByOther('rozetka_delivery', name) || isHinted('meest', name)
   if (isNamed('rozetka_delivery', name) || (isRozetkaOrder && (order.delivery_service_id === 1 || !isByOther)))
-    return 'rozetka_delivery'
+    return isRozetkaOrder && rozetkaDelivery(order).isNovaPoshta ? 'nova_poshta_by_rozetka' : 'rozetka_delivery'
   if (isRozetkaOrder && isHinted('meest', name)) return 'meest_by_rozetka'
   const carrier = carrierNamed(name)
   if (carrier !== 'ukrposhta' && order.raw?.delivery_provider_data?.provider === 'meest_express') return 'meest'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { extraSenderPoints, npSenderPoints, senderCityRef } from './npSender'
+import { extraSenderPoints, npSenderPoints, senderCityRef, sendingAddress } from './npSender'
 import { distinctContacts } from './npSettings/contacts'
 import { mainSwappedWith } from './npSettings/points'
 
@@ -31,6 +31,12 @@ test('the cabinet adds its addresses only when it has several', () => {
   const options = npSenderPoints({ sender_warehouse_ref: '2' })
   expect(extraSenderPoints([{ Ref: 'x' }], options)).toEqual([])
   expect(extraSenderPoints([{ Ref: 'x' }, { Ref: '2' }], options)).toEqual([{ Ref: 'x' }])
+})
+
+test('an address that was chosen counts as long as the ФОП that sends has it', () => {
+  const options = npSenderPoints({ sender_address_ref: 'a', sender_warehouse_ref: '2', sender_points: [point('9')] })
+  const from = (chosen: string | null) => sendingAddress(chosen, options, [{ Ref: 'x' }])
+  expect([from(null), from('9'), from('x'), from('of another ФОП')]).toEqual(['a', '9', 'x', 'a'])
 })
 
 test.each([

@@ -84,6 +84,16 @@ export function extraSenderPoints(
   return addresses.filter(({ Ref }) => Ref && !options.some(({ value }) => value === Ref))
 }
 
+/** Where the parcel leaves from: the address that somebody chose, as long as it is one of the ФОП that sends. */
+export function sendingAddress(
+  chosen: string | null,
+  options: readonly NpSenderPointOption[],
+  extras: readonly NpCabinetAddress[],
+): string {
+  const isKnown = options.some(({ value }) => value === chosen) || extras.some(({ Ref }) => Ref === chosen)
+  return (isKnown && chosen) || options.find(({ main }) => main)?.value || ''
+}
+
 export function senderCityRef(
   ref: string,
   options: readonly NpSenderPointOption[],

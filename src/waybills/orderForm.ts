@@ -2,25 +2,24 @@ import { useEffect, useState } from 'react'
 import { isSameValue, merged } from '@/core/merged'
 import { ChangedMeanwhile } from '@/core/seen'
 import { TAB, useUnsaved } from '@/core/unsaved'
+import { useIsGone } from '@/core/useIsGone'
 import type { OrderDetail } from '@/orders/order'
 
 interface Filled<F> {
+  /** Tells one carrier's form from another's. */
+  startOf: (order: OrderDetail) => F
   /** The order that the user has seen in the form. */
   order: OrderDetail
   /** What stood in the form before anything was touched. */
   start: F
   form: F
 }
-const drafts = new Map<number, Filled<object>>()
+const drafts = new Map<number, unknown>()
 
 /** The form for the order as it is now: a field that somebody has touched stays. */
-const followed = <F extends object>(
-  { start, form }: Filled<F>,
-  order: OrderDetail,
-  startOf: (order: OrderDetail) => F,
-) => {
+const followed = <F extends object>({ startOf, start, form }: Filled<F>, order: OrderDetail): Filled<F> => {
   const next = startOf(order)
-  return { order, start: next, form: merged(start, form, next).value }
+  return { startOf, order, start: next, form: merged(start, form, next).value }
 }
 
 /**
@@ -31,15 +30,18 @@ export function useOrderForm<F extends object>(latest: OrderDetail, startOf: (or
   const [state, setState] = useState<Filled<F>>(() => {
     const start = startOf(latest)
     const draft = drafts.get(latest.id) as Filled<F> | undefined
-    return draft ? followed(draft, latest, startOf) : { order: latest, start, form: start }
+    return draft?.startOf === startOf ? followed(draft, latest) : { startOf, order: latest, start, form: start }
   })
+  const isGone = useIsGone()
   useUnsaved(!isSameValue(state.form, state.start), TAB)
-  const setForm = (update: (known: F) => F) =>
+  function setForm(update: (known: F) => F) {
+    if (isGone.current) return // what comes late must not bring a dropped draft back
     setState((known) => {
       const next = { ...known, form: update(known.form) }
       drafts.set(latest.id, next)
       return next
     })
+  }
   return {
     ...state,
     setForm,
@@ -49,8 +51,7 @@ export function useOrderForm<F extends object>(latest: OrderDetail, startOf: (or
       try {
         return await ask()
       } catch (problem) {
-        if (problem instanceof ChangedMeanwhile)
-          setState((known) => followed(known, problem.now as OrderDetail, startOf))
+        if (problem instanceof ChangedMeanwhile) setState((known) => followed(known, problem.now as OrderDetail))
         throw problem
       }
     },

@@ -3,9 +3,9 @@ import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { type CarrierKey, typeLabel } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
-import { orderAddress, rereadOrder, resyncOrder } from '@/orders/orderData'
+import { orderAddress, rereadOrder, resyncOrder, settle } from '@/orders/orderData'
 import { untilLongestAnswer } from '@/orders/paidRequest'
-import type { SeenOrder } from '@/orders/seenOrder'
+import { checkSeen, type SeenOrder } from '@/orders/seenOrder'
 import type { NpWaybillRequest } from './npWaybill/form'
 import { makeOneWaybill } from './oneWaybill'
 import type { MeestWaybillRequest, QuickChoice, RzdWaybillRequest, UkrposhtaWaybillRequest } from './waybillsContract'
@@ -50,13 +50,37 @@ export const MANUAL_CARRIERS = Object.values(BY_HAND).flatMap((type) =>
 /** Until the order is read again it must not look as if nothing had happened. */
 const showTtn = (orderId: number, ttn: string) => () =>
   setRead(orderAddress(orderId), (known) => known && { ...known, ttn, ttn_printed: false, delivery_status: null })
-export const saveTtn = (id: number, ttn: string, delivery_type: ManualCarrier) =>
-  changeWaybill(
-    sendJson('PATCH', at('/api/orders/:id/ttn', { id }), { ttn, delivery_type }, patient()),
+type WithTtn = Pick<OrderDetail, 'id' | 'ttn'>
+const TTN_FACTS = [['ТТН', ({ ttn }: Partial<WithTtn>) => ttn]] as const
+/** Only the number that the user sees may be replaced or taken away, none that a colleague's parcel has got since. */
+async function checkTtn(seen: WithTtn, wanted: string) {
+  const now = await rereadOrder(seen.id)
+  if (now.ttn === wanted) return
+  try {
+    await checkSeen(TTN_FACTS, seen, now)
+  } catch (problem) {
+    await refreshWaybills() // the block moves, and who has gone is told by a notice
+    throw problem
+  }
+}
+export async function saveTtn(seen: WithTtn, ttn: string, delivery_type: ManualCarrier) {
+  const { id } = seen
+  await checkTtn(seen, ttn)
+  const saved = sendJson('PATCH', at('/api/orders/:id/ttn', { id }), { ttn, delivery_type }, patient())
+  await changeWaybill(
+    settle(id, saved, (now) => now.ttn === ttn),
     showTtn(id, ttn),
   )
-export const removeTtn = (id: number) =>
-  changeWaybill(sendJson('DELETE', at('/api/orders/:id/ttn', { id }), undefined, patient()), showTtn(id, ''))
+}
+export async function removeTtn(seen: WithTtn) {
+  const { id } = seen
+  await checkTtn(seen, '')
+  const removed = sendJson('DELETE', at('/api/orders/:id/ttn', { id }), undefined, patient())
+  return changeWaybill(
+    settle(id, removed, (now) => !now.ttn),
+    showTtn(id, ''),
+  )
+}
 
 // Nova Poshta in one click -------------------------------------------------------------------------------------------
 

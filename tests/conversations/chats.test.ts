@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 import { play } from './outside'
 
 const row = (page: Page, name: string | RegExp) =>
@@ -74,11 +74,18 @@ test('a refused reply keeps its text, also over a reload; after a partial one on
   await expect(messages(page).getByText('Початок partial', { exact: true })).toBeVisible()
 })
 
-test('a reply whose answer was lost reaches the buyer once', async ({ page }) => {
+test('a reply and a file whose answers were lost reach the buyer once', async ({ page }) => {
   await openThread(page)
   await send(page, 'Раз timeout')
   await expect(reply(page)).toHaveValue('')
   await expect(messages(page).getByText('Раз timeout')).toHaveCount(1)
+
+  const buffer = readFileSync('public/favicon-32x32.png')
+  const picker = page.locator('input[type=file]')
+  await picker.setInputFiles({ name: 'timeout.png', mimeType: 'image/png', buffer })
+  await expect(messages(page).getByRole('img', { name: 'timeout.png' })).toHaveCount(1)
+  await expect(page.getByRole('button', { name: 'Надіслати фото або файл' })).toBeEnabled()
+  await expect(page.getByRole('alert')).toBeHidden()
 })
 
 test('a late AI draft lands in the thread that asked for it', async ({ page }) => {
@@ -125,6 +132,7 @@ test("Instagram's closed window locks the reply; a comment's author gets one Dir
   await expect(reply(page)).toBeDisabled()
 
   await page.getByText('Коментарі Instagram 2').click()
+  await press(page, 'Без відповіді')
   const comment = page.getByRole('article').filter({ hasText: 'kate.lytvyn' })
   await comment.getByRole('button', { name: 'Відповісти в Direct' }).click()
   await comment.getByRole('textbox').fill('я'.repeat(501))
@@ -148,9 +156,18 @@ test("the first message to an order's buyer begins a thread", async ({ page }) =
   await page.evaluate((id) => localStorage.setItem('draft_chat_for_order', id), String(order.id))
   await page.goto('/#chats')
   await expect(first).toHaveValue('Чи все гаразд із замовленням?')
+  // The message goes, its answer is lost, and nobody can tell yet: the second press finds the thread.
+  const sent: string[] = []
+  page.on('request', (request) => request.url().endsWith('send-review-request') && sent.push(request.url()))
+  await loseAnswer(page, '**/send-review-request')
+  await page.route('**/find-by-order/*', (route) => route.abort(), { times: 1 })
+  page.once('dialog', (told) => told.accept())
+  await press(page, 'Надіслати')
+  await expect(page.getByRole('button', { name: 'Надіслати', exact: true })).toBeEnabled()
   await press(page, 'Надіслати')
   await expect(messages(page)).toContainText('Чи все гаразд')
   await expect(row(page, `#${order.order_id}`)).toBeVisible()
+  expect(sent).toHaveLength(1)
 })
 
 test('the conversations stay in sight, at rest, until another channel has answered', async ({ page }) => {

@@ -66,6 +66,19 @@ const SENDINGS: Record<string, Sending> = {
     address: /np-ttn$/,
     sent: { backward_money: null, weight: 3, recipient_name: 'Шевченко Олена' },
   },
+  'a typed number, over the waybill that somebody has made since': {
+    on: 'desk',
+    async open(page, order) {
+      await openOrder(page, order)
+      await button(panel(page), 'Вписати').click()
+      await panel(page).getByLabel('Номер ТТН (ручний ввід)').fill('59000000000024')
+      return { press: button(panel(page), 'Зберегти'), told: page.locator('body') }
+    },
+    theirs: (ask, { id }) => ask(`POST /api/orders/${id}/np-auto`),
+    difference: 'ТТН: було «—», тепер «2045',
+    address: /\/ttn$/,
+    sent: { ttn: '59000000000024' },
+  },
   'the phone’s waybill, from a ФОП that no longer ships the order': {
     on: 'phone',
     async open(page, order) {
@@ -135,6 +148,16 @@ const FORMS: Record<string, Form> = {
     read: async (ask) => (await ask('GET /api/shops')).shops[0],
     stands: { legal_address: 'м. Луцьк, вул. Лесі Українки, 7', iban: 'UA213223130000026007233566001' },
   },
+  'the key of LiqPay, while a colleague chooses who takes the payments': {
+    async fill(page) {
+      await openShops(page, { shopId: 1 })
+      await (await openShopCard(page, 'Прийом платежів · LiqPay')).getByLabel('Public key').fill('i11112222333')
+    },
+    theirs: (ask) => ask('POST /api/manual/payments', { shop_id: 1, provider: 'liqpay' }),
+    save: (page) => button(cardOf(page, 'Прийом платежів · LiqPay'), 'Зберегти').click(),
+    read: async (ask) => (await ask('GET /api/shops')).shops[0],
+    stands: { liqpay_public: 'i11112222333', acquire_provider: 'liqpay' },
+  },
   'the text of the automatic SMS, which a colleague has just ended': {
     async fill(page) {
       await openShops(page, { shopId: 1 })
@@ -144,6 +167,18 @@ const FORMS: Record<string, Form> = {
     save: (page) => page.keyboard.press('Tab'),
     read: async (ask) => (await ask('GET /api/shops')).shops[0],
     stands: { sms_auto_ttn: false, sms_ttn_template: 'ТТН {ttn}' },
+  },
+  'when orders are accepted by themselves, which a colleague has just ended': {
+    async fill(page, ask) {
+      await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 30 })
+      await page.goto('/#automations')
+      const item = page.getByRole('listitem', { name: 'Самі приймати нові замовлення' })
+      await button(item, 'Налаштувати').click()
+    },
+    theirs: (ask) => ask('PATCH /api/shops/1/automation/auto-accept', { enabled: false }),
+    save: (page) => page.getByText('1 год', { exact: true }).first().click(),
+    read: async (ask) => (await ask('GET /api/shops')).shops[0],
+    stands: { auto_accept_new_orders: false, auto_accept_after_min: 60 },
   },
   'the rights of a colleague': {
     async fill(page, ask) {

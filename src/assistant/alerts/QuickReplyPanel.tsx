@@ -1,8 +1,9 @@
 import { ArrowRight } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { brToNewline, type ChatThreadDetail } from '@/conversations/chat'
-import { askSuggestion, markThreadRead, postReply, rereadThread, useThread } from '@/conversations/chatsData'
-import { draftOf, leftAfterSending, useDraft, writeDraft } from '@/conversations/drafts'
+import { askSuggestion, markThreadRead, useThread } from '@/conversations/chatsData'
+import { draftOf, useDraft, writeDraft } from '@/conversations/drafts'
+import { sendChatReply, showReplyError, useReplying } from '@/conversations/replies'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { Bubble, BubbleList } from '@/ui_kit/Bubble'
@@ -39,13 +40,14 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
   }
   const [isSent, setSent] = useState(false)
   const suggesting = useWrite()
-  const sending = useWrite({ reread: () => rereadThread(threadId) })
-  const isBusy = suggesting.isBusy || sending.isBusy
+  const { running, error } = useReplying(threadId)
+  const isSending = running.includes('send')
+  const isBusy = suggesting.isBusy || isSending
   const channel = thread && CHANNEL_NAMES[thread.marketplace]
   const back = () => update({ mode: 'step' })
 
   function suggest() {
-    sending.forgetFailure()
+    showReplyError(threadId, null)
     void suggesting.write(async () => {
       const answer = await askSuggestion(threadId)
       if (!answer) throw new Error(NO_SUGGESTION)
@@ -57,12 +59,13 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
   }
   const suggestAtOnce = useEffectEvent(() => draft || suggest())
   useEffect(() => void suggestAtOnce(), [])
+  useEffect(() => () => showReplyError(threadId, null), [threadId])
 
   async function handleSend() {
     suggesting.forgetFailure()
-    if (!(await sending.write(() => postReply(threadId, text.trim())))) return
-    writeDraft(threadId, leftAfterSending(draftOf(threadId), text.trim()))
-    markThreadRead(threadId).catch(() => {})
+    type(text)
+    if (!(await sendChatReply(threadId, thread?.messages, (problem) => failureText(problem, NOT_SENT)))) return
+    void markThreadRead(threadId)
     setSent(true)
     report('alerts', 'replied')
     void dropAlerts(({ reply }) => reply === threadId)
@@ -98,10 +101,10 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
         onChange={type}
       />
       <ErrorNote>{suggesting.failure && failureText(suggesting.failure, NO_SUGGESTION)}</ErrorNote>
-      <ErrorNote>{sending.failure && failureText(sending.failure, NOT_SENT)}</ErrorNote>
+      <ErrorNote error={error} />
       <div className="gb-buttons" data-fill>
         <Button size="lg" kind="primary" disabled={isBusy || !text.trim()} onClick={handleSend}>
-          {sending.isBusy ? 'Надсилаю…' : 'Надіслати'} <ArrowRight size={14} aria-hidden />
+          {isSending ? 'Надсилаю…' : 'Надіслати'} <ArrowRight size={14} aria-hidden />
         </Button>
         <Button size="lg" disabled={isBusy} onClick={suggest}>
           {suggesting.isBusy ? 'Пишу…' : 'Інший варіант'}

@@ -1,9 +1,11 @@
 import { byStatus } from '@/core/api/failures'
+import { useChoice } from '@/core/api/useChoices'
 import { formatUtcDateTime } from '@/core/time'
 import { ConnectionCard } from '@/shops/ConnectionCard'
 import type { ShopCardProps } from '@/shops/cards'
 import { useCardTexts } from '@/shops/cardTexts'
-import { type CardWrite, useCardWrite } from '@/shops/cardWrite'
+import { useCardWrite } from '@/shops/cardWrite'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
 import type { EchatTelephonyStatus } from '../connections'
@@ -40,9 +42,7 @@ export function EchatVoipCard({ shop }: ShopCardProps) {
         Працює на Viber-телефонії E-chat: покупець бачить ваш номер із логотипом і назвою у Viber, а не невідомі цифри.
       </EchatBanner>
       <Loaded read={read}>
-        {(known) =>
-          known.connected ? <Line shopId={shop.id} status={known} write={write} /> : <HowTo url={known.signup_url} />
-        }
+        {(known) => (known.connected ? <Line shopId={shop.id} status={known} /> : <HowTo url={known.signup_url} />)}
       </Loaded>
       <TextField
         {...field('key')}
@@ -78,8 +78,14 @@ export function EchatVoipCard({ shop }: ShopCardProps) {
   )
 }
 
-function Line({ shopId, status, write }: { shopId: number; status: EchatTelephonyStatus; write: CardWrite }) {
+function Line({ shopId, status }: { shopId: number; status: EchatTelephonyStatus }) {
   const { data: list, mutate } = useEchatExtensions(shopId)
+  const own = useChoice(
+    `echat-extension:${shopId}`,
+    list?.my_ext ?? status.my_ext ?? '',
+    (extension) => chooseEchatExtension(shopId, extension || null),
+    { otherwise: byStatus },
+  )
   const options = (list?.items ?? []).map(
     ({ extension, name }) => [extension, name ? `${name} · ${extension}` : extension] as const,
   )
@@ -96,11 +102,10 @@ function Line({ shopId, status, write }: { shopId: number; status: EchatTelephon
         label="Моя SIP-трубка для «дзвінка в один клік»"
         hint="Натискаєте «Подзвонити» біля телефону покупця — E-chat спершу дзвонить на цю трубку (Zoiper має бути відкритий), після відповіді — покупцю. Трубки створюються в кабінеті E-chat: окрема на кожного менеджера чи пристрій."
         options={[['', '— не обрано —'], ...options]}
-        value={list?.my_ext ?? status.my_ext ?? ''}
-        onChange={(extension) =>
-          write.run('extension', () => chooseEchatExtension(shopId, extension || null), byStatus)
-        }
+        value={own.value}
+        onChange={own.choose}
       />
+      <ErrorNote error={own.error} />
     </>
   )
 }

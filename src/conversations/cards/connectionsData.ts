@@ -83,8 +83,15 @@ export const disconnectBinotel = (id: number) =>
   changing(sendJson('DELETE', at('/api/binotel/shops/:id', { id })), binotel(id))
 
 export const readBinotelNumbers = async (id: number) => (await readOnce(binotel(id))).user_ext
-export const changeBinotel = async (id: number, change: BinotelChange) =>
-  setRead(binotel(id), await sendJson('PATCH', binotel(id), change))
+export async function changeBinotel(id: number, change: BinotelChange) {
+  try {
+    await setRead(binotel(id), await sendJson('PATCH', binotel(id), change))
+  } catch (problem) {
+    // A change whose answer was lost may be stored.
+    await refreshKeys(binotel(id))
+    throw problem
+  }
+}
 
 export const connectSms = (id: number, account: { provider: SmsProvider; api_token: string; sender_name: string }) =>
   ofShop(sendJson('POST', at('/api/shops/:id/sms/setup', { id }), account))

@@ -35,8 +35,8 @@ export function ChatThreadView({ threadId, listed, onBack }: Props) {
         </header>
       )}
       <BubbleList label={pickLang('Повідомлення', 'Messages')}>
-        {detail ? (
-          <Messages detail={detail} />
+        {thread && detail ? (
+          <Messages thread={thread} messages={detail.messages} />
         ) : (
           <BubbleNote>
             {error ? <LoadFailed error={error} onRetry={mutate} /> : pickLang('Завантаження…', 'Loading…')}

@@ -5,18 +5,18 @@ import { useKept } from '@/core/unsaved'
 import { Bubble, BubbleNote } from '@/ui_kit/Bubble'
 import { Button } from '@/ui_kit/Button'
 import { isSendKey } from '@/ui_kit/Composer'
-import { brToNewline, type ChatMessageRecord, type ChatThreadDetail, formatChatDate } from '../chat'
+import { brToNewline, type ChatMessageRecord, type ChatThreadRecord, formatChatDate } from '../chat'
 import { attachmentAddress, chatErrorText, saveMessageEdit } from '../chatsData'
 import { MessageAttachment } from '../MessageAttachment'
 import { ReactionLine } from '../ReactionLine'
 
-export function Messages({ detail }: { detail: ChatThreadDetail }) {
+export function Messages({ thread, messages }: { thread: ChatThreadRecord; messages: readonly ChatMessageRecord[] }) {
   const [editedId, setEditedId] = useState<number | null>(null)
-  if (detail.messages.length === 0) return <Beginning detail={detail} />
-  return detail.messages.map((message) => (
+  if (messages.length === 0) return <Beginning {...thread} />
+  return messages.map((message) => (
     <Message
       key={message.id}
-      threadId={detail.id}
+      threadId={thread.id}
       message={message}
       isEdited={message.id === editedId}
       onEdit={() => setEditedId(message.id)}
@@ -26,7 +26,7 @@ export function Messages({ detail }: { detail: ChatThreadDetail }) {
 }
 
 /** Some channels tell only the subject of a conversation, until somebody writes in it. */
-function Beginning({ detail: { subject, last_message_preview: preview } }: { detail: ChatThreadDetail }) {
+function Beginning({ subject, last_message_preview: preview }: ChatThreadRecord) {
   if (subject) return <Bubble text={brToNewline(preview && preview !== subject ? `${subject}\n${preview}` : subject)} />
   return (
     <BubbleNote>
@@ -78,7 +78,8 @@ function Message({ threadId, message, isEdited, onEdit, onEdited }: MessageProps
 
 function EditBox({ threadId, message, onEdited }: Pick<MessageProps, 'threadId' | 'message' | 'onEdited'>) {
   const field = useRef<HTMLTextAreaElement>(null)
-  const [text, setText, dropText] = useKept(`chat-edit:${message.id}`, message.text ?? '')
+  const stored = brToNewline(message.text) ?? ''
+  const [text, setText, dropText] = useKept(`chat-edit:${message.id}`, stored)
   const { write, isBusy, failure } = useWrite()
   const trimmed = text.trim()
   useEffect(() => field.current?.focus(), [])
@@ -89,7 +90,7 @@ function EditBox({ threadId, message, onEdited }: Pick<MessageProps, 'threadId' 
   }
   async function handleSave() {
     if (!trimmed) return
-    const isSame = trimmed === message.text?.trim()
+    const isSame = trimmed === stored.trim()
     if (isSame || (await write(() => saveMessageEdit(threadId, message.id, trimmed).then(() => dropText())))) leave()
   }
   function handleKey(event: KeyboardEvent) {

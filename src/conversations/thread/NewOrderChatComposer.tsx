@@ -1,14 +1,14 @@
 import { MessageCirclePlus } from 'lucide-react'
 import { useEffect, useRef } from 'react'
-import { byStatus, errorText, isOffline, isUnanswered } from '@/core/api/failures'
+import { byStatus, errorText, isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { useKept } from '@/core/unsaved'
+import { keptAt, useKept } from '@/core/unsaved'
 import { useOrder } from '@/orders/orderData'
 import { BubbleNote } from '@/ui_kit/Bubble'
 import { Button } from '@/ui_kit/Button'
 import { Composer } from '@/ui_kit/Composer'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import { findOrderThread, sendFirstChatMessage } from '../chatsData'
+import { beginChat } from '../replies'
 import { buyerToGreet, expandTemplateText, REVIEW_REQUEST_TEXT } from '../templates'
 import { SendKeyHint } from './ReplyBox'
 import { focusInserted, TemplatesMenu } from './TemplatesMenu'
@@ -25,9 +25,9 @@ interface Props {
 export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
   const field = useRef<HTMLTextAreaElement>(null)
   const { data: order, error, mutate } = useOrder(orderPk)
-  const [text, setText] = useKept(`first-message:${orderPk}`, '')
+  const place = `first-message:${orderPk}`
+  const [text, setText] = useKept(place, '')
   const { write, isBusy } = useWrite()
-  const wasUnanswered = useRef(false)
   const name = order ? buyerToGreet(order) : '…'
   const item = order?.items[0]
   useEffect(() => focusInserted(field), [])
@@ -38,14 +38,10 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
   }
   async function send() {
     try {
-      // The order had no thread: one that is there now was made by the message whose answer got lost.
-      const found = wasUnanswered.current ? await findOrderThread(orderPk) : null
-      const threadId = found ?? (await sendFirstChatMessage(orderPk, text.trim()))
-      if (!threadId) return void alert('Не вдалось створити чат')
+      const threadId = await beginChat(orderPk, text.trim(), () => keptAt<string>(place) ?? '')
       setText('')
       return threadId
     } catch (problem) {
-      wasUnanswered.current ||= isUnanswered(problem)
       alert(`${isOffline(problem) ? 'Помилка: ' : ''}${errorText(problem, byStatus)}`)
     }
   }

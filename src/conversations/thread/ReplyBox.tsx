@@ -117,10 +117,11 @@ export function ReplyBox({ thread, messages, isWindowClosed }: Props) {
         disabled={isLocked}
         isSending={running.includes('send')}
         onChange={handleTyping}
-        onSend={() => sendChatReply(id, messages ?? [])}
+        onSend={() => sendChatReply(id, messages)}
       >
         <ChatFileSendButton
           threadId={id}
+          messages={messages}
           marketplace={fileChannelOf(thread)}
           disabled={isLocked}
           onError={(text) => showReplyError(id, text)}

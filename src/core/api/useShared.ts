@@ -6,8 +6,8 @@ interface Shared<T> {
   key: string
   /** As the user's record has it. */
   stored: T
-  /** As it is now. */
-  read: () => Promise<T>
+  /** As it is now; nothing where the server doesn't say. */
+  read: () => Promise<T | undefined>
   /** Takes the whole of it. */
   save: (value: T) => Promise<unknown>
   /** Reads the records again that show it, where `save` does not wait for them. */
@@ -22,7 +22,8 @@ type Choose = (...choice: Parameters<typeof chooseLast<unknown>>) => Promise<boo
 function change<T>({ key, stored, read, save, show }: Shared<T>, wanted: T, combine: Combine<T>, choose: Choose) {
   if (!begun.has(key)) begun.set(key, stored)
   const send = async (last: T) => {
-    await save(combine(begun.get(key) as T, last, await read()))
+    const begunFrom = begun.get(key) as T
+    await save(combine(begunFrom, last, (await read()) ?? begunFrom))
     begun.set(key, last)
   }
   return choose(key, wanted, send as (last: unknown) => Promise<void>, () => {}, show).finally(() => begun.delete(key))

@@ -28,7 +28,8 @@ export interface EditedMessage {
 interface Props {
   threadId: number
   thread: ThreadSeed
-  messages: readonly ChatMessageRecord[]
+  /** None while they are on their way. */
+  messages: readonly ChatMessageRecord[] | undefined
   isWindowClosed: boolean
   edited: EditedMessage | null
   onEdited: Dispatch<SetStateAction<EditedMessage | null>>
@@ -129,11 +130,12 @@ export function ChatComposer({ threadId, thread, messages, isWindowClosed, edite
       >
         <ChatFileSendButton
           threadId={threadId}
+          messages={messages}
           marketplace={fileChannelOf({ marketplace: thread.marketplace ?? '', external_id: thread.external_id ?? '' })}
           size={42}
           disabled={isLocked}
           onError={showError}
-          onSent={() => haptic()}
+          onSent={haptic}
         />
       </Composer>
     </footer>

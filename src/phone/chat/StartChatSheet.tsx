@@ -1,6 +1,5 @@
 import { useState } from 'react'
-import { findOrderThread } from '@/conversations/chatsData'
-import { isUnanswered } from '@/core/api/failures'
+import { beginChat } from '@/conversations/replies'
 import { useWrite } from '@/core/api/useWrite'
 import type { OrderRecord } from '@/orders/order'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -8,7 +7,6 @@ import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
 import { buyerOf } from '../screen_kit/orderTexts'
 import { TextArea, tap } from '../screen_kit/pieces'
-import { startChat } from './threadData'
 
 interface Props {
   order: Pick<OrderRecord, 'id' | 'client_first_name' | 'client_last_name'>
@@ -19,14 +17,6 @@ interface Props {
 export function StartChatSheet({ order, onClose, onCreated }: Props) {
   const [text, setText] = useState('')
   const { write, isBusy, error } = useWrite({ staysBusy: true })
-
-  const send = () =>
-    startChat(order.id, text.trim()).catch(async (problem) => {
-      // Where only the answer was lost, the thread is there, and the buyer has the message.
-      const begun = isUnanswered(problem) && (await findOrderThread(order.id).catch(() => null))
-      if (!begun) throw problem
-      return begun
-    })
   return (
     <BottomSheet
       title="Почати чат"
@@ -37,7 +27,10 @@ export function StartChatSheet({ order, onClose, onCreated }: Props) {
       <div className="pw-stack">
         <TextArea rows={3} placeholder="Перше повідомлення…" value={text} onChange={setText} />
         <ErrorNote error={error} />
-        <PrimaryButton disabled={!text.trim() || isBusy} onClick={tap(() => write(send, { onDone: onCreated }))}>
+        <PrimaryButton
+          disabled={!text.trim() || isBusy}
+          onClick={tap(() => write(() => beginChat(order.id, text.trim()), { onDone: onCreated }))}
+        >
           {isBusy ? 'Надсилаю…' : 'Надіслати'}
         </PrimaryButton>
       </div>

@@ -1,4 +1,4 @@
-import { refreshThread, sendFirstChatMessage } from '@/conversations/chatsData'
+import { refreshThread } from '@/conversations/chatsData'
 import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
@@ -13,10 +13,4 @@ export const useReplyTemplates = () =>
 export async function markRead(id: number) {
   await sendJson('PATCH', at('/api/chats/:id/read', { id }))
   void refreshThread(id)
-}
-
-export async function startChat(orderId: number, text: string): Promise<number> {
-  const thread = await sendFirstChatMessage(orderId, text)
-  if (!thread) throw new Error('Не вдалось створити чат')
-  return thread
 }

@@ -9,6 +9,7 @@ import { type CardPrice, useLatestPrice } from '@/products/latestPrice'
 import { buyerPreview, type DiscountUnit, type PriceForm, saveRequest, unitProfit } from '@/products/pricing'
 import { sendPrice, usePricingContext } from '@/products/pricingData'
 import type { MarketplaceCardRecord } from '@/stock/stock'
+import { onlyAmount } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassButton, MobileDateField } from '../controls'
 import { haptic } from '../native'
@@ -50,7 +51,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
   useUnsaved(!isSameValue(typed, saved))
   const change = (changed: Partial<typeof typed>) => setTyped({ ...typed, ...changed })
   const form = formOf(typed)
-  const latest = useLatestPrice({ card: listing, sku, startOf: startingForm, setForm: setTyped })
+  const { latest, startAnew } = useLatestPrice({ card: listing, sku, startOf: startingForm, setForm: setTyped })
   const hasDiscount = form.isProm && (parseAmount(form.discount) ?? 0) > 0
   const { write, isBusy, error } = useWrite()
 
@@ -59,6 +60,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
     const request = saveRequest(formOf(await latest(typed)), 'Вкажіть дату закінчення знижки')
     if (typeof request === 'string') throw new Error(request)
     await sendPrice(listing.product_id, request)
+    await startAnew()
     haptic()
     setSaved(typed)
     onSaved()
@@ -78,7 +80,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
           label={form.isProm ? 'Базова ціна' : 'Ціна продажу'}
           inputMode="decimal"
           value={typed.price}
-          onChange={(price) => change({ price })}
+          onChange={(text) => change({ price: onlyAmount(text) })}
         />
         {form.isProm ? (
           <TextField
@@ -86,7 +88,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
             inputMode="decimal"
             placeholder="0"
             value={typed.discount}
-            onChange={(discount) => change({ discount })}
+            onChange={(text) => change({ discount: onlyAmount(text) })}
           >
             <Choice
               label="Вид знижки"
@@ -102,7 +104,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
             inputMode="decimal"
             placeholder="0"
             value={typed.old}
-            onChange={(old) => change({ old })}
+            onChange={(text) => change({ old: onlyAmount(text) })}
           />
         )}
       </div>

@@ -9,7 +9,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { paidBefore, readCollectedSum, restText } from '@/waybills/cashOnDelivery'
-import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '@/waybills/npSender'
+import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef, sendingAddress } from '@/waybills/npSender'
 import { useDropsDraft, useOrderForm } from '@/waybills/orderForm'
 import { isPhoneValid } from '@/waybills/phone'
 import { createNpWaybill, makeWaybill, useNpSettings, useSenderAddresses } from '@/waybills/waybillData'
@@ -85,7 +85,7 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
   const extras = extraSenderPoints(useSenderAddresses(settings?.sender_ref, shopId).data?.items, points)
   const { write, isBusy, error, setError } = writing
 
-  const point = fields.senderPoint || settings?.sender_address_ref || settings?.sender_warehouse_ref || ''
+  const point = sendingAddress(fields.senderPoint, points, extras)
   const weight = fields.weight ?? String(settings?.default_weight || readText('kx_np_weight') || '0.5')
   const parcel = parcelOf(weight, fields)
   const destination = destinationOf(fields, order.np_address, place.city?.ref, place.branch?.ref)

@@ -78,8 +78,8 @@ const MarketList = ({ market, sales, isLeader, count, onMore }: ListProps) => (
     </div>
     {sales.products.length === 0 && <small>— нічого не продано</small>}
     <ul className="prd-rows">
-      {sales.products.slice(0, count).map(({ name, sku, image, sold, revenue }) => (
-        <li key={`${sku} ${name}`} className="prd-row">
+      {sales.products.slice(0, count).map(({ product_id, name, sku, image, sold, revenue }) => (
+        <li key={`${product_id} ${sku} ${name}`} className="prd-row">
           <Thumb url={image} />
           <div className="prd-main">
             <span className="prd-clip" title={name}>

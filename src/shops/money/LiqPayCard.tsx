@@ -1,13 +1,13 @@
-import { useState } from 'react'
 import { CABINETS, shownAddress } from '@/core/outside'
 import type { ShopRecord } from '@/core/shop'
 import { TextField } from '@/ui_kit/Field'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { SegField } from '@/ui_kit/SegField'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { SaveRow, useCardWrite } from '../cardWrite'
-import { saveLiqPay } from '../shopsData'
+import { readShops, saveLiqPay } from '../shopsData'
 
 const PROVIDERS = [
   ['monobank', 'Monobank Acquiring'],
@@ -33,18 +33,28 @@ export function LiqPayCard({ shop, onChanged }: ShopCardProps) {
 /** One that this card does not offer, as a storefront's own, is kept until another is chosen. */
 const storedProvider = ({ acquire_provider, has_acquire }: ShopRecord): string =>
   acquire_provider || (has_acquire ? 'monobank' : 'liqpay')
+const storedTexts = (shop: ShopRecord) => ({
+  publicKey: shop.liqpay_public ?? '',
+  privateKey: '',
+  provider: storedProvider(shop),
+})
 
 function LiqPayForm({ shop, onChanged }: ShopCardProps) {
-  const { texts, field, markSaved } = useCardTexts({ publicKey: shop.liqpay_public ?? '', privateKey: '' })
-  const [provider, setProvider] = useState(() => storedProvider(shop))
+  const { texts, saved, field, markSaved } = useCardTexts(storedTexts(shop))
   const write = useCardWrite()
 
   const save = () =>
     write.run('save', async () => {
-      const [publicKey, privateKey] = [texts.publicKey.trim(), texts.privateKey.trim()]
+      const { whole } = await overLatest({
+        opened: saved,
+        typed: texts,
+        read: async () => (await readShops()).filter(({ id }) => id === shop.id).map(storedTexts)[0],
+        names: { publicKey: 'Public key', provider: 'Активний провайдер' },
+      })
+      const [publicKey, privateKey] = [whole.publicKey.trim(), whole.privateKey.trim()]
       await saveLiqPay({
         shop_id: shop.id,
-        provider,
+        provider: whole.provider,
         ...(publicKey && { liqpay_public_key: publicKey }),
         ...(privateKey && { liqpay_private_key: privateKey }),
       })
@@ -63,12 +73,7 @@ function LiqPayForm({ shop, onChanged }: ShopCardProps) {
         isMono
         placeholder={shop.has_liqpay ? 'вставити новий private key' : 'private_key (секретний)'}
       />
-      <SegField
-        label="Активний провайдер для «Виставити оплату»"
-        options={PROVIDERS}
-        value={provider}
-        onChange={setProvider}
-      />
+      <SegField label="Активний провайдер для «Виставити оплату»" options={PROVIDERS} {...field('provider')} />
       <p className="shop-hint">
         Ключі: {cabinet} → LiqPay → Налаштування → API. Обраний провайдер визначає, через кого йде кнопка «Виставити
         оплату» на замовленні.

@@ -24,6 +24,7 @@ export function CreateWaybillPanel(props: CarrierPartProps): ReactElement {
         </p>
       )
     case 'rozetka_delivery':
+    case 'nova_poshta_by_rozetka':
       return <LazyPart part={rozetkaDeliveryBlock} {...props} carrier={1} />
     case 'meest_by_rozetka':
       return <LazyPart part={rozetkaDeliveryBlock} {...props} carrier={4} />

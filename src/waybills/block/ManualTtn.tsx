@@ -1,48 +1,59 @@
 import type { FormEvent } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { ChangedMeanwhile } from '@/core/seen'
 import { keptAt, useKept } from '@/core/unsaved'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { byOrder } from '@/orders/byOrder'
+import type { OrderTtnBlockProps } from '@/orders/cardParts'
+import type { OrderDetail } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { MANUAL_CARRIERS, type ManualCarrier, saveTtn } from '../waybillData'
 
+interface Typed {
+  text: string
+  /** The order's number when the typing began. */
+  seen: string
+}
 const keyOf = (orderPk: number) => `own-waybill:${orderPk}`
 /** Typed and not saved: a press beside the card closes it, and the block moves when a number comes from elsewhere. */
-export function typedTtn(orderPk: number, currentTtn: string): string | undefined {
-  const draft = keptAt<string>(keyOf(orderPk))?.trim()
-  return draft && draft !== currentTtn ? draft : undefined
+export function isTtnTyped(orderPk: number, currentTtn: string): boolean {
+  const text = keptAt<Typed>(keyOf(orderPk))?.text.trim()
+  return Boolean(text) && text !== currentTtn
 }
+/** Whose number was typed in last. */
+const carriers = byOrder<ManualCarrier>()
 
-interface Props {
-  orderPk: number
-  initial: string
-  carrier: ManualCarrier
-  /** Only where the channel asks for the carrier. */
-  onCarrier?: (carrier: ManualCarrier) => void
+interface Props extends Pick<OrderTtnBlockProps, 'orderPk' | 'marketplace' | 'currentTtn'> {
   onClose: () => void
 }
 /** A waybill that was made elsewhere is typed in. */
-export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose }: Props) {
-  const [text, setText, dropText] = useKept(keyOf(orderPk), initial)
+export function ManualTtn({ orderPk: id, marketplace, currentTtn, onClose }: Props) {
+  const [{ text, seen }, setTyped, dropTyped] = useKept<Typed>(keyOf(id), { text: currentTtn, seen: currentTtn })
+  const carrier = carriers.use(id) ?? 'nova_poshta'
   const { isBusy, failure, write } = useWrite({ staysBusy: true })
 
   function close() {
-    dropText()
+    dropTyped()
     onClose()
+  }
+  async function save(ttn: string) {
+    try {
+      await saveTtn({ id, ttn: seen }, ttn, carrier)
+    } catch (problem) {
+      if (problem instanceof ChangedMeanwhile) setTyped({ text, seen: (problem.now as OrderDetail).ttn })
+      throw problem
+    }
+    // The new number moves the block, and this form is gone by now.
+    dropTyped()
   }
   async function handleSave(event: FormEvent) {
     event.preventDefault()
     const ttn = text.trim()
     if (!ttn) return close()
-    if (isBusy) return
-    const save = async () => {
-      await saveTtn(orderPk, ttn, carrier)
-      // The new number moves the block, and this form is gone by now.
-      dropText()
-    }
-    if (await write(save)) close()
+    if (!isBusy && (await write(() => save(ttn)))) close()
   }
 
   return (
@@ -53,14 +64,14 @@ export function ManualTtn({ orderPk, initial, carrier, onCarrier, onClose }: Pro
         isMono
         autoFocus={!NO_AUTO_KEYBOARD}
         value={text}
-        onChange={setText}
+        onChange={(typed) => setTyped({ text: typed, seen })}
       />
-      {onCarrier && (
+      {marketplace === 'prom' && (
         <SelectField
           label="Перевізник"
           value={carrier}
           options={MANUAL_CARRIERS}
-          onChange={(key) => onCarrier(key as ManualCarrier)}
+          onChange={(key) => carriers.set(id, key as ManualCarrier)}
         />
       )}
       <ErrorNote>{failure && errorText(failure, 'помилка')}</ErrorNote>

@@ -11,7 +11,7 @@ import { NpLogo } from '../form/NpLogo'
 import { sendingProblem } from '../form/sendingProblem'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { WaybillModal } from '../form/WaybillModal'
-import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef } from '../npSender'
+import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef, sendingAddress } from '../npSender'
 import { type OrderForm, useDropsDraft, useOrderForm } from '../orderForm'
 import { isPhoneValid } from '../phone'
 import type { WaybillFormProps } from '../WaybillForm'
@@ -89,7 +89,7 @@ function Form({ filled, onClose }: FormProps) {
 
   const points = npSenderPoints(settings.data)
   const extras = extraSenderPoints(addresses, points)
-  const address = form.sender ?? (settings.data?.sender_address_ref || settings.data?.sender_warehouse_ref || '')
+  const address = sendingAddress(form.sender, points, extras)
 
   async function handleCreate() {
     if (!settings.data) return
@@ -107,7 +107,7 @@ function Form({ filled, onClose }: FormProps) {
     await attempt(async () => {
       const made = await following(() => makeWaybill(order, () => createNpWaybill(order.id, request)))
       if (made?.warning) window.alert(made.warning)
-      if (made && isGone.current) showToast({ ok: true, title: `ТТН ${made.ttn} створено` })
+      if (made && isGone.current) showToast({ ok: true, title: `ТТН ${made.ttn ?? ''} створено` })
       if (!isGone.current) onClose()
     })
   }

@@ -151,6 +151,11 @@ describe('a pasted text', () => {
       branch: null,
     })
   })
+  test('brings no branch of its own to a town that somebody chose meanwhile', () => {
+    const chosen = { ...asked, city: { ref: 'odesa', name: 'Одеса' }, branch: null }
+    const found = { city_ref: 'kyiv', warehouse_ref: 'kyiv-5', warehouse_name: '№5' }
+    expect(withParsed(chosen, found, { ...asked, branch: null })).toMatchObject({ city: chosen.city, branch: null })
+  })
   test('a town that the directory lacks is searched for', () => {
     expect(withParsed(asked, { city_str: 'Жмеринка', warehouse_num: '3' }, asked)).toMatchObject({
       city: null,

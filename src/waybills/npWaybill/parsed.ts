@@ -21,6 +21,8 @@ export function withParsed(form: NpForm, found: NpParsedRecipient, asked: NpForm
     put('branch', null)
     put('cityText', found.city_str)
   }
+  // A town chosen meanwhile has branches of its own.
+  if (found.city_ref && next.city?.ref !== found.city_ref) return next
   if (found.warehouse_ref)
     put('branch', { ref: found.warehouse_ref, name: found.warehouse_name || `Відділення №${found.warehouse_num}` })
   else if (found.warehouse_num) {

@@ -6,12 +6,13 @@ import { CHANNELS } from '@/core/vocab/channels'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GradientSpinner } from '@/ui_kit/spinners'
+import { carrierChoice, rozetkaDelivery } from '../carrierChoice'
 import type { CarrierPartProps, RozetkaCarrier } from '../carrierParts'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { useRzdProgress } from '../rzdData'
 import { clearRzdProblem, isPending } from '../rzdProgress'
 import { makeWaybill, makeWaybillByRozetka } from '../waybillData'
-import { isNovaPoshtaByRozetka, knownNumber, rozetkaDelivery } from './form'
+import { knownNumber } from './form'
 import { printRzdLabel } from './printRzdLabel'
 import '../waybills.css'
 import './rozetka.css'
@@ -20,12 +21,16 @@ type Props = CarrierPartProps & { carrier?: RozetkaCarrier }
 
 /** Orders that travel with Rozetka Delivery, or whose parcels Rozetka sends with somebody else. */
 export default function RozetkaDeliveryBlock(props: Props) {
-  const { order, carrier } = props
+  const { order } = props
   const number = knownNumber(order)
   if (number) return <KnownWaybill number={number} shopId={order.shop_id} />
   if (order.marketplace === 'prom') return <PromCabinet order={order} />
   if (order.marketplace !== 'rozetka') return null
-  return isNovaPoshtaByRozetka(order, carrier) ? <NovaPoshtaByRozetka {...props} /> : <AskForWaybill {...props} />
+  return carrierChoice(order) === 'nova_poshta_by_rozetka' ? (
+    <NovaPoshtaByRozetka {...props} />
+  ) : (
+    <AskForWaybill {...props} />
+  )
 }
 
 function KnownWaybill({ number, shopId }: { number: string; shopId: number | null }) {

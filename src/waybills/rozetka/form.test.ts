@@ -1,15 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { OrderDetail } from '@/orders/order'
-import {
-  isNovaPoshtaByRozetka,
-  isSumClear,
-  knownNumber,
-  type RzdForm,
-  rozetkaDelivery,
-  rzdRequest,
-  startForm,
-  usualMeasures,
-} from './form'
+import { isSumClear, knownNumber, type RzdForm, rzdRequest, startForm, usualMeasures } from './form'
 
 const ORDER = {
   id: 7,
@@ -31,19 +22,6 @@ test.each([
   [{}, true, '0'],
 ] as const)('an order with %j starts paid: %s, to collect: %s', (change, isPaid, collected) => {
   expect(startForm(order(change as Partial<OrderDetail>))).toMatchObject({ isPaid, collected, declared: '1235' })
-})
-
-test.each([
-  [{ delivery_option_name: 'Відділення «Нова Пошта»', delivery_provider: 'Rozetka' }, true, false],
-  [{ delivery_option_name: '', raw: { delivery_service: { name: 'ROZETKA Делівері' } } }, false, true],
-  [{ delivery_option_name: '', delivery_provider: 'Meest' }, false, false],
-])('the delivery of %j is Nova Poshta: %s, Rozetka: %s', (change, isNovaPoshta, isRozetka) => {
-  expect(rozetkaDelivery(order(change))).toMatchObject({ isNovaPoshta, isRozetka })
-})
-test('a parcel of "Meest ПОШТА" is never sent by Nova Poshta', () => {
-  const sentBy = (delivery_provider: string, carrier: 1 | 4) =>
-    isNovaPoshtaByRozetka(order({ delivery_provider }), carrier)
-  expect([sentBy('Meest ПОШТА', 4), sentBy('Нова Пошта', 1)]).toEqual([false, true])
 })
 
 test.each([

@@ -1,5 +1,4 @@
 import { decimalComma, parseAmount } from '@/core/format'
-import { isHinted } from '@/core/vocab/carriers'
 import { paymentKind } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import type { RozetkaCarrier } from '../carrierParts'
@@ -9,14 +8,7 @@ import type { OrderParcelRecord, RzdSender, RzdSettings, RzdWaybillRequest } fro
 
 type RozetkaOrder = Pick<
   OrderDetail,
-  | 'id'
-  | 'amount_total'
-  | 'payment_option_name'
-  | 'payment_status'
-  | 'prepaid'
-  | 'delivery_option_name'
-  | 'delivery_provider'
-  | 'raw'
+  'id' | 'amount_total' | 'payment_option_name' | 'payment_status' | 'prepaid' | 'raw'
 >
 
 /** The number that Rozetka's own record of the order has, before the order itself does. */
@@ -24,22 +16,6 @@ export function knownNumber({ raw }: Pick<RozetkaOrder, 'raw'>): string {
   const invoice = raw?.invoices?.find(({ delivery_type }) => delivery_type === 'rozetka_delivery')
   return raw?.rz_delivery_state?.ttn || invoice?.number || ''
 }
-
-/** How the buyer's choice of delivery is called, and whose it is. */
-export function rozetkaDelivery({ delivery_option_name, delivery_provider, raw }: RozetkaOrder) {
-  const text =
-    delivery_option_name || raw?.delivery_service?.name || raw?.delivery_service_name || delivery_provider || ''
-  return {
-    name: delivery_option_name || raw?.delivery_service?.name || '',
-    isKnown: text !== '',
-    isNovaPoshta: isHinted('nova_poshta', text),
-    isRozetka: isHinted('rozetka_delivery', text),
-  }
-}
-
-/** "Meest ПОШТА", carrier 4, holds a word of Nova Poshta's name. */
-export const isNovaPoshtaByRozetka = (order: RozetkaOrder, carrier?: RozetkaCarrier) =>
-  carrier !== 4 && rozetkaDelivery(order).isNovaPoshta
 
 function isPaidAtStart(order: RozetkaOrder): boolean {
   const isOwed = ['cod', 'invoice'].includes(paymentKind(order.payment_option_name))
