@@ -1,6 +1,7 @@
 import { ScanLine, Truck } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { refreshKeys } from '@/core/api/reads'
+import { LazyPart } from '@/core/loading/LazyPart'
 import { readText, writeText } from '@/core/storage'
 import { closeTopLayer } from '@/ui_kit/layers'
 import { useGoBack } from '../backButton'
@@ -12,13 +13,13 @@ import { routeNotification } from '../notifications/routeNotification'
 import { OrdersTab } from '../orders_tab/OrdersTab'
 import { SelectionBar } from '../orders_tab/SelectionBar'
 import { useOrdersView } from '../orders_tab/useOrdersView'
-import { OverviewTab } from '../overview/OverviewTab'
 import { StockTab } from '../stock_tab/StockTab'
 import { useStockView } from '../stock_tab/useStockView'
 import type { TaskView } from '../vocab'
 import { useCounters } from './counters'
 import { HeroCard } from './HeroCard'
 import { LaterSheets } from './LaterSheets'
+import { OverviewTab } from './laterParts'
 import { OfflineBanner } from './OfflineBanner'
 import { PhoneTabBar } from './PhoneTabBar'
 import { PullToRefresh } from './PullToRefresh'
@@ -96,7 +97,7 @@ export function PhoneMainScreen({ entries, notification, isCovered, ...session }
         <Header />
         {tab !== 'chats' && tab !== 'stock' && <HeroCard entries={entries} choice={choice} onChange={handleChoice} />}
         <PullToRefresh key={tab} onRefresh={refreshTabs}>
-          {openTab === 'overview' && <OverviewTab period={period} onPeriodChange={setPeriod} />}
+          {openTab === 'overview' && <LazyPart part={OverviewTab} period={period} onPeriodChange={setPeriod} />}
           {openTab === 'orders' && <OrdersTab />}
           {openTab === 'chats' && <ChatsTab filter={chatFilter} onFilter={setChatFilter} />}
           {openTab === 'stock' && <StockTab />}

@@ -2,6 +2,9 @@ import { loadable } from '@/core/loading/loadable'
 
 // What the first rows do not need. `LaterSheets` fetches it all once they are drawn.
 export const SheetHost = loadable(() => import('./SheetHost'))
+export const OverviewTab = loadable(async () => ({
+  default: (await import('../overview/OverviewTab')).OverviewTab,
+}))
 export const CommentsPanel = loadable(async () => ({
   default: (await import('@/conversations/InstagramCommentsPanel')).InstagramCommentsPanel,
 }))
@@ -13,4 +16,4 @@ export const BulkReceipts = loadable(async () => ({
 }))
 
 export const fetchLaterParts = () =>
-  Promise.all([SheetHost, CommentsPanel, InstagramNotices, BulkReceipts].map((part) => part.fetch()))
+  Promise.all([SheetHost, OverviewTab, CommentsPanel, InstagramNotices, BulkReceipts].map((part) => part.fetch()))
