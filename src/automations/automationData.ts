@@ -8,6 +8,7 @@ import { type AutomationRuleRecord, ruleName } from './rule'
 import {
   type AutoAcceptSettings,
   acceptFields,
+  isRoutineOn,
   type RoutineKey,
   routineRequest,
   SHOP_AUTOMATION_MAP,
@@ -38,15 +39,27 @@ export function saveStandardPreset(key: PresetKey, changes: PresetSettings & { e
   )
 }
 
-export function setShopAutomation(key: RoutineKey, shopId: number, isOn: boolean, extra: AutoAcceptSettings = {}) {
-  const { address, body } = routineRequest(key, shopId, isOn, extra)
-  const fields = { [SHOP_AUTOMATION_MAP[key].flag]: isOn, ...acceptFields(extra) }
-  const change = (known: { shops: ShopRecord[] }) => ({
-    ...known,
-    shops: known.shops.map((shop) => (shop.id === shopId ? { ...shop, ...fields } : shop)),
+const withShop = (id: number, fields: Partial<ShopRecord>) => (known: { shops: ShopRecord[] }) => ({
+  ...known,
+  shops: known.shops.map((shop) => (shop.id === id ? { ...shop, ...fields } : shop)),
+})
+
+export function setShopAutomation(key: RoutineKey, shopId: number, isOn: boolean) {
+  const { address, body } = routineRequest(key, shopId, isOn)
+  const change = withShop(shopId, { [SHOP_AUTOMATION_MAP[key].flag]: isOn })
+  return writeAtOnce('/api/shops', change, { thing: `routine:${key}:${shopId}` }, () =>
+    sendJson('PATCH', address, body),
+  )
+}
+
+/** The address takes the switch as well: it goes as it stands now, since a colleague may have turned it. */
+export function setAutoAccept(shopId: number, settings: AutoAcceptSettings) {
+  const choice = { thing: `routine:auto_accept:${shopId}`, part: Object.keys(settings).join() }
+  return writeAtOnce('/api/shops', withShop(shopId, acceptFields(settings)), choice, async () => {
+    const { shops } = await readOnce('/api/shops')
+    const enabled = shops.some((shop) => shop.id === shopId && isRoutineOn(shop, 'auto_accept'))
+    return sendJson('PATCH', at('/api/shops/:id/automation/auto-accept', { id: shopId }), { enabled, ...settings })
   })
-  const choice = { thing: `routine:${key}:${shopId}`, part: Object.keys(extra).join() }
-  return writeAtOnce('/api/shops', change, choice, () => sendJson('PATCH', address, body))
 }
 
 export const usePromStatuses = (isWanted: boolean) =>

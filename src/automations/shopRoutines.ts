@@ -48,10 +48,10 @@ export const acceptFields = ({ minutes, prom_status, crm_status_id }: AutoAccept
 })
 
 /** The address and the body of the PATCH that switches a routine. */
-export function routineRequest(key: RoutineKey, shopId: number, enabled: boolean, extra: AutoAcceptSettings = {}) {
+export function routineRequest(key: RoutineKey, shopId: number, enabled: boolean) {
   const routine = SHOP_AUTOMATION_MAP[key]
   const { marketplace }: ShopRoutine = routine
-  return { address: at(`/api/shops/:id/${routine.path}`, { id: shopId }), body: { enabled, marketplace, ...extra } }
+  return { address: at(`/api/shops/:id/${routine.path}`, { id: shopId }), body: { enabled, marketplace } }
 }
 
 export const SHOP_REQUIREMENTS = {

@@ -168,6 +168,18 @@ const FORMS: Record<string, Form> = {
     read: async (ask) => (await ask('GET /api/shops')).shops[0],
     stands: { sms_auto_ttn: false, sms_ttn_template: 'ТТН {ttn}' },
   },
+  'when orders are accepted by themselves, which a colleague has just ended': {
+    async fill(page, ask) {
+      await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 30 })
+      await page.goto('/#automations')
+      const item = page.getByRole('listitem', { name: 'Самі приймати нові замовлення' })
+      await button(item, 'Налаштувати').click()
+    },
+    theirs: (ask) => ask('PATCH /api/shops/1/automation/auto-accept', { enabled: false }),
+    save: (page) => page.getByText('1 год', { exact: true }).first().click(),
+    read: async (ask) => (await ask('GET /api/shops')).shops[0],
+    stands: { auto_accept_new_orders: false, auto_accept_after_min: 60 },
+  },
   'the rights of a colleague': {
     async fill(page, ask) {
       const { id, email, full_name } = await member(ask)

@@ -2,8 +2,10 @@ import { ShieldAlert } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { BLACKBOX, shownAddress } from '@/core/outside'
+import { canDo } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
 import { useKept } from '@/core/unsaved'
+import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGToggle } from '@/ui_kit/LGToggle'
@@ -39,7 +41,7 @@ export function BlackBoxSettings() {
         <LGToggle
           on={isOn}
           ariaLabel={TITLE}
-          disabled={isBusy || (!isOn && !data?.has_key)}
+          disabled={isBusy || !canDo('settings') || (!isOn && !data?.has_key)}
           onChange={(on) => save(on)}
         />
       </div>
@@ -57,26 +59,28 @@ export function BlackBoxSettings() {
         .
       </p>
       <div className="auto-under auto-stack">
-        <div className="auto-line">
-          <input
-            className="kx-input auto-key"
-            aria-label="API-ключ BlackBox"
-            autoComplete="off"
-            placeholder={
-              data?.has_key ? `Ключ збережено (${data.key_mask}) — вставте новий, щоб замінити` : 'API-ключ BlackBox'
-            }
-            value={typed}
-            onChange={({ target }) => setTyped(target.value)}
-          />
-          <Button
-            isBusy={isBusy}
-            busyLabel="Перевіряю…"
-            disabled={typed.trim().length < SHORTEST_KEY}
-            onClick={() => save(true, typed.trim())}
-          >
-            Зберегти й увімкнути
-          </Button>
-        </div>
+        <AccountFieldset>
+          <div className="auto-line">
+            <input
+              className="kx-input auto-key"
+              aria-label="API-ключ BlackBox"
+              autoComplete="off"
+              placeholder={
+                data?.has_key ? `Ключ збережено (${data.key_mask}) — вставте новий, щоб замінити` : 'API-ключ BlackBox'
+              }
+              value={typed}
+              onChange={({ target }) => setTyped(target.value)}
+            />
+            <Button
+              isBusy={isBusy}
+              busyLabel="Перевіряю…"
+              disabled={typed.trim().length < SHORTEST_KEY}
+              onClick={() => save(true, typed.trim())}
+            >
+              Зберегти й увімкнути
+            </Button>
+          </div>
+        </AccountFieldset>
         {news && <Note tone="positive">{news}</Note>}
         <ErrorNote isStill error={error ?? (!data && readError)} />
       </div>

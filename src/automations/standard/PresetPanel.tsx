@@ -1,6 +1,7 @@
 import { useWrite } from '@/core/api/useWrite'
 import { keysOf } from '@/core/collections'
 import { useKeptChanges } from '@/core/useKeptChanges'
+import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
@@ -63,18 +64,20 @@ export function PresetPanel({ presetKey, preset }: { presetKey: PresetKey; prese
   const Fields = presetKey === 'auto_ttn' ? WaybillFields : MessageFields
   return (
     <div className="auto-stack">
-      <Fields presetKey={presetKey} shown={shown} onChange={change} />
-      <ErrorNote error={error} />
-      <div className="auto-line">
-        <Button kind="primary" isBusy={isBusy} busyLabel="Зберігаю…" disabled={!isTyped} onClick={save}>
-          Зберегти
-        </Button>
-        {isTyped && (
-          <Button kind="ghost" onClick={giveUp}>
-            Скасувати
+      <AccountFieldset>
+        <Fields presetKey={presetKey} shown={shown} onChange={change} />
+        <ErrorNote error={error} />
+        <div className="auto-line">
+          <Button kind="primary" isBusy={isBusy} busyLabel="Зберігаю…" disabled={!isTyped} onClick={save}>
+            Зберегти
           </Button>
-        )}
-      </div>
+          {isTyped && (
+            <Button kind="ghost" onClick={giveUp}>
+              Скасувати
+            </Button>
+          )}
+        </div>
+      </AccountFieldset>
     </div>
   )
 }

@@ -1,9 +1,10 @@
 import { useWrite } from '@/core/api/useWrite'
 import type { ShopRecord } from '@/core/shop'
 import { useCrmStatuses } from '@/orders/orderData'
+import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGToggle } from '@/ui_kit/LGToggle'
-import { setShopAutomation, usePromStatuses } from '../automationData'
+import { setAutoAccept, setShopAutomation, usePromStatuses } from '../automationData'
 import { OptionRow } from '../parts/pieces'
 import {
   type AutoAcceptSettings,
@@ -17,7 +18,7 @@ import type { ShopItem } from './catalogue'
 import { acceptDelayText } from './itemStates'
 import { type ItemProps, StandardAutomationItem } from './StandardAutomationItem'
 
-type SetRoutine = (key: RoutineKey, shop: ShopRecord, isOn: boolean, extra?: AutoAcceptSettings) => unknown
+type SetRoutine = (key: RoutineKey, shop: ShopRecord, isOn: boolean) => unknown
 
 interface Props extends Pick<ItemProps, 'state' | 'mobile' | 'nowhere'> {
   item: ShopItem
@@ -31,8 +32,10 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
   const { statuses } = useCrmStatuses(isAccepting)
   const { write, error } = useWrite({ otherwise: 'Не вдалося змінити' })
 
-  const set: SetRoutine = (routine, shop, isOn, extra) =>
-    write(() => setShopAutomation(routine, shop.id, isOn, extra), { key: `${routine}:${shop.id}`, isChoice: true })
+  const set: SetRoutine = (routine, shop, isOn) =>
+    write(() => setShopAutomation(routine, shop.id, isOn), { key: `${routine}:${shop.id}`, isChoice: true })
+  const setAccept = ({ id }: ShopRecord, settings: AutoAcceptSettings) =>
+    write(() => setAutoAccept(id, settings), { key: `accept:${id}`, isChoice: true })
   function switchAll(isOn: boolean) {
     for (const shop of shops) if (!isOn || !blockingText(shop, need)) set(key, shop, isOn)
   }
@@ -44,7 +47,7 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
           shop={shop}
           atProm={promStatuses?.[shop.id] ?? []}
           own={statuses}
-          onChange={(extra) => set(key, shop, isRoutineOn(shop, key), extra)}
+          onChange={(settings) => setAccept(shop, settings)}
         />
       )}
       {sub && isRoutineOn(shop, key) && <ShopSwitch isSub shop={shop} routine={sub} onSet={set} />}
@@ -56,7 +59,11 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
       item={{ ...item, desc: item.desc.replace('{хв}', acceptDelayText(shops)) }}
       error={error}
       onSwitch={switchAll}
-      panel={(shops.length > 1 || sub || isAccepting) && <div className="auto-stack">{rows}</div>}
+      panel={
+        (shops.length > 1 || sub || isAccepting) && (
+          <div className="auto-stack">{key === 'sms_ttn' ? rows : <AccountFieldset>{rows}</AccountFieldset>}</div>
+        )
+      }
     />
   )
 }
@@ -97,7 +104,7 @@ interface AcceptProps {
   shop: ShopRecord
   atProm: readonly { code: string; name: string }[]
   own: readonly { id: number; name: string }[]
-  onChange: (extra: AutoAcceptSettings) => void
+  onChange: (settings: AutoAcceptSettings) => void
 }
 const AcceptSettings = ({ shop, atProm, own, onChange }: AcceptProps) => (
   <div className="auto-stack auto-wide-captions">
