@@ -103,8 +103,10 @@ export const findOrderThread = async (id: number) =>
 /** Gives the thread that the message began. */
 export async function postFirstMessage(orderPk: number, text: string): Promise<number> {
   const body = { order_pk: orderPk, custom_text: text }
-  const { thread_id } = await sendJson('POST', '/api/chats/send-review-request', body)
-  void refreshInbox()
+  // Also after a lost answer: the conversation may be there.
+  const { thread_id } = await sendJson('POST', '/api/chats/send-review-request', body).finally(
+    () => void refreshInbox(),
+  )
   if (!thread_id) throw new Error('Не вдалось створити чат')
   return thread_id
 }

@@ -71,7 +71,7 @@ export function orderStatusInfo(order: WithStatus): StatusInfo {
 }
 
 /** A seller's own status has its name from the server, which goes with it. */
-export const withPatch = (order: OrderRecord, patch: Partial<OrderRecord>): OrderRecord => {
+export function withPatch<Order extends OrderRecord>(order: Order, patch: Partial<OrderRecord>): Order {
   const isNewStatus = patch.status !== undefined && String(patch.status) !== String(order.status)
   return { ...order, ...(isNewStatus && { status_label_uk: null }), ...patch }
 }

@@ -58,7 +58,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
     original_price: hasDiscount ? props.currentOriginalPrice : null,
   }
   const [form, setForm] = useState(() => firstForm(card))
-  const latest = useLatestPrice({ card, sku, startOf: firstForm, setForm })
+  const { latest } = useLatestPrice({ card, sku, startOf: firstForm, setForm })
   const [showsBatches, setShowsBatches] = useState(false)
   const context = usePricingContext(productId)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка', reread: rereadPrices })

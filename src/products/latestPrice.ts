@@ -20,12 +20,16 @@ interface PriceFields<T> {
   startOf: (card: CardPrice) => T
   setForm: (form: T) => void
 }
-/** Gives what a price form may send: a colleague's newer price stays where the user has typed none. */
+/**
+ * `latest` gives what a price form may send: a colleague's newer price stays where the user has typed none. A form that
+ * stays after saving calls `startAnew`: else its own price would pass for a colleague's the next time.
+ */
 export function useLatestPrice<T extends Pick<PriceForm, 'isProm' | 'price' | 'discount'>>(fields: PriceFields<T>) {
   const seen = useRef(fields.card)
-  return async (form: T): Promise<T> => {
-    const { card, sku, startOf, setForm } = fields
-    const now = await readCard(sku, card)
+  const readNow = () => readCard(fields.sku, fields.card)
+  async function latest(form: T): Promise<T> {
+    const { startOf, setForm } = fields
+    const now = await readNow()
     if (!now) return form
     const opened = startOf(seen.current)
     const started = form.isProm && !form.discount.trim() ? differences(DISCOUNT, seen.current, now) : []
@@ -38,4 +42,8 @@ export function useLatestPrice<T extends Pick<PriceForm, 'isProm' | 'price' | 'd
     const read = async () => startOf(now)
     return (await overLatest({ opened, typed: form, read, names: { price: 'Ціна' } as FieldNames<T> })).whole
   }
+  async function startAnew() {
+    seen.current = (await readNow().catch(() => undefined)) ?? seen.current
+  }
+  return { latest, startAnew }
 }

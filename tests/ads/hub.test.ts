@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { settled } from '../../scripts/settled.mjs'
 import { expect, signIn, test } from '../service'
 
 test.beforeEach(({ page }) => signIn(page))
@@ -81,6 +82,37 @@ test('what is changed in a draft outlasts closing', async ({ page }) => {
   await press(page, 'Закрити')
   await press(page, 'Продовжити')
   await expect(wizard.getByText(/utm_content=01$/)).toBeVisible()
+})
+
+test('a scaled group takes its guide away, and Back saves the spend that stands in its field', async ({ page }) => {
+  await page.goto('/#adshub/overview')
+  await press(page, 'Кампанії')
+  await page.getByRole('button', { name: 'Перевести в масштаб' }).first().click()
+  await press(page, 'Готово, перевів')
+  await expect(page.getByText(/: у Масштабі/)).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Готово, перевів' })).toBeHidden()
+  const spend = page.getByLabel(/Витрата сьогодні/).first()
+  await spend.fill('7,77')
+  const saved = page.waitForResponse('**/spend')
+  await page.goBack()
+  expect((await saved).ok()).toBe(true)
+})
+
+test('a late answer opens no other landing over the one that is being edited', async ({ page }) => {
+  await page.goto('/#adshub/products')
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/api/ads/projects', (route) => held.then(() => route.continue()), { times: 1 })
+  const buttons = page.getByRole('button', { name: 'Створити рекламу' })
+  await buttons.nth(0).click()
+  await buttons.nth(1).click()
+  const editor = page.getByRole('dialog', { name: /Редактор лендинга/ })
+  const name = await editor.getAttribute('aria-label')
+  const created = page.waitForResponse('**/api/ads/projects')
+  answer()
+  await created
+  await settled(page)
+  expect(await editor.getAttribute('aria-label')).toBe(name)
 })
 
 test('the address keeps the tab and its filters, and Back returns to them', async ({ page }) => {

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 import { play } from './outside'
 
 const row = (page: Page, name: string | RegExp) =>
@@ -156,9 +156,18 @@ test("the first message to an order's buyer begins a thread", async ({ page }) =
   await page.evaluate((id) => localStorage.setItem('draft_chat_for_order', id), String(order.id))
   await page.goto('/#chats')
   await expect(first).toHaveValue('Чи все гаразд із замовленням?')
+  // The message goes, its answer is lost, and nobody can tell yet: the second press finds the thread.
+  const sent: string[] = []
+  page.on('request', (request) => request.url().endsWith('send-review-request') && sent.push(request.url()))
+  await loseAnswer(page, '**/send-review-request')
+  await page.route('**/find-by-order/*', (route) => route.abort(), { times: 1 })
+  page.once('dialog', (told) => told.accept())
+  await press(page, 'Надіслати')
+  await expect(page.getByRole('button', { name: 'Надіслати', exact: true })).toBeEnabled()
   await press(page, 'Надіслати')
   await expect(messages(page)).toContainText('Чи все гаразд')
   await expect(row(page, `#${order.order_id}`)).toBeVisible()
+  expect(sent).toHaveLength(1)
 })
 
 test('the conversations stay in sight, at rest, until another channel has answered', async ({ page }) => {

@@ -36,6 +36,11 @@ test("a price that the marketplace refuses doesn't look saved", async ({ page })
   await button(editor, 'Зберегти').click()
   await expect(page.getByText('Збережено ✓')).toBeVisible()
   expect(sent.at(-1)).toEqual({ base_price: 1299.9 })
+
+  // The own price of a moment ago is no colleague's.
+  await editor.getByLabel('Базова ціна').fill('1350')
+  await button(editor, 'Зберегти').click()
+  await expect.poll(() => sent.at(-1)).toEqual({ base_price: 1350 })
 })
 
 test('a chat is answered, and an order is made from it', async ({ page }) => {

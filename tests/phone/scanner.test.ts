@@ -70,7 +70,13 @@ test('an unknown code is linked, counted into stock, and then sells its goods', 
   await button(page, 'Швидкий продаж').click()
   await button(page, 'Сканувати').click()
   await expect(page.getByText(/^\+1 · /)).toBeVisible()
+  // What is being looked up would miss the sale.
+  let answer = () => {}
+  const answered = new Promise<void>((done) => (answer = done))
+  await page.route('**/api/scan/resolve*', (route) => answered.then(() => route.continue()))
+  await expect(button(page, 'Продати')).toBeDisabled()
   await button(page, 'Закрити сканер').click()
+  answer()
   const [sale] = await Promise.all([page.waitForRequest('**/api/manual/orders'), button(page, 'Продати').click()])
   await expect(sheet(page, 'Швидкий продаж')).toBeHidden()
   expect(await inStock()).toBe(qty + taken - sale.postDataJSON().items[0].qty)

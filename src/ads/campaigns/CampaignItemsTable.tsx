@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { Dispatch, ReactNode, SetStateAction } from 'react'
 import { Button } from '../AdsControls'
 import { adsDaysAgo, adsFormatMoney } from '../adsFormat'
 import { type AdCampaignRecord, costPerOrderTone, type AdCampaignItemRecord as Item, VERDICT_TONES } from '../campaign'
@@ -21,7 +21,7 @@ export interface CampaignProps {
   campaign: AdCampaignRecord
   /** The one open panel of the whole tab. */
   panel: OpenPanel | null
-  onPanel: (panel: OpenPanel | null) => void
+  onPanel: Dispatch<SetStateAction<OpenPanel | null>>
   toast: Toast
 }
 
@@ -105,7 +105,8 @@ export function CampaignItemsTable({ campaign, items, panel, onPanel, toast }: C
   function detailOf(item: Item) {
     if (panel?.id !== item.id) return null
     if (panel.mode === 'detail') return <AdSetDetail item={item} currency={currency} />
-    return <AdSetGuide mode={panel.mode} {...{ campaign, item, toast }} onClose={() => onPanel(null)} />
+    const close = () => onPanel((open) => (open === panel ? null : open))
+    return <AdSetGuide key={panel.mode} mode={panel.mode} {...{ campaign, item, toast }} onClose={close} />
   }
 
   const columns: Column<Item>[] = [

@@ -17,10 +17,12 @@ import './campaigns.css'
 
 function DraftStrip({ draft, toast, onContinue }: { draft: AdCampaignRecord; toast: Toast; onContinue: () => void }) {
   const { run, isBusy } = useToastedWrite(toast)
-  async function remove() {
-    if (confirm(`Видалити чернетку «${draft.name}»?`) && (await run(() => deleteDraft(draft.id))))
+  const remove = () =>
+    confirm(`Видалити чернетку «${draft.name}»?`) &&
+    run(async () => {
+      await deleteDraft(draft.id)
       forgetStoredWizard(draft.id)
-  }
+    })
   const actions = (
     <>
       <Button isSmall onClick={onContinue}>

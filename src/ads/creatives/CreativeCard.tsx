@@ -33,13 +33,13 @@ function CreativeEditor({ creative, projects, toast, onEdit }: Props) {
     onEdit(false)
   }
   const { run, isBusy } = useToastedWrite(toast)
-  async function save() {
-    const send = async () => {
+  const save = () =>
+    run(async () => {
       await changeCreative(creative.id, { title, project_id: Number(project) || null })
       drop()
-    }
-    if (await run(send, 'Збережено')) close()
-  }
+      // Here, since a creative of another product may leave the list, and its editor with it.
+      onEdit(false)
+    }, 'Збережено')
   return (
     <>
       <Field label="Назва">

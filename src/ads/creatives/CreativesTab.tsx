@@ -103,7 +103,7 @@ export default function CreativesTab({ toast }: TabProps) {
             key={creative.id}
             {...{ creative, projects, toast }}
             isEdited={creative.id === editedId}
-            onEdit={(isEdited) => setEditedId(isEdited ? creative.id : null)}
+            onEdit={(isEdited) => setEditedId((id) => (isEdited ? creative.id : id === creative.id ? null : id))}
             onOpen={() => setOpened(creative)}
           />
         ))}

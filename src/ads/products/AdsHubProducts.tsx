@@ -1,5 +1,5 @@
 import { Pencil } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useDebounced } from '@/core/useDebounced'
 import { Button, ErrorNote } from '../AdsControls'
 import type { AdProjectRecord } from '../adProject'
@@ -20,18 +20,19 @@ function emptyText({ q, margin, mod, isInStock }: ProductFilters) {
   return 'Немає товарів з ціною. Підключіть магазин або додайте товар у Каталозі.'
 }
 
-function RowAction({
-  row,
-  toast,
-  onOpen,
-}: {
+interface RowActionProps {
   row: AdsHubProductRecord
   toast: Toast
+  onAsk: () => void
   onOpen: (project: AdProjectRecord) => void
-}) {
+}
+function RowAction({ row, toast, onAsk, onOpen }: RowActionProps) {
   const { run, isBusy } = useToastedWrite(toast)
   const projectId = row.moderation?.verdict === 'prohibited' ? undefined : row.project_id
-  const open = () => run(async () => onOpen(await (projectId ? readAdProject(projectId) : createAdProject(row))))
+  function open() {
+    onAsk()
+    void run(() => (projectId ? readAdProject(projectId) : createAdProject(row)), undefined, onOpen)
+  }
   return (
     <div className="ah-row">
       {row.block_reason && <small>{row.block_reason}</small>}
@@ -62,16 +63,25 @@ export default function AdsHubProducts({ toast, onOpenProject }: TabProps) {
       history.replaceState(history.state, '', hash)
   }, [hash])
 
+  const lastAsked = useRef('')
   function handleOpen({ key }: AdsHubProductRecord, project: AdProjectRecord) {
     noteProject(key, project.id)
-    onOpenProject(project)
+    // Another product's editor may be open by now, with something typed.
+    if (key === lastAsked.current) onOpenProject(project)
   }
   const columns: Column<AdsHubProductRecord>[] = [
     ...productColumns(filters, (column) => change(nextSorting(filters, column)), answer?.buyout_default),
     {
       label: '',
       kind: 'actions',
-      cell: (row) => <RowAction row={row} toast={toast} onOpen={(project) => handleOpen(row, project)} />,
+      cell: (row) => (
+        <RowAction
+          row={row}
+          toast={toast}
+          onAsk={() => (lastAsked.current = row.key)}
+          onOpen={(project) => handleOpen(row, project)}
+        />
+      ),
     },
   ]
   const count = answer?.total == null ? `показано ${rows.length}` : `${answer.total} товарів`

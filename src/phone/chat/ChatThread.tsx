@@ -5,6 +5,7 @@ import { brToNewline, type ChatMessageRecord } from '@/conversations/chat'
 import { ReplyWindowBadge, useInstagramReplyWindow } from '@/conversations/ReplyWindow'
 import { settleUnanswered, showReplyError } from '@/conversations/replies'
 import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { useKept } from '@/core/unsaved'
 import { BubbleNote } from '@/ui_kit/Bubble'
@@ -106,7 +107,11 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
 function OrderFromChat({ threadId, thread }: { threadId: number; thread: ThreadSeed }) {
   const [products, setProducts] = useState<ManualProductRecord[] | null>(null)
   const [isMade, setMade] = useState(false)
-  const open = () => readOwnProducts().then(setProducts, (problem) => showReplyError(threadId, errorText(problem)))
+  const { write, isBusy } = useWrite()
+  function open() {
+    const tell = (problem: unknown) => showReplyError(threadId, errorText(problem))
+    void write(() => readOwnProducts().then(setProducts, tell))
+  }
   function handleCreated() {
     setProducts(null)
     setMade(true)
@@ -115,7 +120,13 @@ function OrderFromChat({ threadId, thread }: { threadId: number; thread: ThreadS
   const prefill = { name: thread.customer_name, phone: thread.customer_phone }
   return (
     <>
-      <button type="button" className="pw-strip" data-ink={isMade ? 'green' : 'accent'} onClick={tap(open)}>
+      <button
+        type="button"
+        className="pw-strip"
+        data-ink={isMade ? 'green' : 'accent'}
+        disabled={isBusy}
+        onClick={tap(open)}
+      >
         {isMade
           ? 'Замовлення оформлено — дивіться в Замовленнях, картка «Ручні»'
           : 'Оформити замовлення з цієї розмови'}

@@ -51,7 +51,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
   useUnsaved(!isSameValue(typed, saved))
   const change = (changed: Partial<typeof typed>) => setTyped({ ...typed, ...changed })
   const form = formOf(typed)
-  const latest = useLatestPrice({ card: listing, sku, startOf: startingForm, setForm: setTyped })
+  const { latest, startAnew } = useLatestPrice({ card: listing, sku, startOf: startingForm, setForm: setTyped })
   const hasDiscount = form.isProm && (parseAmount(form.discount) ?? 0) > 0
   const { write, isBusy, error } = useWrite()
 
@@ -60,6 +60,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
     const request = saveRequest(formOf(await latest(typed)), 'Вкажіть дату закінчення знижки')
     if (typeof request === 'string') throw new Error(request)
     await sendPrice(listing.product_id, request)
+    await startAnew()
     haptic()
     setSaved(typed)
     onSaved()

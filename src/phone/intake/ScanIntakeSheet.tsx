@@ -13,6 +13,7 @@ import { FlashLine } from '../screen_kit/FlashLine'
 import { BackButton, FullScreen } from '../screen_kit/FullScreen'
 import { GoodsSearch } from '../screen_kit/GoodsSearch'
 import { Caption, Picture, RemoveButton, StepButton } from '../screen_kit/pieces'
+import { useAwaited } from '../screen_kit/useAwaited'
 import type { Flash } from '../screen_kit/useFlash'
 import { rereadGoods } from '../screen_kit/workData'
 import './ScanIntakeSheet.css'
@@ -20,8 +21,7 @@ import './ScanIntakeSheet.css'
 export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDone?: () => void }) {
   const [lines, setLines] = useState<IntakeLine[]>([])
   const [unknownCode, setUnknownCode] = useState<string | null>(null)
-  /** Codes whose goods are still asked for: the list is not whole before that. */
-  const [awaited, setAwaited] = useState(0)
+  const { isAwaiting, awaiting } = useAwaited()
   const [banner, setBanner] = useState<Flash | null>(null)
   const { write, isBusy, error } = useWrite({ staysBusy: true, reread: rereadGoods })
   const total = lines.reduce((sum, { qty }) => sum + qty, 0)
@@ -29,10 +29,9 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
   const handleClose = () => !isBusy && mayLeave(place) && onClose()
   const addUnit = (goods: ScannedGoods) => setLines((known) => withUnit(known, goods))
 
-  async function handleCode(code: string) {
-    // What is scanned while the list is on its way would be closed with it, uncounted.
-    if (isBusy || code === unknownCode) return
-    setAwaited((count) => count + 1)
+  // What is scanned while the list is on its way would be closed with it, uncounted.
+  const handleCode = (code: string) => isBusy || code === unknownCode || awaiting(take(code))
+  async function take(code: string) {
     try {
       const goods = await resolveCode(code)
       setBanner(goods.found ? { isOk: true, text: `✓ +1 · ${goods.name || goods.sku}` } : null)
@@ -41,8 +40,6 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
       navigator.vibrate?.(35)
     } catch {
       setBanner({ isOk: false, text: 'Помилка пошуку коду' })
-    } finally {
-      setAwaited((count) => count - 1)
     }
   }
   async function handleLink(code: string, row: MasterStockRecord) {
@@ -104,7 +101,7 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
         <footer className="pw-screen-foot">
           {error && <ErrorNote>Не вдалось зберегти: {error}</ErrorNote>}
           <PrimaryButton
-            disabled={isBusy || total === 0 || awaited > 0}
+            disabled={isBusy || total === 0 || isAwaiting}
             onClick={() => write(accept, { onDone: onClose })}
           >
             {isBusy ? 'Зберігаю…' : `Прийняти ${total} шт`}

@@ -51,7 +51,7 @@ export function OrderSheets() {
 }
 
 function OrderCard({ order }: { order: OrderRecord }) {
-  const { sheets, stock, setTab } = usePhone()
+  const { sheets, stock, setTab, perm } = usePhone()
   const { open, close, change } = sheets
 
   function handlePatch(changed: OrderRef, patch: Partial<OrderRecord>) {
@@ -75,7 +75,7 @@ function OrderCard({ order }: { order: OrderRecord }) {
   return (
     <MobileOrderCard
       o={order}
-      onOpenSku={handleOpenSku}
+      onOpenSku={perm.can('stock') ? handleOpenSku : undefined}
       onCreateTtn={(subject) => goOn('waybill', subject)}
       onChangeStatus={(subject) => goOn('status', subject)}
       onOpenCustomer={(phone) => open('customer', phone)}

@@ -6,6 +6,7 @@ import {
   labelCarrierOf,
   normalizeBuyerPhone,
   primaryCardAction,
+  shippingOf,
 } from './cardRules'
 
 const SHOP = { legal_name: 'ФОП Коваль', iban: `ua${'1'.repeat(27)}`, edrpou: '1234567890', has_requisites: true }
@@ -33,6 +34,15 @@ test.each([
   [undefined, state({ marketplace: 'rozetka', status: 26, delivery_provider: 'Meest ПОШТА', delivery_service_id: 5 })],
   [undefined, state({ marketplace: 'horoshop', delivery_provider: 'ROZETKA Delivery' })],
 ])('the large button: %s', (label, card) => expect(primaryCardAction(card)?.label).toBe(label))
+
+test.each([
+  [true, { marketplace: 'prom', delivery_provider: 'Нова Пошта' }],
+  [true, { marketplace: 'rozetka', delivery_provider: 'Нова Пошта', delivery_service_id: 5 }],
+  [false, { marketplace: 'rozetka', delivery_provider: 'Магазини Rozetka', delivery_service_id: 1 }],
+  [false, { marketplace: 'prom', delivery_provider: 'Укрпошта' }],
+])('Nova Poshta may carry it: %j, %j', (isByNovaPoshta, order) =>
+  expect(shippingOf(state(order).order).isByNovaPoshta).toBe(isByNovaPoshta),
+)
 
 test.each([
   ['fiscal paylink req reqViber status prom', state({}, { shop: SHOP })],

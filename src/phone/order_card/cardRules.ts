@@ -20,6 +20,7 @@ export function shippingOf(order: CardOrder) {
   const provider = delivery_provider ?? ''
   const choice = carrierChoice(order)
   const isMeest = choice === 'meest' || choice === 'meest_by_rozetka'
+  const isUkrposhta = isNamed('ukrposhta', `${provider} ${delivery_service_name ?? ''}`)
   const isPromByRozetka =
     marketplace === 'prom' && (choice === 'rozetka_delivery' || isHinted('rozetka_delivery', provider))
   return {
@@ -30,7 +31,8 @@ export function shippingOf(order: CardOrder) {
     isMeest,
     /** Its waybill is not made on the phone, and no other carrier may take the parcel. */
     isElsewhere: isMeest || (choice === 'rozetka_delivery' && marketplace !== 'rozetka' && !isPromByRozetka),
-    isUkrposhta: isNamed('ukrposhta', `${provider} ${delivery_service_name ?? ''}`),
+    isUkrposhta,
+    isByNovaPoshta: choice === 'nova_poshta' && !isUkrposhta,
   }
 }
 

@@ -15,7 +15,7 @@ import type { OrderCard, OrderCardProps } from './useOrderCard'
 
 export function WaybillSection({ card, onCreateTtn }: { card: OrderCard } & Pick<OrderCardProps, 'onCreateTtn'>) {
   const { order, waybill } = card
-  const { isEpicentrOwn, isMeest, isPromByRozetka, isUkrposhta } = shippingOf(order)
+  const { isByNovaPoshta, isEpicentrOwn, isMeest, isPromByRozetka } = shippingOf(order)
   return (
     <>
       {!order.ttn && isEpicentrOwn && (
@@ -44,7 +44,7 @@ export function WaybillSection({ card, onCreateTtn }: { card: OrderCard } & Pick
       {waybill.error && !order.ttn && (
         <ErrorNote className="pw-note">
           ✗ {waybill.error}
-          {!isUkrposhta && !waybill.isBusy && (
+          {isByNovaPoshta && !waybill.isBusy && (
             <SmallButton onClick={tap(() => onCreateTtn(order))}>Виписати вручну →</SmallButton>
           )}
         </ErrorNote>
@@ -76,7 +76,7 @@ export function MobileReturnToStockPanel({
   return (
     <div className="ph-card ph-stack">
       <Fact label={<b>Повернення на склад</b>} tone={return_state === 'received_back' ? 'green' : 'amber'}>
-        {return_state ? RETURN_STATE_LABELS[return_state]?.label : ' '}
+        {(return_state && RETURN_STATE_LABELS[return_state]?.label) || ' '}
       </Fact>
       <p className="ph-hint">
         {stock_deducted

@@ -33,9 +33,10 @@ export interface OrderCardProps {
 export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: OrderCardProps) {
   const { data: detail, error: unread, mutate: readAgain } = useOrderDetail(o.id)
   const shop = useOrderShop(o.shop_id)
-  const known: CardOrder = detail ? { ...o, ...withRow(detail, o) } : o
+  // Only the list has the pictures of the goods.
+  const known: CardOrder = detail ? { ...o, ...withRow(detail, o), preview_images: o.preview_images } : o
   const waybill = useWaybillAction(known, (ttn, status) => onTtnAuto?.(o, ttn, status))
-  const order = { ...known, ttn: known.ttn || o.ttn || waybill.result?.ttn || '' }
+  const order = { ...known, ttn: known.ttn || waybill.result?.ttn || '' }
 
   const line = useFlash()
   const payment = usePaymentActions(order, shop, line)

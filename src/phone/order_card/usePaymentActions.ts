@@ -1,6 +1,6 @@
-import { errorText, isUnanswered } from '@/core/api/failures'
-import { useWrite } from '@/core/api/useWrite'
-import { copyText } from '@/core/clipboard'
+import { errorText, isUnanswered, isUnclear } from '@/core/api/failures'
+import { ONLY_ONCE, useWrite, type WriteCall } from '@/core/api/useWrite'
+import { copyText, copyTextAsync } from '@/core/clipboard'
 import { formatNumber } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { readRequisites, sendRequisites } from '@/payments/orderMoneyData'
@@ -16,9 +16,13 @@ import { LONG_FLASH_MS, NO_PHONE_TEXT, NOT_COPIED_TEXT, openViberChat } from './
 export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined, line: Flasher) {
   const { write, isRunning } = useWrite()
 
-  function run(key: CardAction, work: () => Promise<void>, failureMs: number) {
+  function run(key: CardAction, work: () => Promise<void>, failureMs: number, rules?: WriteCall) {
     line.show(null)
-    void write(() => work().catch((problem) => line.fail(errorText(problem), failureMs)), { key })
+    function tell(problem: unknown) {
+      if (rules?.reread && (isUnanswered(problem) || isUnclear(problem))) throw problem
+      line.fail(errorText(problem), failureMs)
+    }
+    void write(() => work().catch(tell), { key, ...rules })
   }
 
   async function sharePaymentLink() {
@@ -33,16 +37,14 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
     }
   }
   async function tellRequisites() {
-    const { via, phone } = await sendRequisites(order).catch((problem) => {
-      throw isUnanswered(problem)
-        ? new Error('Відповідь не дійшла, але реквізити могли піти. Перевірте чат, перш ніж повторювати.')
-        : problem
-    })
+    const { via, phone } = await sendRequisites(order)
     line.succeed(via === 'sms' ? `Реквізити надіслано SMS${phone ? ` на ${phone}` : ''}` : 'Реквізити надіслано в чат')
   }
   async function sendRequisitesToViber() {
-    const { text, phone } = await readRequisites(order.id)
-    const isCopied = await copyText(text)
+    const requisites = readRequisites(order.id)
+    // Begun within the press: later an iPhone no longer lets the text be copied.
+    const isCopied = await copyTextAsync(requisites.then(({ text }) => text))
+    const { phone } = await requisites
     if (!openViberChat(phone)) line.fail(NO_PHONE_TEXT, LONG_FLASH_MS)
     else if (isCopied) line.succeed('Текст у буфері. Встав у Viber (Cmd/Ctrl+V).', LONG_FLASH_MS)
     else line.fail(NOT_COPIED_TEXT, LONG_FLASH_MS)
@@ -51,7 +53,7 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
   return {
     isRunning,
     paylink: () => run('paylink', sharePaymentLink, 0),
-    req: tap(() => run('req', tellRequisites, FLASH_MS)),
+    req: tap(() => run('req', tellRequisites, FLASH_MS, { notice: 'Реквізити могли піти', ...ONLY_ONCE })),
     reqViber: tap(() => run('reqViber', sendRequisitesToViber, LONG_FLASH_MS)),
   }
 }

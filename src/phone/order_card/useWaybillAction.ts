@@ -17,9 +17,11 @@ type OnMade = (ttn: string, status?: string | number) => void
 /** The card's waybill in one press, with the carrier that fits the order. */
 export function useWaybillAction(order: CardOrder, onMade: OnMade) {
   const { id } = order
-  const { isRozetka, isUkrposhta, isPromByRozetka, isEpicentrOwn, isElsewhere } = shippingOf(order)
-  const isByNovaPoshta = !(order.ttn || isRozetka || isUkrposhta || isPromByRozetka || isEpicentrOwn || isElsewhere)
-  const points = npSenderPoints(useNpSettings(isByNovaPoshta ? fulfillingShopId(order) : null).data)
+  const { isRozetka, isUkrposhta, isPromByRozetka, isEpicentrOwn, isByNovaPoshta } = shippingOf(order)
+  // A list's row need not tell which ФОП ships: another one's address would go along.
+  const isWhole = order.items !== undefined
+  const hasChoice = isWhole && isByNovaPoshta && !(order.ttn || isRozetka || isPromByRozetka || isEpicentrOwn)
+  const points = npSenderPoints(useNpSettings(hasChoice ? fulfillingShopId(order) : null).data)
   const [chosen, choosePoint] = useState('')
   const point = points.length > 1 ? (points.find(({ value }) => value === chosen) ?? points[0]) : undefined
 

@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { patchReads } from '@/core/api/reads'
+import { patchReads, setRead } from '@/core/api/reads'
 import { ofShop, readOnce } from '@/core/api/requests'
 import type { OrderList, OrderRecord } from '@/orders/order'
 import { orderAddress, refreshOrders, savePackedBulk } from '@/orders/orderData'
@@ -50,8 +50,10 @@ async function changeLists(change: (list: OrderList) => OrderList) {
   void refreshOrders()
 }
 
+/** In the lists, and in what a card would begin with when it is opened again. */
 export function patchOrderRows(orders: readonly OrderRef[], patch: Partial<OrderRecord>) {
   const keys = new Set(orders.map(mobileOrderKey))
+  for (const { id } of orders) void setRead(orderAddress(id), (known) => known && withPatch(known, patch))
   return changeLists((list) => ({
     ...list,
     items: list.items.map((row) => (keys.has(mobileOrderKey(row)) ? withPatch(row, patch) : row)),

@@ -11,6 +11,7 @@ import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { errorText } from '@/core/api/failures'
 import { normKey } from '@/core/format'
 import { resolveCode } from '@/stock/scanData'
+import { isUnreadable } from '@/ui_kit/NumberFields'
 import { GlassButton } from '../controls'
 import { haptic } from '../native'
 import { SmallButton, TextInput, tap } from '../screen_kit/pieces'
@@ -23,10 +24,14 @@ const LIMITS = { ofCatalogue: 50, inAll: 60 }
 interface Props {
   products: readonly ManualProductRecord[]
   onLines: (change: (lines: ManualOrderLine[]) => ManualOrderLine[]) => void
+  /** Gets what brings a line by and by. */
+  onAwaiting: (work: Promise<unknown>) => void
+  /** The sale is on its way: a line would come too late for it. */
+  isClosed: boolean
 }
 
 /** Adds lines to a sale: by name or article, or with the camera. */
-export function GoodsPicker({ products, onLines }: Props) {
+export function GoodsPicker({ products, onLines, ...scanning }: Props) {
   const [text, setText] = useState('')
   const [chosen, setChosen] = useState<OrderItemOption | null>(null)
   const [isListOpen, setListOpen] = useState(false)
@@ -65,7 +70,7 @@ export function GoodsPicker({ products, onLines }: Props) {
           </SmallButton>
         )}
       </div>
-      {isScanning && <Scanning catalogue={catalogue} onLines={onLines} />}
+      {isScanning && <Scanning catalogue={catalogue} onLines={onLines} {...scanning} />}
       <fieldset
         className="ph-stack"
         onBlur={({ currentTarget, relatedTarget }) => currentTarget.contains(relatedTarget) || setListOpen(false)}
@@ -97,9 +102,15 @@ export function GoodsPicker({ products, onLines }: Props) {
         )}
       </fieldset>
       <div className="pw-three">
-        <TextInput placeholder="Ціна" inputMode="decimal" value={price} onChange={setPrice} />
+        <TextInput
+          placeholder="Ціна"
+          inputMode="decimal"
+          aria-invalid={isUnreadable(price)}
+          value={price}
+          onChange={setPrice}
+        />
         <TextInput placeholder="К-сть" inputMode="numeric" value={qty} onChange={setQty} />
-        <GlassButton isAccent disabled={!chosen} onClick={tap(add)}>
+        <GlassButton isAccent disabled={!chosen || isUnreadable(price)} onClick={tap(add)}>
           Додати
         </GlassButton>
       </div>
@@ -115,7 +126,10 @@ function withScanned(lines: ManualOrderLine[], option: OrderItemOption): ManualO
   return lines.map((line) => (line === same ? { ...line, qty: line.qty + 1 } : line))
 }
 
-function Scanning({ catalogue, onLines }: Pick<Props, 'onLines'> & { catalogue: readonly OrderItemOption[] }) {
+interface ScanningProps extends Omit<Props, 'products'> {
+  catalogue: readonly OrderItemOption[]
+}
+function Scanning({ catalogue, onLines, onAwaiting, isClosed }: ScanningProps) {
   const [message, setMessage] = useState<Flash | null>(null)
   async function take(code: string) {
     const goods = await resolveCode(code)
@@ -126,11 +140,10 @@ function Scanning({ catalogue, onLines }: Pick<Props, 'onLines'> & { catalogue: 
     haptic()
     setMessage({ isOk: true, text: `+1 · ${option.label}` })
   }
+  const tell = (problem: unknown) => setMessage({ isOk: false, text: errorText(problem) })
   return (
     <>
-      <BarcodeScanner
-        onCode={(code) => take(code).catch((problem) => setMessage({ isOk: false, text: errorText(problem) }))}
-      />
+      <BarcodeScanner onCode={(code) => isClosed || onAwaiting(take(code).catch(tell))} />
       {message && (
         <p className="pw-flash" data-ink={message.isOk ? 'green' : 'amber'} role="status">
           {message.text}

@@ -16,6 +16,7 @@ import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
 import { NpPlacePicker, useNpPlace } from '../screen_kit/NpPlacePicker'
 import { Caption, RemoveButton, TextField, tap } from '../screen_kit/pieces'
+import { useAwaited } from '../screen_kit/useAwaited'
 import { GoodsPicker } from './GoodsPicker'
 import { saleAddress } from './saleAddress'
 import { postSale, rereadSales } from './saleData'
@@ -37,6 +38,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
   const [inWords, setInWords] = useState('')
   const place = useNpPlace()
   const { write, isBusy, error } = useWrite({ staysBusy: true, reread: rereadSales })
+  const { isAwaiting, awaiting } = useAwaited()
   const isDirty = lines.length > 0 || buyer !== known || place.city !== null || inWords !== ''
   const isFound = !place.cities.error && !place.branches.error
   const takesWords = !place.branch && (!isFound || inWords !== '')
@@ -60,7 +62,10 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
           Разом: {formatUah(orderTotal(lines), { digits: 'exact' })} · {orderPieces(lines)} шт
         </b>
       )}
-      <PrimaryButton disabled={isBusy || lines.length === 0} onClick={tap(() => write(submit, { onDone: onCreated }))}>
+      <PrimaryButton
+        disabled={isBusy || isAwaiting || lines.length === 0}
+        onClick={tap(() => write(submit, { onDone: onCreated }))}
+      >
         {isBusy ? '…' : instant ? 'Продати' : 'Створити'}
       </PrimaryButton>
     </div>
@@ -75,7 +80,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       footer={footer}
     >
       <div className="pw-stack" inert={isBusy}>
-        <GoodsPicker products={products} onLines={setLines} />
+        <GoodsPicker products={products} onLines={setLines} onAwaiting={awaiting} isClosed={isBusy} />
         {lines.map((line, at) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the same goods may stand twice, and a line keeps no state
           <SaleLine key={at} line={line} onRemove={() => setLines(lines.filter((one) => one !== line))} />
