@@ -9,6 +9,7 @@ import { type Store, storeOf } from '../core/facts'
 import { workbookBytes } from '../core/tables'
 import { changeStatus, type OrderFacts } from '../orders/orderFacts'
 import { startTestService } from '../testService'
+import { addCard } from './cardLinks'
 
 const service = startTestService()
 const ask = service.askAs('owner')
@@ -129,7 +130,7 @@ test('perishables that arrive without a date are asked about until they have one
   await ask(`PATCH /api/master-stock/${sku}/expiry`, { track_expiry: true })
   const hint = async () => {
     const { hints } = (await ask('GET /api/me/setup-status')).body
-    return hints.find(({ id }: { id: string }) => id === 'stock_undated')?.description
+    return hints.find(({ id }: { id: string }) => id === 'stock_undated')?.title
   }
   const waysIn: [address: string, body: object][] = [
     ['scan/intake', { items: [{ sku, qty: 2, unit_cost: 30 }] }],
@@ -152,6 +153,29 @@ test('perishables that arrive without a date are asked about until they have one
     ['2041-01-01', 2],
   ])
   expect(await rowOf(sku)).toMatchObject({ qty: 5, cost_price: 40 })
+})
+
+test('a card whose article has changed takes its pieces along, and they count once', async () => {
+  const [old, present] = ['CUP-OLD', 'CUP']
+  await ask('POST /api/manual/products', { name_uk: 'Чашка', sku: present, qty: 3 })
+  inStore((store) => {
+    const card = {
+      shop_id: 1,
+      marketplace: 'rozetka',
+      sku: old,
+      name: 'Чашка',
+      price: 90,
+      qty: 0,
+      platform_sku: present,
+    }
+    addCard(store, card, clock.now().toISOString())
+  })
+  await ask('POST /api/master-stock/batch', { sku: old, qty: 8, cost_price: 40 })
+  const [card] = (await rowOf(old)).variations
+  expect(card?.sku_conflict).toMatchObject({ here_qty: 8, there_qty: 3 })
+  expect((await ask('POST /api/sku-links/resolve', { ...card, keep: 'here' })).status).toBeLessThan(300)
+  expect([(await rowOf(old)).qty, (await rowOf(present)).qty]).toEqual([0, 8])
+  await expectBooksToAgree()
 })
 
 test('a refused push keeps the movement and leaves the cards behind, until they are reconciled', async () => {
