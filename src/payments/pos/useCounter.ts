@@ -9,7 +9,7 @@ import { useIsGone } from '@/core/useIsGone'
 import type { OrderRecord } from '@/orders/order'
 import type { SellableItem } from '@/stock/stock'
 import { issueCounterReceipt } from '../receiptData'
-import { useMadeOnce } from '../useMadeOnce'
+import { type Unanswered, useMadeOnce } from '../useMadeOnce'
 import { type Cart, hasPrice, totalsOf, withItem, withoutSold } from './cart'
 import { readNewestOrders, refreshAfterSale, sendSale } from './posData'
 import {
@@ -42,6 +42,8 @@ function useOrdersBefore(shopId: number | undefined, isBegun: boolean, lastSaleI
 }
 
 const SELLING = 'pos-selling'
+/** Whoever is told to check the orders goes there, and comes back to the same goods. */
+const unansweredSale: Unanswered<OrderRecord, number> = { current: null }
 
 /** One sale after another: the goods, the payment, and what became of the last one. */
 export function useCounter(onSold: () => void) {
@@ -56,7 +58,7 @@ export function useCounter(onSold: () => void) {
   const [lastSaleId, setLastSaleId] = useState<number>()
   const writing = useWrite()
   const isGone = useIsGone()
-  const makeOnce = useMadeOnce<OrderRecord, number>(writing)
+  const makeOnce = useMadeOnce(writing, unansweredSale)
   const ordersBefore = useOrdersBefore(shop?.id, cart.length > 0, lastSaleId)
   const totals = totalsOf(cart, fields.discount)
   const change = changeOf(method, fields.received, totals.total)
