@@ -38,7 +38,8 @@ export default function RussianEditor({ draft, onNotice, onClose }: Props) {
   async function saveRussianVersion() {
     const read = async () => {
       const now = await readDraft(draft.id)
-      return now && russianOf(now)
+      // A translation that comes meanwhile gives way to the seller's own.
+      return now && { ...russianOf(now), ...(!opened.title_ru && typed) }
     }
     const save = async () => {
       const { whole } = await overLatest({ opened, typed: { ...opened, ...typed }, read, names: FIELD_NAMES })
