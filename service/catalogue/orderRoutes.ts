@@ -74,8 +74,8 @@ export default [
     const shop = meantShop(call, body.shop_id)
     const lines = linesOf(call, body.items)
     const sum = sumOf(lines, ({ price, quantity }) => price * quantity)
-    const discount = Math.min(rounded(body.discount), sum)
-    const amount_total = rounded(sum - discount)
+    // The sum to pay is rounded, never the discount: the counter has told the buyer that one.
+    const amount_total = rounded(Math.max(0, sum - body.discount))
     if (prepaid > 0 && prepaid >= amount_total) refuse(400, 'Передоплата має бути меншою за суму замовлення')
 
     const known: NewOrder = {

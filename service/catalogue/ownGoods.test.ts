@@ -68,7 +68,7 @@ test.each([
     { status: 'delivered', phone: '' },
   ],
   [
-    { instant: true, pos: true, discount: 30.004 },
+    { instant: true, pos: true, discount: 30.005 },
     { marketplace: 'pos', amount_total: 170, lines: [{ price: 100 }] },
   ],
 ])('an order sent with %j', async (sent, kept) => {

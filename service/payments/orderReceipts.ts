@@ -1,5 +1,6 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
 import { randomDigits } from '../core/secrets'
 import type { OrderFacts } from '../orders/orderFacts'
@@ -31,7 +32,7 @@ function needUnsold(store: Store, order: OrderFacts) {
 function sell(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
   const { receipt_id, amount } = order.fiscal_prepay ?? {}
   const sale = receipt_id
-    ? { kind: 'rest' as const, paid: order.amount_total - (amount ?? 0) }
+    ? { kind: 'rest' as const, paid: rounded(order.amount_total - (amount ?? 0)) }
     : { kind: 'sale' as const }
   return issueReceipt(store, order, { ...sale, number: newNumber(), form }, at)
 }

@@ -9,9 +9,11 @@ import { type Store, storeOf } from '../core/facts'
 import { workbookBytes } from '../core/tables'
 import { changeStatus, type OrderFacts } from '../orders/orderFacts'
 import { startTestService } from '../testService'
+import { addCard } from './cardLinks'
 
 const service = startTestService()
 const ask = service.askAs('owner')
+const now = () => clock.now().toISOString()
 const today = kyivDay(clock.now())
 
 const inStore = (work: (store: Store) => void) =>
@@ -129,7 +131,7 @@ test('perishables that arrive without a date are asked about until they have one
   await ask(`PATCH /api/master-stock/${sku}/expiry`, { track_expiry: true })
   const hint = async () => {
     const { hints } = (await ask('GET /api/me/setup-status')).body
-    return hints.find(({ id }: { id: string }) => id === 'stock_undated')?.description
+    return hints.find(({ id }: { id: string }) => id === 'stock_undated')?.title
   }
   const waysIn: [address: string, body: object][] = [
     ['scan/intake', { items: [{ sku, qty: 2, unit_cost: 30 }] }],
@@ -152,6 +154,42 @@ test('perishables that arrive without a date are asked about until they have one
     ['2041-01-01', 2],
   ])
   expect(await rowOf(sku)).toMatchObject({ qty: 5, cost_price: 40 })
+})
+
+test('a card whose article has changed takes its pieces along, and they count once', async () => {
+  const [old, present] = ['CUP-OLD', 'CUP']
+  await ask('POST /api/manual/products', { name_uk: 'Чашка', sku: present, qty: 3 })
+  inStore((store) => {
+    const card = {
+      shop_id: 1,
+      marketplace: 'rozetka',
+      sku: old,
+      name: 'Чашка',
+      price: 90,
+      qty: 0,
+      platform_sku: present,
+    }
+    addCard(store, card, now())
+  })
+  await ask('POST /api/master-stock/batch', { sku: old, qty: 8, cost_price: 40 })
+  const [card] = (await rowOf(old)).variations
+  expect(card?.sku_conflict).toMatchObject({ here_qty: 8, there_qty: 3 })
+  expect((await ask('POST /api/sku-links/resolve', { ...card, keep: 'here' })).status).toBeLessThan(300)
+  expect([(await rowOf(old)).qty, (await rowOf(present)).qty]).toEqual([0, 8])
+  await expectBooksToAgree()
+})
+
+test('goods that have sold under two articles count once after their cards are joined', async () => {
+  const skus = ['MUG-A', 'MUG-B']
+  inStore((store) => {
+    for (const [place, sku] of skus.entries())
+      addCard(store, { shop_id: 1 + place, marketplace: 'prom', sku, name: 'Кухоль', price: 90, qty: 9 }, now())
+  })
+  await ask('POST /api/manual/orders', { shop_id: 0, items: skus.map((sku) => ({ sku, qty: 1, price: 90 })) })
+  const cards = (await rowOf('MUG-B')).variations
+  expect((await ask('POST /api/sku-links', { master_sku: 'MUG-A', cards })).body.linked).toBe(1)
+  expect([(await rowOf('MUG-A')).qty, (await rowOf('MUG-B')).qty]).toEqual([8, 0])
+  await expectBooksToAgree()
 })
 
 test('a refused push keeps the movement and leaves the cards behind, until they are reconciled', async () => {

@@ -26,6 +26,7 @@ export function stockHints(store: Store, now: Date): SetupHint[] {
   const oversold = gone.filter(({ qty }) => qty !== 0).length
   const expired = rows.filter((row) => expiryOf(row, today).expired_qty > 0).length
   const undated = rows.filter(lacksDate).map(({ id }) => shownSku(id))
+  const others = undated.length - MOST_NAMED
   const behind = isStockShared(store) ? rows.filter(isBehind).length : 0
   const hints: (Omit<SetupHint, 'section' | 'dismissable'> | false)[] = [
     oversold > 0 && {
@@ -45,17 +46,17 @@ export function stockHints(store: Store, now: Date): SetupHint[] {
       cta_label: 'Показати',
       cta_action: 'filter:stock:expired',
     },
-    undated.length > 0 && {
-      id: 'stock_undated',
-      severity: 'warning',
-      title: `Партії без терміну придатності: ${goods(undated.length)}`,
-      description: `${undated.slice(0, MOST_NAMED).join(', ')}${undated.length > MOST_NAMED ? '…' : ''}: вкажіть дату — кнопка «+» → історія партій`,
-    },
     behind > 0 && {
       id: 'stock_cards_behind',
       severity: 'warning',
       title: `На картках інша кількість, ніж на складі: ${goods(behind)}`,
       description: 'вирівняйте через «Перевірити синхронізацію» в меню',
+    },
+    undated.length > 0 && {
+      id: 'stock_undated',
+      severity: 'warning',
+      title: `Без терміну придатності: ${undated.slice(0, MOST_NAMED).join(', ')}${others > 0 ? ` та ще ${others}` : ''}`,
+      description: 'вкажіть дату: кнопка «+» біля товару → партії',
     },
   ]
   return hints.flatMap((hint) => (hint ? [{ ...hint, section: 'stock', dismissable: true }] : []))

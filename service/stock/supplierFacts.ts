@@ -125,7 +125,10 @@ export function cancelReceipt(store: Store, receipt: SupplierReceiptFacts, at: s
   const note = `Скасовано накладну${receipt.doc_no ? ` № ${receipt.doc_no}` : ''}`
   for (const line of receipt.lines.toReversed()) {
     if (batchOfLine(store, line)?.qty_remaining !== line.qty)
-      refuse(409, `Частину товару ${line.sku} з цієї накладної вже продано чи списано — скасувати її не можна`)
+      refuse(
+        409,
+        `Частину товару ${line.sku} з цієї накладної вже продано, списано чи розподілено по інших партіях — скасувати її не можна`,
+      )
     const part = { batch: line.batch, qty: line.qty }
     takeFromBatch(store, askedRow(store, line.sku), part, { at, source: 'manual_edit', note }, true)
   }

@@ -5,14 +5,16 @@ import {
   Suspense,
   startTransition,
   useEffect,
+  useEffectEvent,
   useLayoutEffect,
   useRef,
   useState,
 } from 'react'
 import { createPortal } from 'react-dom'
 import type { ShellContext } from '@/core/shell'
+import { useMayLeave } from '@/core/unsaved'
+import { Button } from '@/ui_kit/Button'
 import { holdBodyClass } from '@/ui_kit/layers'
-import { Button } from './AdsControls'
 import type { AdProjectRecord } from './adProject'
 import { openAdsLook } from './adsLook'
 import { Loading, PeriodSwitch } from './hub/parts'
@@ -35,14 +37,21 @@ const BODIES: Record<AdsHubTab, ComponentType<TabProps>> = {
 
 function useTabInAddress() {
   const [tab, setTab] = useState(() => readAdsHubTab())
-  useEffect(() => {
+  const mayLeave = useMayLeave()
+  const follow = useEffectEvent(() => {
     // Any other address is the shell's, or that of a dialog over the hub.
-    const follow = () => location.hash.startsWith('#adshub') && setTab(readAdsHubTab())
-    window.addEventListener('popstate', follow)
-    window.addEventListener('hashchange', follow)
+    if (!location.hash.startsWith('#adshub')) return
+    const next = readAdsHubTab()
+    // A day's spend saves itself when its field is left.
+    if (next !== tab && mayLeave()) setTab(next)
+  })
+  useEffect(() => {
+    const handleStep = () => follow()
+    window.addEventListener('popstate', handleStep)
+    window.addEventListener('hashchange', handleStep)
     return () => {
-      window.removeEventListener('popstate', follow)
-      window.removeEventListener('hashchange', follow)
+      window.removeEventListener('popstate', handleStep)
+      window.removeEventListener('hashchange', handleStep)
     }
   }, [])
   function openTab(next: AdsHubTab) {
@@ -80,7 +89,7 @@ export default function AdsHubScreen({ setPage, lastPage }: ShellContext) {
             <h1>
               <i>kordyx</i> Ads Hub
             </h1>
-            <Button icon={ChevronLeft} isSmall title="Назад у CRM" onClick={() => setPage(lastPage)}>
+            <Button icon={ChevronLeft} title="Назад у CRM" onClick={() => setPage(lastPage)}>
               CRM
             </Button>
             <nav ref={tabBar} aria-label="Ads Hub">

@@ -6,7 +6,8 @@ const LandingEditorModal = lazy(() => import('./landing_editor/LandingEditorModa
 
 /** Loads the editor when a project is first opened, and re-reads the projects when it closes. */
 export function LandingEditorHost({ project, onClose }: { project: AdProjectRecord | null; onClose: () => void }) {
-  if (!project) return null
+  // The answer to a new project may say nothing of it: it is in the list all the same.
+  if (!project?.id) return null
   function handleClose() {
     onClose()
     void refreshAdProjects()

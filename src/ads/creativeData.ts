@@ -36,7 +36,7 @@ export function uploadCreative(file: File, project: string, onProgress: (share: 
   )
 }
 
-const whileActive = (list: CreativeJobList | undefined) => (list?.active === false ? 0 : 4_000)
+const whileActive = (list: CreativeJobList | undefined) => (!list || list.active ? 4_000 : 0)
 export const useCreativeJobs = () => useRead('/api/adshub/creatives/jobs', { refreshInterval: whileActive })
 
 const ordered = <Order extends object>(project: string, order: Order) =>

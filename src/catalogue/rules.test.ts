@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { componentsOf } from './kits/kitForm'
 import { stockOptions, suggestItems } from './manualOrder'
 import { priceChange, togglePage } from './offers/offerRules'
 import { DEFAULT_PRICING_RULES, markedUpPrice, type PricingRules } from './pricingRules'
@@ -58,4 +59,13 @@ test('only what differs from the stored choice of products is saved', () => {
     include: ['hidden'],
     exclude: ['unknown'],
   })
+})
+
+test("a changed kit keeps the order of its rows, whatever the articles look like, and a colleague's component", () => {
+  const rows = [
+    { sku: 'JACKET', qty: 1 },
+    { sku: '1002', qty: 2 },
+  ]
+  const merged = { '1002': 2, '1001': 0, JACKET: 1, VEST: 1 }
+  expect(componentsOf(merged, rows)).toEqual([...rows, { sku: 'VEST', qty: 1 }])
 })

@@ -16,7 +16,6 @@ import './FiscalReceiptBlock.css'
 import('./ReceiptDialog').catch(() => {})
 
 interface Props {
-  orderPk: number
   order: OrderDetail
   /** In a row that has its own space around it. */
   bare?: boolean
@@ -29,7 +28,7 @@ export default function FiscalReceiptBlock({ order, bare }: Props) {
   return <Receipts key={order.id} order={order} bare={bare} isVchasno={shop.fiscal_provider === 'vchasno'} />
 }
 
-interface ReceiptsProps extends Omit<Props, 'orderPk'> {
+interface ReceiptsProps extends Props {
   isVchasno: boolean
 }
 function Receipts({ order, bare, isVchasno }: ReceiptsProps) {

@@ -33,4 +33,9 @@ export async function sendRequisites(order: OrderRecord) {
 export const sendSms = (id: number, text: string) =>
   reaching(sendJson('POST', at('/api/orders/:id/send-sms', { id }), { text }))
 
-export const readRequisites = (id: number) => readOnce(at('/api/orders/:id/requisites-text', { id }))
+export async function readRequisites(id: number) {
+  const requisites = await readOnce(at('/api/orders/:id/requisites-text', { id }))
+  // An empty text would be copied, and called copied.
+  if (!requisites.text) throw new Error('Сервер не дав реквізитів цього замовлення')
+  return requisites
+}

@@ -22,6 +22,11 @@ export interface Making<Known extends { id: number }, Made> {
   missingText: string
 }
 
+/** The last request that nobody has seen answered. */
+export interface Unanswered<Known extends { id: number }, Made> {
+  current: Making<Known, Made> | null
+}
+
 async function lookFor<Known extends { id: number }, Made>(making: Making<Known, Made>): Promise<Known | undefined> {
   const before = await making.before
   if (!before) throw new Error('Nothing tells a new record from an old one')
@@ -32,9 +37,14 @@ async function lookFor<Known extends { id: number }, Made>(making: Making<Known,
 /**
  * For sales and invoices, which a lost answer must not double: the record is looked for before the button works again,
  * and once more before the same is sent again. The function answers nothing where nothing is known to be made.
+ * A form that stands as it was when somebody comes back to it keeps `outliving` beside itself.
  */
-export function useMadeOnce<Known extends { id: number }, Made>({ write, setError }: Write) {
-  const unanswered = useRef<Making<Known, Made>>(null)
+export function useMadeOnce<Known extends { id: number }, Made>(
+  { write, setError }: Write,
+  outliving?: Unanswered<Known, Made>,
+) {
+  const own = useRef<Making<Known, Made>>(null)
+  const unanswered = outliving ?? own
 
   return async (making: Making<Known, Made>, call?: WriteCall): Promise<Made | undefined> => {
     let made: Made | undefined

@@ -55,10 +55,10 @@ function Card({ productId, onClose }: { productId: number; onClose: () => void }
               </Toolbar>
               <Loaded read={read}>
                 {(sales) => (
-                  <>
+                  <div className="prd-stack" aria-busy={read.isStale}>
                     <SalesKpis {...sales} />
                     <DailySales {...sales} />
-                  </>
+                  </div>
                 )}
               </Loaded>
               <Competitors {...timeline} />

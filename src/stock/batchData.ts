@@ -1,8 +1,9 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { fetchJsonOrNull, sendJson } from '@/core/api/requests'
+import { showToast } from '@/core/events'
 import type { NewBatch, SeedBatch } from './batches'
-import type { ExpirySettings } from './stock'
+import { type ExpirySettings, shownSku } from './stock'
 import './stockContract'
 import { changingStock } from './stockData'
 
@@ -34,3 +35,15 @@ export const saveBatchExpiry = (id: number, expires_at: string | null) =>
   changingStock(sendJson('PATCH', at('/api/batches/:id/expiry', { id }), { expires_at }))
 
 export const deleteBatch = (id: number) => changingStock(sendJson('DELETE', at('/api/batches/:id', { id })))
+
+const NOTICE_MS = 12_000
+
+/** A scanner, goods in transit and a supplier's receipt bring no dates: whoever keeps them hears which are missing. */
+export async function askForDates(skus: readonly string[]) {
+  const isDated = async (sku: string) => (await fetchJsonOrNull(expiryAddress(sku)))?.track_expiry === true
+  const asked = await Promise.all([...new Set(skus)].map(async (sku) => ((await isDated(sku)) ? shownSku(sku) : [])))
+  const undated = asked.flat()
+  if (undated.length === 0) return
+  const text = `${undated.join(', ')}: кнопка «+» біля товару → партії`
+  showToast({ ok: false, title: 'Вкажіть термін придатності', text, ms: NOTICE_MS })
+}

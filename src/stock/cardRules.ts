@@ -42,6 +42,7 @@ export const unlistedLinks = (links: readonly SkuLinkRecord[], sku: string, card
 /** What the dialog for all cards begins with. */
 export function startingPrice(cards: readonly MarketplaceCardRecord[]): string {
   const priced = cards.filter(({ price }) => typeof price === 'number')
-  const price = (priced.find((card) => !kastaPromoWarning(card)) ?? priced[0])?.price
-  return typeof price === 'number' ? String(Math.round(price)) : ''
+  return wholePrice((priced.find((card) => !kastaPromoWarning(card)) ?? priced[0])?.price)
 }
+export const wholePrice = (price: number | null | undefined) =>
+  typeof price === 'number' ? String(Math.round(price)) : ''

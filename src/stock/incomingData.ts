@@ -1,6 +1,8 @@
 import { at, type BodyFor } from '@/core/api/contract'
 import { refreshKeys, rereadKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { askForDates } from './batchData'
+import type { IncomingGoodsRecord } from './stock'
 import './stockContract'
 import { changingStock, INCOMING } from './stockData'
 
@@ -9,8 +11,11 @@ const changing = <T>(write: Promise<T>) => changingStock(write, INCOMING)
 export const rereadIncoming = () => rereadKeys(INCOMING, '/api/master-stock')
 
 export const addIncoming = (goods: BodyFor<'POST', typeof INCOMING>) => changing(sendJson('POST', INCOMING, goods))
-export const receiveIncoming = (id: number, qty: number) =>
-  changing(sendJson('POST', at('/api/incoming/:id/receive', { id }), { qty }))
+export async function receiveIncoming({ id, sku }: Pick<IncomingGoodsRecord, 'id' | 'sku'>, qty: number) {
+  const result = await changing(sendJson('POST', at('/api/incoming/:id/receive', { id }), { qty }))
+  void askForDates([sku])
+  return result
+}
 /** The server takes only a total: it is reckoned from the one that stands there now. */
 export async function changeOrderedBy(id: number, pieces: number) {
   const records = await readOnce(INCOMING)

@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { ApiError } from '@/core/api/failures'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { askForDates } from './batchData'
 import './stockContract'
 import { changingStock } from './stockData'
 
@@ -12,5 +13,7 @@ export async function resolveCode(code: string) {
 
 export const linkCode = (code: string, sku: string) => sendJson('POST', '/api/scan/link', { code, sku })
 
-export const takeIntoStock = (items: { sku: string; qty: number; unit_cost?: number }[]) =>
-  changingStock(sendJson('POST', '/api/scan/intake', { items }))
+export async function takeIntoStock(items: { sku: string; qty: number; unit_cost?: number }[]) {
+  await changingStock(sendJson('POST', '/api/scan/intake', { items }))
+  void askForDates(items.map(({ sku }) => sku))
+}

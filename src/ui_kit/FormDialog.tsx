@@ -1,7 +1,8 @@
-import { type FormEvent, type KeyboardEvent, type ReactNode, useRef, useState } from 'react'
+import { type FormEvent, type ReactNode, useRef, useState } from 'react'
 import { Button } from './Button'
 import { Dialog, DialogFooter, type DialogProps, LeaveButton } from './Dialog'
 import { ErrorNote } from './ErrorNote'
+import { enterGoesOn } from './enterGoesOn'
 import { useResting } from './useResting'
 
 export interface FormDialogProps extends Omit<DialogProps, 'children'> {
@@ -64,18 +65,6 @@ export function FormDialog({
     }
   }
 
-  function handleKey(event: KeyboardEvent) {
-    const field = event.target
-    if (event.key !== 'Enter' || event.defaultPrevented) return
-    if (!(field instanceof HTMLInputElement) || field.form !== form.current) return
-    event.preventDefault()
-    const fields = [...(form.current?.querySelectorAll<HTMLElement>('input, select, textarea') ?? [])]
-    fields
-      .slice(fields.indexOf(field) + 1)
-      .find((one) => one.checkVisibility() && !one.matches(':disabled'))
-      ?.focus()
-  }
-
   return (
     <Dialog {...dialog} isBusy={isBusy && !isLeavable}>
       {(close) => (
@@ -86,7 +75,7 @@ export function FormDialog({
           className="kx-dialog-form"
           noValidate
           onSubmit={(event) => handleSubmit(event, close)}
-          onKeyDown={isFinal ? handleKey : undefined}
+          onKeyDown={isFinal ? enterGoesOn : undefined}
         >
           <div className="lg-body">
             {children}

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { settled } from '../../scripts/settled.mjs'
 import { expect, signIn, test } from '../service'
 
 test.beforeEach(({ page }) => signIn(page))
@@ -61,11 +62,11 @@ test('a price typed for one product is not taken for another', async ({ page }) 
   await expect(wizard.getByText(/^\$/)).toBeVisible()
 })
 
-test('what is changed in a draft outlasts closing', async ({ page }) => {
+test('what is changed in a draft outlasts closing, beside what a colleague saves meanwhile', async ({ page }) => {
   const { headers } = await signIn(page)
   const texts = { primary: ['Заряд на три дні'], headlines: ['Павербанк'], descriptions: [] }
   const data = { project_id: 1, creative_ids: [1], texts, currency: 'USD', per_creative_daily: 5, name: 'Чернетка' }
-  await page.request.post('/api/adshub/campaigns', { headers, data })
+  const { id } = await (await page.request.post('/api/adshub/campaigns', { headers, data })).json()
   await page.goto('/#adshub/campaigns')
   const wizard = page.getByRole('dialog')
   const headline = wizard.getByLabel('Заголовок 1')
@@ -73,14 +74,48 @@ test('what is changed in a draft outlasts closing', async ({ page }) => {
   await press(page, /^Тексти/)
   await headline.fill('Заряд без розетки')
   await press(page, 'Закрити')
+  const dearer = { ...data, per_creative_daily: 9 }
+  await page.request.put(`/api/adshub/campaigns/${id}`, { headers, data: dearer })
   await press(page, 'Продовжити')
   await expect(headline).toHaveValue('Заряд без розетки')
   await press(page, 'Далі')
   await press(page, 'Готово')
   await expect(wizard.getByText(/utm_content=01$/)).toBeVisible()
+  await expect(wizard.getByText('$9,00 на день')).toBeVisible()
   await press(page, 'Закрити')
   await press(page, 'Продовжити')
   await expect(wizard.getByText(/utm_content=01$/)).toBeVisible()
+})
+
+test('a scaled group takes its guide away, and Back saves the spend that stands in its field', async ({ page }) => {
+  await page.goto('/#adshub/overview')
+  await press(page, 'Кампанії')
+  await page.getByRole('button', { name: 'Перевести в масштаб' }).first().click()
+  await press(page, 'Готово, перевів')
+  await expect(page.getByText(/: у Масштабі/)).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Готово, перевів' })).toBeHidden()
+  const spend = page.getByLabel(/Витрата сьогодні/).first()
+  await spend.fill('7,77')
+  const saved = page.waitForResponse('**/spend')
+  await page.goBack()
+  expect((await saved).ok()).toBe(true)
+})
+
+test('a late answer opens no other landing over the one that is being edited', async ({ page }) => {
+  await page.goto('/#adshub/products')
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/api/ads/projects', (route) => held.then(() => route.continue()), { times: 1 })
+  const buttons = page.getByRole('button', { name: 'Створити рекламу' })
+  await buttons.nth(0).click()
+  await buttons.nth(1).click()
+  const editor = page.getByRole('dialog', { name: /Редактор лендинга/ })
+  const name = await editor.getAttribute('aria-label')
+  const created = page.waitForResponse('**/api/ads/projects')
+  answer()
+  await created
+  await settled(page)
+  expect(await editor.getAttribute('aria-label')).toBe(name)
 })
 
 test('the address keeps the tab and its filters, and Back returns to them', async ({ page }) => {

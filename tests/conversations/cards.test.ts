@@ -65,13 +65,17 @@ test('a refused switch of Binotel flips back', async ({ page }) => {
   await expect(alerts).toBeChecked()
 })
 
-test('Stream Telecom is connected, and keeps the own line', async ({ page }) => {
+test('Stream Telecom is connected, and keeps the own line, also while the card is folded', async ({ page }) => {
   const { headers } = await signIn(page)
   await openShops(page, { shopId: 2 })
   const card = await openCard(page, 'Stream Telecom')
   await card.getByLabel('API-ключ Stream Telecom').fill('key-0123456789')
   await card.getByRole('button', { name: 'Підключити' }).click()
-  await card.getByLabel(/Моя внутрішня лінія/).fill('80044123456')
+  const line = card.getByLabel(/Моя внутрішня лінія/)
+  await line.fill('80044123456')
+  await card.getByRole('button', { name: 'Згорнути' }).click()
+  await card.getByRole('button', { name: 'Змінити' }).click()
+  await line.focus()
   await page.keyboard.press('Enter')
   await expect
     .poll(async () => (await page.request.get('/api/stream-telecom/shops/2', { headers })).json())

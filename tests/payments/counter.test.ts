@@ -8,6 +8,13 @@ const SALE = '**/api/manual/orders'
 const receipt = (page: Page) => page.getByRole('region', { name: 'Чек' })
 const sell = (page: Page) => page.getByRole('button', { name: 'Оплачено — продати' }).click()
 
+/** The goods are still there when somebody comes back. */
+async function lookElsewhere(page: Page) {
+  await page.evaluate(() => (location.hash = '#invoices'))
+  await expect(page.getByRole('heading', { name: 'Рахунки' })).toBeVisible()
+  await page.evaluate(() => (location.hash = '#pos'))
+}
+
 async function openCounter(page: Page) {
   const me = await signIn(page)
   const read = async <Item>(address: string): Promise<Item[]> =>
@@ -86,6 +93,25 @@ test('a sale whose answer is cut off is found, and what was scanned meanwhile st
   expect(await newSales()).toHaveLength(1)
 })
 
+test('whoever leaves while a sale is on its way finds it sold, and cannot sell it again', async ({ page }) => {
+  const { goods, newSales } = await openCounter(page)
+  await scan(page, goods[0])
+  let answer = () => {}
+  const isAnswered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route(SALE, async (route) => {
+    const response = await route.fetch()
+    await isAnswered
+    await route.fulfill({ response })
+  })
+  await sell(page)
+  await lookElsewhere(page)
+  await expect(page.getByRole('button', { name: 'Проводжу…' })).toBeDisabled()
+  answer()
+  await expect(page.getByText('Продано · #')).toBeVisible()
+  await expect(receipt(page).getByRole('listitem')).toHaveCount(0)
+  expect(await newSales()).toHaveLength(1)
+})
+
 test('where the outcome of a sale is unknown, a second one is asked about', async ({ page }) => {
   const { goods, newSales } = await openCounter(page)
   await scan(page, goods[0])
@@ -98,6 +124,10 @@ test('where the outcome of a sale is unknown, a second one is asked about', asyn
   await expect(receipt(page).getByRole('alert')).toContainText('Невідомо, чи дію виконано')
   const asked = page.waitForEvent('dialog').then((question) => question.dismiss())
   await Promise.all([sell(page), asked])
+  await page.unroute('**/api/orders/list?*')
+  await lookElsewhere(page)
+  await sell(page)
+  await expect(receipt(page)).toContainText('Продано · #')
   expect(await newSales()).toHaveLength(1)
 })
 

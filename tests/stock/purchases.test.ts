@@ -48,7 +48,8 @@ test('goods of a receipt that was begun for one supplier are not booked to anoth
 })
 
 test('an unknown code is linked while scanning, and goods in transit are received', async ({ page }) => {
-  await openStock(page)
+  const { headers } = await openStock(page)
+  await page.request.patch('/api/master-stock/PB-20000/expiry', { headers, data: { track_expiry: true } })
   const row = await findRow(page, 'PB-20000')
   const before = Number(await row.qty.textContent())
   await button(page, 'Прийняти товар').click()
@@ -60,6 +61,8 @@ test('an unknown code is linked while scanning, and goods in transit are receive
     .click()
   await button(dialog(page), 'Прийняти 1 шт').click()
   await expect(row.qty).toHaveText(String(before + 1))
+  // The scanner has no field for the date.
+  await expect(page.getByText('Вкажіть термін придатності')).toBeVisible()
 
   await button(row, 'В дорозі').click()
   await button(dialog(page).getByRole('listitem').filter({ hasText: 'PB-20000' }), 'Оприбуткувати').click()

@@ -1,4 +1,5 @@
-import { Button } from '../AdsControls'
+import { useState } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { adsFormatMoney } from '../adsFormat'
 import { type AdCampaignItemRecord, type AdCampaignRecord, raisedBudget } from '../campaign'
 import { changeAdSet } from '../campaignData'
@@ -14,9 +15,9 @@ interface Props {
   onClose: () => void
 }
 
-function guideOf({ mode, campaign: { name, currency }, item }: Props) {
+function guideOf({ mode, campaign: { name, currency }, item }: Props, budget: number) {
   const number = creativeNumber(item.creative)
-  const daily_budget = raisedBudget(item.daily_budget)
+  const daily_budget = raisedBudget(budget)
   const raised = adsFormatMoney(daily_budget, currency)
   const way = (
     <>
@@ -35,7 +36,7 @@ function guideOf({ mode, campaign: { name, currency }, item }: Props) {
           <li>
             У групі <b>{number}</b> змініть бюджет:{' '}
             <b>
-              {adsFormatMoney(item.daily_budget, currency)} → {raised}
+              {adsFormatMoney(budget, currency)} → {raised}
             </b>{' '}
             на день (+20%).
           </li>
@@ -88,20 +89,27 @@ function guideOf({ mode, campaign: { name, currency }, item }: Props) {
 /** What to do in Ads Manager, and the button that mirrors it here. */
 export function AdSetGuide(props: Props) {
   const { mode, item, toast, onClose } = props
-  const { label, steps, button, change, doneText } = guideOf(props)
+  // What was typed into Ads Manager by this guide must not be raised once more by a poll.
+  const [budget] = useState(item.daily_budget)
+  const { label, steps, button, change, doneText } = guideOf(props, budget)
   const { run, isBusy } = useToastedWrite(toast)
-  async function confirmDone() {
-    if (await run(() => changeAdSet(item.id, change), doneText)) onClose()
-  }
+  const confirmDone = () =>
+    run(async () => {
+      await changeAdSet(item.id, change)
+      // Here, since a group that is scaled leaves this table, and the guide with it.
+      onClose()
+    }, doneText)
   return (
     <div className="ah-note ah-guide" data-tone={mode === 'pause' ? 'bad' : undefined}>
       <span className="ah-label">{label}</span>
       {steps}
       <div className="ah-row">
-        <Button kind={mode === 'pause' ? 'danger' : 'filled'} isBusy={isBusy} onClick={confirmDone}>
+        <Button size="lg" kind={mode === 'pause' ? 'danger' : 'primary'} isBusy={isBusy} onClick={confirmDone}>
           {button}
         </Button>
-        <Button onClick={onClose}>Скасувати</Button>
+        <Button size="lg" onClick={onClose}>
+          Скасувати
+        </Button>
       </div>
     </div>
   )

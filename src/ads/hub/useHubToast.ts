@@ -15,13 +15,17 @@ export function useHubToast() {
 /** A write whose failure the hub's toast tells, and its success too when there is a text for it. */
 export function useToastedWrite(toast: Toast) {
   const { write, isBusy } = useWrite()
-  const run = (work: () => Promise<unknown>, doneText?: string) =>
-    write(async () => {
-      await work().catch((problem) => {
-        toast(adsErrorText(problem), true)
-        throw problem
-      })
-      if (doneText) toast(doneText)
-    })
+  const run = <T>(work: () => Promise<T>, doneText?: string, onDone?: (answer: T) => unknown) =>
+    write(
+      async () => {
+        const answer = await work().catch((problem) => {
+          toast(adsErrorText(problem), true)
+          throw problem
+        })
+        if (doneText) toast(doneText)
+        return answer
+      },
+      { onDone },
+    )
   return { run, isBusy }
 }

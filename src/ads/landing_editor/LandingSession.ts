@@ -1,3 +1,4 @@
+import { isSameValue } from '@/core/merged'
 import type { AdModerationRecord, ModerationIssue } from '../adProject'
 import { adsErrorText, refusalOf } from '../adsRequests'
 import { DEFAULT_TEMPLATE, type LandingCheck, type LandingConfig, type LandingState } from '../landingConfig'
@@ -37,6 +38,8 @@ export class LandingSession {
   #previewUrl: string | undefined
   /** The draft as the server had it after the last read or save. */
   #known: Promise<LandingConfig | null> = Promise.resolve(null)
+  /** It may have arrived although the answer got lost: then it is no colleague's. */
+  #sent: LandingConfig | undefined
   readonly #watchers = new Set<() => void>()
   readonly #project: number
 
@@ -127,7 +130,8 @@ export class LandingSession {
   async #overColleagues(config: LandingConfig) {
     const known = await this.#known
     const { draft_config: now } = await readLanding(this.#project)
-    return known && now ? overLatestLanding(known, config, now) : config
+    if (!known || !now || isSameValue(now, this.#sent)) return config
+    return overLatestLanding(known, config, now)
   }
 
   async #send(config: LandingConfig) {
@@ -135,6 +139,7 @@ export class LandingSession {
     this.set({ saveState: 'saving' })
     try {
       const merged = await this.#overColleagues(config)
+      this.#sent = merged
       const saved = await putDraft(this.#project, merged)
       this.#savedVersion = version
       this.#readKnown()

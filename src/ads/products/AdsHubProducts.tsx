@@ -1,7 +1,8 @@
 import { Pencil } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useDebounced } from '@/core/useDebounced'
-import { Button, ErrorNote } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
+import { ErrorNote } from '../AdsControls'
 import type { AdProjectRecord } from '../adProject'
 import { type Column, HubTable } from '../hub/HubTable'
 import { Loading } from '../hub/parts'
@@ -20,23 +21,23 @@ function emptyText({ q, margin, mod, isInStock }: ProductFilters) {
   return 'Немає товарів з ціною. Підключіть магазин або додайте товар у Каталозі.'
 }
 
-function RowAction({
-  row,
-  toast,
-  onOpen,
-}: {
+interface RowActionProps {
   row: AdsHubProductRecord
   toast: Toast
+  onAsk: () => void
   onOpen: (project: AdProjectRecord) => void
-}) {
+}
+function RowAction({ row, toast, onAsk, onOpen }: RowActionProps) {
   const { run, isBusy } = useToastedWrite(toast)
   const projectId = row.moderation?.verdict === 'prohibited' ? undefined : row.project_id
-  const open = () => run(async () => onOpen(await (projectId ? readAdProject(projectId) : createAdProject(row))))
+  function open() {
+    onAsk()
+    void run(() => (projectId ? readAdProject(projectId) : createAdProject(row)), undefined, onOpen)
+  }
   return (
     <div className="ah-row">
       {row.block_reason && <small>{row.block_reason}</small>}
       <Button
-        isSmall
         icon={projectId ? Pencil : undefined}
         isBusy={isBusy}
         disabled={!projectId && Boolean(row.block_reason)}
@@ -62,16 +63,25 @@ export default function AdsHubProducts({ toast, onOpenProject }: TabProps) {
       history.replaceState(history.state, '', hash)
   }, [hash])
 
+  const lastAsked = useRef('')
   function handleOpen({ key }: AdsHubProductRecord, project: AdProjectRecord) {
     noteProject(key, project.id)
-    onOpenProject(project)
+    // Another product's editor may be open by now, with something typed.
+    if (key === lastAsked.current) onOpenProject(project)
   }
   const columns: Column<AdsHubProductRecord>[] = [
     ...productColumns(filters, (column) => change(nextSorting(filters, column)), answer?.buyout_default),
     {
       label: '',
       kind: 'actions',
-      cell: (row) => <RowAction row={row} toast={toast} onOpen={(project) => handleOpen(row, project)} />,
+      cell: (row) => (
+        <RowAction
+          row={row}
+          toast={toast}
+          onAsk={() => (lastAsked.current = row.key)}
+          onOpen={(project) => handleOpen(row, project)}
+        />
+      ),
     },
   ]
   const count = answer?.total == null ? `показано ${rows.length}` : `${answer.total} товарів`
@@ -90,13 +100,19 @@ export default function AdsHubProducts({ toast, onOpenProject }: TabProps) {
         isStale={isLoading && offset === 0}
       />
       {isLoading && <Loading />}
-      {!isLoading && answer?.has_more && <Button onClick={loadMore}>Показати ще</Button>}
+      {!isLoading && answer?.has_more && (
+        <Button size="lg" onClick={loadMore}>
+          Показати ще
+        </Button>
+      )}
       {!isLoading && answer?.scan_limited && (
         <div className="ah-row">
           <p className="ah-hint">
             Великий каталог: фільтр модерації перевірив лише частину артикулів. Уточніть пошук або перевірте далі.
           </p>
-          <Button onClick={() => load(0)}>Перевірити далі</Button>
+          <Button size="lg" onClick={() => load(0)}>
+            Перевірити далі
+          </Button>
         </div>
       )}
       <p className="ah-hint">

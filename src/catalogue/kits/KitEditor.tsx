@@ -8,7 +8,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { type KitComponent, MOST_COMPONENTS, type ProductKitRecord, type SavedKit } from '../productKit'
-import { type ComponentRow, kitComponents, kitProblem, quantitiesOf } from './kitForm'
+import { type ComponentRow, componentsOf, isNamedTwice, kitComponents, kitProblem, quantitiesOf } from './kitForm'
 import { readKit, saveKit } from './kitsData'
 
 interface Props {
@@ -40,15 +40,14 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
   }
 
   async function save(typed: KitComponent[]) {
-    if (!kit) return saveKit({ sku: sku.trim(), components: typed }, true)
+    if (!kit || isNamedTwice(typed)) return saveKit({ sku: sku.trim(), components: typed }, !kit)
     const { whole } = await overLatest({
       opened: quantitiesOf(opened, typed),
       typed: quantitiesOf(typed, opened),
       read: async () => quantitiesOf((await readKit(kit.sku))?.components ?? [], [...opened, ...typed]),
       names: Object.fromEntries([...opened, ...typed].map((part) => [part.sku, part.sku.toUpperCase()])),
     })
-    const components = Object.entries(whole).flatMap(([part, qty]) => (qty ? { sku: part, qty } : []))
-    return saveKit({ sku: kit.sku, components }, false)
+    return saveKit({ sku: kit.sku, components: componentsOf(whole, typed) }, false)
   }
 
   function handleSave() {

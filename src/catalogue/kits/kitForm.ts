@@ -1,4 +1,4 @@
-import { formatNumber } from '@/core/format'
+import { formatNumber, normKey } from '@/core/format'
 import { type KitComponent, MOST_OF_COMPONENT, type SavedKit } from '../productKit'
 
 export interface ComponentRow {
@@ -16,6 +16,16 @@ export const quantitiesOf = (components: readonly KitComponent[], others: readon
   ...Object.fromEntries(others.map(({ sku }) => [sku, 0])),
   ...Object.fromEntries(components.map(({ sku, qty }) => [sku, qty])),
 })
+
+/** The way back, in the order of the rows; what a colleague has added comes last. */
+export const componentsOf = (quantities: Record<string, number>, rows: readonly KitComponent[]): KitComponent[] =>
+  [...new Set([...rows.map(({ sku }) => sku), ...Object.keys(quantities)])].flatMap((sku) => {
+    const qty = quantities[sku]
+    return qty ? { sku, qty } : []
+  })
+/** Only the server can say what an article that is named twice stands for. */
+export const isNamedTwice = (components: readonly KitComponent[]) =>
+  new Set(components.map(({ sku }) => normKey(sku))).size < components.length
 
 export function kitProblem(sku: string, components: readonly KitComponent[]): string | null {
   if (!sku.trim()) return 'Вкажіть артикул комплекту'

@@ -14,13 +14,15 @@ import { isPageChosen, togglePage } from './offerRules'
 interface Props {
   feedId: number
   offers: readonly SupplierOfferRecord[]
+  /** They answer an earlier question. */
+  isStale: boolean
   chosen: readonly OfferId[]
   toast: Toast
   onChoose: (ids: readonly OfferId[]) => void
 }
 
 /** One page of offers: a table, or cards on a phone. */
-export function OfferList({ feedId, offers, chosen, toast, onChoose }: Props) {
+export function OfferList({ feedId, offers, isStale, chosen, toast, onChoose }: Props) {
   const isPhone = useIsMobile()
   const choosable = offers.filter(({ gone }) => !gone).map(({ offer_id }) => offer_id)
 
@@ -35,7 +37,7 @@ export function OfferList({ feedId, offers, chosen, toast, onChoose }: Props) {
 
   if (isPhone)
     return (
-      <ul className="offer-cards">
+      <ul className="offer-cards" inert={isStale}>
         {offers.map((offer) => (
           <li key={offer.offer_id} className={offer.gone ? 'kx-card offer-gone' : 'kx-card'}>
             <div>
@@ -91,6 +93,7 @@ export function OfferList({ feedId, offers, chosen, toast, onChoose }: Props) {
   return (
     <DataTable
       label="Товари постачальника"
+      isStale={isStale}
       minWidth={820}
       columns={columns}
       rows={offers}

@@ -74,7 +74,14 @@ export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; 
       >
         {({ items, total }) => (
           <>
-            <OfferList feedId={feed.id} offers={items} chosen={chosen} toast={toast} onChoose={handleChoose} />
+            <OfferList
+              feedId={feed.id}
+              offers={items}
+              isStale={offers.isStale}
+              chosen={chosen}
+              toast={toast}
+              onChoose={handleChoose}
+            />
             <Paging
               page={query.page}
               total={total}

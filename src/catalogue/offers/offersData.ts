@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { at } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
@@ -12,11 +13,20 @@ export interface OfferQuery {
   page: number
 }
 
-/** The list has no polling of its own: its address changes whenever the polled feed tells of a change. */
+/**
+ * The list has no polling of its own: its address changes whenever the polled feed tells of a change. The rows stay in
+ * use meanwhile; those of an earlier search or page only stay in sight, and go when the new ones cannot be read.
+ */
 export function useOffers(feed: SupplierFeedRecord, { q, filter, page }: OfferQuery) {
   const version = [feed.last_fetched_at, feed.last_synced_at, feed.running ? 1 : 0].join('|')
   const query = { q, filter, page, per_page: OFFERS_PER_PAGE, v: version }
-  return useRead(at('/api/suppliers/feeds/:id/items', { id: feed.id, ...query }), { keepPreviousData: true })
+  const address = at('/api/suppliers/feeds/:id/items', { id: feed.id, ...query })
+  const { data, error, isLoading, mutate } = useRead(address, { keepPreviousData: true })
+  const question = JSON.stringify([q, filter, page])
+  const [answered, setAnswered] = useState(question)
+  if (!isLoading && !error && answered !== question) setAnswered(question)
+  const isStale = answered !== question
+  return { data: isStale && error ? undefined : data, error, isStale, mutate }
 }
 
 /** `sku` null unlinks. */

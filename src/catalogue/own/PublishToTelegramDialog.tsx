@@ -24,7 +24,7 @@ export function PublishToTelegramDialog({ product, onClose }: { product: ManualP
     const generate = async () => {
       const written = await writePostCaption(product)
       // What was typed while the answer was on its way stays.
-      setCaption((now) => (now === caption ? written : now))
+      setCaption((now) => (now === caption && written ? written : now))
     }
     void write(generate, { key: 'caption' })
   }

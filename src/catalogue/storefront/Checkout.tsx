@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { Button } from '@/ui_kit/Button'
+import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import type { StorefrontItem } from '../storefront'
 import { CheckoutShortcut } from './CheckoutShortcut'
 import { type Cart, cartCount, cartItems, cartTotal } from './cart'
@@ -63,7 +64,7 @@ export function Checkout({ slug, cart, items, onAccepted, onRefused }: Props) {
   if (cartCount(cart) === 0) return failure ? <div className="sf-checkout">{note}</div> : null
   const total = cartTotal(cart, items)
   return (
-    <form className="sf-checkout" aria-label="Оформлення" onSubmit={handleSubmit}>
+    <form className="sf-checkout" aria-label="Оформлення" onSubmit={handleSubmit} onKeyDown={enterGoesOn}>
       <h2>Оформлення</h2>
       <BuyerField label="Ім'я" autoComplete="name" value={name} onChange={setName} />
       <BuyerField label="Телефон *" type="tel" autoComplete="tel" value={phone} onChange={setPhone} />

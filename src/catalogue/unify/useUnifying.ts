@@ -28,7 +28,9 @@ export function useUnifying(source: string, list: SkuUnifyList | undefined, onDo
   const confirmChosen = () =>
     act('confirm', async () => {
       setReport(confirmedText(await confirmPairs(source, byHand, isAllSure && list ? list.sure_threshold : null)))
-      clearChoice()
+      // It takes seconds: what was chosen meanwhile waits for the next time.
+      setByHand((now) => now.filter((pair) => !byHand.includes(pair)))
+      setAllSure(false)
       onDone()
     })
   const numberCards = () =>

@@ -1,11 +1,11 @@
-import { useState } from 'react'
+import type { ReactNode } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { STREAM_SUPPORT_EMAIL } from '@/core/outside'
 import { formatUtcDateTime } from '@/core/time'
 import { ConnectionCard } from '@/shops/ConnectionCard'
 import type { ShopCardProps } from '@/shops/cards'
-import { useCardTexts, useUnsavedCard } from '@/shops/cardTexts'
-import { ActionButton, type CardWrite, pressMainButton, useCardWrite } from '@/shops/cardWrite'
+import { useCardTexts } from '@/shops/cardTexts'
+import { ActionButton, pressMainButton, useCardWrite } from '@/shops/cardWrite'
 import { CopyField } from '@/ui_kit/CopyField'
 import { TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -23,6 +23,9 @@ export function StreamTelecomCard({ shop }: ShopCardProps) {
   const status = read.data
   const isConnected = Boolean(status?.connected)
   const [key, number] = [texts.key.trim() || null, texts.number.trim() || null]
+  // Kept here, since folding the card takes its body away.
+  const own = useCardTexts({ line: status?.my_ext ?? '' })
+  const saveLine = () => saveStreamLine(shop.id, own.texts.line.trim() || null).then(() => own.markSaved())
 
   return (
     <ConnectionCard
@@ -37,7 +40,21 @@ export function StreamTelecomCard({ shop }: ShopCardProps) {
       <Loaded read={read}>
         {(known) =>
           known.connected ? (
-            <Line shopId={shop.id} status={known} write={write} />
+            <Line status={known}>
+              <TextField
+                {...own.field('line')}
+                label="Моя внутрішня лінія для «дзвінка в один клік»"
+                inputMode="numeric"
+                placeholder="наприклад 80044XXXXXX"
+              />
+              <ActionButton
+                write={write}
+                action="line"
+                label="Зберегти"
+                disabled={!own.isUnsaved}
+                onPress={() => write.run('line', saveLine, byStatus)}
+              />
+            </Line>
           ) : (
             <HowTo support={supportOf(known)} />
           )
@@ -75,14 +92,8 @@ export function StreamTelecomCard({ shop }: ShopCardProps) {
   )
 }
 
-function Line({ shopId, status, write }: { shopId: number; status: StreamTelecomStatus; write: CardWrite }) {
-  const [edited, setEdited] = useState<string | null>(null)
-  useUnsavedCard(edited !== null)
-
-  async function saveLine() {
-    await saveStreamLine(shopId, edited?.trim() || null)
-    setEdited((now) => (now === edited ? null : now))
-  }
+/** `children`: the field of the own line, and what saves it. */
+function Line({ status, children }: { status: StreamTelecomStatus; children: ReactNode }) {
   return (
     <>
       <ConnectedState title={stateOf(status)}>
@@ -96,20 +107,7 @@ function Line({ shopId, status, write }: { shopId: number; status: StreamTelecom
       )}
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears what bubbles up from the field */}
       <div className="shop-key" data-fields onKeyDown={pressMainButton}>
-        <TextField
-          label="Моя внутрішня лінія для «дзвінка в один клік»"
-          inputMode="numeric"
-          placeholder="наприклад 80044XXXXXX"
-          value={edited ?? status.my_ext ?? ''}
-          onChange={setEdited}
-        />
-        <ActionButton
-          write={write}
-          action="line"
-          label="Зберегти"
-          disabled={edited === null}
-          onPress={() => write.run('line', saveLine, byStatus)}
-        />
+        {children}
       </div>
       <p className="shop-hint">
         Натискаєте «Подзвонити» біля телефону покупця — Stream спершу дзвонить на вашу лінію (софтфон чи IP-телефон),

@@ -1,5 +1,6 @@
 import type { FormEvent } from 'react'
 import { formatUah } from '@/core/format'
+import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { type Cart, cartLines, cartSum, earningOf, withQty } from './orderDraft'
 import { DropInput, Money, type OnPage, Problem } from './pieces'
 import { OrderResult, RecipientFields } from './RecipientFields'
@@ -42,7 +43,7 @@ export function DropCart({ token, page, cart, setCart }: Props) {
   }
 
   return (
-    <form className="dp-card" aria-label="Кошик" noValidate onSubmit={handleSubmit}>
+    <form className="dp-card" aria-label="Кошик" noValidate onSubmit={handleSubmit} onKeyDown={enterGoesOn}>
       <fieldset className="dp-stack" disabled={form.isBusy}>
         <h2>Кошик — одне замовлення, одна ТТН</h2>
         {lines.map(({ sku, qty }) => (

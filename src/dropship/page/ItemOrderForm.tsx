@@ -1,6 +1,7 @@
 import type { FormEvent } from 'react'
 import { formatUah, toHundredths } from '@/core/format'
 import { useKept } from '@/core/unsaved'
+import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import type { DropCatalogItem } from '../dropper'
 import { DropPaymentBox } from './DropPaymentBox'
 import { earningOf } from './orderDraft'
@@ -22,7 +23,7 @@ export function ItemOrderForm({ token, page, item }: OnPage & { item: DropCatalo
 
   return (
     <>
-      <form noValidate onSubmit={placeItemOrder}>
+      <form noValidate onSubmit={placeItemOrder} onKeyDown={enterGoesOn}>
         <fieldset className="dp-stack" disabled={form.isBusy}>
           <p className="dp-qty">
             Кількість

@@ -12,7 +12,7 @@ import {
 } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { byStatus, errorText } from '@/core/api/failures'
-import { useWrite } from '@/core/api/useWrite'
+import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { useShops } from '@/core/shop'
 import type { MenuEntry } from '@/ui_kit/OverflowMenuButton'
@@ -47,7 +47,11 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
   // An SMS goes out in the name of the order's own shop, whichever ФОП ships it.
   const ownShop = useShops().shops?.find(({ id }) => id === order.shop_id)
   const receipt = useTool(salesReceipt)
-  const { isBusy: isAsking, write } = useWrite({ notice: 'Запит на відгук не надіслано', otherwise: byStatus })
+  const { isBusy: isAsking, write } = useWrite({
+    ...ONLY_ONCE,
+    notice: 'Запит на відгук не надіслано',
+    otherwise: byStatus,
+  })
 
   async function printDocument() {
     try {

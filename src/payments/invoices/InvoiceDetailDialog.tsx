@@ -2,6 +2,7 @@ import { Download, FileText, RefreshCw } from 'lucide-react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { saveBlob } from '@/core/files'
+import { dotted } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import { CopyField } from '@/ui_kit/CopyField'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
@@ -109,7 +110,7 @@ function InvoiceFacts({ invoice }: { invoice: InvoiceRecord }) {
     <div className="inv-group">
       {customer_name && <InfoRow label="Клієнт" value={customer_name} />}
       {customer_phone && <InfoRow label="Телефон" value={customer_phone} />}
-      {order_id && <InfoRow label="Замовлення" value={`#${order_id} · ${order_marketplace}`} />}
+      {order_id && <InfoRow label="Замовлення" value={dotted(`#${order_id}`, order_marketplace)} />}
       {expires_at && <InfoRow label="Дійсний до" value={invoiceTime(expires_at)} />}
       {paid_at && <InfoRow label="Оплачено" value={invoiceTime(paid_at)} />}
       <InfoRow label="Створено" value={invoiceTime(created_at)} />

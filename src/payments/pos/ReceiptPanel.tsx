@@ -58,10 +58,9 @@ export function ReceiptPanel({ counter }: { counter: Counter }) {
 }
 
 function Checkout({ counter, transfer }: { counter: Counter; transfer: TransferLink }) {
-  const { cart, fields, type, totals, writing } = counter
+  const { cart, fields, type, totals, isSelling } = counter
   const { subtotal, discount, total } = totals
   const shortage = shortageText(cart)
-  const isSelling = writing.isRunning('sale')
   return (
     <>
       <div className="pos-extras">

@@ -14,4 +14,5 @@ test('a sale is known by its pieces and its sum, whatever the server calls its p
   const items = [{ sku: 'A', qty: 2, price: 60 }]
   expect(isOrderOfSale(order, { ...body, items }, 120)).toBe(true)
   expect(isOrderOfSale(order, { ...body, items: [] }, 120)).toBe(false)
+  expect(isOrderOfSale({ ...order, items_qty: 0 }, { ...body, items }, 120)).toBe(true)
 })

@@ -44,9 +44,11 @@ export const saleBody = ({ shopId, cart, discount, method, phone }: Sale) => ({
 })
 export type SaleBody = ReturnType<typeof saleBody>
 
-/** Whether an order looks as this sale would. A server may round the last kopeck the other way. */
-export const isOrderOfSale = (order: OrderRecord, { items }: SaleBody, total: number): boolean =>
-  order.items_qty === items.reduce((pieces, { qty }) => pieces + qty, 0) && Math.abs(order.amount_total - total) < 0.015
+/** Whether an order looks as this sale would. A server may leave the pieces out, and round the last kopeck the other way. */
+export function isOrderOfSale({ items_qty, amount_total }: OrderRecord, { items }: SaleBody, total: number): boolean {
+  const pieces = items.reduce((sum, { qty }) => sum + qty, 0)
+  return (!items_qty || items_qty === pieces) && Math.abs(amount_total - total) < 0.015
+}
 
 export interface PosSaleResult {
   id: number

@@ -1,12 +1,15 @@
 import { useEffect, useRef, useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
+import { showToast } from '@/core/events'
+import { formatUah } from '@/core/format'
 import { useShops } from '@/core/shop'
-import { useKept } from '@/core/unsaved'
+import { keptAt, useKept } from '@/core/unsaved'
+import { useIsGone } from '@/core/useIsGone'
 import type { OrderRecord } from '@/orders/order'
 import type { SellableItem } from '@/stock/stock'
 import { issueCounterReceipt } from '../receiptData'
-import { useMadeOnce } from '../useMadeOnce'
+import { type Unanswered, useMadeOnce } from '../useMadeOnce'
 import { type Cart, hasPrice, totalsOf, withItem, withoutSold } from './cart'
 import { readNewestOrders, refreshAfterSale, sendSale } from './posData'
 import {
@@ -38,17 +41,24 @@ function useOrdersBefore(shopId: number | undefined, isBegun: boolean, lastSaleI
   return orders
 }
 
+const SELLING = 'pos-selling'
+/** Whoever is told to check the orders goes there, and comes back to the same goods. */
+const unansweredSale: Unanswered<OrderRecord, number> = { current: null }
+
 /** One sale after another: the goods, the payment, and what became of the last one. */
 export function useCounter(onSold: () => void) {
   const { shops, shop, chooseShop } = useSellingShop()
   // The buyer waits while somebody looks something up on another page.
   const [cart, setCart] = useKept<Cart>('pos-cart', [])
   const [fields, setFields] = useKept('pos-fields', NO_FIELDS)
+  // Whoever comes back while a sale is on its way finds its goods, and must not sell them again.
+  const [isSelling, setSelling] = useKept(SELLING, false)
   const [method, setMethod] = useState<PosMethod>('cash')
   const [result, setResult] = useState<PosSaleResult | null>(null)
   const [lastSaleId, setLastSaleId] = useState<number>()
   const writing = useWrite()
-  const makeOnce = useMadeOnce<OrderRecord, number>(writing)
+  const isGone = useIsGone()
+  const makeOnce = useMadeOnce(writing, unansweredSale)
   const ordersBefore = useOrdersBefore(shop?.id, cart.length > 0, lastSaleId)
   const totals = totalsOf(cart, fields.discount)
   const change = changeOf(method, fields.received, totals.total)
@@ -61,11 +71,12 @@ export function useCounter(onSold: () => void) {
   }
 
   async function completeSale() {
-    if (cart.length === 0) return
+    if (cart.length === 0 || keptAt(SELLING)) return
     if (!cart.every(hasPrice)) return writing.setError('Вкажіть ціну для всіх товарів')
     const { discount, total } = totals
     const shopId = shop?.id
     const body = saleBody({ shopId, cart, discount, method, phone: fields.phone })
+    setSelling(true)
     const id = await makeOnce(
       {
         body,
@@ -78,7 +89,9 @@ export function useCounter(onSold: () => void) {
       },
       { key: 'sale', otherwise: 'Не вдалося провести продаж' },
     )
+    setSelling(false)
     if (id === undefined) return
+    if (isGone.current) showToast({ ok: true, title: `Продано · #${id} · ${formatUah(total)}` })
     setResult({ id, total, change, shopId, cashless: method !== 'cash', canFiscal: shop?.has_fiscal === true })
     setLastSaleId(id)
     setCart((lines) => withoutSold(lines, cart))
@@ -111,6 +124,7 @@ export function useCounter(onSold: () => void) {
     change,
     result,
     completeSale,
+    isSelling,
     issueSaleReceipt,
     /** Has the screen's one line of errors. */
     writing,

@@ -3,7 +3,7 @@ import { formatUah } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
 import { useCopied } from '@/ui_kit/useCopied'
 import { bankLinkOf, isReceiverComplete, receiverOf, USUAL_PURPOSE } from '../paymentLink'
-import { createPaymentLink, NO_LINK_TEXT } from '../paymentLinkData'
+import { createPaymentLink, currentReceiver, NO_LINK_TEXT } from '../paymentLinkData'
 import type { Counter } from './useCounter'
 
 /** The transfer that pays the cart: its QR, and a link to send. Neither is ever of an earlier total or shop. */
@@ -27,10 +27,11 @@ export function useTransferLink({ shop, totals: { total }, writing }: Counter) {
   }
 
   function sharePaymentLink() {
-    if (!transfer || !bank_link) return
+    if (!shop || !transfer || !bank_link) return
     if (url) return void shareOrCopyLink(url)
     const create = async () => {
-      const address = await createPaymentLink({ ...transfer, bank_link, shop_id: shop?.id })
+      await currentReceiver(shop)
+      const address = await createPaymentLink({ ...transfer, bank_link, shop_id: shop.id })
       setMade({ bank_link, url: address })
       if (shown.current === bank_link) void shareOrCopyLink(address)
     }

@@ -2,7 +2,8 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah, parseAmount, toHundredths } from '@/core/format'
-import { deleteBatch, useBatches, useExpirySettings } from '@/stock/batchData'
+import { deleteBatch, saveBatchExpiry, useBatches, useExpirySettings } from '@/stock/batchData'
+import { isActiveBatch } from '@/stock/batches'
 import { shortDay } from '@/stock/expiry'
 import type { BatchRecord, PurchaseCurrency } from '@/stock/stock'
 import { parseWhole } from '@/stock/typed'
@@ -105,7 +106,7 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
         {!batches.data && <Waiting error={batches.error} onRetry={batches.mutate} />}
         {batches.data?.length === 0 && <StateNote>Партій нема</StateNote>}
         {batches.data?.map((batch) => (
-          <Batch key={batch.id} batch={batch} />
+          <Batch key={batch.id} batch={batch} isDated={isDated} />
         ))}
       </div>
     </BottomSheet>
@@ -120,8 +121,9 @@ function pieceCost({ unit_cost, currency, exchange_rate }: BatchRecord): string 
     : `${formatUah(unit_cost, { digits: 'exact' })}/шт`
 }
 
-function Batch({ batch }: { batch: BatchRecord }) {
-  const { write, isBusy } = useWrite()
+function Batch({ batch, isDated }: { batch: BatchRecord; isDated: boolean | undefined }) {
+  const { write, isBusy, error } = useWrite()
+  const [until, setUntil] = useState('')
   const cost = pieceCost(batch)
   const day = fullDate(batch.purchased_at) ?? '—'
   async function remove() {
@@ -131,8 +133,9 @@ function Batch({ batch }: { batch: BatchRecord }) {
       (problem) => alert(errorText(problem, 'Не вдалось видалити')),
     )
   }
-  return (
-    <div className="ph-row pw-wrapping">
+  const lacksDate = isDated && isActiveBatch(batch) && !batch.expires_at
+  const line = (
+    <div className={`${lacksDate ? 'pw-line' : 'ph-row'} pw-wrapping`}>
       <Caption
         title={
           cost ? (
@@ -152,6 +155,24 @@ function Batch({ batch }: { batch: BatchRecord }) {
       {batch.qty_consumed === 0 && (
         <RemoveButton label="Видалити партію" disabled={isBusy} onClick={() => write(remove)} />
       )}
+    </div>
+  )
+  if (!lacksDate) return line
+  return (
+    <div className="ph-card ph-stack">
+      {line}
+      <MobileDateField
+        label="Придатний до"
+        placeholder="Придатний до: вкажіть дату"
+        value={until}
+        onChange={setUntil}
+      />
+      {until && (
+        <SmallButton disabled={isBusy} onClick={() => write(() => saveBatchExpiry(batch.id, until))}>
+          Зберегти дату
+        </SmallButton>
+      )}
+      <ErrorNote error={error} />
     </div>
   )
 }

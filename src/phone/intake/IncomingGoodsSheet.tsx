@@ -61,7 +61,7 @@ function Delivery({ delivery, isReceiving, onReceiving }: DeliveryProps) {
   }
   async function receive() {
     const qty = Math.max(1, Math.min(remaining, parseWhole(typed) || remaining))
-    if (!(await write(() => receiveIncoming(id, qty), { reread: rereadGoods }))) return
+    if (!(await write(() => receiveIncoming(delivery, qty), { reread: rereadGoods }))) return
     haptic()
     onReceiving(false)
   }

@@ -1,6 +1,7 @@
-import { type KeyboardEvent, useState } from 'react'
+import { useState } from 'react'
 import { parseAmount } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
+import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { SegField } from '@/ui_kit/SegField'
 import { isBlank } from '../figures'
@@ -38,26 +39,21 @@ export function MovementPanel({ unit, isBusy, typed: { quantity, price }, onType
     if ((await onMove(movementOf(mode, quantity, price))) !== true) return
     onType(NO_MOVEMENT)
   }
-  /** Enter would otherwise save the material around the panel, and drop the movement. */
-  function handleKey(event: KeyboardEvent) {
-    if (event.key !== 'Enter') return
-    event.preventDefault()
-    if (!isBusy) void apply()
-  }
-  const field = { placeholder: '0', onKeyDown: handleKey }
   return (
-    <section className="prod-box">
+    // Enter would otherwise save the material around the panel, or book a delivery that has no price yet.
+    // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its fields
+    <section className="prod-box" onKeyDown={enterGoesOn}>
       <SegField label="Рух залишку" options={MODES} value={mode} onChange={setMode} />
       <div className="prod-fields">
         <AmountField
-          {...field}
+          placeholder="0"
           label={mode === 'count' ? 'Новий залишок' : 'Кількість'}
           value={quantity}
           onChange={(quantity) => onType({ quantity, price })}
         />
         {mode === 'delivery' && (
           <AmountField
-            {...field}
+            placeholder="0"
             label={`Ціна / ${unit}, ₴`}
             value={price}
             onChange={(price) => onType({ quantity, price })}

@@ -10,12 +10,14 @@ export function SkuSalesByFop({ sku, windowDays }: { sku: string; windowDays: nu
   const read = useSkuBreakdown(sku, windowDays)
   if (!read.error && !read.data?.shops.length) return null
   return (
-    <Panel
-      title={`Продажі по ФОПах · ${windowDays} дн`}
-      actions={read.data && <small>Усього: {read.data.totals.sold} шт</small>}
-    >
-      <Loaded read={read}>{(breakdown) => <Shops {...breakdown} />}</Loaded>
-    </Panel>
+    <div className="prd-stack" aria-busy={read.isStale}>
+      <Panel
+        title={`Продажі по ФОПах · ${windowDays} дн`}
+        actions={read.data && <small>Усього: {read.data.totals.sold} шт</small>}
+      >
+        <Loaded read={read}>{(breakdown) => <Shops {...breakdown} />}</Loaded>
+      </Panel>
+    </div>
   )
 }
 

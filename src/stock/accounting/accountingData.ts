@@ -4,6 +4,7 @@ import { sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { authDownload } from '@/core/files'
 import type { NewReceipt, SupplierOpeningPreview, SupplierOpeningResult } from '../accounting'
+import { askForDates } from '../batchData'
 import '../stockContract'
 import { changingStock } from '../stockData'
 
@@ -19,7 +20,11 @@ export const useSupplier = (id: number) => useRead(at('/api/accounting/suppliers
 export const useReceipts = () => useRead('/api/accounting/receipts', CALM)
 export const useReceipt = (id: number) => useRead(at('/api/accounting/receipts/:id', { id }), CALM)
 
-export const postReceipt = (receipt: NewReceipt) => changing(sendJson('POST', '/api/accounting/receipts', receipt))
+export async function postReceipt(receipt: NewReceipt) {
+  const posted = await changing(sendJson('POST', '/api/accounting/receipts', receipt))
+  void askForDates(receipt.lines.map(({ sku }) => sku))
+  return posted
+}
 export const cancelReceipt = (id: number) =>
   changing(sendJson('POST', at('/api/accounting/receipts/:id/cancel', { id })))
 

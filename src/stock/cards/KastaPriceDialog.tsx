@@ -1,10 +1,11 @@
 import { Tag } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { decimalComma, parseAmount } from '@/core/format'
+import { parseAmount } from '@/core/format'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { overLatest } from '@/ui_kit/ownChanges'
+import { wholePrice } from '../cardRules'
 import type { MarketplaceCardRecord } from '../stock'
 import { readCard } from '../stockData'
 import { onlyAmount } from '../typed'
@@ -17,11 +18,10 @@ interface Props {
   onClose: () => void
 }
 
-/** With their kopecks: all three are sent, and the one that nobody has touched must stay as it is. */
 const textsOf = ({ price, original_price, promo_new_price }: MarketplaceCardRecord) => ({
-  sale: decimalComma(price ?? ''),
-  old: decimalComma(original_price ?? ''),
-  promo: decimalComma(promo_new_price ?? ''),
+  sale: wholePrice(price),
+  old: wholePrice(original_price),
+  promo: wholePrice(promo_new_price),
 })
 const NAMES = { sale: 'Ціна продажу', old: 'Стара ціна', promo: 'Акційна ціна продажу' }
 
@@ -37,12 +37,15 @@ export default function KastaPriceDialog({ sku, card, onSaved, onClose }: Props)
     onChange: (text: string) => setTexts({ ...texts, [name]: onlyAmount(text) }),
   })
   async function save() {
-    const read = async () => textsOf((await readCard(sku, card)) ?? card)
-    const { whole } = await overLatest({ opened, typed: texts, read, names: NAMES })
+    const now = (await readCard(sku, card)) ?? card
+    const { changes } = await overLatest({ opened, typed: texts, read: async () => textsOf(now), names: NAMES })
+    // All three are sent: one that nobody has touched keeps the kopecks that its field does not show.
+    const priceOf = (typed: string | undefined, stored: number | null) =>
+      typed === undefined ? stored : parseAmount(typed)
     await saveKastaPrices(card.product_id, {
-      new_price: parseAmount(whole.sale),
-      old_price: parseAmount(whole.old),
-      promo_new_price: parseAmount(whole.promo),
+      new_price: priceOf(changes.sale, now.price),
+      old_price: priceOf(changes.old, now.original_price),
+      promo_new_price: priceOf(changes.promo, now.promo_new_price),
     })
     onSaved()
   }

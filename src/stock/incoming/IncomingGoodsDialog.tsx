@@ -135,7 +135,7 @@ function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writin
   const run = (work: () => Promise<unknown>) => writing.write(work, { key: id })
 
   async function receive() {
-    const { errors = [] } = await receiveIncoming(id, Math.max(1, stillOnTheWay(record)))
+    const { errors = [] } = await receiveIncoming(record, Math.max(1, stillOnTheWay(record)))
     if (errors.length > 0) throw new Error(`Товар оприбутковано. ${errors.join('. ')}`)
   }
   return (

@@ -87,6 +87,17 @@ test('after a failed save nothing is published, and Back asks before the edits a
   await expect(page).toHaveURL(/#adshub\/landings/)
 })
 
+test("after a lost answer the seller's own text is nobody else's", async ({ page }) => {
+  const readProject = await openEditor(page)
+  await press(page, /^Перший екран/)
+  await loseAnswer(page, DRAFT, { times: 1 })
+  await headline(page).fill('Перше')
+  await expect(page.getByText('Зміни залишились тут')).toBeVisible()
+  await headline(page).fill('Друге')
+  await expect(preview(page).getByRole('heading', { level: 1 })).toHaveText('Друге')
+  expect((await readProject('/landing')).draft_config.sections[0].content.headline).toBe('Друге')
+})
+
 test('a photo uploaded in a block stays with it when the photos change places', async ({ page }) => {
   await openEditor(page)
   await press(page, /^Фото з текстом/)
