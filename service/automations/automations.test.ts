@@ -254,6 +254,18 @@ test('after a part is paid by card the carrier collects the rest', async () => {
   expect(inStore((store) => store.npWaybill.find('order', id)?.collected)).toBe(700)
 })
 
+test.each([30, 100])('%i %% paid after the waybill is not collected again', async (percent) => {
+  await ask('PATCH /api/automations/standard/prepay_qr', { enabled: true, percent })
+  await preset('auto_ttn')
+  const id = arrive()
+  await runsOf(id)
+  await setStatus(id, 'received')
+  expect(await statusesOf(id)).toEqual(['done', 'done'])
+  const transfer = { shop_id: 1, provider: 'mono', amount: percent * 10, payer: 'Ткач' } as const
+  inStore((store, at) => receiveTransfer(store, { ...transfer, purpose: `Оплата за замовлення №${id}` }, at))
+  expect(inStore((store) => store.npWaybill.find('order', id)?.collected)).toBe(1000 - percent * 10)
+})
+
 test.each([
   { event: 'new', actions: [{ type: 'ttn' }] },
   { event: 'new', actions: Array(6).fill({ type: 'task' }) },

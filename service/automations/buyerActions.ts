@@ -11,6 +11,7 @@ import { acquiringPath, invoiceStatus, isAwaited, issueCardInvoice } from '../pa
 import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
 import { dueOf } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
+import { collectTheRest } from '../waybills/npWaybill'
 import { type Acting, done, filledText, type Outcome, plainSum, skipped, sumToAsk, waiting } from './outcome'
 
 /** What an automation has written to a buyer; the limits are counted from these. */
@@ -152,5 +153,6 @@ export const creditPrepayment = on('transfer.unmatched', ({ store, incoming, nam
   if (!transfer || !order || transfer.amount >= dueOf(order)) return
   store.bankIncoming.put({ ...transfer, paid: { order: order.id, is_full: false } })
   const prepaid = editOrder(store, order, { prepaid: transfer.amount }, at)
+  collectTheRest(store, prepaid)
   if (nextStatuses(order).includes('paid')) changeStatus(store, prepaid, 'paid', at)
 })

@@ -48,7 +48,7 @@ export function linkCard(store: Store, card: ListingFacts, sku: string, at: stri
   const counted =
     row.qty === null ? plain : (pushQty(store, [{ ...plain, sku: row.id }], Math.max(0, row.qty)).pushed[0] ?? plain)
   const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
-  leaveRow(store, card.sku, at)
+  leaveRow(store, card.sku, at, true)
   return linked
 }
 
@@ -107,10 +107,11 @@ function placeUnder(store: Store, card: ListingFacts, row: StockFacts, at: strin
 }
 
 /**
- * A row that was only the mirror of its cards goes with the last of them, or its pieces would be counted twice. A kit
- * and its components keep theirs.
+ * A row that was only the mirror of its cards goes with the last of them, or its pieces would be counted twice; one that
+ * has moved keeps its history, and no pieces once the card counts elsewhere (`isJoined`). Purchased batches stay, as do
+ * kits and their components.
  */
-function leaveRow(store: Store, sku: string, at: string) {
+function leaveRow(store: Store, sku: string, at: string, isJoined = false) {
   const row = store.stock.get(sku)
   if (!row) return
   if (cardsOf(store, sku).length > 0) {
@@ -118,8 +119,12 @@ function leaveRow(store: Store, sku: string, at: string) {
     return
   }
   if (store.kit.get(sku) || kitsWith(store, sku).length > 0) return
+  if (row.batches.length > 0) return
   const entries = store.ledger.where('sku', sku)
-  if (row.batches.length > 0 || entries.some(({ source }) => source !== 'initial_import')) return
+  if (entries.some(({ source }) => source !== 'initial_import')) {
+    if (isJoined && (row.qty ?? 0) > 0) setStock(store, sku, 0, regrouped(at))
+    return
+  }
   for (const { id } of entries) store.ledger.remove(id)
   store.stock.remove(sku)
 }

@@ -13,6 +13,7 @@ import { addCard } from './cardLinks'
 
 const service = startTestService()
 const ask = service.askAs('owner')
+const now = () => clock.now().toISOString()
 const today = kyivDay(clock.now())
 
 const inStore = (work: (store: Store) => void) =>
@@ -168,13 +169,26 @@ test('a card whose article has changed takes its pieces along, and they count on
       qty: 0,
       platform_sku: present,
     }
-    addCard(store, card, clock.now().toISOString())
+    addCard(store, card, now())
   })
   await ask('POST /api/master-stock/batch', { sku: old, qty: 8, cost_price: 40 })
   const [card] = (await rowOf(old)).variations
   expect(card?.sku_conflict).toMatchObject({ here_qty: 8, there_qty: 3 })
   expect((await ask('POST /api/sku-links/resolve', { ...card, keep: 'here' })).status).toBeLessThan(300)
   expect([(await rowOf(old)).qty, (await rowOf(present)).qty]).toEqual([0, 8])
+  await expectBooksToAgree()
+})
+
+test('goods that have sold under two articles count once after their cards are joined', async () => {
+  const skus = ['MUG-A', 'MUG-B']
+  inStore((store) => {
+    for (const [place, sku] of skus.entries())
+      addCard(store, { shop_id: 1 + place, marketplace: 'prom', sku, name: 'Кухоль', price: 90, qty: 9 }, now())
+  })
+  await ask('POST /api/manual/orders', { shop_id: 0, items: skus.map((sku) => ({ sku, qty: 1, price: 90 })) })
+  const cards = (await rowOf('MUG-B')).variations
+  expect((await ask('POST /api/sku-links', { master_sku: 'MUG-A', cards })).body.linked).toBe(1)
+  expect([(await rowOf('MUG-A')).qty, (await rowOf('MUG-B')).qty]).toEqual([8, 0])
   await expectBooksToAgree()
 })
 

@@ -2,6 +2,7 @@ import type { Module } from '../core/module'
 import meestRoutes from './meestRoutes'
 import npCabinetRoutes from './npCabinetRoutes'
 import npRoutes from './npRoutes'
+import { collectAfterPayment } from './npWaybill'
 import numberRoutes from './numberRoutes'
 import rozetkaRoutes from './rozetkaRoutes'
 import { giveRozetkaNumbers } from './rozetkaWaybill'
@@ -10,6 +11,7 @@ import ukrposhtaRoutes from './ukrposhtaRoutes'
 
 export default {
   routes: [...meestRoutes, ...npCabinetRoutes, ...npRoutes, ...numberRoutes, ...rozetkaRoutes, ...ukrposhtaRoutes],
+  listeners: collectAfterPayment,
   due: [giveRozetkaNumbers],
   seeds: [waybillSeed, carrierSeed],
 } satisfies Module

@@ -4,6 +4,7 @@ import { orderPhase } from '@/core/vocab/orderPhases'
 import { parcelRecipient } from '@/orders/order'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 import { addDays, DAY, dayStart, HOUR, kyivDay, later } from '../core/days'
+import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { hasWord, playsIn } from '../core/played'
 import { refuse } from '../core/route'
@@ -134,6 +135,18 @@ export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, 
   return number
 }
 const hoursOf = (time: string | null | undefined) => Number.parseInt(time ?? '0', 10) * HOUR
+
+/** What the buyer has paid since is not collected again, as long as the parcel has not left. */
+export function collectTheRest(store: Store, order: OrderFacts) {
+  const made = store.npWaybill.get(order.ttn)
+  const collected = Math.min(made?.collected ?? 0, sumToCollect(order))
+  if (made && made.collected > collected && order.parcel?.category === 'created')
+    store.npWaybill.put({ ...made, collected })
+}
+export const collectAfterPayment = [
+  on('order.paid', ({ store, order }) => collectTheRest(store, order)),
+  on('payment.received', ({ store, order }) => order && collectTheRest(store, order)),
+]
 
 export interface QuickChoices {
   sender_warehouse_ref?: string

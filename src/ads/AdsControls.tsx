@@ -1,29 +1,9 @@
-import { Loader2, type LucideIcon } from 'lucide-react'
-import type { ComponentProps, ReactNode } from 'react'
+import { Loader2 } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { Button } from '@/ui_kit/Button'
 import { adsErrorText } from './adsRequests'
 
 export const Spinner = () => <Loader2 size={14} className="kx-spin" aria-hidden="true" />
-
-interface ButtonProps extends ComponentProps<'button'> {
-  kind?: 'filled' | 'danger' | 'link'
-  icon?: LucideIcon
-  isSmall?: boolean
-  /** It spins and cannot be pressed. */
-  isBusy?: boolean
-}
-export const Button = ({ kind, icon: Icon, isSmall, isBusy, disabled, children, ...button }: ButtonProps) => (
-  <button
-    type="button"
-    className="ah-btn"
-    data-kind={kind}
-    data-small={isSmall}
-    disabled={disabled || isBusy}
-    {...button}
-  >
-    {isBusy ? <Spinner /> : Icon && <Icon size={14} aria-hidden="true" />}
-    {children}
-  </button>
-)
 
 export const Pill = ({ tone, children }: { tone?: 'ok' | 'lim' | 'no' | 'wait'; children: ReactNode }) => (
   <span className="ah-pill" data-tone={tone}>
@@ -48,11 +28,7 @@ export const Note = ({ label, tone, action, children }: NoteProps) => (
 /** Without a failure nothing stands there. */
 export function ErrorNote({ error, onRetry }: { error: unknown; onRetry?: () => unknown }) {
   if (!error) return null
-  const retry = onRetry && (
-    <Button isSmall onClick={() => onRetry()}>
-      Спробувати ще раз
-    </Button>
-  )
+  const retry = onRetry && <Button onClick={() => onRetry()}>Спробувати ще раз</Button>
   return (
     <Note label="[ ПОМИЛКА ]" tone="bad" action={retry}>
       {adsErrorText(error)}

@@ -13,8 +13,8 @@ import {
 import { createPortal } from 'react-dom'
 import type { ShellContext } from '@/core/shell'
 import { useMayLeave } from '@/core/unsaved'
+import { Button } from '@/ui_kit/Button'
 import { holdBodyClass } from '@/ui_kit/layers'
-import { Button } from './AdsControls'
 import type { AdProjectRecord } from './adProject'
 import { openAdsLook } from './adsLook'
 import { Loading, PeriodSwitch } from './hub/parts'
@@ -89,7 +89,7 @@ export default function AdsHubScreen({ setPage, lastPage }: ShellContext) {
             <h1>
               <i>kordyx</i> Ads Hub
             </h1>
-            <Button icon={ChevronLeft} isSmall title="Назад у CRM" onClick={() => setPage(lastPage)}>
+            <Button icon={ChevronLeft} title="Назад у CRM" onClick={() => setPage(lastPage)}>
               CRM
             </Button>
             <nav ref={tabBar} aria-label="Ads Hub">

@@ -23,6 +23,9 @@ export const rereadDrafts = () => rereadKeys(DRAFTS)
 const draftsOf = (list: DraftList | ListingDraftRecord[] | null) => (Array.isArray(list) ? list : list?.items)
 export const findDraft = async (id: number) => draftsOf(await fetchJsonOrNull(DRAFTS))?.find((draft) => draft.id === id)
 
+/** Fails when the list cannot be read. */
+export const readDraft = async (id: number) => draftsOf(await readOnce(DRAFTS))?.find((draft) => draft.id === id)
+
 /** The draft that a save has made although its answer never came. It fails when the list cannot be read. */
 export async function findUnconfirmedDraft({ source_url, title, description }: UnconfirmedDraft) {
   const { items } = await readOnce(DRAFTS)

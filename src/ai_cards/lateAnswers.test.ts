@@ -2,6 +2,8 @@ import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Builder } from './builder/Builder'
+import { photosToSave } from './builder/builderState'
+import { saveToDrafts } from './builder/saveToDrafts'
 import { type DraftEditing, useDraftEdits } from './drafts/useDraftEdits'
 import { isNeverSent, type ListingDraftRecord } from './listingDraft'
 import { loadProductByLink } from './text/textActions'
@@ -22,7 +24,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', (_address: string, { body }: RequestInit) => {
     return new Promise((resolve) =>
       sent.push({
-        body: JSON.parse(String(body)),
+        body: body && JSON.parse(String(body)),
         answer: (answer, status = 200) => resolve(Response.json(answer, { status })),
       }),
     )
@@ -41,6 +43,28 @@ test.each([200, 502])(
     sent[0]?.answer({ title: 'Зі сторінки' }, status)
     await settled()
     expect(builder.state).toMatchObject({ scraped: { title: 'Термос' }, images, error: '' })
+  },
+)
+
+test.each([
+  { own: ['a'], theirs: ['a', 'b'], sent: ['a', 'b'] },
+  { own: ['new', 'a'], theirs: ['b'], sent: ['new', 'b'] },
+  { own: ['new', 'a'], theirs: ['a'], sent: ['new', 'a'] },
+])(
+  'a text is saved with the photos $sent, where a colleague has left $theirs',
+  async ({ own, theirs, sent: photos }) => {
+    const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+    const generated = { title_variants: ['Термос'], description: 'Новий опис', specs: {}, keywords: [] }
+    const images = own.map((source) => ({ source, kind: 'original' as const }))
+    builder.beginCard({ draftId: 7, generated, images, savedPhotos: ['a'] })
+    const saving = saveToDrafts(builder)
+    await settled()
+    sent[0]?.answer({ items: [{ id: 7, photos: theirs }] })
+    await settled()
+    expect(sent[1]?.body).toMatchObject({ id: 7, description: 'Новий опис', photos })
+    sent[1]?.answer({ id: 7 })
+    await saving
+    expect(photosToSave(builder.state)).toEqual(photos)
   },
 )
 

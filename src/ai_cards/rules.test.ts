@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest'
+import type { ShopRecord } from '@/core/shop'
 import { withDraftPhotos } from './builder/builderState'
 import { detectCardCategory } from './cardCategories'
 import { tableRows } from './images/tableTexts'
+import type { ListingDraftRecord } from './listingDraft'
 import type { BuilderPhoto } from './productCard'
+import { startingPromShop } from './publish/publishParts'
 
 test.each([
   ['Кремовий чохол', 'all'],
@@ -27,3 +30,13 @@ test('a restored card keeps its tasks and the picture that its draft has not see
   const known: BuilderPhoto[] = [main, { source: 'removed', kind: 'web' }, late]
   expect(withDraftPhotos(known, ['a'], (photo) => photo.isUnsaved)).toEqual([main, late])
 })
+
+const SHOPS = [1, 2, 3].map((id) => ({ id }) as ShopRecord)
+const published = { status: 'published', published_shop_id: 2 }
+test.each([
+  { drafts: [published], toOtherShop: false, shop: 2 },
+  { drafts: [published], toOtherShop: true, shop: 1 },
+  { drafts: [published, { status: 'draft' }], toOtherShop: false, shop: 3 },
+])('the goods $drafts go to the shop $shop, to another one: $toOtherShop', ({ drafts, toOtherShop, shop }) =>
+  expect(startingPromShop(drafts as ListingDraftRecord[], SHOPS, toOtherShop, 3)).toBe(shop),
+)

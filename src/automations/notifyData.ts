@@ -1,6 +1,7 @@
 import useSWR from 'swr'
 import { refreshKeys, useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
+import { mergedList } from '@/core/merged'
 import { canDo } from '@/core/rights'
 import './automationsContract'
 import type { NotifyKey, NotifyPrefs } from './records'
@@ -39,3 +40,12 @@ export const saveChatIds = (telegram_chat_id: string | null) =>
   sendJson('PATCH', TELEGRAM, { telegram_chat_id }).finally(() => refreshKeys(TELEGRAM))
 
 export const sendTestAlert = () => sendJson('POST', '/api/notify/test')
+
+const idsIn = (text: string) => text.split(/[\s,;]+/).filter(Boolean)
+
+/** Whoever has joined through the bot since the list was read stays in it. */
+export async function changeChatIds(opened: string, typed: string) {
+  const now = (await readOnce(TELEGRAM)).telegram_chat_id ?? ''
+  const whole = now === opened ? typed.trim() : mergedList(idsIn(opened), idsIn(typed), idsIn(now)).join(',')
+  await saveChatIds(whole || null)
+}

@@ -28,8 +28,10 @@ export default function ChatsInbox() {
   const isOnComments = filter.channel === 'ig_comments'
   const { data: counts, error: countsError } = useChatCounts()
   const list = useThreads(isOnComments ? null : filter)
-  const listed = list.data?.items.find(({ id }) => id === selectedId)
-  useMarkRead(selectedId, listed)
+  // A first message lies over the chosen conversation, which nobody has read then.
+  const openId = newChatOrder === null ? selectedId : null
+  const listed = list.data?.items.find(({ id }) => id === openId)
+  useMarkRead(openId, listed)
 
   useHandoff('chats-focus', ({ unread, threadId }) => {
     setSearch('')
@@ -52,10 +54,10 @@ export default function ChatsInbox() {
   const pane =
     newChatOrder !== null ? (
       <NewOrderChatComposer orderPk={newChatOrder} onCancel={() => setNewChatOrder(null)} onCreated={openCreated} />
-    ) : selectedId !== null ? (
+    ) : openId !== null ? (
       <ChatThreadView
-        key={selectedId}
-        threadId={selectedId}
+        key={openId}
+        threadId={openId}
         listed={listed}
         onBack={isMobile ? () => setSelectedId(null) : undefined}
       />

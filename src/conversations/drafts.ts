@@ -32,8 +32,8 @@ export function leftAfterSending(draft: string, sent: string, unsent = ''): stri
 
 /** A suggestion takes the place of the draft that it was asked for, but not of what was typed while it was awaited. */
 export function withSuggestion(draft: string, draftWhenAsked: string, suggestion: string): string {
-  if (draft === draftWhenAsked) return suggestion
-  return suggestion ? appended(draft, suggestion) : draft
+  if (!suggestion) return draft
+  return draft === draftWhenAsked ? suggestion : appended(draft, suggestion)
 }
 
 /** A reply on its way, with the ids of the messages that were there before it. */

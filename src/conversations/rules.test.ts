@@ -34,9 +34,10 @@ test.each([
   expect(leftAfterSending(draft, sent, unsent)).toBe(left),
 )
 
-test('a suggestion never replaces what was typed while it was awaited', () => {
+test('a suggestion never replaces what was typed while it was awaited, and none takes nothing away', () => {
   expect(withSuggestion('Старе', 'Старе', 'Порада')).toBe('Порада')
   expect(withSuggestion('Нове', '', 'Порада')).toBe('Нове\nПорада')
+  expect(withSuggestion('Старе', 'Старе', '')).toBe('Старе')
 })
 
 test('a link that is not known is left selected, and a name is only a name', () => {

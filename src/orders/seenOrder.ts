@@ -56,6 +56,9 @@ export async function checkSeen(facts: readonly Fact<SeenOrder>[], seen: SeenOrd
   throw new ChangedMeanwhile(named, now)
 }
 
-/** Before a buyer is asked for an order's money. */
-export const checkMoney = async (seen: SeenOrder, reread: (id: number) => Promise<OrderDetail>) =>
-  checkSeen(MONEY_FACTS, seen, await reread(seen.id))
+/** Before a buyer is asked for an order's money. Answers with the order as it is now. */
+export async function checkMoney(seen: SeenOrder, reread: (id: number) => Promise<OrderDetail>): Promise<OrderDetail> {
+  const now = await reread(seen.id)
+  await checkSeen(MONEY_FACTS, seen, now)
+  return now
+}

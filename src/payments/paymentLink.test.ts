@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { buildNbuQrLink, NBU_QR_BASE } from './nbuQr'
-import { linkAmount } from './paymentLink'
+import { linkAmount, sumToAsk } from './paymentLink'
 
 const linesOf = (link: string) => Buffer.from(link.slice(NBU_QR_BASE.length), 'base64url').toString().split('\n')
 
@@ -26,4 +26,12 @@ test.each([
   ['сто', null],
 ])('the typed sum "%s" goes into a link as %s', (typed, amount) => {
   expect(linkAmount(typed)).toBe(amount)
+})
+
+test.each([
+  [{ amount_total: 1520.456 }, 1520.46],
+  [{ amount_total: 1000, prepaid: 300.1 }, 699.9],
+  [{ amount_total: 1000, prepaid: 1000 }, 0],
+])('a buyer of %j is asked for %d', (order, sum) => {
+  expect(sumToAsk(order)).toBe(sum)
 })

@@ -1,4 +1,4 @@
-import { formatUah, parseAmount } from '@/core/format'
+import { formatUah, parseAmount, toHundredths } from '@/core/format'
 import type { Fact } from '@/core/seen'
 import type { ShopRecord } from '@/core/shop'
 import { isValidIban, plainIban } from '@/core/taxCodes'
@@ -52,6 +52,10 @@ export const BANK_TEXT_LENGTH = 140
 export const USUAL_PURPOSE = 'Оплата за товар'
 export const SAMPLE_RECEIVER = 'ФОП Петренко Оксана Іванівна'
 export const orderPurpose = (number: number | string) => `Оплата замовлення №${number}`
+
+/** What a buyer is asked for: what has come in advance must not be paid twice. */
+export const sumToAsk = ({ amount_total, prepaid }: { amount_total?: number; prepaid?: number | null }): number =>
+  Math.max(0, toHundredths((amount_total ?? 0) - (prepaid ?? 0)))
 
 export const digitsOf = (text: string | null | undefined) => (text ?? '').replace(/\D/g, '')
 

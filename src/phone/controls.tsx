@@ -1,6 +1,7 @@
 // The phone's small controls. Their looks, and the plain classes beside them, are in `phone.css`.
 import { CalendarDays, PackageOpen, Search, X } from 'lucide-react'
 import type { ComponentProps, CSSProperties, ReactNode } from 'react'
+import { Button, type ButtonProps } from '@/ui_kit/Button'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { GlassTabBar } from '@/ui_kit/GlassTabBar'
 import { formatIsoDateUa } from './format'
@@ -12,17 +13,17 @@ export type Tone = 'accent' | 'green' | 'amber' | 'red' | 'blue'
 /** The style that gives `ph-ink`, `ph-pill` or a chip a colour out of a table. */
 export const toneOf = (colour: string | undefined) => ({ '--tone': colour }) as CSSProperties
 
-type ButtonProps = ComponentProps<'button'>
+type PhoneButtonProps = Omit<ButtonProps, 'size' | 'kind'>
 
-export const PrimaryButton = ({ className = '', ...rest }: ButtonProps) => (
-  <button type="button" className={`ph-primary ${className}`} {...rest} />
+export const PrimaryButton = ({ className = '', ...rest }: PhoneButtonProps) => (
+  <Button className={`ph-primary ${className}`} {...rest} />
 )
 
-export const GlassButton = ({ isAccent, className = '', ...rest }: ButtonProps & { isAccent?: boolean }) => (
-  <button type="button" className={`ph-glass ${className}`} data-accent={isAccent || undefined} {...rest} />
+export const GlassButton = ({ isAccent, className = '', ...rest }: PhoneButtonProps & { isAccent?: boolean }) => (
+  <Button className={`ph-glass ${className}`} data-accent={isAccent || undefined} {...rest} />
 )
 
-type PressProps = Omit<ButtonProps, 'onClick'> & { isOn?: boolean; onPress: () => void }
+type PressProps = Omit<ComponentProps<'button'>, 'onClick'> & { isOn?: boolean; onPress: () => void }
 
 function withHaptic(onPress: () => void) {
   return () => {

@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { useUnsaved } from '@/core/unsaved'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loading } from '@/ui_kit/Loaded'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
@@ -16,7 +15,6 @@ import './market/market.css'
 export default function MarketAnalysisScreen() {
   const runs = useMarketRuns()
   const [choices, setChoices] = useState<StartChoices>({ market: 'prom', category: null, address: '', size: 150 })
-  useUnsaved(choices.address !== '' && !choices.category)
   const [chosenId, setChosenId] = useState<number | null>(null)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка' })
   const reportArea = useRef<HTMLDivElement>(null)

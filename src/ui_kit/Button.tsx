@@ -41,7 +41,13 @@ export const Button = ({
   disabled,
   ...button
 }: ButtonProps) => (
-  <button type="button" className={buttonClass({ size, kind, className })} disabled={disabled || isBusy} {...button}>
+  <button
+    type="button"
+    className={buttonClass({ size, kind, className })}
+    disabled={disabled || isBusy}
+    aria-busy={isBusy || undefined}
+    {...button}
+  >
     {content(size, { icon, children: isBusy ? (busyLabel ?? children) : children })}
   </button>
 )

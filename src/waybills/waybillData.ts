@@ -135,7 +135,6 @@ export const createMeestWaybill = (request: MeestWaybillRequest) =>
 /** The shell polls the same address for its count. */
 export const useTodayWaybills = () => useRead(at('/api/np/ttn-today', { days: 1 }))
 export const useNpDrafts = () => useRead(at('/api/np/drafts', { days: 7 }))
-export async function deleteNpDraft(ref: string) {
-  await sendJson('DELETE', at('/api/np/drafts/:ref', { ref }))
-  await refreshKeys('/api/np/drafts')
-}
+/** Also after a failure: somebody else may have deleted it, and its number would fail the whole print. */
+export const deleteNpDraft = (ref: string) =>
+  sendJson('DELETE', at('/api/np/drafts/:ref', { ref })).finally(() => refreshKeys('/api/np/drafts'))

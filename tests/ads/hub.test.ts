@@ -62,11 +62,11 @@ test('a price typed for one product is not taken for another', async ({ page }) 
   await expect(wizard.getByText(/^\$/)).toBeVisible()
 })
 
-test('what is changed in a draft outlasts closing', async ({ page }) => {
+test('what is changed in a draft outlasts closing, beside what a colleague saves meanwhile', async ({ page }) => {
   const { headers } = await signIn(page)
   const texts = { primary: ['Заряд на три дні'], headlines: ['Павербанк'], descriptions: [] }
   const data = { project_id: 1, creative_ids: [1], texts, currency: 'USD', per_creative_daily: 5, name: 'Чернетка' }
-  await page.request.post('/api/adshub/campaigns', { headers, data })
+  const { id } = await (await page.request.post('/api/adshub/campaigns', { headers, data })).json()
   await page.goto('/#adshub/campaigns')
   const wizard = page.getByRole('dialog')
   const headline = wizard.getByLabel('Заголовок 1')
@@ -74,11 +74,14 @@ test('what is changed in a draft outlasts closing', async ({ page }) => {
   await press(page, /^Тексти/)
   await headline.fill('Заряд без розетки')
   await press(page, 'Закрити')
+  const dearer = { ...data, per_creative_daily: 9 }
+  await page.request.put(`/api/adshub/campaigns/${id}`, { headers, data: dearer })
   await press(page, 'Продовжити')
   await expect(headline).toHaveValue('Заряд без розетки')
   await press(page, 'Далі')
   await press(page, 'Готово')
   await expect(wizard.getByText(/utm_content=01$/)).toBeVisible()
+  await expect(wizard.getByText('$9,00 на день')).toBeVisible()
   await press(page, 'Закрити')
   await press(page, 'Продовжити')
   await expect(wizard.getByText(/utm_content=01$/)).toBeVisible()

@@ -46,7 +46,15 @@ test('a pasted text fills the form; what Nova Poshta refuses stays there until i
   expect((await readOrder(page, me, order.id)).ttn).toMatch(/^2045/)
 })
 
-test('a courier goes to a street that the directory lacks', async ({ page }) => {
+test('a courier goes to a street that the directory lacks, once the parcel is known', async ({ page }) => {
+  let answer = () => {}
+  const isKnown = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  await page.route('**/parcel?*', async (route) => {
+    await isKnown
+    await route.continue()
+  })
   await openForm(page)
   await dialog(page).getByRole('button', { name: 'Адреса (курʼєр)' }).click()
   await dialog(page).getByLabel("Місто одержувача (кур'єр)").fill('Колоч')
@@ -54,6 +62,8 @@ test('a courier goes to a street that the directory lacks', async ({ page }) => 
   await dialog(page).getByLabel('Вулиця').fill('Центральна')
   await dialog(page).getByRole('button', { name: 'Вказати «Центральна»' }).click()
   await dialog(page).getByLabel('Будинок').fill('12')
+  await expect(submit(page)).toBeDisabled()
+  answer()
   const [request] = await Promise.all([page.waitForRequest('**/np-ttn'), submit(page).click()])
   expect(request.postDataJSON()).toMatchObject({
     recipient_street_ref: 'manual',

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { NpDraft } from '../../src/waybills/waybillsContract'
 import { findOrder } from '../orders/orderPage'
 import { expect, signIn, test } from '../service'
 import { isWaiting } from './waiting'
@@ -81,8 +82,8 @@ test('a failed print closes its tab and says why; the choice stays', async ({ pa
   await expect(chosen(page)).toHaveText(before ?? '')
 })
 
-test('a deleted draft is gone, also from what will be printed', async ({ page }) => {
-  await signIn(page)
+test('a deleted draft is gone, also from what will be printed, whoever has deleted it', async ({ page }) => {
+  const me = await signIn(page)
   await openToday(page)
   const drafts = dialog(page).getByRole('button', { name: 'Видалити' })
   await expect(drafts.first()).toBeVisible()
@@ -90,10 +91,14 @@ test('a deleted draft is gone, also from what will be printed', async ({ page })
   await expect(chosen(page)).not.toHaveText('Обрано: 0')
   const before = await chosen(page).innerText()
   await dialog(page).getByRole('button', { name: 'Виділити всі', exact: true }).click()
-  page.once('dialog', (question) => question.accept())
+  page.on('dialog', (question) => question.accept())
   await drafts.first().click()
   await expect(drafts).toHaveCount(count - 1)
-  await expect(dialog(page).getByText(`Чернетки з НП кабінету · ${count - 1}`)).toBeVisible()
+  const { items } = await (await page.request.get('/api/np/drafts?days=7', me)).json()
+  const next = (items as NpDraft[]).find(({ is_draft }) => is_draft)
+  await page.request.delete(`/api/np/drafts/${next?.ref}`, me)
+  await drafts.first().click()
+  await expect(drafts).toHaveCount(count - 2)
   const [, picked] = before.split(': ')
-  await expect(chosen(page)).toHaveText(`Обрано: ${Number(picked) + count - 1}`)
+  await expect(chosen(page)).toHaveText(`Обрано: ${Number(picked) + count - 2}`)
 })

@@ -90,16 +90,29 @@ export default [
     const { body, at } = call
     const { store, project, product } = publishedLanding(call) ?? refuse(404, 'Ця сторінка вже не приймає замовлень')
     const formId = `${project.id} ${body.form_key}`
-    const earlier = store.order.get(store.landingForm.get(formId)?.order_id ?? -1)
-    if (earlier) return { number: orderNoLabel(earlier) }
-
     const phone = normalizePhoneUa(body.phone) || refuse(400, 'Вкажіть повний номер телефону: +380 і ще 9 цифр')
     const city = npCity(body.city_ref) ?? refuse(400, 'Оберіть місто зі списку')
     const branch =
       findBranches(city, '').find(({ ref }) => ref === body.branch_ref) ?? refuse(400, 'Оберіть відділення зі списку')
+    const delivery_address = `${fullCityName(city)}, ${branch.name}`
+    const [client_first_name = '', ...surname] = body.name.split(/\s+/)
+    const client_last_name = surname.join(' ')
+
+    const earlier = store.order.get(store.landingForm.get(formId)?.order_id ?? -1)
+    if (earlier) {
+      // Its answer got lost, and the buyer may have corrected something before sending it again.
+      if (!earlier.ttn)
+        store.order.put({
+          ...earlier,
+          delivery_address,
+          recipient_first_name: client_first_name,
+          recipient_last_name: client_last_name,
+          recipient_phone: phone,
+        })
+      return { number: orderNoLabel(earlier) }
+    }
     if (!isInStock(product) || !(product.price > 0)) refuse(409, 'На жаль, товар уже закінчився')
 
-    const [client_first_name = '', ...surname] = body.name.split(/\s+/)
     const order = arriveOrder(
       store,
       {
@@ -107,11 +120,11 @@ export default [
         shop_id: project.shop_id,
         status: 'pending',
         client_first_name,
-        client_last_name: surname.join(' '),
+        client_last_name,
         phone,
         delivery_provider: 'Нова Пошта',
         delivery_option_name: 'Доставка «Нова Пошта»',
-        delivery_address: `${fullCityName(city)}, ${branch.name}`,
+        delivery_address,
         payment_option_name: PAYMENT_OPTIONS.cod,
         tags: [AD_ORDER_TAG],
         lines: [{ ...lineOfCard(product.card, 1), price: product.price }],

@@ -107,11 +107,16 @@ test('a form makes one order, at the product’s price, counted for its project'
   const form = { ...(await filledForm('one')), price: 1 }
   for (const wrong of [{ phone: '067' }, { city_ref: 'x' }, { branch_ref: '' }])
     expect((await askAsStranger(`POST ${page}/order`, { ...form, ...wrong })).status).toBe(400)
-  const first = await askAsStranger(`POST ${page}/order`, form)
+  const first = await askAsStranger(`POST ${page}/order`, { ...form, name: 'Ірна Лендингова' })
   expect((await askAsStranger(`POST ${page}/order`, form)).body).toEqual(first.body)
 
   expect(inStore(({ order }) => order.all().filter((one) => one.client_last_name === 'Лендингова'))).toMatchObject([
-    { amount_total: product.price, tags: ['реклама'], delivery_address: expect.stringMatching(/Львів.*№5/) },
+    {
+      amount_total: product.price,
+      tags: ['реклама'],
+      delivery_address: expect.stringMatching(/Львів.*№5/),
+      recipient_first_name: 'Ірина',
+    },
   ])
   expect((await ask(`GET /api/ads/projects/${id}`)).body.orders).toBe(1)
   expect((await ask('GET /api/ads/products?q=KBL-C2')).body.items[0].qty).toBe(product.qty - 1)

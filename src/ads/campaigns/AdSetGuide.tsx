@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
 import { adsFormatMoney } from '../adsFormat'
 import { type AdCampaignItemRecord, type AdCampaignRecord, raisedBudget } from '../campaign'
 import { changeAdSet } from '../campaignData'
@@ -104,10 +104,12 @@ export function AdSetGuide(props: Props) {
       <span className="ah-label">{label}</span>
       {steps}
       <div className="ah-row">
-        <Button kind={mode === 'pause' ? 'danger' : 'filled'} isBusy={isBusy} onClick={confirmDone}>
+        <Button size="lg" kind={mode === 'pause' ? 'danger' : 'primary'} isBusy={isBusy} onClick={confirmDone}>
           {button}
         </Button>
-        <Button onClick={onClose}>Скасувати</Button>
+        <Button size="lg" onClick={onClose}>
+          Скасувати
+        </Button>
       </div>
     </div>
   )

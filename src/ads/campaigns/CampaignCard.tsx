@@ -1,6 +1,7 @@
 import { Archive, Pause, Play } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { Button, Note, Pill } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
+import { Note, Pill } from '../AdsControls'
 import { adsFormatMoney } from '../adsFormat'
 import {
   type AdCampaignItemRecord,
@@ -91,7 +92,6 @@ export function CampaignCard(props: CampaignProps) {
         <fieldset className="ah-row" disabled={isBusy}>
           {campaign.status === 'live' && (
             <Button
-              isSmall
               icon={Pause}
               onClick={() => mark('paused', 'Кампанію позначено «Пауза». Вимкніть її і в Ads Manager')}
             >
@@ -99,11 +99,11 @@ export function CampaignCard(props: CampaignProps) {
             </Button>
           )}
           {campaign.status === 'paused' && (
-            <Button isSmall icon={Play} onClick={() => mark('live', 'Кампанію позначено «Активна»')}>
+            <Button icon={Play} onClick={() => mark('live', 'Кампанію позначено «Активна»')}>
               Увімкнути
             </Button>
           )}
-          <Button isSmall icon={Archive} title="Сховати зі списку" onClick={archive}>
+          <Button icon={Archive} title="Сховати зі списку" onClick={archive}>
             В архів
           </Button>
         </fieldset>

@@ -1,5 +1,5 @@
 import type { Dispatch, ReactNode, SetStateAction } from 'react'
-import { Button } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
 import { adsDaysAgo, adsFormatMoney } from '../adsFormat'
 import { type AdCampaignRecord, costPerOrderTone, type AdCampaignItemRecord as Item, VERDICT_TONES } from '../campaign'
 import { changeAdSet } from '../campaignData'
@@ -47,17 +47,15 @@ function StateButton({ item, toast }: { item: Item; toast: Toast }) {
   const { run, isBusy } = useToastedWrite(toast)
   const { face, next, action, title, doneText } = STATES[item.status]
   return (
-    <button
-      type="button"
-      className="ah-btn ah-state"
-      data-small
+    <Button
+      className="ah-state"
       title={title}
       disabled={isBusy}
       onClick={() => run(() => changeAdSet(item.id, { status: next }), `${creativeNumber(item.creative)}: ${doneText}`)}
     >
       <span data-ink={item.status === 'active' ? 'good' : undefined}>{face}</span>
       <span aria-hidden="true">{action}</span>
-    </button>
+    </Button>
   )
 }
 
@@ -78,7 +76,7 @@ export function CampaignItemsTable({ campaign, items, panel, onPanel, toast }: C
       <>
         {item.creative?.kind === 'video' ? 'відео' : 'фото'} · {since}
         <br />
-        <Button kind="link" {...opener(item, 'detail')}>
+        <Button kind="ghost" {...opener(item, 'detail')}>
           {isOpen(item, 'detail') ? 'Згорнути' : 'Детальніше'}
         </Button>
       </>
@@ -94,7 +92,7 @@ export function CampaignItemsTable({ campaign, items, panel, onPanel, toast }: C
           {label}
         </Figure>
         {action && ACTIONS[action] && item.status !== 'paused' && (
-          <Button isSmall kind={action === 'pause' ? 'danger' : undefined} {...opener(item, action)}>
+          <Button kind={action === 'pause' ? 'danger' : undefined} {...opener(item, action)}>
             {ACTIONS[action]}
           </Button>
         )}

@@ -2,7 +2,8 @@ import { Plus, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { dotted } from '@/core/format'
 import { clockOf } from '@/core/time'
-import { Button, Note } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
+import { Note } from '../AdsControls'
 import { adsCount, adsParseTime, creativesCount } from '../adsFormat'
 import type { AdCampaignRecord } from '../campaign'
 import { deleteDraft, useCampaigns } from '../campaignData'
@@ -25,10 +26,8 @@ function DraftStrip({ draft, toast, onContinue }: { draft: AdCampaignRecord; toa
     })
   const actions = (
     <>
-      <Button isSmall onClick={onContinue}>
-        Продовжити
-      </Button>
-      <Button isSmall icon={Trash2} title="Видалити чернетку" isBusy={isBusy} onClick={remove} />
+      <Button onClick={onContinue}>Продовжити</Button>
+      <Button icon={Trash2} title="Видалити чернетку" isBusy={isBusy} onClick={remove} />
     </>
   )
   return (
@@ -58,7 +57,7 @@ const NoCampaigns = ({ onCreate }: { onCreate: () => void }) => (
       </Figure>
     </div>
     <div>
-      <Button kind="filled" onClick={onCreate}>
+      <Button size="lg" kind="primary" onClick={onCreate}>
         Створити першу кампанію
       </Button>
     </div>
@@ -81,7 +80,7 @@ export default function CampaignsTab(frame: TabProps) {
           <h2 className="ah-title">Кампанії</h2>
           <p className="ah-hint">Тут ваші рекламні кампанії. Нова кампанія — 5 кроків, ми все підготуємо.</p>
         </div>
-        <Button kind="filled" icon={Plus} onClick={() => setWizard({})}>
+        <Button size="lg" kind="primary" icon={Plus} onClick={() => setWizard({})}>
           Нова кампанія
         </Button>
       </div>

@@ -2,7 +2,8 @@ import { Archive, ArchiveRestore, Download, Pencil } from 'lucide-react'
 import { dotted } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { useKeptChanges } from '@/core/useKeptChanges'
-import { Button, Pill } from '../AdsControls'
+import { Button, ButtonLink } from '@/ui_kit/Button'
+import { Pill } from '../AdsControls'
 import type { AdProjectRecord } from '../adProject'
 import type { CreativeRecord } from '../creative'
 import { changeCreative } from '../creativeData'
@@ -59,12 +60,10 @@ function CreativeEditor({ creative, projects, toast, onEdit }: Props) {
         />
       </Field>
       <div className="ah-row">
-        <Button isSmall kind="filled" isBusy={isBusy} onClick={save}>
+        <Button kind="primary" isBusy={isBusy} onClick={save}>
           Зберегти
         </Button>
-        <Button isSmall onClick={close}>
-          Скасувати
-        </Button>
+        <Button onClick={close}>Скасувати</Button>
       </div>
     </>
   )
@@ -81,9 +80,8 @@ function CreativeInfo({ creative, projects, toast, onEdit }: Props) {
       </Figure>
       <Pill tone={in_campaign ? 'ok' : undefined}>{in_campaign ? 'У кампанії' : archived ? 'В архіві' : 'Готово'}</Pill>
       <div className="ah-row">
-        <Button isSmall icon={Pencil} title="Змінити назву або товар" onClick={() => onEdit(true)} />
+        <Button icon={Pencil} title="Змінити назву або товар" onClick={() => onEdit(true)} />
         <Button
-          isSmall
           icon={archived ? ArchiveRestore : Archive}
           isBusy={isBusy}
           title={archived ? 'Повернути з архіву' : 'В архів — зникне з вибору в кампаніях'}
@@ -94,16 +92,14 @@ function CreativeInfo({ creative, projects, toast, onEdit }: Props) {
             )
           }
         />
-        <a
-          className="ah-btn"
-          data-small
+        <ButtonLink
+          icon={Download}
           href={safeHref(creative.url)}
           download
           title="Завантажити файл на компʼютер чи телефон"
         >
-          <Download size={14} aria-hidden="true" />
           Завантажити
-        </a>
+        </ButtonLink>
       </div>
     </>
   )

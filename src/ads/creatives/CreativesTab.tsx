@@ -2,7 +2,8 @@ import { Plus, Upload, X } from 'lucide-react'
 import { useState } from 'react'
 import { dotted } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
-import { Button, ErrorNote, Note } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
+import { ErrorNote, Note } from '../AdsControls'
 import { creativesCount } from '../adsFormat'
 import type { CreativeRecord } from '../creative'
 import { useCreatives } from '../creativeData'
@@ -39,7 +40,7 @@ const Lightbox = ({ creative, onClose }: { creative: CreativeRecord; onClose: ()
     ) : (
       <img src={safeHref(creative.url)} alt={creative.title} />
     )}
-    <Button icon={X} aria-label="Закрити" onClick={onClose} />
+    <Button size="lg" icon={X} aria-label="Закрити" onClick={onClose} />
   </Cover>
 )
 
@@ -82,7 +83,7 @@ export default function CreativesTab({ toast }: TabProps) {
             Архів
           </Tick>
         </div>
-        <Button kind="filled" icon={Upload} isBusy={upload.busy} onClick={upload.choose}>
+        <Button size="lg" kind="primary" icon={Upload} isBusy={upload.busy} onClick={upload.choose}>
           Додати свій файл
         </Button>
       </div>

@@ -1,6 +1,7 @@
 import { useState } from 'react'
+import { useIsGone } from '@/core/useIsGone'
+import { Button } from '@/ui_kit/Button'
 import { useFileChooser } from '@/ui_kit/FileButton'
-import { Button } from '../AdsControls'
 import { creativesCount } from '../adsFormat'
 import { adsErrorText } from '../adsRequests'
 import type { CreativeRecord } from '../creative'
@@ -20,9 +21,10 @@ const DONE_SHOWN_MS = 2_500
 /** `view` holds the file picker and the progress rows; `choose` opens the picker. */
 export function useCreativeUpload(toast: Toast, project: string, onDone?: (created: CreativeRecord[]) => void) {
   const [rows, setRows] = useState<UploadRow[]>([])
+  const isGone = useIsGone()
   const change = (id: string, part: Partial<UploadRow>) =>
     setRows((all) => all.map((row) => (row.id === id ? { ...row, ...part } : row)))
-  const drop = (isGone: (row: UploadRow) => unknown) => setRows((all) => all.filter((row) => !isGone(row)))
+  const drop = (isOver: (row: UploadRow) => unknown) => setRows((all) => all.filter((row) => !isOver(row)))
 
   async function run(files: File[]) {
     const own = files.map((file, place) => ({
@@ -38,7 +40,9 @@ export function useCreativeUpload(toast: Toast, project: string, onDone?: (creat
         created.push(await uploadCreative(file, project, (progress) => change(id, { progress })))
         change(id, { progress: 1, isDone: true })
       } catch (problem) {
-        change(id, { error: adsErrorText(problem) })
+        const error = adsErrorText(problem)
+        change(id, { error })
+        if (isGone.current) toast(`${file.name}: ${error}`, true)
       }
     if (created.length > 0) {
       toast(`Завантажено ${creativesCount(created.length)}`)
@@ -60,11 +64,7 @@ export function useCreativeUpload(toast: Toast, project: string, onDone?: (creat
               {error}
             </span>
           )}
-          {error && (
-            <Button isSmall onClick={() => drop((row) => row.id === id)}>
-              Закрити
-            </Button>
-          )}
+          {error && <Button onClick={() => drop((row) => row.id === id)}>Закрити</Button>}
           {!error && <progress className="ah-progress" value={progress} title={`${Math.round(progress * 100)}%`} />}
         </div>
       ))}

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { Button } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
 import { adsCount, adsParseTime } from '../adsFormat'
 import { refreshLibrary } from '../creativeData'
 import { productNameIn } from '../creatives/ProjectSelect'
@@ -59,7 +59,7 @@ export function JobList({ jobs, projects, toast }: GeneratorProps & { jobs: Crea
       ))}
       {active.length < recent.length && (
         <div>
-          <Button kind="link" aria-expanded={isHistoryShown} onClick={() => setHistoryShown(!isHistoryShown)}>
+          <Button kind="ghost" aria-expanded={isHistoryShown} onClick={() => setHistoryShown(!isHistoryShown)}>
             Історія генерацій · {recent.length - active.length}
           </Button>
         </div>

@@ -2,25 +2,30 @@ import { Sparkles } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { toggled } from '@/core/collections'
 import { safeHref } from '@/core/safeLink'
-import { Button, ErrorNote } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
+import { ErrorNote } from '../AdsControls'
 import { adsCount } from '../adsFormat'
 import { startJob, usePosterStyles } from '../creativeData'
+import type { Choice } from '../generation'
 import { Group, Panel, ReadState, Tick, Tile } from '../hub/parts'
 import { type GeneratorProps, useChosenProject, useStoredChoices } from './generatorParts'
 
 const HINT =
   'Рекламні постери в стилі: ШІ малює лише фон, товар — ваше справжнє фото (не «пливе»), текст українською пишемо з перевірених фактів. Приклади — на DJI Mic Mini.'
 
+const offeredOf = (keys: string[], offered: readonly Choice[] | undefined) =>
+  offered ? keys.filter((key) => offered.some((one) => one.key === key)) : keys
+
 export function PosterGenerator(props: GeneratorProps) {
   const { project, field } = useChosenProject(props)
-  const [{ styles, sizes }, change] = useStoredChoices<{ styles: string[]; sizes: string[] }>(
-    'adshub_poster',
-    (stored) => ({
-      styles: stored.styles?.length ? stored.styles : ['minimal', 'adcreative'],
-      sizes: stored.sizes?.length ? stored.sizes : ['4x5'],
-    }),
-  )
+  const [chosen, change] = useStoredChoices<{ styles: string[]; sizes: string[] }>('adshub_poster', (stored) => ({
+    styles: stored.styles?.length ? stored.styles : ['minimal', 'adcreative'],
+    sizes: stored.sizes?.length ? stored.sizes : ['4x5'],
+  }))
   const offered = usePosterStyles()
+  // What is no longer offered could not be taken back.
+  const styles = offeredOf(chosen.styles, offered.data?.styles)
+  const sizes = offeredOf(chosen.sizes, offered.data?.sizes)
   const { write, isBusy, error } = useWrite()
   const count = styles.length * sizes.length
   const orderLine = count > 0 ? adsCount(count, 'постер', 'постери', 'постерів') : 'Оберіть стиль і формат'
@@ -55,7 +60,8 @@ export function PosterGenerator(props: GeneratorProps) {
       </Group>
       <div className="ah-row">
         <Button
-          kind="filled"
+          size="lg"
+          kind="primary"
           icon={Sparkles}
           isBusy={isBusy}
           disabled={!project || count === 0}

@@ -2,7 +2,8 @@ import { Film, Sparkles } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { toggled } from '@/core/collections'
 import { dotted } from '@/core/format'
-import { Button, ErrorNote } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
+import { ErrorNote } from '../AdsControls'
 import { startJob, useCreativeJobs } from '../creativeData'
 import { QUICK_SIZES, QUICK_STYLES } from '../generation'
 import { Group, Panel, Tick, Tile } from '../hub/parts'
@@ -82,7 +83,8 @@ export function QuickGenerator(props: GeneratorProps) {
       </Group>
       <div className="ah-row">
         <Button
-          kind="filled"
+          size="lg"
+          kind="primary"
           icon={Sparkles}
           isBusy={isBusy}
           disabled={missing !== null}

@@ -1,6 +1,6 @@
 import { Plus, Star } from 'lucide-react'
 import { useState } from 'react'
-import { Button } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
 import { type LandingSection, type LandingTemplateSchema, MOST_SECTIONS, newSectionId } from '../landingConfig'
 
 interface Props {
@@ -17,7 +17,7 @@ export function AddBlockMenu({ sections, schema, onAdd }: Props) {
   const isFull = sections.length >= limit
   return (
     <>
-      <Button icon={Plus} disabled={isFull} aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+      <Button size="lg" icon={Plus} disabled={isFull} aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
         {isFull ? `Максимум ${limit} блоків` : 'Додати блок'}
       </Button>
       {isOpen && !isFull && (

@@ -1,5 +1,5 @@
 import { ArrowLeft } from 'lucide-react'
-import { Button } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
 import type { ModerationIssue } from '../adProject'
 import type { LandingSection, LandingState, LandingTemplateSchema } from '../landingConfig'
 import { ChipChoice, EditorField, HintNote } from './EditorControls'
@@ -22,7 +22,7 @@ export function BlockEditor({ section, schema, product, photos, addPhoto, issues
   const hint = section.type === 'hero' ? heroHint(product) : SECTION_HINTS[section.type]
   return (
     <>
-      <Button kind="link" icon={ArrowLeft} onClick={onBack} autoFocus>
+      <Button kind="ghost" icon={ArrowLeft} onClick={onBack} autoFocus>
         Усі блоки
       </Button>
       <h2 className="ah-title">{sectionName(section.type, schema)}</h2>

@@ -1,8 +1,8 @@
 import { Info, type LucideIcon } from 'lucide-react'
 import { type ReactNode, useId } from 'react'
 import { safePictureSrc } from '@/core/safeLink'
+import { Button } from '@/ui_kit/Button'
 import { type FileChoice, useFileChooser } from '@/ui_kit/FileButton'
-import { Button } from '../AdsControls'
 
 interface FieldProps {
   label: string
@@ -89,7 +89,7 @@ export function FileButton({ accept, onFile, onFiles, ...button }: FileChoice & 
   const { input, open } = useFileChooser({ accept, onFile, onFiles })
   return (
     <>
-      <Button {...button} onClick={open} />
+      <Button size="lg" {...button} onClick={open} />
       {input}
     </>
   )

@@ -1,10 +1,10 @@
 import { Check, Copy, ExternalLink, X } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { safeHref } from '@/core/safeLink'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { useCopied } from '@/ui_kit/useCopied'
-import { Button } from '../AdsControls'
 import { EditorIconButton } from './EditorControls'
 
 interface DialogProps {
@@ -58,8 +58,10 @@ export function EditorConfirmDialog({
     <EditorDialog label={danger ? 'Увага' : 'Підтвердження'} title={title} maxWidth={420} onClose={onClose}>
       <p>{text}</p>
       <footer className="le-wrap">
-        <Button onClick={onClose}>Скасувати</Button>
-        <Button kind={danger ? 'danger' : 'filled'} onClick={handleOk}>
+        <Button size="lg" onClick={onClose}>
+          Скасувати
+        </Button>
+        <Button size="lg" kind={danger ? 'danger' : 'primary'} onClick={handleOk}>
           {ok}
         </Button>
       </footer>
@@ -85,7 +87,7 @@ export function PublishedDialog({ address, onClose }: { address: string; onClose
           value={address}
           onFocus={({ target }) => target.select()}
         />
-        <Button icon={isCopied ? Check : Copy} onClick={() => copy(address)}>
+        <Button size="lg" icon={isCopied ? Check : Copy} onClick={() => copy(address)}>
           {isCopied ? 'Скопійовано' : 'Копіювати'}
         </Button>
       </div>
@@ -93,9 +95,16 @@ export function PublishedDialog({ address, onClose }: { address: string; onClose
         Поки не підключено ваш домен, сторінка відкривається з банером «Попередній перегляд» — для запуску реклами домен
         знадобиться (підключення зʼявиться наступним кроком).
       </p>
-      <a className="ah-btn" data-kind="filled" href={safeHref(address)} target="_blank" rel="noreferrer">
-        <ExternalLink size={14} aria-hidden="true" /> Відкрити сторінку
-      </a>
+      <ButtonLink
+        icon={ExternalLink}
+        size="lg"
+        kind="primary"
+        href={safeHref(address)}
+        target="_blank"
+        rel="noreferrer"
+      >
+        Відкрити сторінку
+      </ButtonLink>
     </EditorDialog>
   )
 }

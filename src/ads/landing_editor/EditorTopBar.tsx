@@ -1,6 +1,7 @@
 import { ArrowLeft, Check, ExternalLink, Sparkles } from 'lucide-react'
 import { parseServerDate } from '@/core/time'
-import { Button, Spinner } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
+import { Spinner } from '../AdsControls'
 import type { SessionState } from './LandingSession'
 
 const MOMENT = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const
@@ -41,7 +42,7 @@ export function EditorTopBar({ title, state, isMobile, onLeave, onGenerate, onPr
   const isIdle = Boolean(config) && !busy
   return (
     <header className="le-bar">
-      <Button icon={ArrowLeft} title="Назад" aria-label="Назад до Ads Hub" onClick={onLeave}>
+      <Button size="lg" icon={ArrowLeft} title="Назад" aria-label="Назад до Ads Hub" onClick={onLeave}>
         {!isMobile && 'Ads Hub'}
       </Button>
       <div className="le-heading">
@@ -54,6 +55,7 @@ export function EditorTopBar({ title, state, isMobile, onLeave, onGenerate, onPr
         )}
       </div>
       <Button
+        size="lg"
         icon={Sparkles}
         aria-label="Згенерувати тексти ШІ"
         isBusy={busy === 'generate'}
@@ -63,11 +65,11 @@ export function EditorTopBar({ title, state, isMobile, onLeave, onGenerate, onPr
         {!isMobile && 'Згенерувати тексти ШІ'}
       </Button>
       {!isMobile && (
-        <Button icon={ExternalLink} disabled={!previewAddress} onClick={onPreview}>
+        <Button size="lg" icon={ExternalLink} disabled={!previewAddress} onClick={onPreview}>
           Превʼю
         </Button>
       )}
-      <Button kind="filled" isBusy={busy === 'publish'} disabled={!isIdle} onClick={onPublish}>
+      <Button size="lg" kind="primary" isBusy={busy === 'publish'} disabled={!isIdle} onClick={onPublish}>
         Опублікувати
       </Button>
     </header>

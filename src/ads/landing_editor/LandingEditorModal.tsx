@@ -1,10 +1,11 @@
 import { useLayoutEffect, useState } from 'react'
 import { safeHref } from '@/core/safeLink'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { holdBodyClass } from '@/ui_kit/layers'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
-import { Button, Spinner } from '../AdsControls'
+import { Spinner } from '../AdsControls'
 import type { AdProjectRecord } from '../adProject'
 import { openAdsLook } from '../adsLook'
 import type { LandingTemplate } from '../landingConfig'
@@ -38,7 +39,9 @@ const LoadFailure = ({ text, onRetry }: { text: string; onRetry: () => void }) =
     </span>
     <h2 className="ah-title">Не вдалося відкрити лендинг</h2>
     <p className="ah-hint">{text}</p>
-    <Button onClick={onRetry}>Спробувати ще раз</Button>
+    <Button size="lg" onClick={onRetry}>
+      Спробувати ще раз
+    </Button>
   </div>
 )
 

@@ -1,5 +1,5 @@
 import { TriangleAlert } from 'lucide-react'
-import { Button } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
 import type { AdModerationRecord, ModerationIssue } from '../adProject'
 import { issueFieldLabel } from './issueFieldLabel'
 
@@ -24,7 +24,7 @@ const ModerationIssueRow = ({ it, sectionName, onGo }: RowProps) => (
         {it.severity === 'block' ? ' · блокує публікацію' : ' · порада'}
       </p>
       {onGo && (
-        <Button kind="link" onClick={onGo}>
+        <Button kind="ghost" onClick={onGo}>
           Перейти до блоку
         </Button>
       )}

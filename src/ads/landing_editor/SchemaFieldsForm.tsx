@@ -1,6 +1,6 @@
 import { ArrowDown, ArrowUp, Plus, Trash2 } from 'lucide-react'
 import type { ChangeEvent } from 'react'
-import { Button } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
 import { asContent, asList, type FieldSpec, type SectionContent } from '../landingConfig'
 import { Counter, EditorField, EditorIconButton } from './EditorControls'
 import { moveItem } from './landingBlocks'
@@ -158,7 +158,7 @@ function SchemaListField({
   return (
     <>
       {items.map(row)}
-      <Button isSmall icon={Plus} disabled={isFull} onClick={() => onChange([...items, hasCards ? {} : ''])}>
+      <Button icon={Plus} disabled={isFull} onClick={() => onChange([...items, hasCards ? {} : ''])}>
         Додати {isFull && `(максимум ${max})`}
       </Button>
     </>

@@ -2,7 +2,7 @@ import { Check } from 'lucide-react'
 import { type ComponentProps, type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { useKeptChanges } from '@/core/useKeptChanges'
-import { Button } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
 import { type AdSettingsRecord, WARRANTY_LIMIT } from '../adProject'
 import { saveAdSettings } from '../projectData'
 import { Counter, EditorField } from './EditorControls'
@@ -80,7 +80,7 @@ export function SellerSettingsPanel({ initial, onSaved }: { initial: AdSettingsR
         </EditorField>
       ))}
       <div className="le-wrap">
-        <Button type="submit" kind="filled" icon={Check} isBusy={isBusy}>
+        <Button size="lg" type="submit" kind="primary" icon={Check} isBusy={isBusy}>
           Зберегти
         </Button>
         <span role="status" data-ink={error ? 'bad' : 'good'}>

@@ -3,7 +3,8 @@ import { useState } from 'react'
 import { dotted } from '@/core/format'
 import { SITE_HOST } from '@/core/ownPages'
 import { safeHref } from '@/core/safeLink'
-import { Button, Pill } from '../AdsControls'
+import { Button, ButtonLink } from '@/ui_kit/Button'
+import { Pill } from '../AdsControls'
 import { type AdProjectRecord, landingStatus } from '../adProject'
 import { adsFormatUah } from '../adsFormat'
 import { type Column, HubTable } from '../hub/HubTable'
@@ -24,7 +25,6 @@ function OpenLanding({ project }: { project: AdProjectRecord }) {
   if (key !== 'pub')
     return (
       <Button
-        isSmall
         icon={ExternalLink}
         disabled
         title={key === 'off' ? 'Лендинг вимкнено' : 'Спершу опублікуйте в редакторі'}
@@ -33,16 +33,14 @@ function OpenLanding({ project }: { project: AdProjectRecord }) {
       </Button>
     )
   return (
-    <a
-      className="ah-btn"
-      data-small
+    <ButtonLink
+      icon={ExternalLink}
       href={safeHref(project.landing?.preview_url)}
       target="_blank"
       rel="noopener noreferrer"
     >
-      <ExternalLink size={14} aria-hidden="true" />
       Відкрити
-    </a>
+    </ButtonLink>
   )
 }
 
@@ -91,7 +89,7 @@ export default function AdsHubLandings({ go, onOpenProject }: TabProps) {
       kind: 'actions',
       cell: (project) => (
         <div className="ah-row">
-          <Button isSmall icon={Pencil} onClick={() => onOpenProject(project)}>
+          <Button icon={Pencil} onClick={() => onOpenProject(project)}>
             Редагувати
           </Button>
           <OpenLanding project={project} />
@@ -104,7 +102,7 @@ export default function AdsHubLandings({ go, onOpenProject }: TabProps) {
     <>
       <div className="ah-spread">
         <Switch label="Статус" options={STATUSES} value={status} onChange={setStatus} />
-        <Button kind="filled" icon={Plus} onClick={() => go('products')}>
+        <Button size="lg" kind="primary" icon={Plus} onClick={() => go('products')}>
           Новий лендинг
         </Button>
       </div>

@@ -1,5 +1,6 @@
 import { Sparkles } from 'lucide-react'
-import { Button, Note, Pill } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
+import { Note, Pill } from '../AdsControls'
 import { Loading } from '../hub/parts'
 import { StepBar } from '../hub/StepBar'
 import { MotionBriefStep } from './MotionBriefStep'
@@ -56,13 +57,15 @@ function MotionAnglesStep({ wizard: { angles, angle, used_ai, update, askAngles 
         ))}
       </div>
       <div className="ah-row">
-        <Button kind="filled" disabled={!angle} onClick={() => update({ step: VOICE_STEP })}>
+        <Button size="lg" kind="primary" disabled={!angle} onClick={() => update({ step: VOICE_STEP })}>
           Далі: голос
         </Button>
-        <Button isBusy={isBusy} onClick={() => askAngles(angles.map(({ title }) => title))}>
+        <Button size="lg" isBusy={isBusy} onClick={() => askAngles(angles.map(({ title }) => title))}>
           Інші варіанти
         </Button>
-        <Button onClick={() => update({ step: BRIEF_STEP })}>До брифа</Button>
+        <Button size="lg" onClick={() => update({ step: BRIEF_STEP })}>
+          До брифа
+        </Button>
       </div>
     </>
   )
@@ -82,7 +85,7 @@ export function BriefMode({ wizard, isBusy }: Props) {
       />
       {!brief && isBusy && <Loading text="Заповнюємо бриф з даних товару…" />}
       {!brief && !isBusy && (
-        <Button icon={Sparkles} onClick={wizard.prefill}>
+        <Button size="lg" icon={Sparkles} onClick={wizard.prefill}>
           Заповнити бриф з ШІ
         </Button>
       )}
@@ -93,9 +96,7 @@ export function BriefMode({ wizard, isBusy }: Props) {
           <span>
             Підхід: <b>{angle.title}</b> · {angle.template_label}
           </span>
-          <Button isSmall onClick={() => update({ step: ANGLES_STEP })}>
-            Змінити
-          </Button>
+          <Button onClick={() => update({ step: ANGLES_STEP })}>Змінити</Button>
         </p>
       )}
     </fieldset>

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Button } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
 import type { Choice, MotionBrief } from '../generation'
 import { Field, Group, Tick } from '../hub/parts'
 import type { BriefWizard } from './useBriefWizard'
@@ -170,10 +170,12 @@ export function MotionBriefStep({
         </div>
       </details>
       <div className="ah-row">
-        <Button kind="filled" isBusy={isBusy} disabled={!hasBenefit} onClick={() => wizard.askAngles([])}>
+        <Button size="lg" kind="primary" isBusy={isBusy} disabled={!hasBenefit} onClick={() => wizard.askAngles([])}>
           Показати 3 підходи
         </Button>
-        <Button onClick={wizard.prefill}>Заповнити заново</Button>
+        <Button size="lg" onClick={wizard.prefill}>
+          Заповнити заново
+        </Button>
         {!hasBenefit && <span className="ah-hint">Вкажіть головну вигоду</span>}
       </div>
     </>

@@ -1,5 +1,6 @@
 import { Download } from 'lucide-react'
 import { safeHref } from '@/core/safeLink'
+import { ButtonLink } from '@/ui_kit/Button'
 import { Note } from '../AdsControls'
 import { type CreativeJobRecord, isJobActive } from '../generation'
 import { JobPill } from '../generators/generatorParts'
@@ -79,10 +80,9 @@ export function MotionJobCard({ job }: { job?: CreativeJobRecord }) {
         <div className="ah-stack">
           {/* biome-ignore lint/a11y/useMediaCaption: its text stands beside it */}
           <video src={video} poster={safeHref(job.thumb_url)} preload="metadata" controls playsInline />
-          <a className="ah-btn" href={video} download>
-            <Download size={14} aria-hidden="true" />
+          <ButtonLink icon={Download} size="lg" href={video} download>
             Завантажити
-          </a>
+          </ButtonLink>
         </div>
       )}
     </div>

@@ -1,7 +1,8 @@
 import { Clapperboard } from 'lucide-react'
 import { useEffect, useEffectEvent } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { Button, ErrorNote } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
+import { ErrorNote } from '../AdsControls'
 import { startJob } from '../creativeData'
 import type { MotionOptions, MotionWishes } from '../generation'
 import { useStoredChoices } from '../generators/generatorParts'
@@ -94,7 +95,8 @@ export function MotionOrderForm({ project, options, choices, onChange, dayLine, 
       {isAtVoice && (
         <div className="ah-row">
           <Button
-            kind="filled"
+            size="lg"
+            kind="primary"
             icon={Clapperboard}
             isBusy={request.isBusy}
             disabled={!order}

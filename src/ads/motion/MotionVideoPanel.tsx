@@ -1,5 +1,5 @@
 import { Clapperboard } from 'lucide-react'
-import { Button } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
 import { useCreativeJobs, useMotionOptions } from '../creativeData'
 import { type GeneratorProps, useChosenProject, useStoredChoices } from '../generators/generatorParts'
 import { Panel, ReadState } from '../hub/parts'
@@ -34,7 +34,7 @@ export function MotionVideoPanel(props: GeneratorProps) {
         <ReadState read={options} />
       ) : (
         <div className="ah-row">
-          <Button kind="filled" icon={Clapperboard} disabled>
+          <Button size="lg" kind="primary" icon={Clapperboard} disabled>
             {startLabel(choices)}
           </Button>
           <span className="ah-hint">Оберіть товар</span>

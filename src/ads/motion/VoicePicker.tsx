@@ -1,6 +1,6 @@
 import { Mic, Play, Square } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { Button } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
 import type { MotionOptions } from '../generation'
 import { Group } from '../hub/parts'
 
@@ -39,7 +39,6 @@ export function VoicePicker({
               <small>{key === 'brand' ? 'як у рекламі Kordyx' : gender === 'f' ? 'жіночий' : 'чоловічий'}</small>
             </button>
             <Button
-              isSmall
               icon={key === playing ? Square : Play}
               aria-label={key === playing ? 'Зупинити' : `Прослухати ${label}`}
               onClick={() => listen(key)}

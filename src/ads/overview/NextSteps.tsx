@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react'
 import { SITE_HOST } from '@/core/ownPages'
-import { Button } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
 import { Figure } from '../hub/parts'
 import type { AdsHubTab, TabProps } from '../hub/tabs'
 import type { AdsHubOverviewRecord } from '../hubRecords'
@@ -73,7 +73,7 @@ export function NextSteps({ overview, go }: { overview: AdsHubOverviewRecord; go
               </span>
               <Figure note={(done && step.done?.(overview)) || step.open}>{step.title}</Figure>
               {!done && (
-                <Button isSmall kind={key === next ? 'filled' : undefined} onClick={() => go(step.tab)}>
+                <Button kind={key === next ? 'primary' : undefined} onClick={() => go(step.tab)}>
                   {step.button}
                 </Button>
               )}

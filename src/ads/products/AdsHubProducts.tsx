@@ -1,7 +1,8 @@
 import { Pencil } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { useDebounced } from '@/core/useDebounced'
-import { Button, ErrorNote } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
+import { ErrorNote } from '../AdsControls'
 import type { AdProjectRecord } from '../adProject'
 import { type Column, HubTable } from '../hub/HubTable'
 import { Loading } from '../hub/parts'
@@ -37,7 +38,6 @@ function RowAction({ row, toast, onAsk, onOpen }: RowActionProps) {
     <div className="ah-row">
       {row.block_reason && <small>{row.block_reason}</small>}
       <Button
-        isSmall
         icon={projectId ? Pencil : undefined}
         isBusy={isBusy}
         disabled={!projectId && Boolean(row.block_reason)}
@@ -100,13 +100,19 @@ export default function AdsHubProducts({ toast, onOpenProject }: TabProps) {
         isStale={isLoading && offset === 0}
       />
       {isLoading && <Loading />}
-      {!isLoading && answer?.has_more && <Button onClick={loadMore}>Показати ще</Button>}
+      {!isLoading && answer?.has_more && (
+        <Button size="lg" onClick={loadMore}>
+          Показати ще
+        </Button>
+      )}
       {!isLoading && answer?.scan_limited && (
         <div className="ah-row">
           <p className="ah-hint">
             Великий каталог: фільтр модерації перевірив лише частину артикулів. Уточніть пошук або перевірте далі.
           </p>
-          <Button onClick={() => load(0)}>Перевірити далі</Button>
+          <Button size="lg" onClick={() => load(0)}>
+            Перевірити далі
+          </Button>
         </div>
       )}
       <p className="ah-hint">

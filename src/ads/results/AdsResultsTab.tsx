@@ -2,7 +2,7 @@ import { RefreshCw } from 'lucide-react'
 import { useState } from 'react'
 import { dotted } from '@/core/format'
 import { clockOf } from '@/core/time'
-import { Button } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
 import { adsFormatNumber, adsFormatUah, adsFormatUsd, adsParseTime, creativesCount } from '../adsFormat'
 import { type AdResultFigures, type AdResultRow, costPerOrderTone, profitTone, VERDICT_TONES } from '../campaign'
 import { CreativeName } from '../creatives/CreativeMedia'
@@ -87,7 +87,7 @@ export default function AdsResultsTab({ go }: TabProps) {
     <>
       <div className="ah-spread">
         <PeriodSwitch periods={[7, 30]} value={days} onChange={setDays} />
-        <Button icon={RefreshCw} isBusy={read.isValidating} onClick={() => read.mutate()}>
+        <Button size="lg" icon={RefreshCw} isBusy={read.isValidating} onClick={() => read.mutate()}>
           Оновити замовлення
         </Button>
       </div>
@@ -101,7 +101,7 @@ export default function AdsResultsTab({ go }: TabProps) {
       {report?.items.length === 0 && (
         <Panel label="[ ПОКИ ПОРОЖНЬО ]" title="Ще немає результатів" hint={NO_RESULTS}>
           <div>
-            <Button kind="filled" onClick={() => go('campaigns')}>
+            <Button size="lg" kind="primary" onClick={() => go('campaigns')}>
               Відкрити кампанії
             </Button>
           </div>

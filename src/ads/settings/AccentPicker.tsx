@@ -1,6 +1,6 @@
 import { Check, RotateCcw } from 'lucide-react'
 import { useState } from 'react'
-import { Button } from '../AdsControls'
+import { Button, buttonClass } from '@/ui_kit/Button'
 import { ADS_ACCENT_PRESETS, ADS_DEFAULT_ACCENT, applyAdsAccent, loadAdsAccent } from '../accent'
 import { adsFormatNumber } from '../adsFormat'
 import { contrastRatio, inkOn, normalizeHexColor } from '../colors'
@@ -60,14 +60,17 @@ export function AccentPicker() {
           onChange={({ target }) => handleCode(target.value)}
           onBlur={() => setCode(accent)}
         />
-        <Button icon={RotateCcw} disabled={accent === ADS_DEFAULT_ACCENT} onClick={() => choose(ADS_DEFAULT_ACCENT)}>
+        <Button
+          size="lg"
+          icon={RotateCcw}
+          disabled={accent === ADS_DEFAULT_ACCENT}
+          onClick={() => choose(ADS_DEFAULT_ACCENT)}
+        >
           Скинути
         </Button>
       </div>
       <div className="ah-row">
-        <span className="ah-btn" data-kind="filled">
-          Так виглядає кнопка
-        </span>
+        <span className={buttonClass({ size: 'lg', kind: 'primary' })}>Так виглядає кнопка</span>
         <span className="ah-hint">
           {name} · контраст тексту {adsFormatNumber(contrastRatio(accent, inkOn(accent)), 1)}:1
         </span>

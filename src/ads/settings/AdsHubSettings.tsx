@@ -1,6 +1,7 @@
 import { useWrite } from '@/core/api/useWrite'
 import { useKeptChanges } from '@/core/useKeptChanges'
-import { Button, ErrorNote } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
+import { ErrorNote } from '../AdsControls'
 import { type AdSettingsRecord, EMPTY_AD_SETTINGS, SHIP_CUTOFF_OPTIONS, WARRANTY_LIMIT } from '../adProject'
 import { Field, Figure, Panel, ReadState } from '../hub/parts'
 import type { TabProps } from '../hub/tabs'
@@ -87,7 +88,7 @@ export default function AdsHubSettings({ toast }: TabProps) {
         </Figure>
       </Panel>
       <ErrorNote error={error} />
-      <Button kind="filled" isBusy={isBusy} onClick={() => write(save)}>
+      <Button size="lg" kind="primary" isBusy={isBusy} onClick={() => write(save)}>
         Зберегти
       </Button>
     </div>

@@ -1,7 +1,8 @@
 import { Check, Copy } from 'lucide-react'
 import { SITE_HOST } from '@/core/ownPages'
+import { Button } from '@/ui_kit/Button'
 import { useCopied } from '@/ui_kit/useCopied'
-import { Button, Pill } from '../AdsControls'
+import { Pill } from '../AdsControls'
 import { Field, Figure, Panel } from '../hub/parts'
 
 const LANDING_HOST = `lp.${SITE_HOST.replace(/:\d+$/, '')}`
@@ -25,7 +26,7 @@ export function DomainPanel() {
         <Figure label="Тип">CNAME</Figure>
         <Figure label="Імʼя">shop</Figure>
         <Figure label="Значення">{LANDING_HOST}</Figure>
-        <Button isSmall icon={isCopied ? Check : Copy} onClick={() => copy(LANDING_HOST)}>
+        <Button icon={isCopied ? Check : Copy} onClick={() => copy(LANDING_HOST)}>
           Копіювати
         </Button>
       </div>
@@ -33,7 +34,7 @@ export function DomainPanel() {
         <Field label="Новий домен">
           <input className="ah-input" disabled placeholder="наприклад, shop.brand.example" />
         </Field>
-        <Button disabled title="Скоро">
+        <Button size="lg" disabled title="Скоро">
           Перевірити DNS
         </Button>
       </div>

@@ -1,5 +1,5 @@
 import { Check, X } from 'lucide-react'
-import { Button } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
 import type { AdCampaignRecord } from '../campaign'
 import { Cover } from '../hub/Cover'
 import { StepBar } from '../hub/StepBar'
@@ -77,7 +77,7 @@ export function CampaignWizard({ draft, toast, go, onOpenProject, onClose }: Pro
             <span className="ah-label">[ {(project?.product.name || 'Нова кампанія').toUpperCase()} ]</span>
             <h2 className="ah-title">{state.campaignId ? state.name : 'Нова кампанія'}</h2>
           </div>
-          <Button icon={X} aria-label="Закрити" title="Закрити — зроблене збережеться" onClick={close} />
+          <Button size="lg" icon={X} aria-label="Закрити" title="Закрити — зроблене збережеться" onClick={close} />
         </div>
         <StepBar
           titles={WIZARD_STEPS.map(({ title }) => title)}
@@ -100,14 +100,20 @@ export function CampaignWizard({ draft, toast, go, onOpenProject, onClose }: Pro
         {step === STEP.launch && saved && <LaunchStep wizard={wizard} campaign={saved} toast={toast} go={go} />}
       </section>
       <footer>
-        <Button disabled={isBusy} data-hidden={step === STEP.product} onClick={() => wizard.goToStep(step - 1)}>
+        <Button
+          size="lg"
+          disabled={isBusy}
+          data-hidden={step === STEP.product}
+          onClick={() => wizard.goToStep(step - 1)}
+        >
           Назад
         </Button>
         <span className="ah-hint" data-ink={lack ? 'warn' : undefined}>
           {lack || hint}
         </span>
         <Button
-          kind="filled"
+          size="lg"
+          kind="primary"
           icon={step === STEP.launch ? Check : undefined}
           isBusy={isBusy}
           disabled={Boolean(lack)}

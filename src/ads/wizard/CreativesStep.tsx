@@ -1,6 +1,6 @@
 import { Check, Upload } from 'lucide-react'
 import { toggled } from '@/core/collections'
-import { Button } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
 import type { CreativeRecord } from '../creative'
 import { CreativeMedia } from '../creatives/CreativeMedia'
 import { useCreativeUpload } from '../creatives/useCreativeUpload'
@@ -47,7 +47,7 @@ export function CreativesStep({ wizard, toast }: { wizard: Wizard; toast: Toast 
     <>
       <div className="ah-spread">
         <span className="ah-label">Обрано {sel.length} · натисніть, щоб додати або прибрати</span>
-        <Button icon={Upload} isBusy={upload.busy} onClick={upload.choose}>
+        <Button size="lg" icon={Upload} isBusy={upload.busy} onClick={upload.choose}>
           Завантажити нові
         </Button>
       </div>

@@ -1,7 +1,8 @@
 import { Check, Copy, Download } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { toggled } from '@/core/collections'
-import { Button, Note } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
+import { Note } from '../AdsControls'
 import { adsFormatMoney, creativesCount } from '../adsFormat'
 import { copyToClipboard } from '../adsRequests'
 import { AD_TEXT_KINDS, type AdCampaignRecord, filledTexts } from '../campaign'
@@ -33,7 +34,6 @@ export function LaunchStep({
 
   const copyButton = (label: string, text: string, doneText = 'Скопійовано') => (
     <Button
-      isSmall
       icon={Copy}
       onClick={async () =>
         toast((await copyToClipboard(text)) ? doneText : 'Не вдалося скопіювати — виділіть і скопіюйте вручну')
@@ -73,7 +73,13 @@ export function LaunchStep({
         <Figure note={`${creativesCount(campaign.items.length)} (назва файлу = номер) · texts.txt · instruction.txt`}>
           {campaign.slug}-campaign.zip
         </Figure>
-        <Button kind="filled" icon={Download} isBusy={isBusy} onClick={() => run(() => downloadPackage(campaign))}>
+        <Button
+          size="lg"
+          kind="primary"
+          icon={Download}
+          isBusy={isBusy}
+          onClick={() => run(() => downloadPackage(campaign))}
+        >
           Завантажити ZIP
         </Button>
       </div>
@@ -105,9 +111,7 @@ export function LaunchStep({
           pixel_id ? (
             copyButton('ID пікселя', pixel_id)
           ) : (
-            <Button isSmall onClick={() => go('settings')}>
-              Вказати піксель
-            </Button>
+            <Button onClick={() => go('settings')}>Вказати піксель</Button>
           ),
         )}
         {step(

@@ -1,6 +1,7 @@
 import { dotted } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
-import { Button, Note } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
+import { Note } from '../AdsControls'
 import { type AdProjectRecord, landingStatus, projectName } from '../adProject'
 import { adsFormatUah, adsFormatUsd } from '../adsFormat'
 import type { AdCalcResult } from '../campaign'
@@ -38,28 +39,13 @@ export function ProductStep({
   return (
     <>
       {wizard.isRestored && (
-        <Note
-          label="[ ЧЕРНЕТКА ]"
-          action={
-            <Button isSmall onClick={wizard.restart}>
-              Почати заново
-            </Button>
-          }
-        >
+        <Note label="[ ЧЕРНЕТКА ]" action={<Button onClick={wizard.restart}>Почати заново</Button>}>
           Продовжуємо кампанію, яку ви не дозаповнили.
         </Note>
       )}
       <ReadState read={projects} />
       {projects.data && eligible.length === 0 && (
-        <Note
-          label="[ НЕМАЄ ТОВАРІВ ]"
-          tone="warn"
-          action={
-            <Button isSmall onClick={() => go('products')}>
-              До товарів
-            </Button>
-          }
-        >
+        <Note label="[ НЕМАЄ ТОВАРІВ ]" tone="warn" action={<Button onClick={() => go('products')}>До товарів</Button>}>
           Спершу оберіть товар у вкладці «Товари» і натисніть «Створити рекламу» — ми зберемо лендинг.
         </Note>
       )}
@@ -94,11 +80,7 @@ export function ProductStep({
         <Note
           label="[ ЛЕНДИНГ ]"
           tone="warn"
-          action={
-            <Button isSmall onClick={() => onOpenProject(project)}>
-              Відкрити редактор
-            </Button>
-          }
+          action={<Button onClick={() => onOpenProject(project)}>Відкрити редактор</Button>}
         >
           Лендинг цього товару ще не опубліковано — реклама вела б на порожню сторінку. Відкрийте редактор, перевірте
           сторінку і натисніть «Опублікувати». Кампанія збережеться — повернетесь до неї кнопкою «Нова кампанія».

@@ -1,5 +1,5 @@
 import { Sparkles } from 'lucide-react'
-import { Button } from '../AdsControls'
+import { Button } from '@/ui_kit/Button'
 import { AD_TEXT_COUNTS, AD_TEXT_LIMITS, type AdTextKind } from '../campaign'
 import { Field, Loading } from '../hub/parts'
 import type { Wizard } from './useCampaignWizard'
@@ -46,7 +46,7 @@ export function TextsStep({ wizard }: { wizard: Wizard }) {
   return (
     <>
       <div className="ah-row">
-        <Button icon={Sparkles} isBusy={isBusy} onClick={generate}>
+        <Button size="lg" icon={Sparkles} isBusy={isBusy} onClick={generate}>
           {isEmpty ? 'Згенерувати ШІ' : 'Згенерувати ще раз'}
         </Button>
         <span className="ah-hint">{note}</span>

@@ -12,7 +12,6 @@ import { useAdProjects } from '../projectData'
 import { useTextGeneration } from './useTextGeneration'
 import {
   BODY_NAMES,
-  bodyOfCampaign,
   budgetOf,
   type CampaignWizardState,
   campaignBody,
@@ -87,6 +86,7 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
       sel: [],
       texts: EMPTY_AD_TEXTS,
       campaignId: null,
+      opened: undefined,
       done: [],
       // Typed for one product, these say nothing of another.
       calcIn: { ...calcIn, price_uah: undefined, cost_uah: undefined, buyout_pct: undefined },
@@ -104,12 +104,23 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
   }
 
   async function save() {
-    const { campaignId } = state
-    const typed = campaignBody({ ...state, sel }, budget.daily)
+    const { campaignId, per } = state
     try {
-      const campaign = await saveCampaign(campaignId, await overColleagues(typed))
+      const body = await overColleagues(campaignBody({ ...state, sel }, budget.daily))
+      const campaign = await saveCampaign(campaignId, body)
       setSaved(campaign)
-      update({ campaignId: campaign.id, name: campaign.name, step: STEP.launch })
+      update({
+        campaignId: campaign.id,
+        opened: wizardStateFromCampaign(campaign).opened,
+        name: campaign.name,
+        step: STEP.launch,
+        projectId: String(body.project_id),
+        sel: body.creative_ids,
+        texts: body.texts,
+        currency: body.currency,
+        calcIn: body.calc,
+        per: body.per_creative_daily === budget.daily ? per : String(body.per_creative_daily),
+      })
     } catch (problem) {
       const refusal = refusalOf(problem)
       if (refusal.issues) {
@@ -121,13 +132,13 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
   }
   /** The campaign may have been saved by somebody else since it was opened here. */
   async function overColleagues(typed: CampaignBody): Promise<CampaignBody> {
-    const opened = saved ?? draft
-    if (!state.campaignId || opened?.id !== state.campaignId) return typed
+    const { campaignId, opened } = state
+    if (!campaignId || !opened) return typed
     const read = async () => {
-      const now = await readCampaign(opened.id)
-      return now && bodyOfCampaign(now)
+      const now = await readCampaign(campaignId)
+      return now && wizardStateFromCampaign(now).opened
     }
-    return (await overLatest({ opened: bodyOfCampaign(opened), typed, read, names: BODY_NAMES, textOf })).whole
+    return (await overLatest({ opened, typed, read, names: BODY_NAMES, textOf })).whole
   }
   async function launch({ id, name }: AdCampaignRecord) {
     if (

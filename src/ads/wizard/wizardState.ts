@@ -23,6 +23,8 @@ export interface CampaignWizardState {
   currency: AdCurrency
   name: string
   campaignId: number | null
+  /** The campaign as it was saved when these edits began: what has changed since is a colleague's work. */
+  opened?: CampaignBody
   /** The launch steps that are ticked. */
   done: number[]
 }
@@ -51,10 +53,10 @@ export function wizardStateFromCampaign({
   currency,
   calc = {},
   per_creative_daily,
-}: AdCampaignRecord): CampaignWizardState {
+}: AdCampaignRecord): CampaignWizardState & { opened: CampaignBody } {
   const typedOnly = (source: string | undefined, figure: number | null | undefined) =>
     source === 'manual' && figure != null ? String(figure) : undefined
-  return {
+  const state: CampaignWizardState = {
     ...newWizardState,
     name,
     currency,
@@ -71,6 +73,7 @@ export function wizardStateFromCampaign({
       buyout_pct: typedOnly(calc.buyout_source, calc.buyout_pct),
     },
   }
+  return { ...state, opened: campaignBody(state, per_creative_daily) }
 }
 
 /** What is saved of a campaign. */
@@ -83,8 +86,6 @@ export const campaignBody = (state: CampaignWizardState, daily: number): Campaig
   calc: state.calcIn,
   name: state.name || undefined,
 })
-export const bodyOfCampaign = (campaign: AdCampaignRecord) =>
-  campaignBody(wizardStateFromCampaign(campaign), campaign.per_creative_daily)
 export const BODY_NAMES = {
   project_id: 'Товар',
   creative_ids: 'Креативи',

@@ -11,6 +11,7 @@ import { FieldRow, SelectField } from '@/ui_kit/Field'
 import { FileButton } from '@/ui_kit/FileButton'
 import { AmountField, isUnreadable } from '@/ui_kit/NumberFields'
 import { BusyIcon } from '../builder/BusyIcon'
+import { rereadDrafts } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
 import { PRICE_ROUND_MODES } from '../priceBatch'
 import { importToStock, makeTestCard, rereadBatches, startPriceBatch } from './batchData'
@@ -125,7 +126,12 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
                 <Button
                   size="lg"
                   disabled={isBlocked}
-                  onClick={() => write(async () => setTestCard(await makeTestCard(file, choices)), { key: 'test' })}
+                  onClick={() =>
+                    write(async () => setTestCard(await makeTestCard(file, choices)), {
+                      key: 'test',
+                      reread: rereadDrafts,
+                    })
+                  }
                 >
                   {isRunning('test') ? 'Пишу пробну картку… (до хвилини)' : 'Спершу одна пробна картка'}
                 </Button>

@@ -3,7 +3,8 @@ import { errorText, isRefusal, isUnanswered, isUnclear } from '@/core/api/failur
 import { whileBusy } from '@/core/events'
 import { isSameValue } from '@/core/merged'
 import { findDraft, findUnconfirmedDraft, postDraft, storeDraftPhoto } from '../draftsData'
-import { isInMemory, MOST_DRAFT_PHOTOS, specLines } from '../productCard'
+import type { ListingDraftRecord } from '../listingDraft'
+import { type BuilderPhoto, isInMemory, MOST_DRAFT_PHOTOS, specLines } from '../productCard'
 import type { Builder, HeldCard } from './Builder'
 import {
   type BuilderState,
@@ -44,11 +45,10 @@ const TEXT_NAMES = { title: 'Назва', description: 'Опис', specs: 'Ха�
 const shownSpecs = (field: string, value: unknown) =>
   field === 'specs' ? specLines(value as Record<string, string>) : undefined
 
-/** The card as it may be saved: what a colleague has changed in the draft comes into it. */
-async function overDraft(card: HeldCard, state: BuilderState): Promise<BuilderState> {
-  const { draftId, savedText } = state
-  const draft = draftId !== null && savedText ? await findDraft(draftId) : undefined
-  if (!draft || !savedText || isSameValue(draftText(draft), savedText)) return state
+/** The card's text as it may be saved: what a colleague has changed in the draft comes into it. */
+async function overDraft(card: HeldCard, state: BuilderState, draft: ListingDraftRecord): Promise<BuilderState> {
+  const { savedText } = state
+  if (!savedText || isSameValue(draftText(draft), savedText)) return state
   const { overLatest } = await import('@/ui_kit/ownChanges')
   const typed = cardText(state)
   const read = async () => draftText(draft)
@@ -57,6 +57,22 @@ async function overDraft(card: HeldCard, state: BuilderState): Promise<BuilderSt
   const generated = withText(state, whole)
   card.set({ generated })
   return { ...state, generated }
+}
+
+/** The same for its photos. */
+function photosOverDraft(builder: Builder, card: HeldCard, photos: string[], draft: ListingDraftRecord): string[] {
+  const { savedPhotos, images: known } = builder.state
+  const now = draft.photos.slice(0, MOST_DRAFT_PHOTOS)
+  if (!card.isCurrent() || !savedPhotos || isSameValue(now, savedPhotos)) return photos
+  const isNew = (source: string) => !savedPhotos.includes(source)
+  const isHere = (source: string) => known.some((photo) => photo.source === source)
+  const addresses = now.filter((source) => isNew(source) || isHere(source))
+  const images = withDraftPhotos(known, addresses, ({ source }) => isNew(source))
+  const chosen = photosToSave(builder.state)
+  const isChosen = (photo: BuilderPhoto) => chosen.includes(photo.source) || !known.includes(photo)
+  builder.set({ images, selected: images.flatMap((photo, place) => (isChosen(photo) ? [place] : [])) })
+  // What was added since the save began may not be stored yet.
+  return photosToSave(builder.state).filter((source) => photos.includes(source) || now.includes(source))
 }
 
 async function sendCard(card: HeldCard, state: BuilderState, photos: string[], photosOnly: boolean) {
@@ -108,8 +124,12 @@ async function save(builder: Builder, card: HeldCard, { auto, photosOnly = false
   card.setBusy('save', true)
   card.set({ saveMessage: '', hasSaveFailed: false })
   try {
-    const photos = await storedPhotos(builder, card, photosToSave(state))
-    if (!photosOnly) state = await overDraft(card, state)
+    let photos = await storedPhotos(builder, card, photosToSave(state))
+    const draft = !photosOnly && state.draftId !== null && (await findDraft(state.draftId))
+    if (draft) {
+      state = await overDraft(card, state, draft)
+      photos = photosOverDraft(builder, card, photos, draft)
+    }
     const { id, warnings } = await sendCard(card, state, photos, photosOnly)
     const isTextSent = !photosOnly || id !== state.draftId
     const { generated, selectedTitle, isTextUnsaved } = builder.state

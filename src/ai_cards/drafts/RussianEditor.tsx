@@ -5,8 +5,9 @@ import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { BusyIcon } from '../builder/BusyIcon'
-import { changeDraft } from '../draftsData'
+import { changeDraft, readDraft } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
 import { notSaved } from './useDraftEdits'
 
@@ -16,13 +17,16 @@ interface Props {
   onClose: () => void
 }
 
+const russianOf = ({ title_ru, description_ru, keywords_ru }: ListingDraftRecord) => ({
+  title_ru: title_ru ?? '',
+  description_ru: description_ru ?? '',
+  phrases: keywords_ru?.join(', ') ?? '',
+})
+const FIELD_NAMES = { title_ru: 'Назва', description_ru: 'Опис', phrases: 'Пошукові запити' }
+
 export default function RussianEditor({ draft, onNotice, onClose }: Props) {
   // The translation may come while one of the fields is being written.
-  const { form, change, drop, giveUp } = useKeptChanges(`russian:${draft.id}`, {
-    title_ru: draft.title_ru ?? '',
-    description_ru: draft.description_ru ?? '',
-    phrases: draft.keywords_ru?.join(', ') ?? '',
-  })
+  const { form, opened, typed, change, drop, giveUp } = useKeptChanges(`russian:${draft.id}`, russianOf(draft))
   const { title_ru, description_ru, phrases } = form
   function close() {
     giveUp()
@@ -32,12 +36,19 @@ export default function RussianEditor({ draft, onNotice, onClose }: Props) {
   const isMobile = useIsMobile()
 
   async function saveRussianVersion() {
-    const keywords_ru = phrases
-      .split(',')
-      .map((phrase) => phrase.trim())
-      .filter(Boolean)
+    const read = async () => {
+      const now = await readDraft(draft.id)
+      // A translation that comes meanwhile gives way to the seller's own.
+      return now && { ...russianOf(now), ...(!opened.title_ru && typed) }
+    }
     const save = async () => {
-      await changeDraft(draft.id, { title_ru, description_ru, keywords_ru })
+      const { whole } = await overLatest({ opened, typed: { ...opened, ...typed }, read, names: FIELD_NAMES })
+      const { phrases, ...texts } = whole
+      const keywords_ru = phrases
+        .split(',')
+        .map((phrase) => phrase.trim())
+        .filter(Boolean)
+      await changeDraft(draft.id, { ...texts, keywords_ru })
       drop()
     }
     if (!(await write(save))) return

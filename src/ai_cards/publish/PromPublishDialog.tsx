@@ -12,7 +12,7 @@ import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { publishToProm, rereadDrafts, useSuggestedCategories } from '../draftsData'
 import { countedGoods, isOnProm, type ListingDraftRecord } from '../listingDraft'
 import { PromGroups } from './PromGroups'
-import { DraftCategories, type PublishProps, Section, ShopButtons, startingShop } from './publishParts'
+import { DraftCategories, type PublishProps, Section, ShopButtons, startingPromShop } from './publishParts'
 
 const QUEUED = 'Prom зараз зайнятий іншим імпортом — публікацію поставлено в чергу, повторюємо автоматично кожні 3 хв.'
 
@@ -32,8 +32,7 @@ export default function PromPublishDialog({
   onDone,
   onClose,
 }: Props) {
-  const otherShop = toOtherShop ? shops.find(({ id }) => id !== chosen[0]?.published_shop_id) : undefined
-  const [shopId, setShopId] = useState(otherShop?.id ?? startingShop(shops, lastShopId))
+  const [shopId, setShopId] = useState(() => startingPromShop(chosen, shops, toOtherShop, lastShopId))
   const [groupId, setGroupId] = useState(0)
   const [picked, setPicked] = useState<Record<number, CategoryRecord>>({})
   const groupsRead = usePromGroups(shopId)

@@ -7,7 +7,7 @@ import type { ShopRecord } from '@/core/shop'
 import { useDebounced } from '@/core/useDebounced'
 import { Button } from '@/ui_kit/Button'
 import { SearchPicker } from '@/ui_kit/SearchPicker'
-import type { ListingDraftRecord } from '../listingDraft'
+import { isOnProm, type ListingDraftRecord } from '../listingDraft'
 
 export interface PublishProps {
   chosen: ListingDraftRecord[]
@@ -21,6 +21,19 @@ export interface PublishProps {
 export const startingShop = (shops: ShopRecord[], lastId = 0) =>
   (shops.find(({ id }) => id === lastId) ?? shops.find(({ id }) => String(id) === getActiveShopId()) ?? shops[0])?.id ??
   0
+
+/** An update stays in the shop that has the goods: in another one it would add them a second time. */
+export function startingPromShop(
+  chosen: ListingDraftRecord[],
+  shops: ShopRecord[],
+  toOtherShop: boolean | undefined,
+  lastId: number,
+) {
+  const holder = chosen[0]?.published_shop_id ?? 0
+  const isUpdate = chosen.every((draft) => isOnProm(draft) && draft.published_shop_id === holder)
+  const otherShop = toOtherShop && shops.find(({ id }) => id !== holder)
+  return otherShop ? otherShop.id : startingShop(shops, isUpdate ? holder : lastId)
+}
 
 export const Section = ({ label, children }: { label: string; children: ReactNode }) => (
   <div className="ai-stack">

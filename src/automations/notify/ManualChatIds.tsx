@@ -1,11 +1,11 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { CHAT_ID_BOT_USERNAME, NOTIFY_BOT_USERNAME, TELEGRAM_LINK_BASE } from '@/core/outside'
-import { useKept } from '@/core/unsaved'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { Pill } from '@/ui_kit/Pill'
-import { saveChatIds, useTelegramStatus } from '../notifyData'
+import { changeChatIds, useTelegramStatus } from '../notifyData'
 
 const Bot = ({ name = NOTIFY_BOT_USERNAME }: { name?: string }) => (
   <a href={TELEGRAM_LINK_BASE + name} target="_blank" rel="noopener noreferrer">
@@ -13,20 +13,19 @@ const Bot = ({ name = NOTIFY_BOT_USERNAME }: { name?: string }) => (
   </a>
 )
 
-/** Only what was typed is saved: the list as it was read may lack a chat that has joined since. */
 export function ManualChatIds() {
   const status = useTelegramStatus().data
-  const stored = status?.telegram_chat_id ?? ''
-  const [text, setText, dropText] = useKept('chat-ids', stored)
+  const stored = { ids: status?.telegram_chat_id ?? '' }
+  const { form, opened, isTyped, change, drop } = useKeptChanges('chat-ids', stored)
   const [isSaved, setSaved] = useState(false)
   const { write, isBusy, error } = useWrite()
   async function save() {
-    if (text === stored) return
+    if (!isTyped) return
     const send = async () => {
-      await saveChatIds(text.trim() || null)
-      dropText(text)
+      await changeChatIds(opened.ids, form.ids)
+      drop()
     }
-    if (await write(send, { key: text })) setSaved(true)
+    if (await write(send, { key: form.ids })) setSaved(true)
   }
   return (
     <details className="auto-details">
@@ -42,13 +41,13 @@ export function ManualChatIds() {
           data-kept
           placeholder="123456789, 987654321…"
           disabled={!status}
-          value={text}
-          onChange={({ target }) => setText(target.value)}
+          value={form.ids}
+          onChange={({ target }) => change({ ids: target.value })}
           onBlur={save}
         />
         <div className="auto-head">
           <div className="kx-hint">Кілька ID через кому</div>
-          {isBusy ? <Pill>зберігаю</Pill> : isSaved && text === stored && <Pill tone="positive">збережено</Pill>}
+          {isBusy ? <Pill>зберігаю</Pill> : isSaved && !isTyped && <Pill tone="positive">збережено</Pill>}
         </div>
         <ErrorNote error={error} />
         <details className="auto-details">

@@ -71,7 +71,12 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
             <IgActionButton autoFocus disabled={isBusy} onClick={() => setMode(null)}>
               {pickLang('Скасувати', 'Cancel')}
             </IgActionButton>
-            <IgActionButton solid tone="red" disabled={isBusy} onClick={() => write(() => deleteComment(id))}>
+            <IgActionButton
+              solid
+              tone="red"
+              disabled={isBusy}
+              onClick={() => write(() => deleteComment(id), { onDone: () => setMode(null) })}
+            >
               {isBusy ? pickLang('Видаляю…', 'Deleting…') : pickLang('Так, видалити', 'Yes, delete')}
             </IgActionButton>
           </div>

@@ -2,7 +2,7 @@ import { readOnce } from '@/core/api/requests'
 import { formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { orderAddress } from '@/orders/orderData'
-import { orderPurpose, receiverOf } from '@/payments/paymentLink'
+import { orderPurpose, receiverOf, sumToAsk } from '@/payments/paymentLink'
 import { createPaymentLink } from '@/payments/paymentLinkData'
 import type { ChatThreadRecord } from '../chat'
 
@@ -30,7 +30,7 @@ const PAID_QUESTION = 'Це замовлення вже оплачено. Усе
 export async function makePaymentText(thread: ChatThreadRecord): Promise<string | null> {
   const [shop, order] = await Promise.all([receivingShop(thread), orderOf(thread)])
   if (order?.payment_status === 'paid' && !window.confirm(PAID_QUESTION)) return null
-  const sum = Number(order?.amount_total ?? 0)
+  const sum = order ? sumToAsk(order) : 0
   const isForOrder = sum > 0
   const url = await createPaymentLink({
     ...receiverOf(shop),

@@ -1,25 +1,25 @@
 import { Landmark } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { formatUah, toHundredths } from '@/core/format'
+import { formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
-import type { OrderRecord } from '@/orders/order'
+import type { OrderDetail } from '@/orders/order'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { Dialog } from '@/ui_kit/Dialog'
 import { QrCode } from '@/ui_kit/QrCode'
-import { bankLinkOf, type NewPaymentLink, orderPurpose, receiverOf } from '../paymentLink'
+import { bankLinkOf, type NewPaymentLink, orderPurpose, receiverOf, sumToAsk } from '../paymentLink'
 import { createPaymentLink } from '../paymentLinkData'
 import './links.css'
 
 interface Props {
   shop: ShopRecord
-  order: Pick<OrderRecord, 'id' | 'marketplace' | 'amount_total'>
+  order: Pick<OrderDetail, 'id' | 'marketplace' | 'amount_total' | 'prepaid'>
   onClose: () => void
 }
 export default function IbanQrDialog({ shop, order, onClose }: Props) {
-  const sum = order.amount_total ?? 0
+  const sum = sumToAsk(order)
   const transfer = {
     ...receiverOf(shop),
-    amount: sum ? String(toHundredths(sum)) : '',
+    amount: sum ? String(sum) : '',
     purpose: orderPurpose(order.id),
   }
   const bank_link = bankLinkOf(transfer)

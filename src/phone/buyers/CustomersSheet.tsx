@@ -38,8 +38,8 @@ export function CustomersSheet({ hideMoney, onOpen, onClose }: Props) {
           </button>
         ))}
         {left > 0 && (
-          <GlassButton disabled={isLoadingMore} onClick={loadMore}>
-            {isLoadingMore ? 'Завантажую…' : `Показати ще (${left})`}
+          <GlassButton isBusy={isLoadingMore} busyLabel="Завантажую…" onClick={loadMore}>
+            Показати ще ({left})
           </GlassButton>
         )}
       </div>

@@ -63,7 +63,6 @@ export function ChatComposer({ threadId, thread, messages, isWindowClosed, edite
   }
   async function suggest() {
     const suggestion = await askSuggestion(threadId)
-    if (!suggestion) return
     if (!edited) return writeDraft(threadId, withSuggestion(draftOf(threadId), draft, suggestion))
     onEdited((now) =>
       now?.id === edited.id ? { ...now, text: withSuggestion(now.text, edited.text, suggestion) } : now,

@@ -28,10 +28,12 @@ export function StartChatSheet({ order, onClose, onCreated }: Props) {
         <TextArea rows={3} placeholder="Перше повідомлення…" value={text} onChange={setText} />
         <ErrorNote error={error} />
         <PrimaryButton
-          disabled={!text.trim() || isBusy}
+          disabled={!text.trim()}
+          isBusy={isBusy}
+          busyLabel="Надсилаю…"
           onClick={tap(() => write(() => beginChat(order.id, text.trim()), { onDone: onCreated }))}
         >
-          {isBusy ? 'Надсилаю…' : 'Надіслати'}
+          Надіслати
         </PrimaryButton>
       </div>
     </BottomSheet>

@@ -98,8 +98,8 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
               onChange={(notes) => setForm({ ...form, notes })}
             />
             <ErrorNote error={error} />
-            <PrimaryButton disabled={isBusy} onClick={() => write(add)}>
-              {isBusy ? 'Додаю…' : 'Додати партію'}
+            <PrimaryButton isBusy={isBusy} busyLabel="Додаю…" onClick={() => write(add)}>
+              Додати партію
             </PrimaryButton>
           </div>
         )}

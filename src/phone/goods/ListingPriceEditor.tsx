@@ -116,8 +116,8 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
       )}
       <Earnings productId={listing.product_id} price={buyerPreview(form)?.price} />
       <ErrorNote error={error} />
-      <GlassButton isAccent disabled={isBusy} onClick={() => write(save)}>
-        {isBusy ? 'Зберігаю…' : 'Зберегти'}
+      <GlassButton isAccent isBusy={isBusy} busyLabel="Зберігаю…" onClick={() => write(save)}>
+        Зберегти
       </GlassButton>
     </section>
   )

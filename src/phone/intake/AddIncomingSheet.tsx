@@ -53,8 +53,8 @@ export function AddIncomingSheet({ onClose }: { onClose: () => void }) {
           </TextField>
           <TextField label="Постачальник (опц.)" value={supplier} onChange={setSupplier} />
           <ErrorNote error={error} />
-          <PrimaryButton disabled={isBusy} onClick={() => write(add, { onDone: onClose })}>
-            {isBusy ? 'Додаю…' : 'Додати в дорогу'}
+          <PrimaryButton isBusy={isBusy} busyLabel="Додаю…" onClick={() => write(add, { onDone: onClose })}>
+            Додати в дорогу
           </PrimaryButton>
         </div>
       ) : (

@@ -101,10 +101,12 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
         <footer className="pw-screen-foot">
           {error && <ErrorNote>Не вдалось зберегти: {error}</ErrorNote>}
           <PrimaryButton
-            disabled={isBusy || total === 0 || isAwaiting}
+            disabled={total === 0 || isAwaiting}
+            isBusy={isBusy}
+            busyLabel="Зберігаю…"
             onClick={() => write(accept, { onDone: onClose })}
           >
-            {isBusy ? 'Зберігаю…' : `Прийняти ${total} шт`}
+            Прийняти {total} шт
           </PrimaryButton>
         </footer>
       )}

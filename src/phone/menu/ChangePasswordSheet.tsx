@@ -47,8 +47,8 @@ export function ChangePasswordSheet({ onClose }: { onClose: () => void }) {
             />
           ))}
           <ErrorLine>{error}</ErrorLine>
-          <PrimaryButton type="submit" disabled={isBusy || !typed.next || !typed.repeated}>
-            {isBusy ? 'Зберігаю…' : 'Зберегти пароль'}
+          <PrimaryButton type="submit" disabled={!typed.next || !typed.repeated} isBusy={isBusy} busyLabel="Зберігаю…">
+            Зберегти пароль
           </PrimaryButton>
         </form>
       )}

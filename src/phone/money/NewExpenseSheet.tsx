@@ -48,8 +48,8 @@ export function NewExpenseSheet({ shops = [], categories = [], onClose }: Props)
       footer={
         <div className="ph-grow ph-stack">
           <ErrorLine>{error}</ErrorLine>
-          <GlassButton isAccent disabled={isBusy} onClick={handleSave}>
-            {isBusy ? 'Зберігаю…' : 'Зберегти витрату'}
+          <GlassButton isAccent isBusy={isBusy} busyLabel="Зберігаю…" onClick={handleSave}>
+            Зберегти витрату
           </GlassButton>
         </div>
       }

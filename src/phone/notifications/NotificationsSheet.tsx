@@ -72,8 +72,8 @@ export function NotificationsSheet({ onClose }: { onClose: () => void }) {
           </>
         )}
         {isGranted && (
-          <GlassButton disabled={isRunning('test')} onClick={() => run('test', test)}>
-            {isRunning('test') ? 'Надсилаю…' : 'Надіслати тестове'}
+          <GlassButton isBusy={isRunning('test')} busyLabel="Надсилаю…" onClick={() => run('test', test)}>
+            Надіслати тестове
           </GlassButton>
         )}
         {success && (

@@ -6,7 +6,7 @@ import { npLabelJob, readMeestLabel, readRozetkaLabel, readUkrposhtaLabel } from
 import { type OrderRecord, parcelRecipient } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { checkMoney } from '@/orders/seenOrder'
-import { bankLinkOf, orderPurpose } from '@/payments/paymentLink'
+import { bankLinkOf, orderPurpose, sumToAsk } from '@/payments/paymentLink'
 import { createPaymentLink, currentReceiver } from '@/payments/paymentLinkData'
 import { createUkrposhtaWaybill } from '@/waybills/waybillData'
 import { httpErrorText } from '../httpErrorText'
@@ -48,13 +48,10 @@ export async function readLabel(order: CardOrder, made: AutoWaybillResult | null
   }
 }
 
-/** The address of the page on which the buyer pays. */
-export async function makePaymentLink(order: OrderRecord, shop: ShopRecord): Promise<string> {
-  await checkMoney(order, rereadOrder)
-  const transfer = {
-    ...(await currentReceiver(shop)),
-    amount: Number(order.amount_total).toFixed(2),
-    purpose: orderPurpose(order.id),
-  }
-  return createPaymentLink({ ...transfer, bank_link: bankLinkOf(transfer), shop_id: shop.id })
+/** The address of the page on which the buyer pays, and how much. */
+export async function makePaymentLink(order: OrderRecord, shop: ShopRecord) {
+  const sum = sumToAsk(await checkMoney(order, rereadOrder))
+  const transfer = { ...(await currentReceiver(shop)), amount: sum.toFixed(2), purpose: orderPurpose(order.id) }
+  const url = await createPaymentLink({ ...transfer, bank_link: bankLinkOf(transfer), shop_id: shop.id })
+  return { url, sum }
 }

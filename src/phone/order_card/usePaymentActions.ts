@@ -27,9 +27,8 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
 
   async function sharePaymentLink() {
     if (!shop) return
-    const url = await makePaymentLink(order, shop)
-    const sum = formatNumber(order.amount_total, 0)
-    const text = `${orderPurpose(order.id)} — ${sum} грн. Відкрийте посилання й оберіть свій банк: ${url}`
+    const { url, sum } = await makePaymentLink(order, shop)
+    const text = `${orderPurpose(order.id)} — ${formatNumber(sum, 0)} грн. Відкрийте посилання й оберіть свій банк: ${url}`
     try {
       await callNative('Share', 'share', { title: 'Посилання на оплату', text })
     } catch {

@@ -127,8 +127,8 @@ function Sharing({ orders, text, link, note, onLink }: SharingProps) {
           </GlassButton>
         </div>
       ) : (
-        <GlassButton isAccent disabled={isBusy} onClick={tap(() => changeLink(create))}>
-          {isBusy ? 'Створюю…' : 'Посилання для комірника'}
+        <GlassButton isAccent isBusy={isBusy} busyLabel="Створюю…" onClick={tap(() => changeLink(create))}>
+          Посилання для комірника
         </GlassButton>
       )}
       <FlashLine flash={note.flash} />

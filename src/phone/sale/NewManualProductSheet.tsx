@@ -92,10 +92,12 @@ export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => voi
         )}
         <ErrorNote error={saving.error ?? uploading.error} />
         <PrimaryButton
-          disabled={saving.isBusy || uploading.isBusy}
+          disabled={uploading.isBusy}
+          isBusy={saving.isBusy}
+          busyLabel="Збереження…"
           onClick={tap(() => saving.write(save, { onDone: () => onSaved() }))}
         >
-          {saving.isBusy ? 'Збереження…' : 'Додати товар'}
+          Додати товар
         </PrimaryButton>
       </div>
     </BottomSheet>

@@ -49,8 +49,8 @@ export function MobileSignIn({ onSignedIn }: { onSignedIn: OnSignedIn }) {
         Забули пароль?
       </button>
       <ErrorLine>{error}</ErrorLine>
-      <PrimaryButton type="submit" disabled={isBusy || !email || !password}>
-        {isBusy ? 'Вхід…' : 'Увійти'}
+      <PrimaryButton type="submit" disabled={!email || !password} isBusy={isBusy} busyLabel="Вхід…">
+        Увійти
       </PrimaryButton>
     </GateForm>
   )
@@ -125,8 +125,8 @@ function CodeScreen({ challenge, onSignedIn, onBack }: CodeProps) {
         {...AS_TYPED}
       />
       <ErrorLine>{error}</ErrorLine>
-      <PrimaryButton type="submit" disabled={isBusy || !code.trim()}>
-        {isBusy ? 'Перевірка…' : 'Підтвердити'}
+      <PrimaryButton type="submit" disabled={!code.trim()} isBusy={isBusy} busyLabel="Перевірка…">
+        Підтвердити
       </PrimaryButton>
       <BackButton onBack={onBack} />
     </GateForm>
@@ -153,8 +153,8 @@ function ResetScreen({ email, onBack }: { email: string; onBack: () => void }) {
       <h1>Відновлення пароля</h1>
       <p>Надішлемо посилання для скидання на {email || 'вказаний email'}.</p>
       <ErrorLine>{error}</ErrorLine>
-      <PrimaryButton type="submit" disabled={isBusy}>
-        {isBusy ? 'Надсилаю…' : 'Надіслати посилання'}
+      <PrimaryButton type="submit" isBusy={isBusy} busyLabel="Надсилаю…">
+        Надіслати посилання
       </PrimaryButton>
       <BackButton onBack={onBack} />
     </GateForm>

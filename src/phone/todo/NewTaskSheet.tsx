@@ -23,8 +23,13 @@ export function NewTaskSheet({ onClose, onCreated }: { onClose: () => void; onCr
         <TextInput placeholder="Що зробити" autoFocus value={title} onChange={setTitle} />
         <TaskTerms {...terms} onChange={(changed) => setTerms({ ...terms, ...changed })} />
         <ErrorNote error={error} />
-        <PrimaryButton disabled={!title.trim() || isBusy} onClick={() => write(create, { onDone: onClose })}>
-          {isBusy ? 'Створюю…' : 'Створити'}
+        <PrimaryButton
+          disabled={!title.trim()}
+          isBusy={isBusy}
+          busyLabel="Створюю…"
+          onClick={() => write(create, { onDone: onClose })}
+        >
+          Створити
         </PrimaryButton>
       </div>
     </BottomSheet>

@@ -102,8 +102,13 @@ function OneTask({ task: opened, onClose, onChanged, onDeleted }: Props) {
           <TaskTerms {...fields} onChange={change} />
         </div>
         {isChanged && (
-          <PrimaryButton disabled={!values.title || isRunning('save')} onClick={() => write(save, { key: 'save' })}>
-            {isRunning('save') ? 'Зберігаю…' : 'Зберегти зміни'}
+          <PrimaryButton
+            disabled={!values.title}
+            isBusy={isRunning('save')}
+            busyLabel="Зберігаю…"
+            onClick={() => write(save, { key: 'save' })}
+          >
+            Зберегти зміни
           </PrimaryButton>
         )}
         <TaskChecklist task={task} onChanged={handleChanged} />

@@ -180,8 +180,8 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
       {collectsMoney(order) && paidBefore(order) > 0 && <p className="ph-hint">{restText(order)}</p>}
       {!parcel && <Note tone="warning">Вкажіть вагу (більше 0 кг), кількість місць (1–100) і оцінку посилки</Note>}
       <ErrorNote error={error} />
-      <PrimaryButton disabled={!isComplete || isBusy} onClick={handleIssue}>
-        {isBusy ? 'Виписую…' : 'Виписати ТТН'}
+      <PrimaryButton disabled={!isComplete} isBusy={isBusy} busyLabel="Виписую…" onClick={handleIssue}>
+        Виписати ТТН
       </PrimaryButton>
     </div>
   )

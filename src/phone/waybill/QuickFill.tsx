@@ -63,8 +63,8 @@ export function QuickFill({ shopId, place, person, onPerson }: Props) {
         value={text}
         onChange={setText}
       />
-      <GlassButton isAccent disabled={!text.trim() || isBusy} onClick={() => write(fill)}>
-        {isBusy ? 'Розбираю…' : 'Розібрати та підставити'}
+      <GlassButton isAccent disabled={!text.trim()} isBusy={isBusy} busyLabel="Розбираю…" onClick={() => write(fill)}>
+        Розібрати та підставити
       </GlassButton>
       <FlashLine flash={error ? { text: `✗ ${error}`, isOk: false } : outcome ? { text: outcome, isOk: true } : null} />
     </section>

@@ -14,6 +14,10 @@ import { cancelPurchase, payPurchase, receivePurchase, useProductionWrite, usePu
 import { isAwaited, type PurchaseOrderRecord } from '../records'
 import { PurchaseStatus } from '../statuses'
 
+/** The lines of which more may come: each has a field for what has arrived. */
+const openLines = (purchase: PurchaseOrderRecord) =>
+  isAwaited(purchase) ? purchase.items.filter((line) => line.qty_remaining > 0) : []
+
 export function PurchaseOrderDialog({ purchaseId, onClose }: { purchaseId: number; onClose: () => void }) {
   const read = usePurchase(purchaseId)
   const writing = useProductionWrite()
@@ -26,7 +30,7 @@ export function PurchaseOrderDialog({ purchaseId, onClose }: { purchaseId: numbe
       subtitle={read.data ? (read.data.supplier_name ?? 'Без постачальника') : '…'}
       maxWidth={560}
       isBusy={writing.isBusy}
-      isDirty={!Object.values(typed).every(isBlank)}
+      isDirty={read.data && openLines(read.data).some(({ id }) => !isBlank(typed[id] ?? ''))}
       onClose={onClose}
     >
       <Loaded read={read}>
@@ -49,13 +53,13 @@ function Purchase({ purchase, typed, onTyped, writing }: PurchaseProps) {
   const { id, status, goods_total, extra_cost, total_cost, items, note } = purchase
   const { write, isBusy, error, setError } = writing
 
+  const open = openLines(purchase)
   async function receive(lines?: Parameters<typeof receivePurchase>[1]) {
-    if (lines && Object.values(typed).some(isUnreadable)) return setError('Вкажи кількість числом')
+    if (lines && open.some((line) => isUnreadable(typed[line.id] ?? ''))) return setError('Вкажи кількість числом')
     if (lines?.length === 0) return setError('Вкажи скільки приймаєш')
     if (await write(() => receivePurchase(purchase, lines), { key: 'receive' })) onTyped({})
   }
-  const typedLines = items
-    .filter((line) => line.qty_remaining > 0)
+  const typedLines = open
     .map((line) => ({ item_id: line.id, qty: decimalOrZero(typed[line.id] ?? '') }))
     .filter(({ qty }) => qty > 0)
   const cancel = () =>
@@ -88,7 +92,7 @@ function Purchase({ purchase, typed, onTyped, writing }: PurchaseProps) {
                   <CircleCheck size={17} aria-label="Прийнято" />
                 </Toned>
               )}
-              {line.qty_remaining > 0 && isAwaited(purchase) && (
+              {open.includes(line) && (
                 <LineInput
                   label={`Прийняти: ${line.material_code}`}
                   placeholder={`+${formatQty(line.qty_remaining)}`}

@@ -5,6 +5,7 @@ import { Button } from '@/ui_kit/Button'
 import { DiscountEndField } from '../DiscountEndField'
 import type { MasterStockRecord } from '../stock'
 import type { RenewalTerm } from '../stockContract'
+import { refreshStock } from '../stockData'
 import { endingDiscountCards, type Outcome } from '../stockList'
 import { renewDiscounts } from './discountData'
 
@@ -17,6 +18,8 @@ async function extendEndingDiscounts(cards: number[], term: RenewalTerm): Promis
     if (background) return { ok: true, msg: `Продовжуємо ${queued} знижок ${label} у фоні (всі ФОПи) — 3–5 хв` }
     return { ok: failed.length === 0, msg: `Знижки продовжено ${label} (всі ФОПи). Помилок: ${failed.length}` }
   } catch (problem) {
+    // The answer may have been lost, not the renewal: a second press must not add its days once more.
+    await refreshStock()
     return { ok: false, msg: errorText(problem, 'помилка') }
   }
 }

@@ -154,7 +154,8 @@ function Form({ filled, onClose }: FormProps) {
           kind="primary"
           isBusy={isMaking}
           busyLabel="Створюю ТТН…"
-          disabled={!isFormReady(form, settings.data)}
+          // Before the parcel is known the goods would leave with a weight that nobody chose.
+          disabled={!isAnswered || !isFormReady(form, settings.data)}
           onClick={handleCreate}
         >
           Виписати ТТН

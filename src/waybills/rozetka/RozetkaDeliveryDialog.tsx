@@ -66,7 +66,8 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
   const { order, form, change, following } = useOrderForm(latest, startForm)
   const settings = useRzdSettings(order.shop_id)
   const sender = senderOf(settings.data)
-  const parcel = useFirstParcel(order)
+  const { parcel, isParcelKnown } = useFirstParcel(order)
+  const isPrepared = Boolean(settings.data) && isParcelKnown
   const measures = usualMeasures(parcel)
   const insurance = useInsurance(order.shop_id, form, change)
 
@@ -172,12 +173,12 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
           <Button
             size="lg"
             kind="primary"
-            disabled={!settings.data || isPending(progress) || !isSumClear(form)}
+            disabled={!isPrepared || isPending(progress) || !isSumClear(form)}
             title={settings.data ? undefined : 'Завантажую налаштування відправника…'}
             onClick={handleCreate}
           >
-            {(settings.isLoading || phase === 'submitting') && <GradientSpinner size="sm" />}
-            {!settings.data ? 'Підготовка…' : phase === 'submitting' ? 'Створюю…' : 'Створити ТТН'}
+            {(settings.isLoading || !isParcelKnown || phase === 'submitting') && <GradientSpinner size="sm" />}
+            {!isPrepared ? 'Підготовка…' : phase === 'submitting' ? 'Створюю…' : 'Створити ТТН'}
           </Button>
         )}
       </DialogFooter>
@@ -199,9 +200,9 @@ const PAYMENT_HINTS: Readonly<Record<PaymentKind, string>> = {
 }
 
 /** The first answer fills the form; later ones must not change what somebody has checked already. */
-function useFirstParcel(order: OrderDetail): OrderParcelRecord['parcel'] {
-  const { data, isValidating } = useOrderParcel(order)
+function useFirstParcel(order: OrderDetail) {
+  const { data, error, isValidating } = useOrderParcel(order)
   const [first, setFirst] = useState<OrderParcelRecord['parcel']>(null)
   if (!first && data?.parcel && !isValidating) setFirst(data.parcel)
-  return first ?? data?.parcel ?? null
+  return { parcel: first ?? data?.parcel ?? null, isParcelKnown: Boolean(data || error) }
 }
