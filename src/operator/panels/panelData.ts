@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
 import { AUDIT_PATH, adminWrite, useAdminRead } from '../consoleData'
 import type { LeadKind } from '../panelRecords'
 
@@ -13,6 +13,8 @@ const MODERATION = '/api/admin/ads/moderation'
 type Id = number | string
 
 export const useBalances = () => useAdminRead(BALANCES, 300)
+export const readBalance = async (provider: string) =>
+  (await readOnce(BALANCES)).find((one) => one.provider === provider)
 export const saveTopUp = (provider: string, topUp: { topup_usd: number; topup_at?: string; threshold_usd?: number }) =>
   adminWrite(sendJson('PUT', at('/api/admin/balances/:provider', { provider }), topUp), BALANCES)
 
