@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys } from '@/core/api/reads'
+import { refreshKeys, rereadKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { AUDIT_PATH, adminWrite, useAdminRead } from '../consoleData'
 import type { LeadKind } from '../panelRecords'
@@ -25,6 +25,7 @@ export const changeLead = (kind: LeadKind, id: Id, change: { admin_note: string 
 export const useAuditLog = () => useAdminRead(at(AUDIT_PATH, { limit: 30 }), 30)
 
 export const usePayouts = () => useAdminRead(PAYOUTS, 30)
+export const rereadPayouts = () => rereadKeys(PAYOUTS)
 /** After a refusal too the list is read again: somebody else may have decided first. */
 export const decidePayout = (id: Id, decision: 'pay' | 'reject') =>
   adminWrite(sendJson('POST', at(`/api/admin/referral/payouts/:id/${decision}`, { id }))).finally(() =>
