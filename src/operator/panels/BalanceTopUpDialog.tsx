@@ -7,25 +7,34 @@ import { localToday } from '@/core/time'
 import { DateField } from '@/ui_kit/DateField'
 import { Field, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
+import { overLatest } from '@/ui_kit/ownChanges'
 import type { ServiceBalanceRecord } from '../panelRecords'
-import { saveTopUp } from './panelData'
+import { readBalance, saveTopUp } from './panelData'
 
 function dollarsOf(typed: string) {
   const sum = parseAmount(typed)
   return sum !== null && sum >= 0 ? sum : undefined
 }
 
+const THRESHOLD = 'Попереджати, коли менше ніж, $'
+const thresholdOf = ({ threshold_usd }: ServiceBalanceRecord) => ({ threshold: String(threshold_usd ?? 10) })
+
 export function BalanceTopUpDialog({ bal, onClose }: { bal: ServiceBalanceRecord; onClose: () => void }) {
   const [sum, setSum] = useState('')
   const [day, setDay] = useState(localToday)
-  const [threshold, setThreshold] = useState(String(bal.threshold_usd ?? 10))
+  const [opened] = useState(() => thresholdOf(bal))
+  const [threshold, setThreshold] = useState(opened.threshold)
   const { write, error, setError } = useWrite({ otherwise: 'Не вдалося зберегти' })
 
   function handleSubmit() {
     const topup_usd = dollarsOf(sum)
     if (topup_usd === undefined) return setError('Вкажіть суму')
     const topup_at = day && day !== localToday() ? parseDateNoon(day).toISOString() : undefined
-    return write(() => saveTopUp(bal.provider, { topup_usd, topup_at, threshold_usd: dollarsOf(threshold) }))
+    return write(async () => {
+      const read = async () => thresholdOf((await readBalance(bal.provider)) ?? bal)
+      const { whole } = await overLatest({ opened, typed: { threshold }, read, names: { threshold: THRESHOLD } })
+      await saveTopUp(bal.provider, { topup_usd, topup_at, threshold_usd: dollarsOf(whole.threshold) })
+    })
   }
 
   return (
@@ -55,7 +64,7 @@ export function BalanceTopUpDialog({ bal, onClose }: { bal: ServiceBalanceRecord
       <Field label="Дата поповнення">
         {(control) => <DateField {...control} max={localToday()} value={day} onChange={setDay} />}
       </Field>
-      <TextField label="Попереджати, коли менше ніж, $" inputMode="decimal" value={threshold} onChange={setThreshold} />
+      <TextField label={THRESHOLD} inputMode="decimal" value={threshold} onChange={setThreshold} />
     </FormDialog>
   )
 }

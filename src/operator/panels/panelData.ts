@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { refreshKeys, rereadKeys } from '@/core/api/reads'
+import { readOnce, sendJson } from '@/core/api/requests'
 import { AUDIT_PATH, adminWrite, useAdminRead } from '../consoleData'
 import type { LeadKind } from '../panelRecords'
 
@@ -13,6 +13,8 @@ const MODERATION = '/api/admin/ads/moderation'
 type Id = number | string
 
 export const useBalances = () => useAdminRead(BALANCES, 300)
+export const readBalance = async (provider: string) =>
+  (await readOnce(BALANCES)).find((one) => one.provider === provider)
 export const saveTopUp = (provider: string, topUp: { topup_usd: number; topup_at?: string; threshold_usd?: number }) =>
   adminWrite(sendJson('PUT', at('/api/admin/balances/:provider', { provider }), topUp), BALANCES)
 
@@ -23,6 +25,7 @@ export const changeLead = (kind: LeadKind, id: Id, change: { admin_note: string 
 export const useAuditLog = () => useAdminRead(at(AUDIT_PATH, { limit: 30 }), 30)
 
 export const usePayouts = () => useAdminRead(PAYOUTS, 30)
+export const rereadPayouts = () => rereadKeys(PAYOUTS)
 /** After a refusal too the list is read again: somebody else may have decided first. */
 export const decidePayout = (id: Id, decision: 'pay' | 'reject') =>
   adminWrite(sendJson('POST', at(`/api/admin/referral/payouts/:id/${decision}`, { id }))).finally(() =>
