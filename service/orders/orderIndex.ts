@@ -63,9 +63,16 @@ export function orderIndex(store: Store): OrderIndex {
 export const seenOrdersOf = (store: Store, user: RouteCall['user'], customer: number): OrderFacts[] =>
   (orderIndex(store).ordersByCustomer.get(customer) ?? []).filter((order) => mayUseShop(user, order.shop_id))
 
-/** By the server's key, else by the number at the channel: chats and bank incomings know only that one. */
-export const findOrder = (store: Store, key: string): OrderFacts | undefined =>
-  store.order.get(Number(key)) ?? orderIndex(store).byNumber.get(key)
+/**
+ * By the server's key, else by the number at the channel: chats and bank incomings know only that one. One order's number
+ * may be another's key, or occur at two channels: who knows the `marketplace` gets the order from there.
+ */
+export function findOrder(store: Store, key: string, marketplace?: string | null): OrderFacts | undefined {
+  const { newestFirst, byNumber } = orderIndex(store)
+  const found = store.order.get(Number(key)) ?? byNumber.get(key)
+  if (!marketplace || found?.marketplace === marketplace) return found
+  return newestFirst.find((one) => one.order_id === key && one.marketplace === marketplace) ?? found
+}
 
 /** The order that an address names, for this person. What belongs to a shop closed to them does not exist for them. */
 export function askedOrder(call: Pick<RouteCall, 'store' | 'params' | 'user'>, key = call.params.id ?? '') {

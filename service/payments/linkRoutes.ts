@@ -47,14 +47,15 @@ export default [
         purpose: PURPOSE,
         shop_id: field.maybe(field.id()),
         order_id: field.text(60).optional(),
+        order_marketplace: field.maybe(field.text(40)),
       },
     },
-    ({ body: { shop_id, order_id, ...link }, common, session, user, storeOf, origin, at }) => {
+    ({ body: { shop_id, order_id, order_marketplace, ...link }, common, session, user, storeOf, origin, at }) => {
       checkTransfer(link)
       if (!session || !user) return { url: payLinkUrl(origin, makeVisitorsLink(common, link, at)) }
       const store = storeOf(session.account)
       const shop = shop_id ? store.shop.get(shop_id) : undefined
-      const order = order_id ? findOrder(store, order_id) : undefined
+      const order = order_id ? findOrder(store, order_id, order_marketplace) : undefined
       const own = {
         shop_id: shop && mayUseShop(user, shop.id) ? shop.id : null,
         order_id: order && mayUseShop(user, order.shop_id) ? order.id : null,

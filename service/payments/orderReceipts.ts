@@ -28,6 +28,13 @@ function needUnsold(store: Store, order: OrderFacts) {
   if (order.amount_total <= 0) refuse(422, 'Сума замовлення — 0 грн, чек не видається')
 }
 
+/** An order may have become cheaper since: no register takes a receipt for less than nothing. */
+function needPrepaidWithin({ fiscal_prepay, amount_total }: OrderFacts) {
+  const prepaid = fiscal_prepay?.receipt_id ? (fiscal_prepay.amount ?? 0) : 0
+  if (prepaid > amount_total)
+    refuse(409, `Чек передоплати на ${prepaid} грн більший за суму замовлення (${amount_total} грн): залишку немає`)
+}
+
 /** What a prepayment has taken already, the receipt of the sale leaves out. */
 function sell(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
   const { receipt_id, amount } = order.fiscal_prepay ?? {}
@@ -39,6 +46,7 @@ function sell(store: Store, order: OrderFacts, form: PaymentForm, at: string): O
 
 export function issueSaleReceipt(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
   needUnsold(store, order)
+  needPrepaidWithin(order)
   return sell(store, order, form, at)
 }
 
@@ -48,8 +56,10 @@ export function issueReturnReceipt(store: Store, order: OrderFacts, at: string):
   return issueReceipt(store, order, { kind: 'return', number: newNumber() }, at)
 }
 
-export const reissueSaleReceipt = (store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts =>
-  sell(store, issueReturnReceipt(store, order, at), form, at)
+export function reissueSaleReceipt(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
+  needPrepaidWithin(order)
+  return sell(store, issueReturnReceipt(store, order, at), form, at)
+}
 
 export function issuePrepaymentReceipt(
   store: Store,

@@ -53,3 +53,23 @@ test('the rest after a prepayment is sold and given back as it was paid', async 
     expect(page).toContain('Готівка')
   }
 })
+
+test.each([
+  ['fiscal-receipt', false],
+  ['fiscal-receipt/reissue', true],
+])('an order that has become cheaper than its prepayment: %s', async (address, isSold) => {
+  const { items } = (await owner('GET /api/orders/list?days=60&page_size=200&marketplace=rozetka')).body
+  const open = (items as OrderRecord[]).filter(({ ttn, is_canceled, fiscal }) => !ttn && !is_canceled && !fiscal)
+  const { id, items: lines } = await detail(open[isSold ? 1 : 0]?.id ?? 0)
+  const order = `/api/orders/${id}`
+  const setQuantity = (quantity: number) =>
+    owner(`POST ${order}/rozetka-quantities`, { items: lines.map(({ purchase_id }) => ({ purchase_id, quantity })) })
+  await setQuantity(9)
+  const amount = (await detail(id)).amount_total - 1
+  expect((await owner(`POST ${order}/fiscal-prepayment`, { amount })).status).toBe(200)
+  if (isSold) await owner(`POST ${order}/fiscal-receipt`, {})
+  const { fiscal } = await detail(id)
+  expect((await setQuantity(1)).status).toBe(200)
+  expect((await owner(`POST ${order}/${address}`, {})).status).toBe(409)
+  expect((await detail(id)).fiscal).toEqual(fiscal)
+})

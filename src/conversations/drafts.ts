@@ -1,3 +1,4 @@
+import { appended } from '@/core/draftText'
 import { readText, removeKey, storedKeys, writeText } from '@/core/storage'
 import { brToNewline, type ChatMessageRecord } from './chat'
 import { keyedStore, useKeyed } from './keyedStore'
@@ -18,16 +19,6 @@ export function writeDraft(thread: number, text: string) {
 export function forgetDrafts() {
   for (const key of storedKeys('chat_draft_')) removeKey(key as `chat_draft_${number}`)
   drafts.clear()
-}
-
-/** `text` on a line of its own under what is there. */
-export const appended = (draft: string, text: string) => (draft.trim() ? `${draft.trimEnd()}\n${text}` : text)
-
-/** What stays in the field once `sent` has gone, all but its end `unsent`: whatever was typed meanwhile. */
-export function leftAfterSending(draft: string, sent: string, unsent = ''): string {
-  if (draft.trim() === sent) return unsent
-  if (draft.includes(sent)) return draft.replace(sent, () => unsent).trimStart()
-  return unsent ? appended(unsent, draft).trimEnd() : draft
 }
 
 /** A suggestion takes the place of the draft that it was asked for, but not of what was typed while it was awaited. */

@@ -1,4 +1,5 @@
 import { ApiError, errorText, isOffline, isRefusal, isUnanswered } from '@/core/api/failures'
+import { appended, leftAfterSending } from '@/core/draftText'
 import { pickLang } from '@/core/lang'
 import { type ChatMessageRecord, type ChatThreadRecord, NO_CONNECTION_TEXT } from './chat'
 import {
@@ -10,15 +11,7 @@ import {
   rereadThread,
   statusText,
 } from './chatsData'
-import {
-  appended,
-  draftOf,
-  hasArrived,
-  leftAfterSending,
-  type ReplyAttempt,
-  withSuggestion,
-  writeDraft,
-} from './drafts'
+import { draftOf, hasArrived, type ReplyAttempt, withSuggestion, writeDraft } from './drafts'
 import { keyedStore, useKeyed } from './keyedStore'
 import { makePaymentText } from './thread/paymentData'
 

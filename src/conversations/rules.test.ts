@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { errorText } from '@/core/api/failures'
+import { leftAfterSending } from '@/core/draftText'
 import { CHAT_FILE_RULES, formatFileSize, kindRefusal, sizeRefusal } from './attachments'
 import { canDial, dialledText, orderPrefillFromCall, remoteParty } from './call'
 import { connectBinotel, connectEchatChannel, connectStreamTelecom } from './cards/connectionsData'
-import { leftAfterSending, withSuggestion } from './drafts'
+import { withSuggestion } from './drafts'
 import { formatTimeLeft } from './instagram'
 import { buyerToGreet, expandTemplateText, selectionIn } from './templates'
 

@@ -35,6 +35,7 @@ export default function CreateDropperLinkDialog({ skus, names, onClose, onCreate
 
   return (
     <FormDialog
+      isFinal
       icon={Link2}
       title="Посилання для дропера"
       subtitle={`${skus.length} товарів`}

@@ -1,4 +1,5 @@
 // The records of drop-shipping, as the seller's panel, the dropper's page and the service all know them.
+import { toHundredths } from '@/core/format'
 
 /** Who makes the waybill, and so who gets the buyer's money. */
 export type ShipMode = 'dropper' | 'seller'
@@ -171,6 +172,10 @@ export const deliveryTone = ({ delivery_state }: DropperOrderRecord) =>
 /** What waits to be paid out. */
 export const requestedSum = (payouts: readonly Pick<DropperPayoutRecord, 'status' | 'amount'>[]) =>
   payouts.reduce((sum, { status, amount }) => (status === 'requested' ? sum + amount : sum), 0)
+
+/** What may be paid out beside the open requests: each of them is paid by itself. */
+export const payableSum = ({ balance, requested }: Pick<DropperBalanceRow, 'balance' | 'requested'>) =>
+  Math.max(0, toHundredths(balance - requested))
 
 /** A price in the dropper's feed: whole hryvnias, halves up. */
 export const feedPrice = (price: number, markup: number, plus: number) =>

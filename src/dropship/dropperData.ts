@@ -4,7 +4,9 @@ import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { fetchFile, saveBlob } from '@/core/files'
 import { safeHref } from '@/core/safeLink'
+import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
+import { formatUahText } from './dropFormat'
 import type { DropperBalanceRow } from './dropper'
 import type { NamedLink } from './dropshipContract'
 import './dropshipContract'
@@ -63,8 +65,24 @@ export async function createStorekeeperLink(ids: readonly number[]): Promise<str
 export const useDropperBalances = () => useRead('/api/dropper-balances')
 export const useDropperLedger = (link: number) => useRead(at('/api/dropper-links/:id/ledger', { id: link }))
 
-export const payDropper = (link: number, payout: { amount: number; note: string; payout_id: number | null }) =>
-  change(sendJson('POST', at('/api/dropper-links/:id/payout', { id: link }), payout))
+const OWED: readonly Fact<DropperBalanceRow>[] = [
+  ['Ми винні', ({ balance }) => formatUahText(balance)],
+  ['Просить виплату', ({ requested }) => formatUahText(requested)],
+]
+/** `seen` is the balance that the payer decided by: a colleague may have paid the same money since. */
+export async function payDropper(
+  seen: DropperBalanceRow,
+  payout: { amount: number; note: string; payout_id: number | null },
+) {
+  const id = seen.link_id
+  const now = (await readOnce('/api/dropper-balances')).items.find(({ link_id }) => link_id === id)
+  const found = now ? differences(OWED, seen, now) : []
+  if (found.length > 0) {
+    await refreshKeys(...EVERYTHING)
+    throw new ChangedMeanwhile(found, now)
+  }
+  await change(sendJson('POST', at('/api/dropper-links/:id/payout', { id }), payout))
+}
 export const adjustDropperBalance = (link: number, adjustment: { amount: number; note: string }) =>
   change(sendJson('POST', at('/api/dropper-links/:id/adjust', { id: link }), adjustment))
 export const rejectDropperPayout = (link: number, payout: number) =>

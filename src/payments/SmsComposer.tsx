@@ -1,6 +1,7 @@
 import { Send } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
+import { leftAfterSending } from '@/core/draftText'
 import { useShops } from '@/core/shop'
 import { keptAt, useKept } from '@/core/unsaved'
 import type { OrderDetail } from '@/orders/order'
@@ -42,9 +43,10 @@ function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: 
   const send = () =>
     write(async () => {
       setSentTo(null)
-      const { phone } = await sendSms(order.id, text.trim())
+      const sent = text.trim()
+      const { phone } = await sendSms(order.id, sent)
       setSentTo(phone || order.phone)
-      dropText(text)
+      setText((typed) => leftAfterSending(typed, sent))
     })
   return (
     <div className="opay-sms">

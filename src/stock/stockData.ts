@@ -42,10 +42,15 @@ export const useStockSearch = (text: string) =>
 
 /** One card of a row as its marketplace has it now; none, when it has left the row. */
 export async function readCard(sku: string, { marketplace, product_id }: Pick<CardKey, 'marketplace' | 'product_id'>) {
-  const { items } = await readOnce(at(LIST, { search: sku, page_size: 50 }))
-  return items
-    .flatMap(({ variations }) => variations)
-    .find((card) => card.marketplace === marketplace && card.product_id === product_id)
+  const page_size = 100
+  // A short article is a part of many others.
+  for (let page = 1; ; page++) {
+    const { items, total } = await readOnce(at(LIST, { search: sku, page, page_size }))
+    const found = items
+      .flatMap(({ variations }) => variations)
+      .find((card) => card.marketplace === marketplace && card.product_id === product_id)
+    if (found || items.length === 0 || page * page_size >= total) return found
+  }
 }
 
 export const useIncoming = () => useRead(INCOMING)

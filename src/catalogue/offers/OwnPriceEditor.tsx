@@ -1,7 +1,7 @@
 import { Pencil } from 'lucide-react'
 import { useState } from 'react'
 import { errorText, namedFields } from '@/core/api/failures'
-import { parseAmount } from '@/core/format'
+import { decimalComma, parseAmount } from '@/core/format'
 import { useKept } from '@/core/unsaved'
 import { formatOfferMoney } from '../feeds/feedTexts'
 import type { Toast } from '../feeds/SuppliersToast'
@@ -17,7 +17,7 @@ export interface OfferControlProps {
 
 export function OwnPriceEditor({ feedId, offer, toast }: OfferControlProps) {
   const { offer_id, own_price, target_price, currency } = offer
-  const shown = String(own_price ?? '')
+  const shown = decimalComma(own_price ?? '')
   const [text, setText, dropText] = useKept(`own-price:${feedId}:${offer_id}`, shown)
   const [isEditing, setEditing] = useState(text !== shown)
   const isOwn = own_price !== null

@@ -4,6 +4,7 @@ import type { ShopRecord } from '@/core/shop'
 import { orderAddress } from '@/orders/orderData'
 import { orderPurpose, receiverOf, sumToAsk } from '@/payments/paymentLink'
 import { createPaymentLink } from '@/payments/paymentLinkData'
+import { isPaidInFull } from '@/waybills/cashOnDelivery'
 import type { ChatThreadRecord } from '../chat'
 
 const NO_REQUISITES =
@@ -29,7 +30,7 @@ const PAID_QUESTION = 'Це замовлення вже оплачено. Усе
 /** Makes a link by which the buyer pays the thread's order, and the words that go with it; null when nobody should pay. */
 export async function makePaymentText(thread: ChatThreadRecord): Promise<string | null> {
   const [shop, order] = await Promise.all([receivingShop(thread), orderOf(thread)])
-  if (order?.payment_status === 'paid' && !window.confirm(PAID_QUESTION)) return null
+  if (order && isPaidInFull(order) && !window.confirm(PAID_QUESTION)) return null
   const sum = order ? sumToAsk(order) : 0
   const isForOrder = sum > 0
   const url = await createPaymentLink({

@@ -55,6 +55,24 @@ test('a refusal is told in its own words, without a re-read', async () => {
   expect(told).toEqual(['Відмова'])
 })
 
+test.each([
+  ['was never sent', [false, false], 0],
+  ['may have been sent while the network came back', [false, true], 1],
+  ['was sent before the network went', [true, false], 1],
+])('without an answer, a write that %s', async (_what, [before, after], questions) => {
+  const confirm = vi.fn()
+  const device = { onLine: before }
+  vi.stubGlobal('confirm', confirm)
+  vi.stubGlobal('navigator', device)
+  const write = drawnWrite(failing(0))
+  await write(() => {
+    device.onLine = after
+    return failing(0)()
+  })
+  await write(async () => {})
+  expect(confirm).toHaveBeenCalledTimes(questions)
+})
+
 test('where the records cannot be read, the write goes again only after a yes', async () => {
   const confirm = vi.fn().mockReturnValueOnce(false).mockReturnValueOnce(true)
   vi.stubGlobal('confirm', confirm)

@@ -46,6 +46,9 @@ interface Hearer<T> {
   onDone?: (answer: T) => unknown
 }
 
+/** Browsers say so only when they are sure of it. */
+const isCutOff = () => globalThis.navigator?.onLine === false
+
 type Key = NonNullable<WriteCall['key']>
 
 interface Failed {
@@ -96,11 +99,14 @@ export function useWrite({ staysBusy = false, doneMs, ...rules }: WriteOptions =
     mark(key, true)
     setFailed(null)
     setDone(null)
+    const wasCutOff = isCutOff()
     let answer: T
     try {
       answer = await work()
     } catch (problem) {
-      const isLost = reread && (isUnanswered(problem) || isUnclear(problem))
+      // Without a network nothing has left the device, so nothing can have come of it.
+      const isUnsent = wasCutOff && isCutOff()
+      const isLost = reread && !isUnsent && (isUnanswered(problem) || isUnclear(problem))
       const text = isLost ? await lookAfterLostAnswer(key, reread) : errorText(problem, otherwise)
       setFailed({ text, failure: problem instanceof Error && !isLost ? problem : new Error(text) })
       if (notice || isGone.current) showToast({ ok: false, title: notice ?? NOT_DONE, text })

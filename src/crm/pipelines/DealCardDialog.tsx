@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useChoices } from '@/core/api/useChoices'
 import { useWrite } from '@/core/api/useWrite'
-import { parseAmount } from '@/core/format'
+import { decimalComma, parseAmount } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { channelLabel } from '@/core/vocab/channels'
@@ -115,7 +115,7 @@ const FIELD_NAMES = { title: 'Назва', value_uah: 'Сума ₴', descriptio
 function DealEditForm({ pipelineId, card, onDone }: EditProps) {
   const [opened] = useState(() => fieldsOf(card))
   const [title, setTitle] = useState(opened.title)
-  const [sum, setSum] = useState(String(opened.value_uah ?? ''))
+  const [sum, setSum] = useState(decimalComma(opened.value_uah ?? ''))
   const [description, setDescription] = useState(opened.description ?? '')
   const { write, isBusy } = useWrite()
 

@@ -17,6 +17,8 @@ export function DropperBalances() {
   const [opened, setOpened] = useState<{ row: DropperBalanceRow; action: BalanceAction }>()
   const { write, isBusy } = useWrite({ otherwise: PLAIN_FAILURE, notice: 'Статуси не оновлено' })
   const close = () => setOpened(undefined)
+  // A second payout from the ledger goes by the balance that the first one left.
+  const row = read.data?.items.find(({ link_id }) => link_id === opened?.row.link_id) ?? opened?.row
   return (
     <Loaded read={read}>
       {({ items }) => (
@@ -36,9 +38,9 @@ export function DropperBalances() {
           {items.map((row) => (
             <DropperBalanceCard key={row.link_id} row={row} onAction={(action) => setOpened({ row, action })} />
           ))}
-          {opened?.action === 'ledger' && <DropperLedgerDialog row={opened.row} onClose={close} />}
-          {opened && opened.action !== 'ledger' && (
-            <DropperPayoutDialog row={opened.row} mode={opened.action} onClose={close} />
+          {row && opened?.action === 'ledger' && <DropperLedgerDialog row={row} onClose={close} />}
+          {row && opened && opened.action !== 'ledger' && (
+            <DropperPayoutDialog row={row} mode={opened.action} onClose={close} />
           )}
         </>
       )}

@@ -2,10 +2,11 @@ import { Wallet } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
+import { ChangedMeanwhile } from '@/core/seen'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { sumCharacters } from '../dropFormat'
-import { type DropperBalanceRow, type DropperPayoutRecord, PLAIN_FAILURE } from '../dropper'
+import { type DropperBalanceRow, type DropperPayoutRecord, PLAIN_FAILURE, payableSum } from '../dropper'
 import { adjustDropperBalance, payDropper, rereadDropship } from '../dropperData'
 
 const DIRECTIONS = [
@@ -23,16 +24,25 @@ interface Props {
 
 export function DropperPayoutDialog({ row, mode, payout, onClose }: Props) {
   const isPay = mode === 'pay'
-  const offered = isPay ? String(payout?.amount ?? (row.balance > 0 ? row.balance : '')) : ''
-  const [typed, setTyped] = useState(offered)
+  const [typed, setTyped] = useState(isPay ? String(payout?.amount ?? (payableSum(row) || '')) : '')
+  /** What the payer decides by, whatever is read again behind the dialog. */
+  const [seen, setSeen] = useState(row)
   const [note, setNote] = useState('')
   const [direction, setDirection] = useState<'minus' | 'plus'>('minus')
   const { write, error, setError } = useWrite({ otherwise: PLAIN_FAILURE, reread: rereadDropship })
 
+  async function pay(amount: number) {
+    try {
+      await payDropper(seen, { amount, note, payout_id: payout?.id ?? null })
+    } catch (problem) {
+      if (problem instanceof ChangedMeanwhile) setSeen(problem.now as DropperBalanceRow)
+      throw problem
+    }
+  }
   function save() {
     const amount = parseAmount(typed) ?? 0
     if (amount <= 0) return setError('Вкажіть суму')
-    if (isPay) return write(() => payDropper(row.link_id, { amount, note, payout_id: payout?.id ?? null }))
+    if (isPay) return write(() => pay(amount))
     if (!note.trim()) return setError('Вкажіть причину')
     return write(() => adjustDropperBalance(row.link_id, { amount: direction === 'minus' ? -amount : amount, note }))
   }

@@ -1,15 +1,23 @@
 import { Link2 } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { formatUah, normKey } from '@/core/format'
+import { formatUah, normKey, parseAmount } from '@/core/format'
 import { isSameValue } from '@/core/merged'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { type DropperLinkRecord, PLAIN_FAILURE } from '../dropper'
 import { readAllSkus, readDropperLink, saveDropperLink } from '../dropperData'
-import type { NamedLink, StockSku } from '../dropshipContract'
+import type { StockSku } from '../dropshipContract'
 import { DropperLinkFields } from './DropperLinkFields'
-import { buildDropperLinkPayload, dropshipSettingsOf, NO_NAME_TEXT, typedPricesOf, withSkus } from './linkDraft'
+import {
+  dropshipSettingsOf,
+  type LinkForm,
+  linkBodyOf,
+  linkFormOf,
+  NO_NAME_TEXT,
+  typedPricesOf,
+  withSkus,
+} from './linkDraft'
 import { NameField } from './NameField'
 import { SkuChooser } from './SkuChooser'
 
@@ -17,11 +25,6 @@ type Names = ReadonlyMap<string, string>
 const withNames = (known: Names, goods: readonly StockSku[]): Names =>
   new Map([...known, ...goods.map(({ sku, name }) => [normKey(sku), name] as const)])
 
-const asSent = (link: DropperLinkRecord): NamedLink => ({
-  name: link.name,
-  sku_list: link.sku_list,
-  ...buildDropperLinkPayload(link.sku_list, typedPricesOf(link), dropshipSettingsOf(link)),
-})
 const FIELD_NAMES = {
   name: 'Назва дропера',
   prices: 'Ціни для дропера',
@@ -41,8 +44,9 @@ const FIELD_NAMES = {
 const textOf = (field: string, value: unknown) => {
   if (field === 'ship_mode') return value === 'seller' ? 'Ви' : 'Дропер'
   if (field !== 'prices') return undefined
-  return Object.entries(value as object)
-    .map(([sku, price]) => `${sku.toUpperCase()}: ${formatUah(price, { unit: 'грн', digits: 'exact' })}`)
+  return Object.entries(value as LinkForm['prices'])
+    .filter(([, price]) => price)
+    .map(([sku, price]) => `${sku.toUpperCase()}: ${formatUah(parseAmount(price), { unit: 'грн', digits: 'exact' })}`)
     .join('\n')
 }
 
@@ -54,7 +58,7 @@ export function EditDropperLinkDialog({ link, onClose }: { link: DropperLinkReco
   const [names, setNames] = useState<Names>(new Map())
   const writing = useWrite({ otherwise: PLAIN_FAILURE })
 
-  const edited: NamedLink = { name, sku_list: skus, ...buildDropperLinkPayload(skus, prices, pay) }
+  const edited: LinkForm = { name, sku_list: skus, prices: Object.fromEntries(prices), ...pay }
   const [opened] = useState(edited)
 
   useEffect(() => {
@@ -75,15 +79,16 @@ export function EditDropperLinkDialog({ link, onClose }: { link: DropperLinkReco
     return writing.write(async () => {
       const read = async () => {
         const now = await readDropperLink(link.id)
-        return now && asSent(now)
+        return now && linkFormOf(now)
       }
       const form = { opened, typed: edited, read, lists: ['sku_list' as const], names: FIELD_NAMES, textOf }
-      await saveDropperLink(link.id, (await overLatest(form)).whole)
+      await saveDropperLink(link.id, linkBodyOf((await overLatest(form)).whole))
     })
   }
 
   return (
     <FormDialog
+      isFinal
       icon={Link2}
       title="Редагувати посилання дропера"
       subtitle={`${skus.length} товарів`}

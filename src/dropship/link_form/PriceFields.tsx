@@ -37,6 +37,8 @@ export function PriceFields({ skus, names, prices, setPrices }: PriceFieldsProps
             inputMode="decimal"
             placeholder="Одна ціна для всіх без ціни"
             aria-label="Одна ціна для всіх без ціни"
+            // Goods must not go out without the price that is meant for them.
+            data-unreadable={Boolean(forAll.trim()) || undefined}
             value={forAll}
             onChange={({ target }) => setForAll(target.value)}
             onKeyDown={(event) => {
@@ -49,6 +51,9 @@ export function PriceFields({ skus, names, prices, setPrices }: PriceFieldsProps
             Застосувати
           </Button>
         </div>
+      )}
+      {unpriced.length > 0 && forAll.trim() && (
+        <span className="kx-hint">Ціну ще не поставлено: натисніть «Застосувати» або очистіть поле.</span>
       )}
       <ul className="kx-scroll-thin">
         {skus.map((sku) => (

@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
-import { buildDropperLinkPayload, dropshipSettingsOf, payeeOptions, withSkus } from './linkDraft'
+import { overLatest } from '@/ui_kit/ownChanges'
+import type { DropperLinkRecord } from '../dropper'
+import {
+  buildDropperLinkPayload,
+  dropshipSettingsOf,
+  linkBodyOf,
+  linkFormOf,
+  payeeOptions,
+  withSkus,
+} from './linkDraft'
 
 const NEW = dropshipSettingsOf()
 
@@ -32,4 +41,17 @@ test('an account that a shop and a saved receiver share is offered once, as the 
 
 test('added goods come in lower case, each once', () => {
   expect(withSkus(['A-1'], [{ sku: 'a-1' }, { sku: 'B-2' }, { sku: 'b-2 ' }])).toEqual(['A-1', 'b-2'])
+})
+
+test.each([
+  ['an emptied deposit', { seller_prepay: '' }, { seller_prepay: '', refusal_fee: '60', ship_shop_id: 2 }],
+  ['an emptied fee', { refusal_fee: '' }, { seller_prepay: '100', refusal_fee: '', ship_shop_id: 2 }],
+  ['the first sender', { ship_shop_id: null }, { seller_prepay: '100', refusal_fee: '60', ship_shop_id: null }],
+])('%s is sent when the seller ships again', async (_, typed, sent) => {
+  const link = { name: 'Марина', sku_list: ['a-1'], prices: { 'a-1': 200 }, ship_mode: 'dropper' }
+  const terms = { seller_prepay: 100, refusal_fee: 60, ship_shop_id: 2 }
+  const opened = linkFormOf({ ...link, ...terms } as unknown as DropperLinkRecord)
+  const form = { ...opened, ship_mode: 'seller' as const, ...typed }
+  const { whole } = await overLatest({ opened, typed: form, read: async () => opened, names: {} })
+  expect(linkBodyOf(whole)).toMatchObject({ ship_mode: 'seller', prices: { 'a-1': 200 }, ...sent })
 })

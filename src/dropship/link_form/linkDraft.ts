@@ -21,7 +21,7 @@ export const dropshipSettingsOf = (link: Partial<DropperLinkRecord> = {}): PaySe
   pay_card: link.pay_card ?? '',
   pay_recipient: link.pay_recipient ?? '',
   pay_code: link.pay_code ?? '',
-  ship_mode: link.ship_mode ?? DROPSHIP_DEFAULTS.ship_mode,
+  ship_mode: link.ship_mode || DROPSHIP_DEFAULTS.ship_mode,
   ship_shop_id: link.ship_shop_id ?? null,
   seller_prepay: String(link.seller_prepay ?? ''),
   hold_days: String(link.hold_days ?? DROPSHIP_DEFAULTS.hold_days),
@@ -57,6 +57,25 @@ export function buildDropperLinkPayload(skus: readonly string[], typed: TypedPri
   }
 }
 export type DropperLinkPayload = ReturnType<typeof buildDropperLinkPayload>
+
+/** Everything that the editor holds, also what its ship mode hides: which fields are sent depends on the mode. */
+export interface LinkForm extends PaySettings {
+  name: string
+  sku_list: readonly string[]
+  /** As typed, by the SKU's `normKey`. */
+  prices: Readonly<Record<string, string>>
+}
+export const linkFormOf = (link: DropperLinkRecord): LinkForm => ({
+  name: link.name,
+  sku_list: link.sku_list,
+  prices: Object.fromEntries(typedPricesOf(link)),
+  ...dropshipSettingsOf(link),
+})
+export const linkBodyOf = ({ name, sku_list, prices, ...pay }: LinkForm) => ({
+  name,
+  sku_list,
+  ...buildDropperLinkPayload(sku_list, new Map(Object.entries(prices)), pay),
+})
 
 /** Whether the dropper pays anything before the waybill. */
 export const needsPayee = (pay: PaySettings) =>

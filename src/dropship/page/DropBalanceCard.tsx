@@ -2,8 +2,9 @@ import { type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah, parseAmount, toHundredths } from '@/core/format'
 import { useUnsaved } from '@/core/unsaved'
+import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { dayAndMonth, formatDropMoney, signTone } from '../dropFormat'
-import { type DropperLedgerEntry, PLAIN_FAILURE, requestedSum } from '../dropper'
+import { type DropperLedgerEntry, PLAIN_FAILURE, payableSum, requestedSum } from '../dropper'
 import { requestDropPayout, rereadDropRecords, statementAddress, useDropBalance } from './dropData'
 import { DropInput, Money, Problem, Unread } from './pieces'
 
@@ -35,7 +36,7 @@ export function DropBalanceCard({ token }: { token: string }) {
           Акт звірки за місяць
         </a>
       </p>
-      <PayoutRequest token={token} available={toHundredths(balance - requested)} requested={requested} />
+      <PayoutRequest token={token} available={payableSum({ balance, requested })} requested={requested} />
       <Operations entries={data.entries.filter((entry) => !entry.void)} />
     </section>
   )
@@ -62,7 +63,7 @@ function PayoutRequest({ token, available, requested }: { token: string; availab
   return (
     <>
       {available > 0 && (
-        <form onSubmit={handleSubmit}>
+        <form onSubmit={handleSubmit} onKeyDown={enterGoesOn}>
           <fieldset className="dp-pair" disabled={isBusy}>
             <DropInput
               inputMode="decimal"

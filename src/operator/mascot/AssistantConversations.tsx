@@ -1,5 +1,6 @@
 import { ArrowLeft } from 'lucide-react'
 import { useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { leftAfterSending } from '@/core/draftText'
 import { keptAt, useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button, IconButton, Layer } from '../consoleParts'
@@ -64,12 +65,13 @@ export function AssistantConversations({ items, onAccount }: Props) {
   // What is typed stays with the person it was typed for, also when a re-read drops or moves their conversation.
   const isTyping = chosen !== null && keptAt(keyOf(chosen)) !== undefined
   const open = listed ?? (isTyping || isMobile ? chosen : conversations[0])
-  const [text, setText, dropText] = useKept(open ? keyOf(open) : '', '')
+  const [text, setText] = useKept(open ? keyOf(open) : '', '')
   const [mode, setMode] = useState<SayingMode>('bubble')
   const close = () => setChosen(null)
 
   const pane = open && (
-    <section className="adm-pane" aria-label="Розмова">
+    // Who has begun to do something in a conversation stays in it when a newer one arrives.
+    <section className="adm-pane" aria-label="Розмова" onFocus={() => setChosen(open)}>
       <header className="adm-row">
         {isMobile && <IconButton icon={ArrowLeft} title="Усі розмови" onClick={close} />}
         <div className="adm-stack adm-grow">
@@ -80,6 +82,8 @@ export function AssistantConversations({ items, onAccount }: Props) {
       </header>
       <Entries key={open.userId} entries={open.entries} />
       <MascotComposer
+        // Neither the cursor nor a failure passes to another person.
+        key={open.userId}
         userId={open.userId}
         text={text}
         mode={mode}
@@ -88,7 +92,7 @@ export function AssistantConversations({ items, onAccount }: Props) {
           setChosen(open)
           setText(typed)
         }}
-        onSaid={dropText}
+        onSaid={(sent) => setText((typed) => leftAfterSending(typed, sent))}
       />
     </section>
   )

@@ -1,11 +1,10 @@
-import { isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Composer } from '@/ui_kit/Composer'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { PillToggles } from '../consoleParts'
 import { LONGEST_SAYING } from '../mascotRecords'
-import { sayAsMascot } from './mascotData'
+import { rereadTalks, sayAsMascot } from './mascotData'
 
 export type SayingMode = 'bubble' | 'chat'
 interface Props {
@@ -14,7 +13,7 @@ interface Props {
   mode: SayingMode
   onText: (text: string) => void
   onMode: (mode: SayingMode) => void
-  /** Hears what was sent: more may be typed by then. */
+  /** Hears what was sent, trimmed: more may be typed by then. */
   onSaid: (text: string) => void
 }
 
@@ -25,12 +24,13 @@ const PLACEHOLDERS = {
 
 export function MascotComposer({ userId, text, mode, onText, onMode, onSaid }: Props) {
   const isMobile = useIsMobile()
-  const { write, isBusy, error, failure } = useWrite({ otherwise: 'Не вдалося надіслати' })
+  const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося надіслати', reread: rereadTalks })
 
   async function send() {
     await write(async () => {
-      await sayAsMascot(userId, text.trim(), mode)
-      onSaid(text)
+      const sent = text.trim()
+      await sayAsMascot(userId, sent, mode)
+      onSaid(sent)
     })
   }
 
@@ -60,7 +60,7 @@ export function MascotComposer({ userId, text, mode, onText, onMode, onSaid }: P
         isSending={isBusy}
         onSend={send}
       />
-      <ErrorNote error={isOffline(failure) ? 'Немає звʼязку' : error} />
+      <ErrorNote error={error} />
     </footer>
   )
 }

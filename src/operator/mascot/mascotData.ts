@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys } from '@/core/api/reads'
+import { rereadKeys } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { adminWrite, useAdminRead } from '../consoleData'
 
@@ -12,6 +12,7 @@ export const useAssistantFunnel = (days: number, isOpen: boolean) =>
   useAdminRead(isOpen ? at('/api/onboarding/admin/funnel', { days }) : null, 120)
 export const useAssistantUser = (id: number) => useAdminRead(at('/api/onboarding/admin/user/:id', { id }))
 
-/** After a lost answer too the talks are read again: they show whether the words have arrived. */
+/** The talks show whether words whose answer was lost have arrived. */
+export const rereadTalks = () => rereadKeys(CHATS)
 export const sayAsMascot = (user_id: number, text: string, mode: 'bubble' | 'chat') =>
-  adminWrite(sendJson('POST', '/api/onboarding/admin/say', { user_id, text, mode })).finally(() => refreshKeys(CHATS))
+  adminWrite(sendJson('POST', '/api/onboarding/admin/say', { user_id, text, mode }), CHATS)

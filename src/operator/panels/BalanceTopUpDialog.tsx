@@ -8,7 +8,7 @@ import { DateField } from '@/ui_kit/DateField'
 import { Field, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import type { ServiceBalanceRecord } from '../panelRecords'
-import { saveTopUp } from './panelData'
+import { saveTopUp, THRESHOLD, thresholdOf } from './panelData'
 
 function dollarsOf(typed: string) {
   const sum = parseAmount(typed)
@@ -18,14 +18,15 @@ function dollarsOf(typed: string) {
 export function BalanceTopUpDialog({ bal, onClose }: { bal: ServiceBalanceRecord; onClose: () => void }) {
   const [sum, setSum] = useState('')
   const [day, setDay] = useState(localToday)
-  const [threshold, setThreshold] = useState(String(bal.threshold_usd ?? 10))
+  const [opened] = useState(bal)
+  const [threshold, setThreshold] = useState(() => String(thresholdOf(bal)))
   const { write, error, setError } = useWrite({ otherwise: 'Не вдалося зберегти' })
 
   function handleSubmit() {
     const topup_usd = dollarsOf(sum)
     if (topup_usd === undefined) return setError('Вкажіть суму')
     const topup_at = day && day !== localToday() ? parseDateNoon(day).toISOString() : undefined
-    return write(() => saveTopUp(bal.provider, { topup_usd, topup_at, threshold_usd: dollarsOf(threshold) }))
+    return write(() => saveTopUp(opened, { topup_usd, topup_at, threshold_usd: dollarsOf(threshold) }))
   }
 
   return (
@@ -55,7 +56,7 @@ export function BalanceTopUpDialog({ bal, onClose }: { bal: ServiceBalanceRecord
       <Field label="Дата поповнення">
         {(control) => <DateField {...control} max={localToday()} value={day} onChange={setDay} />}
       </Field>
-      <TextField label="Попереджати, коли менше ніж, $" inputMode="decimal" value={threshold} onChange={setThreshold} />
+      <TextField label={THRESHOLD} inputMode="decimal" value={threshold} onChange={setThreshold} />
     </FormDialog>
   )
 }

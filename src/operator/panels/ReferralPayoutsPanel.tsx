@@ -3,13 +3,13 @@ import { useWrite } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Button } from '../consoleParts'
-import { decidePayout, usePayouts } from './panelData'
+import { decidePayout, rereadPayouts, usePayouts } from './panelData'
 
 const QUESTIONS = { pay: 'Позначити виплаченим? Ledger спише суму.', reject: 'Відхилити запит на виплату?' }
 
 export function ReferralPayoutsPanel() {
   const read = usePayouts()
-  const { write, isRunning } = useWrite({ notice: 'Рішення не записано' })
+  const { write, isRunning } = useWrite({ notice: 'Рішення не записано', reread: rereadPayouts })
   const payouts = Array.isArray(read.data) ? read.data : (read.data?.payouts ?? [])
   const decide = (id: number, decision: keyof typeof QUESTIONS) =>
     confirm(QUESTIONS[decision]) && write(() => decidePayout(id, decision), { key: id })

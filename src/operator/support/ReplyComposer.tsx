@@ -3,6 +3,7 @@ import { useRef, useState } from 'react'
 import { SUPPORT_FILE_TYPES } from '@/assistant/supportMessage'
 import { byStatus, errorText, isUnanswered } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { leftAfterSending } from '@/core/draftText'
 import { dotted } from '@/core/format'
 import { useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -81,7 +82,7 @@ export function ReplyComposer({ threadId, client, draft }: Props) {
       if (isUnanswered(problem)) throw problem
       return alert(`Не вдалося надіслати: ${errorText(problem, String)}`)
     }
-    setText((typed) => (typed.startsWith(text) ? typed.slice(text.length).trimStart() : typed))
+    setText((typed) => leftAfterSending(typed, text.trim()))
     setFile((chosen) => (chosen === file ? null : chosen))
   }
 

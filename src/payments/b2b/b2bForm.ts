@@ -1,4 +1,4 @@
-import { formatUah, parseAmount } from '@/core/format'
+import { decimalComma, formatUah, parseAmount } from '@/core/format'
 import type { B2bInvoiceContent, B2bInvoiceDraft, B2bItem, B2bPayer, B2bProduct, SavedPayer } from '../invoice'
 
 export interface TypedRow {
@@ -33,14 +33,14 @@ export function formOf({ payer, items, sellers, discount, due_date }: B2bInvoice
   const orderRows = (items ?? []).map(({ name, qty, price }, key) => ({
     key,
     name: name ?? '',
-    qty: String(qty ?? 1),
-    price: String(price ?? 0),
+    qty: decimalComma(qty ?? 1),
+    price: decimalComma(price ?? 0),
   }))
   return {
     shopId: (sellers?.find(({ error }) => !error) ?? sellers?.[0])?.shop_id ?? null,
     payer: payerOf(payer),
     rows: isOfOrder ? orderRows : [newRow([])],
-    discount: discount ? String(discount) : '',
+    discount: discount ? decimalComma(discount) : '',
     dueDate: due_date ?? '',
   }
 }
@@ -69,7 +69,7 @@ export function sellerOf(draft: B2bInvoiceDraft, { shopId }: B2bForm, isOfOrder:
 export const withProduct = (row: TypedRow, { name, sku, price }: B2bProduct): TypedRow => ({
   ...row,
   name: sku ? `${name} (арт. ${sku})` : name,
-  price: price ? String(price) : row.price,
+  price: price ? decimalComma(price) : row.price,
 })
 
 const MOST_PAYERS = 8

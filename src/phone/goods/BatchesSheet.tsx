@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { formatUah, parseAmount, toHundredths } from '@/core/format'
+import { decimalComma, formatUah, parseAmount, toHundredths } from '@/core/format'
 import { deleteBatch, saveBatchExpiry, useBatches, useExpirySettings } from '@/stock/batchData'
 import { isActiveBatch } from '@/stock/batches'
 import { shortDay } from '@/stock/expiry'
@@ -117,7 +117,7 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
 function pieceCost({ unit_cost, currency, exchange_rate }: BatchRecord): string | null {
   if (unit_cost == null) return null
   return currency === 'USD'
-    ? `${toHundredths(unit_cost / (exchange_rate || 1))} $/шт`
+    ? `${decimalComma(toHundredths(unit_cost / (exchange_rate || 1)))}\u00a0$/шт`
     : `${formatUah(unit_cost, { digits: 'exact' })}/шт`
 }
 

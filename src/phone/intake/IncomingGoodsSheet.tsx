@@ -2,6 +2,7 @@ import { X } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { decimalComma } from '@/core/format'
 import { dropIncoming, receiveIncoming } from '@/stock/incomingData'
 import { type IncomingGoodsRecord, stillOnTheWay } from '@/stock/stock'
 import { useIncoming } from '@/stock/stockData'
@@ -87,7 +88,7 @@ function Delivery({ delivery, isReceiving, onReceiving }: DeliveryProps) {
           </b>
           {Boolean(unit_cost) && (
             <small>
-              {unit_cost} {currency === 'USD' ? '$/шт' : '₴/шт'}
+              {decimalComma(unit_cost ?? 0)}&nbsp;{currency === 'USD' ? '$/шт' : '₴/шт'}
             </small>
           )}
         </span>

@@ -3,16 +3,29 @@ import { useRead } from '@/core/api/reads'
 import type { ShopRecord } from '@/core/shop'
 import type { CarrierKey } from '@/core/vocab/carriers'
 import { npLabelJob, readMeestLabel, readRozetkaLabel, readUkrposhtaLabel } from '@/orders/carrierLabelData'
-import { type OrderRecord, parcelRecipient } from '@/orders/order'
+import { type OrderRecord, parcelRecipient, withRow } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { checkMoney } from '@/orders/seenOrder'
 import { bankLinkOf, orderPurpose, sumToAsk } from '@/payments/paymentLink'
 import { createPaymentLink, currentReceiver } from '@/payments/paymentLinkData'
+import { carrierChoice } from '@/waybills/carrierChoice'
 import { createUkrposhtaWaybill } from '@/waybills/waybillData'
 import { httpErrorText } from '../httpErrorText'
-import { type AutoWaybillResult, type CardOrder, labelCarrierOf, ukrposhtaUuid } from './cardRules'
+import { type AutoWaybillResult, type CardOrder, labelCarrierOf, shippingOf, ukrposhtaUuid } from './cardRules'
 
 export const useOrderShop = (shopId: number) => useRead('/api/shops').data?.shops.find(({ id }) => id === shopId)
+
+/** A list's row tells neither what the buyer chose at Rozetka nor who has the label: a quick press waits for the rest. */
+async function wholeOrder(order: CardOrder): Promise<CardOrder> {
+  if (order.items) return order
+  return { ...order, ...withRow(await rereadOrder(order.id), order), ttn: order.ttn }
+}
+
+/** Whether Rozetka's own delivery takes the parcel of a Rozetka order. */
+export async function goesByRozetka(order: CardOrder): Promise<boolean> {
+  const { isRozetka, isUkrposhta } = shippingOf(order)
+  return isRozetka && !isUkrposhta && carrierChoice(await wholeOrder(order)) === 'rozetka_delivery'
+}
 
 export async function createUkrposhta(id: number): Promise<AutoWaybillResult> {
   const order = await rereadOrder(id)
@@ -32,8 +45,9 @@ export async function createUkrposhta(id: number): Promise<AutoWaybillResult> {
   return { ttn: barcode || uuid, uuid, ukrposhta: true }
 }
 
-export async function readLabel(order: CardOrder, made: AutoWaybillResult | null): Promise<Blob> {
-  const { id, ttn, shop_id } = order
+export async function readLabel(shown: CardOrder, made: AutoWaybillResult | null): Promise<Blob> {
+  const { id, ttn, shop_id } = shown
+  const order = await wholeOrder(shown).catch(() => shown)
   const LABELS: Record<CarrierKey, () => Promise<Blob>> = {
     ukrposhta: () => readUkrposhtaLabel(ukrposhtaUuid(order, made)),
     meest: () => readMeestLabel(id),

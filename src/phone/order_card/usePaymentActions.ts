@@ -52,7 +52,7 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
   return {
     isRunning,
     paylink: () => run('paylink', sharePaymentLink, 0),
-    req: tap(() => run('req', tellRequisites, FLASH_MS, { notice: 'Реквізити могли піти', ...ONLY_ONCE })),
+    req: tap(() => run('req', tellRequisites, FLASH_MS, { notice: 'Реквізити покупцеві', ...ONLY_ONCE })),
     reqViber: tap(() => run('reqViber', sendRequisitesToViber, LONG_FLASH_MS)),
   }
 }

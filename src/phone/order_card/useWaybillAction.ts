@@ -2,14 +2,13 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { fulfillingShopId } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
-import { carrierChoice } from '@/waybills/carrierChoice'
 import { npSenderPoints } from '@/waybills/npSender'
 import { useIsMakingWaybill } from '@/waybills/oneWaybill'
 import { createRzdWaybill, useRzdProgress } from '@/waybills/rzdData'
 import { isPending, type RzdProgress, showProgressOf } from '@/waybills/rzdProgress'
 import { makeNpWaybill, makeWaybill, useNpSettings } from '@/waybills/waybillData'
 import { haptic } from '../native'
-import { createUkrposhta } from './cardData'
+import { createUkrposhta, goesByRozetka } from './cardData'
 import { type AutoWaybillResult, type CardOrder, shippingOf } from './cardRules'
 
 type OnMade = (ttn: string, status?: string | number) => void
@@ -41,7 +40,7 @@ export function useWaybillAction(order: CardOrder, onMade: OnMade) {
   const send = () => makeNpWaybill(order, isRozetka ? {} : { sender_warehouse_ref: point?.warehouseRef })
   async function make() {
     setAnswer(null)
-    if (isRozetka && !isUkrposhta && carrierChoice(order) === 'rozetka_delivery') return createRzdWaybill(order, send)
+    if (await goesByRozetka(order)) return createRzdWaybill(order, send)
     const made = await makeWaybill<AutoWaybillResult>(order, () => (isUkrposhta ? createUkrposhta(id) : send()))
     setAnswer(made)
     const now = await rereadOrder(id).catch(() => null)

@@ -1,5 +1,5 @@
 import { Store, Tag } from 'lucide-react'
-import { formatUah } from '@/core/format'
+import { decimalComma, formatUah } from '@/core/format'
 import { InlineInput, useInlineEdit } from '@/ui_kit/InlineInput'
 import { Pill } from '@/ui_kit/Pill'
 import { priceableCards } from '../cardPrices'
@@ -39,7 +39,7 @@ function StockCostEditor({ it: { sku, cost_price }, onSetCost }: CostProps) {
         aria-label="Собівартість за штуку"
         placeholder="грн за шт"
         inputMode="decimal"
-        initial={String(cost_price || '')}
+        initial={decimalComma(cost_price || '')}
         clean={onlyAmount}
         onSave={(text) => onSetCost(sku, text)}
         onClose={edit.close}

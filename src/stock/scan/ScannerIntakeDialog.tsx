@@ -134,7 +134,7 @@ const Line = ({ line, onChange }: { line: IntakeLine; onChange: (line: IntakeLin
       <small>Собівартість, грн</small>
       <FigureInput
         className="kx-input"
-        label="Собівартість за штуку, грн"
+        label="Собівартість, грн"
         placeholder="собів ₴"
         value={line.cost}
         onChange={(cost) => onChange({ ...line, cost })}
