@@ -3,7 +3,7 @@ import { hasRight, hiddenFieldsOf } from '@/core/access'
 import { changePct } from '@/core/figures'
 import { shownSum } from '../core/money'
 import type { RouteCall } from '../core/route'
-import { lastDays, rangeBefore, shownLines } from '../finance/reportScope'
+import { comparedRange, lastDays, shownLines } from '../finance/reportScope'
 import { groupBy, isProfitKnown, sumLines } from '../finance/sums'
 import { alertsOf } from './alerts'
 import { setupHintsOf } from './setupHints'
@@ -27,9 +27,9 @@ function spanIn(question: string): [days: number, words: string] {
   return /за рік|року/.test(question) ? [365, 'за рік'] : [30, 'за 30 днів']
 }
 
-function compared(now: number, before: number, shown: (value: number) => string) {
-  const change = changePct(now, before)
-  if (change === null) return shown(now)
+function compared(now: number, before: number | undefined, shown: (value: number) => string) {
+  const change = before === undefined ? null : changePct(now, before)
+  if (before === undefined || change === null) return shown(now)
   return `${shown(now)} (${change < 0 ? '−' : '+'}${Math.abs(Math.round(change))}%, було ${shown(before)})`
 }
 
@@ -39,17 +39,18 @@ export const salesAnswer: ShopAnswer = (call, question) => {
   const [days, words] = spanIn(question)
   const range = lastDays(days, call.now)
   const now = sumLines(shownLines(call, range))
-  const before = sumLines(shownLines(call, rangeBefore(range)))
+  const rangeBefore = comparedRange(call, range)
+  const before = rangeBefore && sumLines(shownLines(call, rangeBefore))
   const profit = isProfitKnown(call.store, now)
-    ? compared(now.profit, before.profit, uah)
+    ? compared(now.profit, before?.profit, uah)
     : 'невідомий без собівартості'
   const lines = [
-    `Виручка: ${hidden.has('revenue') ? 'для вас закрито' : compared(now.revenue, before.revenue, uah)}`,
+    `Виручка: ${hidden.has('revenue') ? 'для вас закрито' : compared(now.revenue, before?.revenue, uah)}`,
     `Прибуток: ${hidden.has('profit') ? 'для вас закрито' : profit}`,
-    `Замовлень: ${compared(now.orders, before.orders, String)}`,
+    `Замовлень: ${compared(now.orders, before?.orders, String)}`,
   ]
   return {
-    text: `Ваші продажі ${words} на всіх майданчиках проти попереднього періоду:\n${listed(lines)}`,
+    text: `Ваші продажі ${words} на всіх майданчиках${before ? ' проти попереднього періоду' : ''}:\n${listed(lines)}`,
     mood: 'happy',
     actions: TO_OVERVIEW,
   }
