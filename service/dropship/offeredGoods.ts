@@ -1,11 +1,8 @@
 import { normKey } from '@/core/format'
 import type { DropCatalogItem, DropOrderLine } from '@/dropship/dropper'
 import type { Store } from '../core/facts'
-import { kitBehind, type StockFacts, visibleRows } from '../stock/stockFacts'
+import { kitBehind, type StockFacts, UNCOUNTED, visibleRows } from '../stock/stockFacts'
 import { type DropperLinkFacts, dropperPrice } from './linkFacts'
-
-/** What is offered of goods that nobody counts. */
-const UNCOUNTED = 999
 
 /** The stock less what orders of any link wait for. A failed one holds nothing: the dropper sends it again. */
 export function freeStock(store: Store) {

@@ -3,7 +3,7 @@ import { channelOf } from '@/core/vocab/channels'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { storeOf } from '../core/facts'
-import { changeStatus } from '../orders/orderFacts'
+import { arriveOrder, attachWaybill, changeStatus } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import type { IntegratorOrder } from './records'
 
@@ -129,6 +129,59 @@ test.each<[string, string | number, object, number, string]>([
   const after = (await ask(`GET ${address}?shop_id=1`)).body.data
   if (status !== 200) expect(after).toEqual(order)
   else expect([after.status, (await owner('GET /api/action-log')).body.items[0].actor]).toEqual([outcome, 'API «BAS»'])
+})
+
+test.each([
+  { typed: 'own', status: 200, isSameParcel: true },
+  { typed: '20450000000001', status: 200, isSameParcel: false },
+  { typed: "another order's", status: 400, isSameParcel: true },
+  { typed: '12', status: 400, isSameParcel: true },
+])('Epicentr is told of the number "$typed": $status', async ({ typed, status, isSameParcel }) => {
+  for (const from of ['confirmed', 'sent']) {
+    const own = `2045111111${from.length}${typed.length}`
+    const { id, other } = change((store) => {
+      const taken = store.order.all().find(({ ttn, marketplace }) => ttn && marketplace === 'prom')
+      const place = { marketplace: 'epicentr', shop_id: 1, lines: [{ name: 'Чашка', price: 100, quantity: 1 }] }
+      const made = arriveOrder(store, { ...place, status: 'confirmed' }, clock.now().toISOString())
+      const shipped = attachWaybill(store, made, { ttn: own, delivery_type: 'meest' }, clock.now().toISOString())
+      store.order.put({ ...shipped, status: from, ttn_printed: true })
+      return { id: made.id, other: taken?.ttn }
+    })
+    const ttn =
+      typed === 'own' ? own : typed.startsWith('another') ? other : `${typed}${typed.length > 5 ? from.length : ''}`
+    const answer = await ask(`POST /orders/epicentr/${id}/status`, { status: 'sent', ttn, comment: 'Крихке' })
+    expect(answer.status).toBe(status)
+    expect(change((store) => store.order.get(id))).toMatchObject({
+      status: status === 200 ? 'sent' : from,
+      ttn: isSameParcel ? own : ttn,
+      ttn_printed: isSameParcel,
+      ttn_delivery_type: isSameParcel ? 'meest' : 'nova_poshta',
+      ...(status === 200 && { seller_comment: 'Крихке' }),
+    })
+  }
+})
+
+test.each([
+  { known: { payment_status: 'unpaid' }, payment: 'paid' },
+  // A part is paid, or the carrier collects the money: the rest is still owed.
+  { known: { payment_status: 'unpaid', prepaid: 30 }, payment: 'unpaid' },
+  { known: { payment_option_name: 'cod' }, payment: '' },
+] as const)('«Оплачено» at Prom for $known', async ({ known, payment }) => {
+  const { id } = change((store) =>
+    arriveOrder(
+      store,
+      {
+        marketplace: 'prom',
+        shop_id: 1,
+        status: 'received',
+        lines: [{ name: 'Чашка', price: 100, quantity: 1 }],
+        ...known,
+      },
+      clock.now().toISOString(),
+    ),
+  )
+  expect((await ask(`POST /orders/prom/${id}/status`, { status: 'paid' })).status).toBe(200)
+  expect(change((store) => store.order.get(id))).toMatchObject({ status: 'paid', payment_status: payment })
 })
 
 test('a list of quantities is written row by row, and once', async () => {

@@ -1,10 +1,13 @@
+import { CARRIERS } from '@/core/vocab/carriers'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { nextStatuses } from '@/core/vocab/orderPhases'
 import { orderStatusLabel, type StatusCode } from '@/core/vocab/orderStatuses'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { CancelReason, StatusChange } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
-import { attachWaybill, changeStatus, editOrder, type OrderFacts } from './orderFacts'
+import { changeStatus, editOrder, markPaid, type OrderFacts } from './orderFacts'
+import { typeNumber } from './typedNumber'
 
 export const PROM_REASONS: CancelReason[] = [
   {
@@ -64,27 +67,35 @@ function refusalOf(order: OrderFacts, change: StatusChange): string | null {
   return null
 }
 
-/** Asks the order's channel for another status. It refuses before anything is written; the same status changes nothing. */
+/**
+ * Asks the order's channel for another status. It refuses before anything is written. Where the order has the status
+ * already, only a comment and a number that come with it are news.
+ */
 export function setOrderStatus(store: Store, order: OrderFacts, change: StatusChange, at: string): OrderFacts {
-  if (hasStatus(order, change.status)) return order
-  const refusal = refusalOf(order, change)
+  const isThere = hasStatus(order, change.status)
+  const refusal = isThere ? null : refusalOf(order, change)
   if (refusal) refuse(409, refusal)
+  const ttn = change.ttn?.trim()
+  const shipped =
+    order.marketplace === 'epicentr' && change.status === 'sent' && ttn
+      ? typeNumber(store, order, { ttn, delivery_type: CARRIERS.nova_poshta.type }, at)
+      : order
+  const { seller_comment } = change
+  if (isThere) return seller_comment ? editOrder(store, shipped, { seller_comment }, at) : shipped
   const reason = PROM_REASONS.find(({ value }) => value === change.reason)?.label
   const told = editOrder(
     store,
-    order,
+    shipped,
     {
-      seller_comment: change.seller_comment || order.seller_comment,
+      seller_comment: seller_comment || order.seller_comment,
       cancellation_reason: change.cancellation_reason?.trim() || reason,
     },
     at,
   )
-  const ttn = change.ttn?.trim()
-  const shipped =
-    order.marketplace === 'epicentr' && change.status === 'sent' && ttn
-      ? attachWaybill(store, told, { ttn, delivery_type: 'nova_poshta' }, at)
-      : told
   // Rozetka counts its codes as numbers.
   const status = order.marketplace === 'rozetka' ? Number(change.status) : change.status
-  return changeStatus(store, shipped, status, at)
+  const changed = changeStatus(store, told, status, at)
+  // Where a part was paid before, or the carrier collects the money, the rest is still owed.
+  const isPaidNow = change.status === 'paid' && changed.prepaid === 0 && !isCashOnDelivery(order.payment_option_name)
+  return isPaidNow ? markPaid(store, changed, true, at) : changed
 }

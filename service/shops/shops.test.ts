@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
 import type { MasterStockRecord } from '@/stock/stock'
+import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
+import { storeOf } from '../core/facts'
 import { startTestService } from '../testService'
 import { WORKING_KEYS } from './seed'
 
-const { askAs, askAsStranger } = startTestService()
+const { askAs, askAsStranger, records } = startTestService()
 const owner = askAs('owner')
 const stranger = askAs('new')
 const packer = askAs('packer')
@@ -146,7 +148,7 @@ test("a site's key brings in its orders once, until another key takes its place"
 })
 
 type Row = MasterStockRecord
-test("a site's key reaches the goods of its own ФОП, and whole pieces of them", async () => {
+test("a site's key reads the goods of its own ФОП, and its orders take whole pieces off the account's stock", async () => {
   const headers = { 'x-api-key': (await owner('POST /api/shops/3/api-key')).body.api_key }
   expect(headers['x-api-key']).toMatch(/^kxk_/)
   const order = (external_id: string, sku: string, qty: number) =>
@@ -154,11 +156,30 @@ test("a site's key reaches the goods of its own ФОП, and whole pieces of them
   const { body: rows } = await owner('GET /api/master-stock?limit=500')
   const isOffered = ({ variations = [] }: Row) => variations.some(({ shop_id }) => shop_id === 3)
   const foreign = rows.items.find((row: Row) => (row.qty ?? 0) > 5 && row.variations?.length && !isOffered(row))
-  expect((await askAsStranger(`GET /api/external/stock?sku=${foreign.sku}`, undefined, headers)).body.items).toEqual([])
+  const read = async () =>
+    (await askAsStranger(`GET /api/external/stock?sku=${foreign.sku}`, undefined, headers)).body.items
+  expect(await read()).toEqual([])
   expect((await order('web-1', foreign.sku, 1)).status).toBe(200)
+  expect(await read()).toEqual([])
   const { body: after } = await owner('GET /api/master-stock?limit=500')
-  expect(after.items.find(({ sku }: Row) => sku === foreign.sku).qty).toBe(foreign.qty)
+  expect(after.items.find(({ sku }: Row) => sku === foreign.sku).qty).toBe(foreign.qty - 1)
   for (const qty of [1.4, 0]) expect((await order('web-2', 'WEB-CUP', qty)).status).toBe(400)
+})
+
+test.each([
+  [7, 7],
+  [0, 0],
+  [-2, 0],
+  [null, 999],
+])('a stock of %s is %i pieces for a site', async (qty, told) => {
+  const headers = { 'x-api-key': (await owner('POST /api/shops/1/api-key')).body.api_key }
+  records.change((open) => {
+    const { stock } = storeOf(open, DEMO_ACCOUNTS.owner)
+    const row = stock.get('TK-450')
+    if (row) stock.put({ ...row, qty })
+  })
+  const { body } = await askAsStranger('GET /api/external/stock?sku=TK-450', undefined, headers)
+  expect(body.items).toMatchObject([{ sku: 'tk-450', qty: told }])
 })
 
 test("a site's order is not taken for one that was made by hand", async () => {

@@ -8,7 +8,7 @@ import { arriveOrder, isNumberTaken } from '../orders/orderFacts'
 import { cardsOf } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { retailPrice } from '../stock/rowViews'
-import { rowOf, type StockFacts, visibleRows } from '../stock/stockFacts'
+import { rowOf, type StockFacts, UNCOUNTED, visibleRows } from '../stock/stockFacts'
 import type { ShopFacts } from './shopFacts'
 
 declare module '../core/publicCodes' {
@@ -42,7 +42,7 @@ const SITE_ORDER = {
   note: field.cut(2_000),
 }
 
-/** Goods that only other ФОПи offer are closed to this one's key. What nobody offers yet belongs to none. */
+/** Goods that only other ФОПи offer can be ordered with this one's key, but not read. What nobody offers yet belongs to none. */
 function isOpenTo(store: Store, { id }: ShopFacts, row: StockFacts): boolean {
   const cards = cardsOf(store, row.id)
   return cards.length === 0 || cards.some(({ shop_id }) => shop_id === id)
@@ -58,7 +58,9 @@ export default [
       (row) => (!sku || normKey(row.id) === normKey(sku)) && isOpenTo(store, shop, row),
     )
     const items = rows.map((row) => {
-      return { sku: normKey(row.id), name: row.name, price: retailPrice(store, row, call.now), qty: row.qty }
+      // A site sells what is counted here, and goes on selling what nobody counts.
+      const qty = Math.max(0, row.qty ?? UNCOUNTED)
+      return { sku: normKey(row.id), name: row.name, price: retailPrice(store, row, call.now), qty }
     })
     return { items }
   }),
@@ -70,17 +72,14 @@ export default [
     // A site sends again what it got no answer to.
     const known = store.order.where('site_number', site_number).find((order) => order.shop_id === shop.id)
     if (known) return { ok: true, duplicate: true, order_id: known.id }
-    const lines = items.map(({ sku, name, qty, price }) => {
-      const row = rowOf(store, sku)
-      return {
-        // The seller can still tie the line to another ФОП's goods by hand.
-        sku: row && !isOpenTo(store, shop, row) ? '' : sku,
-        channel_sku: sku,
-        name: name || sku || 'Товар',
-        quantity: qty ?? 1,
-        price: price ?? 0,
-      }
-    })
+    // The stock is the account's: it falls also for goods whose cards are all in other ФОПи.
+    const lines = items.map(({ sku, name, qty, price }) => ({
+      sku,
+      channel_sku: sku,
+      name: name || sku || 'Товар',
+      quantity: qty ?? 1,
+      price: price ?? 0,
+    }))
     openOwnChannel(store, shop.id)
     for (const { sku, name, price } of lines)
       if (sku.trim() && !rowOf(store, sku))

@@ -144,6 +144,9 @@ export function refuseKitQty(store: Store, sku: string) {
   if (kitBehind(store, sku)) refuse(409, `${sku} — ${KIT_QTY_TEXT}`)
 }
 
+/** What droppers and sites are told of goods that nobody counts. */
+export const UNCOUNTED = 999
+
 /** The rows that lists, searches and reports show. */
 export const visibleRows = (store: Store): readonly StockFacts[] => store.stock.all().filter((row) => !row.is_hidden)
 

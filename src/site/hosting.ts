@@ -4,7 +4,7 @@ const APPLICATION_TOO = /^\/((compare|mozhlyvosti|dlya-kogo)\/[^/]+|blog|privacy
 const ONLY_WRITTEN = /^\/(dopomoga|ru)\/./
 const PLAIN_PATH = /^(\/[a-z0-9-]+)+\/?$/
 
-/** The page of the build that answers a path which names no file. */
+/** The page of the build that answers a path which names no file. What lies below `/api/` and `/lp/` is the server's. */
 export function pageFor(path: string, isBuilt: (file: string) => boolean): { file: string; status: 200 | 404 } {
   if (/^\/pick\/[\w-]+\/?$/.test(path)) return { file: 'pick/index.html', status: 200 }
   const written = `${path.slice(1).replace(/\/$/, '')}/index.html`

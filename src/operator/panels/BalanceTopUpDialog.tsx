@@ -7,34 +7,26 @@ import { localToday } from '@/core/time'
 import { DateField } from '@/ui_kit/DateField'
 import { Field, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
-import { overLatest } from '@/ui_kit/ownChanges'
 import type { ServiceBalanceRecord } from '../panelRecords'
-import { readBalance, saveTopUp } from './panelData'
+import { saveTopUp, THRESHOLD, thresholdOf } from './panelData'
 
 function dollarsOf(typed: string) {
   const sum = parseAmount(typed)
   return sum !== null && sum >= 0 ? sum : undefined
 }
 
-const THRESHOLD = 'Попереджати, коли менше ніж, $'
-const thresholdOf = ({ threshold_usd }: ServiceBalanceRecord) => ({ threshold: String(threshold_usd ?? 10) })
-
 export function BalanceTopUpDialog({ bal, onClose }: { bal: ServiceBalanceRecord; onClose: () => void }) {
   const [sum, setSum] = useState('')
   const [day, setDay] = useState(localToday)
-  const [opened] = useState(() => thresholdOf(bal))
-  const [threshold, setThreshold] = useState(opened.threshold)
+  const [opened] = useState(bal)
+  const [threshold, setThreshold] = useState(() => String(thresholdOf(bal)))
   const { write, error, setError } = useWrite({ otherwise: 'Не вдалося зберегти' })
 
   function handleSubmit() {
     const topup_usd = dollarsOf(sum)
     if (topup_usd === undefined) return setError('Вкажіть суму')
     const topup_at = day && day !== localToday() ? parseDateNoon(day).toISOString() : undefined
-    return write(async () => {
-      const read = async () => thresholdOf((await readBalance(bal.provider)) ?? bal)
-      const { whole } = await overLatest({ opened, typed: { threshold }, read, names: { threshold: THRESHOLD } })
-      await saveTopUp(bal.provider, { topup_usd, topup_at, threshold_usd: dollarsOf(whole.threshold) })
-    })
+    return write(() => saveTopUp(opened, { topup_usd, topup_at, threshold_usd: dollarsOf(threshold) }))
   }
 
   return (

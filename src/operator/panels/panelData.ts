@@ -1,8 +1,9 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { AUDIT_PATH, adminWrite, useAdminRead } from '../consoleData'
-import type { LeadKind } from '../panelRecords'
+import type { LeadKind, ServiceBalanceRecord } from '../panelRecords'
 
 const BALANCES = '/api/admin/balances'
 const LEADS = '/api/admin/signup-leads'
@@ -13,10 +14,27 @@ const MODERATION = '/api/admin/ads/moderation'
 type Id = number | string
 
 export const useBalances = () => useAdminRead(BALANCES, 300)
-export const readBalance = async (provider: string) =>
-  (await readOnce(BALANCES)).find((one) => one.provider === provider)
-export const saveTopUp = (provider: string, topUp: { topup_usd: number; topup_at?: string; threshold_usd?: number }) =>
-  adminWrite(sendJson('PUT', at('/api/admin/balances/:provider', { provider }), topUp), BALANCES)
+
+interface TopUp {
+  topup_usd: number
+  topup_at?: string
+  /** Without it the service keeps its own. */
+  threshold_usd?: number
+}
+export const THRESHOLD = 'Попереджати, коли менше ніж, $'
+export const thresholdOf = ({ threshold_usd }: Pick<ServiceBalanceRecord, 'threshold_usd'>) => threshold_usd ?? 10
+
+/** `opened` is the balance that the form began with: a threshold that only a colleague has changed since stays. */
+export async function saveTopUp(opened: ServiceBalanceRecord, topUp: TopUp) {
+  const { provider } = opened
+  const limitOf = (balance: Parameters<typeof thresholdOf>[0]) => ({ threshold_usd: thresholdOf(balance) })
+  const read = async () => limitOf((await readOnce(BALANCES)).find((one) => one.provider === provider) ?? opened)
+  const latest = async () =>
+    (await overLatest({ opened: limitOf(opened), typed: limitOf(topUp), read, names: { threshold_usd: THRESHOLD } }))
+      .whole
+  const body = topUp.threshold_usd === undefined ? topUp : { ...topUp, ...(await latest()) }
+  return adminWrite(sendJson('PUT', at('/api/admin/balances/:provider', { provider }), body), BALANCES)
+}
 
 export const useLeads = () => useAdminRead(LEADS, 60)
 export const changeLead = (kind: LeadKind, id: Id, change: { admin_note: string } | { called: boolean }) =>
