@@ -48,10 +48,11 @@ export function book(store: Store, entry: NewEntry, at: string) {
   store.dropperEntry.put({ ...usual, ...entry, amount, id: store.dropperEntry.nextId(), created_at: at, void: false })
 }
 
-/** All entries of an order, or those of one kind. */
+/** What an order has brought and cost, or one kind of it. A deposit that went back to the dropper stays his. */
 export function voidEntries(store: Store, order: number, kind?: EntryFacts['kind']) {
   for (const entry of store.dropperEntry.where('order', order))
-    if (!entry.void && (!kind || entry.kind === kind)) store.dropperEntry.put({ ...entry, void: true })
+    if (!entry.void && (kind ? entry.kind === kind : entry.kind !== 'deposit'))
+      store.dropperEntry.put({ ...entry, void: true })
 }
 
 /** Oldest first. */

@@ -111,7 +111,20 @@ test('goods leave once and come back once through a failed waybill, its retry, a
   await finishParcels()
   expect(link.stock()).toBe(10)
   await owner(`DELETE /api/dropper-orders/${id}`)
-  expect([link.stock(), (await link.money()).balance]).toEqual([10, 0])
+  expect([link.stock(), (await link.money()).balance]).toEqual([10, 50])
+})
+
+test.each([
+  ['a deposit that was never confirmed', false, 0, 0],
+  ['a confirmed deposit of a parcel on its way', true, 0, 50],
+  ['a deposit that went back when the parcel was taken', true, 3, 50],
+])('%s, after its order is deleted', async (_name, isConfirmed, steps, balance) => {
+  const link = await newLink({ ship_mode: 'seller', seller_prepay: '50', hold_days: '0', ...CARD })
+  const { id } = await link.order()
+  if (isConfirmed) await confirm(id)
+  for (let step = 0; step < steps; step++) await owner('POST /api/dropper-orders/track')
+  await owner(`DELETE /api/dropper-orders/${id}`)
+  expect((await link.money()).balance).toBe(balance)
 })
 
 test('a parcel that was refused before the confirmation takes nothing; a failed order holds nothing', async () => {

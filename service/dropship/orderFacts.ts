@@ -9,6 +9,7 @@ import { balanceOf, voidEntries } from './balanceFacts'
 import { type DropperLine, type DropperOrderFacts, placeGoods } from './dropperOrder'
 import type { DropperLinkFacts } from './linkFacts'
 import { freeStock, offeredGoods } from './offeredGoods'
+import { returnDeposit } from './parcelFacts'
 import { makeWaybill, wantedWaybill } from './waybillFacts'
 
 function orderedLines(store: Store, link: DropperLinkFacts, asked: readonly DropOrderLine[]): DropperLine[] {
@@ -113,6 +114,8 @@ export function confirmOrder(store: Store, order: DropperOrderFacts, at: string)
 export function deleteOrder(store: Store, order: DropperOrderFacts, at: string) {
   placeGoods(store, order, false, at)
   voidEntries(store, order.id)
+  const hasEnded = order.delivery_state === 'delivered' || order.delivery_state === 'refused'
+  if (order.owner_confirmed && !hasEnded) returnDeposit(store, order, at)
   store.dropperOrder.remove(order.id)
 }
 

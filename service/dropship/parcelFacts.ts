@@ -28,7 +28,7 @@ function holdRefusalFee(store: Store, { id, link, terms, waybill }: DropperOrder
 }
 
 /** A deposit secures a parcel until its way ends, however it ends. */
-function returnDeposit(store: Store, { id, link, prepay_amount }: DropperOrderFacts, at: string) {
+export function returnDeposit(store: Store, { id, link, prepay_amount }: DropperOrderFacts, at: string) {
   book(store, { link, order: id, kind: 'deposit', amount: prepay_amount ?? 0 }, at)
 }
 

@@ -1,34 +1,53 @@
 import { type ChangeEvent, type KeyboardEvent, useRef, useState } from 'react'
-import { TAB, useUnsaved } from '@/core/unsaved'
+import { errorText } from '@/core/api/failures'
+import { showToast } from '@/core/events'
+import { keep, keptAt } from '@/core/unsaved'
+import { useIsGone } from '@/core/useIsGone'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 
-/** A note that is saved when its field is left. A poll replaces only a text that holds nothing unsaved. */
-export function useNoteField(stored: string, save: (text: string) => Promise<unknown>) {
-  const [text, setText] = useState(stored)
+/**
+ * A note that is saved when its field is left. A poll replaces only a text that holds nothing unsaved, and when it
+ * takes the row away, the text waits for it under `record`.
+ */
+export function useNoteField(record: string, stored: string, save: (text: string) => Promise<unknown>) {
+  const key = `operator-note:${record}`
+  const [text, setText] = useState(() => keptAt<string>(key) ?? stored)
   const [polled, setPolled] = useState(stored)
   const [saved, setSaved] = useState(stored)
-  const [state, setState] = useState<'saving' | 'failed' | undefined>()
-  useUnsaved(text.trim() !== saved.trim(), TAB)
-  useUnsaved(state === 'failed')
+  const [state, setState] = useState<'saving' | 'failed' | undefined>(() =>
+    text.trim() === stored.trim() ? undefined : 'failed',
+  )
   const queue = useRef<Promise<unknown>>(Promise.resolve())
+  const isGone = useIsGone()
 
   if (stored !== polled) {
+    const hasArrived = state === 'failed' && text.trim() === stored.trim()
     setPolled(stored)
-    if (!state) setSaved(stored)
+    if (hasArrived) setState(undefined)
+    if (!state || hasArrived) setSaved(stored)
     if (!state && text === saved) setText(stored)
   }
 
+  const forget = (written: string) => keptAt(key) === written && keep(key, undefined)
+
   function onBlur() {
-    if (text.trim() === saved.trim() && state !== 'failed') return
+    // What is on its way is forgotten once it has arrived.
+    if (text.trim() === saved.trim() && state !== 'failed') return state || forget(text)
     setState('saving')
     setSaved(text)
     // One after another, so that the last text is the one that stays.
     queue.current = queue.current
       .then(() => save(text))
       .then(
-        () => setState(undefined),
-        () => setState('failed'),
+        () => {
+          forget(text)
+          setState(undefined)
+        },
+        (problem) => {
+          setState('failed')
+          if (isGone.current) showToast({ ok: false, title: 'Замітку не збережено', text: errorText(problem) })
+        },
       )
   }
   function onKeyDown(event: KeyboardEvent<Field>) {
@@ -36,7 +55,10 @@ export function useNoteField(stored: string, save: (text: string) => Promise<unk
     event.preventDefault()
     event.currentTarget.blur()
   }
-  const onChange = ({ target }: ChangeEvent<Field>) => setText(target.value)
+  function onChange({ target }: ChangeEvent<Field>) {
+    setText(target.value)
+    keep(key, target.value)
+  }
   return {
     hasFailed: state === 'failed',
     field: { value: text, onChange, onBlur, onKeyDown, 'data-state': state, 'data-kept': true },

@@ -1,4 +1,4 @@
-import { expect, test } from '../service'
+import { expect, signIn, test } from '../service'
 
 test('a missing picture or film is not found; an address that names a page gets the start page', async ({
   request,
@@ -7,4 +7,19 @@ test('a missing picture or film is not found; an address that names a page gets 
     expect((await request.get(address)).status()).toBe(404)
   for (const address of ['/login', '/reset-password?token=a.png'])
     expect(await (await request.get(address)).text()).toContain('<!doctype html>')
+})
+
+test('a dialog whose file does not come leaves the page as it is, and opens at the next press', async ({ page }) => {
+  await signIn(page)
+  await page.route('**/assets/IbanPaymentLinkDialog-*.js', (route) => route.fulfill({ status: 404 }))
+  await page.goto('/#invoices')
+  const button = page.getByRole('button', { name: 'Рахунок на IBAN' })
+  await button.click()
+  await expect(page.getByRole('alert')).toContainText('Не вдалося відкрити')
+  await expect(button).toBeVisible()
+  await page.unroute('**/assets/IbanPaymentLinkDialog-*.js')
+  await expect(async () => {
+    await button.click({ timeout: 1000 })
+    await expect(page.getByRole('dialog')).toBeVisible({ timeout: 1000 })
+  }).toPass()
 })

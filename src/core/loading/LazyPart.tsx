@@ -1,20 +1,49 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
+import { showToast } from '../events'
 import type { Loadable } from './loadable'
 
 type PartProps<Props extends object> = { part: Loadable<Props> } & Props
 
-/** Nothing stands in the part's place while its bundle is on the way, and the screen around it does not wait. */
+const AGAIN_MS = 10_000
+const TELL_GAP = 60_000
+let toldAt = Number.NEGATIVE_INFINITY
+
+/** Many parts fail at once: one notice stands for all. */
+function tellOfMissingPart() {
+  if (Date.now() - toldAt < TELL_GAP) return
+  toldAt = Date.now()
+  showToast({ ok: false, title: 'Частина сторінки не завантажилася', text: 'Вона зʼявиться, щойно буде звʼязок.' })
+}
+
+/**
+ * Nothing stands in the part's place while its bundle is on the way, and the screen around it does not wait. Nor does it
+ * go when the bundle fails: a dialog closes, to be opened again, and anything else comes as soon as it can.
+ */
 export function LazyPart<Props extends object>({ part: Part, ...props }: PartProps<Props>) {
   const [, redraw] = useState<unknown>()
+  const latest = useRef<{ onClose?: unknown }>(props)
+  latest.current = props
   useEffect(() => {
     if (Part.isHere()) return
-    Part.fetch().then(
-      () => redraw({}),
-      (problem) =>
-        redraw(() => {
-          throw problem // to the boundary around the screen
-        }),
-    )
+    let isGone = false
+    let isClosed = false
+    let timer: number | undefined
+    function handleFailure() {
+      if (isGone) return
+      timer = window.setTimeout(fetchPart, AGAIN_MS)
+      const { onClose } = latest.current
+      if (!(onClose instanceof Function)) return tellOfMissingPart()
+      if (isClosed) return
+      isClosed = true
+      showToast({ ok: false, title: 'Не вдалося відкрити', text: 'Спробуйте ще раз або перезавантажте сторінку.' })
+      onClose()
+    }
+    const fetchPart = () => void Part.fetch().then(() => redraw({}), handleFailure)
+    fetchPart()
+    return () => {
+      isGone = true
+      clearTimeout(timer)
+    }
   }, [Part])
   return Part.isHere() ? <Part {...(props as unknown as Props)} /> : null
 }
@@ -23,5 +52,6 @@ export function LazyPart<Props extends object>({ part: Part, ...props }: PartPro
 export function LazyDialog<Props extends { open: boolean }>(props: PartProps<Props>) {
   const [wasOpen, setWasOpen] = useState(props.open)
   if (props.open && !wasOpen) setWasOpen(true)
-  return wasOpen ? <LazyPart {...props} /> : null
+  // One that has failed is fetched anew when it is opened again.
+  return props.open || (wasOpen && props.part.isHere()) ? <LazyPart {...props} /> : null
 }

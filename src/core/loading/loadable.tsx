@@ -8,6 +8,12 @@ export interface Loadable<Props extends object> {
   isHere: () => boolean
 }
 
+let finding: Promise<unknown> | undefined
+/** While it is being found out why a bundle did not come, nobody is told yet that it failed. */
+export function waitBeforeFailing(until: Promise<unknown>) {
+  finding = until
+}
+
 /**
  * Once the bundle is here the piece shows in the same render, where `lazy` would first put the waiting text on the page,
  * and React keeps that for a third of a second. Until then the nearest `Suspense` waits; `LazyPart` draws it without.
@@ -19,7 +25,11 @@ export function loadable<Props extends object>(
   let isHere = false
   const fetchIt = () => {
     if (loading) return loading
-    const bundle = load().then((loaded) => {
+    const arrival = load().catch(async (problem) => {
+      await finding
+      throw problem
+    })
+    const bundle = arrival.then((loaded) => {
       // React reads a promise marked like this at once, without waiting for it.
       Object.assign(bundle, { status: 'fulfilled', value: loaded.default })
       isHere = true

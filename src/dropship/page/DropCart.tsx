@@ -17,7 +17,6 @@ interface Props extends OnPage {
 export function DropCart({ token, page, cart, setCart }: Props) {
   const form = useOrderForm(token, 'cart')
   const lines = cartLines(cart)
-  if (lines.length > 0 && form.result) form.setResult(undefined)
   if (lines.length === 0)
     return (
       form.result && (
@@ -100,6 +99,7 @@ export function DropCart({ token, page, cart, setCart }: Props) {
             Очистити
           </button>
         </div>
+        {form.result && <OrderResult order={form.result} payWhere="в «Мої замовлення»" />}
         <Problem>{form.error}</Problem>
       </fieldset>
     </form>

@@ -6,7 +6,7 @@ import { CARRIERS } from '@/core/vocab/carriers'
 import { Thumb } from '@/ui_kit/Thumb'
 import { type DropperOrderRecord, deliveryTone, mayDropperDelete, PLAIN_FAILURE } from '../dropper'
 import { DropPaymentBox } from './DropPaymentBox'
-import { deleteDropperOrder, useDropOrders } from './dropData'
+import { deleteDropperOrder, readDropOrder, rereadDropRecords, useDropOrders } from './dropData'
 import { type OnPage, PaymentSentPill, Problem, Unread } from './pieces'
 
 export function DropOrders({ token, page }: OnPage) {
@@ -52,6 +52,12 @@ interface StatusProps {
 function OrderCard({ token, page, ...status }: OnPage & StatusProps) {
   const { order, isOpen, onOpen } = status
   const { write, isBusy, error } = useWrite({ otherwise: PLAIN_FAILURE })
+  /** The seller may have made its waybill since the list was read. */
+  async function remove() {
+    const now = await readDropOrder(token, order.id)
+    if (!now || !mayDropperDelete(now)) return rereadDropRecords(token)
+    if (confirm(deleteQuestion(now))) await deleteDropperOrder(token, order.id)
+  }
   return (
     <article className="dp-card dp-order">
       <header>
@@ -85,7 +91,7 @@ function OrderCard({ token, page, ...status }: OnPage & StatusProps) {
             title="Видалити (передумав / помилка)"
             aria-label="Видалити (передумав / помилка)"
             disabled={isBusy}
-            onClick={() => confirm(deleteQuestion(order)) && write(() => deleteDropperOrder(token, order.id))}
+            onClick={() => write(remove)}
           >
             ✕
           </button>

@@ -1,9 +1,10 @@
 import { type KeyboardEvent, useId, useState } from 'react'
+import { errorText } from '@/core/api/failures'
 import type { Suggestions } from '@/ui_kit/useSuggestions'
 import type { NpEntry } from '../dropshipContract'
 import { useNpCities, useNpWarehouses } from './dropData'
 import { type Place, UNPICKED } from './orderDraft'
-import { DropInput } from './pieces'
+import { DropInput, Unread } from './pieces'
 
 interface PlaceProps {
   token: string
@@ -137,6 +138,12 @@ function Picker({ placeholder, value, found, isOpen, isDisabled, onChange, onOpe
               {entry.name}
             </button>
           ))}
+        </div>
+      )}
+      {isOpen && found.error && (
+        // biome-ignore lint/a11y/noStaticElementInteractions: the field keeps the focus here too
+        <div onMouseDown={(event) => event.preventDefault()}>
+          <Unread text={errorText(found.error)} onRetry={found.retry} />
         </div>
       )}
     </div>

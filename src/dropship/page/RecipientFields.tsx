@@ -56,6 +56,8 @@ export const OrderResult = ({ order, payWhere }: { order: DropperOrderRecord; pa
   <p data-tone="positive" role="status">
     {order.status === 'awaiting_payment' ? (
       `Замовлення №${order.id} створено — оплатіть його ${payWhere}`
+    ) : !order.ttn_number ? (
+      'Обробка…'
     ) : (
       <>
         ТТН створено: <b className="dp-mono">{order.ttn_number}</b>

@@ -1,7 +1,7 @@
 // The dropper's requests. The token in the address is his only key: his page sends no header of a session.
 import { at } from '@/core/api/contract'
 import { markedKey, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
 import type { DropOrderRequest } from '../dropper'
 import type { DropSender } from '../dropshipContract'
@@ -26,6 +26,8 @@ export const useDropPayee = (token: string, opening: number) =>
   useRead(markedKey(base(token), `payee-${opening}`), { refreshInterval: 15_000 })
 export const reloadDropPage = (token: string) => refreshKeys(base(token))
 export const useDropOrders = (token: string) => useRead(at('/api/drop/:token/orders', { token }))
+export const readDropOrder = async (token: string, id: number) =>
+  (await readOnce(at('/api/drop/:token/orders', { token }))).orders.find((order) => order.id === id)
 export const useDropBalance = (token: string) => useRead(at('/api/drop/:token/balance', { token }))
 
 export const placeDropOrder = (token: string, order: DropOrderRequest) =>

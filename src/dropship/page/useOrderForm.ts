@@ -20,7 +20,7 @@ export function useOrderForm(token: string, keptAs: string) {
     write(async () => {
       setResult(undefined)
       const order = await placeDropOrder(token, { ...goods, ...recipientOf(draft) })
-      if (order.error_text) throw new Error(order.error_text)
+      if (order.error_text || order.status === 'error') throw new Error(order.error_text || PLAIN_FAILURE)
       // Without its number the list alone tells of it.
       setResult(order.id ? order : undefined)
       setDraft(EMPTY_DRAFT)

@@ -96,7 +96,9 @@ export const RevenueCell = ({ user, profit }: OfUser & { profit: AdminUserProfit
 export const AiCost = ({ usd }: { usd: number }) => <b data-ink={aiCostTone(usd) ?? 'neutral'}>{fmtUsd(usd)}</b>
 
 export function AdminNoteField({ user }: OfUser) {
-  const { field, hasFailed } = useNoteField(user.admin_note, (text) => saveUserNote(user.id, text))
+  const { field, hasFailed } = useNoteField(`account:${user.id}`, user.admin_note, (text) =>
+    saveUserNote(user.id, text),
+  )
   return (
     <>
       <textarea

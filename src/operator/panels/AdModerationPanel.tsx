@@ -1,5 +1,5 @@
 import { Megaphone } from 'lucide-react'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { useWrite, type Write } from '@/core/api/useWrite'
 import { entryOf } from '@/core/collections'
 import { dotted } from '@/core/format'
@@ -18,10 +18,17 @@ const sellerOf = ({ email, user_id }: { email: string; user_id: number }) => ema
 function ModerationItem({ item, sending }: { item: ModerationItemRecord; sending: Write }) {
   const { id, landing, source, ai } = item
   const status = entryOf(MODERATION_STATUS, item.verdict)
+  /** Written and not taken yet: a refused decision offers it again. */
+  const reason = useRef('')
   function decide(verdict: string) {
-    const note = verdict === 'prohibited' ? prompt('Причина заборони (бачитиме продавець):', '') : ''
-    if (note !== null)
-      sending.write(() => giveVerdict(id, verdict, note).catch(alertFailure), { key: `${id} ${verdict}` })
+    const note = verdict === 'prohibited' ? prompt('Причина заборони (бачитиме продавець):', reason.current) : ''
+    if (note === null) return
+    if (note) reason.current = note
+    const give = () =>
+      giveVerdict(id, verdict, note).then(() => {
+        reason.current = ''
+      }, alertFailure)
+    sending.write(give, { key: `${id} ${verdict}` })
   }
   return (
     <li className="adm-row adm-wrap">

@@ -85,7 +85,9 @@ function LeadAction({ lead, kind, onUserClick }: Props) {
 
 export function SignupLeadRow(props: Props) {
   const { lead, kind } = props
-  const note = useNoteField(lead.admin_note ?? '', (admin_note) => changeLead(kind, lead.id, { admin_note }))
+  const note = useNoteField(`${kind}:${lead.id}`, lead.admin_note ?? '', (admin_note) =>
+    changeLead(kind, lead.id, { admin_note }),
+  )
   return (
     <li className={`adm-lead ${isConverted(lead) ? 'done' : lead.called_at ? 'dim' : ''}`}>
       <Who {...props} />

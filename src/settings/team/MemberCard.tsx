@@ -8,7 +8,14 @@ import { overLatest } from '@/ui_kit/ownChanges'
 import type { TeamMemberRecord } from '../records'
 import { CancelButton, LineInput, SectionForm } from '../sectionParts'
 import { MemberRightsEditor } from './MemberRightsEditor'
-import { formToPermissions, memberSummary, type NamedShop, permissionsToForm, roleLabel } from './memberRights'
+import {
+  formToPermissions,
+  memberSummary,
+  type NamedShop,
+  permissionsToForm,
+  roleLabel,
+  shopLabel,
+} from './memberRights'
 import { deleteMember, readMember, saveMember } from './teamData'
 
 interface EditorProps {
@@ -62,8 +69,12 @@ function MemberEditor({ member, shops, onClose }: EditorProps) {
         return now && permissionsToForm(now.permissions)
       },
       lists: ['secs', 'actions', 'hidden', 'shops'],
-      names: { role: 'Роль', bank: 'Бачить надходження на рахунок' },
-      textOf: (field, value) => (field === 'role' ? roleLabel(value) : undefined),
+      emptyIsAll: ['shops'],
+      names: { role: 'Роль', bank: 'Бачить надходження на рахунок', shops: 'ФОПи' },
+      textOf: (field, value) => {
+        if (field === 'shops') return (value as number[]).map((id) => shopLabel(shops, id)).join(', ')
+        return field === 'role' ? roleLabel(value) : undefined
+      },
     })
     await saveMember(member.id, formToPermissions(whole), password)
     drop()

@@ -1,4 +1,8 @@
+import { showToast } from '@/core/events'
+import { waitBeforeFailing } from '@/core/loading/loadable'
 import { readSession, writeSession } from '@/core/storage'
+import { isAnythingUnsaved } from '@/core/unsaved'
+import { isReplaced, loadedBuild } from './newBuild'
 
 const GAP = 30_000
 let isLeaving = false
@@ -11,6 +15,7 @@ export function reloadForLostChunk(): boolean {
   if (isLeaving) return true
   // Without a connection a reload would take the whole page away.
   if (navigator.onLine === false) return false
+  if ((window.__kxBusy ?? 0) > 0 || isAnythingUnsaved()) return false
   const last = Number(readSession('kx_chunk_reload')) || 0
   if (Date.now() - last < GAP) return false
   writeSession('kx_chunk_reload', String(Date.now()))
@@ -20,9 +25,23 @@ export function reloadForLostChunk(): boolean {
   return true
 }
 
+/** On a weak network a bundle fails too, and then a reload would only lose more. */
 export function guardChunkLoads() {
-  window.addEventListener('vite:preloadError', (event) => {
-    if (reloadForLostChunk()) event.preventDefault()
+  const loaded = loadedBuild()
+  let asking: Promise<void> | undefined
+  let isTold = false
+  async function ask() {
+    const isLost = await isReplaced(loaded)
+    asking = undefined
+    if (!isLost) return
+    // What waits for the bundle goes on waiting until the page is gone.
+    if (reloadForLostChunk()) return new Promise<void>(() => {})
+    if (!isTold) showToast({ ok: false, title: 'Вийшла нова версія', text: 'Збережіть введене й оновіть сторінку.' })
+    isTold = true
+  }
+  window.addEventListener('vite:preloadError', () => {
+    asking ??= ask()
+    waitBeforeFailing(asking)
   })
 }
 

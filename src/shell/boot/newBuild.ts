@@ -72,12 +72,20 @@ const scriptsOf = (html: string) =>
 export const signatureOfPage = (html: string) => buildSignature(scriptsOf(html))
 
 const loadedScripts = () => [...document.scripts].map((script) => script.src).filter((src) => src.includes('/assets/'))
+export const loadedBuild = () => buildSignature(loadedScripts())
+
+/** Whether another build than the loaded one is out; not when the start page can't be read. */
+export async function isReplaced(loaded: string): Promise<boolean> {
+  const html = await readStartPage(`/?_chk=${Date.now()}`).catch(() => null)
+  const current = signatureOfPage(html ?? '')
+  return current !== '' && loaded !== '' && current !== loaded
+}
 
 const ROBOT = /bot|crawl|spider|slurp|lighthouse|headless/i
 
 /** Notices that another build is out, and reloads once that takes nothing away from anybody. */
 export function startNewBuildWatcher() {
-  const loaded = buildSignature(loadedScripts())
+  const loaded = loadedBuild()
   let pendingSince: number | null = null
   let lastActivity = Date.now()
   let isReloading = false
@@ -101,12 +109,7 @@ export function startNewBuildWatcher() {
   }
   async function check() {
     if (!mayAct() || isHardBusy(window)) return
-    if (pendingSince === null) {
-      const html = await readStartPage(`/?_chk=${Date.now()}`).catch(() => null)
-      if (html === null) return
-      const current = signatureOfPage(html)
-      if (current && loaded && current !== loaded) pendingSince = Date.now()
-    }
+    if (pendingSince === null && (await isReplaced(loaded))) pendingSince ??= Date.now()
     tryReload()
   }
   setTimeout(check, 4 * SECOND)

@@ -75,6 +75,6 @@ export function reportCrash(report: { kind: string; msg: string; src: string; ur
 
 /** The start page as it is deployed now; null when the server doesn't give it. */
 export async function readStartPage(address: string): Promise<string | null> {
-  const answer = await fetch(address, { cache: 'no-store' })
+  const answer = await fetch(address, { cache: 'no-store', signal: AbortSignal.timeout(PATIENCE) })
   return answer.ok ? answer.text() : null
 }

@@ -1,4 +1,13 @@
-import { Component, type ComponentType, type ReactNode, Suspense, useEffect, useRef, useState } from 'react'
+import {
+  Component,
+  type ComponentType,
+  type ReactNode,
+  Suspense,
+  useCallback,
+  useEffect,
+  useRef,
+  useState,
+} from 'react'
 import { onEvent, sendEvent, showToast } from '@/core/events'
 import { loadable } from '@/core/loading/loadable'
 import type { EventDialogEntry, EventDialogProps, MountedEntry, ShellContext } from '@/core/shell'
@@ -25,6 +34,9 @@ export default function EventDialogs({ shell }: { shell: ShellContext }) {
   )
 }
 
+const tellOfFailure = () =>
+  showToast({ ok: false, title: 'Не вдалося відкрити', text: 'Спробуйте ще раз або перезавантажте сторінку.' })
+
 interface OnEventProps extends Pick<EventDialogEntry, 'event' | 'accepts'> {
   children: (detail: EventDialogProps['detail'], onClose: () => void) => ReactNode
 }
@@ -44,7 +56,7 @@ function OnEvent({ event, accepts, children }: OnEventProps) {
       key={opened.count}
       onCrash={() => {
         close()
-        showToast({ ok: false, title: 'Не вдалося відкрити', text: 'Спробуйте ще раз або перезавантажте сторінку.' })
+        tellOfFailure()
       }}
     >
       <Suspense fallback={<Progress />}>{children(opened.detail, close)}</Suspense>
@@ -56,25 +68,49 @@ interface MountedProps extends Pick<MountedEntry, 'hears'> {
   Part: ComponentType<ShellContext>
   shell: ShellContext
 }
-/** An event that comes before the part's bundle fetches the bundle, and is sent again once the part listens. */
+/**
+ * An event that comes before the part's bundle fetches the bundle, and is sent again once the part listens. A part that
+ * has failed is tried anew with the next event, and when the connection is back.
+ */
 function Mounted({ hears, Part, shell }: MountedProps) {
   const isSettled = useIsSettled()
   const [early, setEarly] = useState<(() => void) | null>(null)
   const isHere = useRef(false)
+  const hasFailed = useRef(false)
+  const [attempt, setAttempt] = useState(0)
+  const tryAgain = useCallback(() => {
+    if (hasFailed.current) setAttempt((last) => last + 1)
+    hasFailed.current = false
+  }, [])
+  useEffect(() => {
+    window.addEventListener('online', tryAgain)
+    return () => window.removeEventListener('online', tryAgain)
+  }, [tryAgain])
   useEffect(() => {
     const undo = hears?.map((event) =>
       onEvent(event, (detail) => {
         // Name and detail belong together, which the types lose here: any one event stands for all.
-        if (!isHere.current) setEarly(() => () => sendEvent(event as 'open-order', detail as { q: string }))
+        if (isHere.current) return
+        setEarly(() => () => sendEvent(event as 'open-order', detail as { q: string }))
+        tryAgain()
       }),
     )
     return () => {
       for (const one of undo ?? []) one()
     }
-  }, [hears])
+  }, [hears, tryAgain])
   if (!isSettled && !early) return null
   return (
-    <PartBoundary>
+    <PartBoundary
+      key={attempt}
+      onCrash={() => {
+        hasFailed.current = true
+        isHere.current = false
+        // It was for then, not for whenever the part comes.
+        setEarly(null)
+        if (early) tellOfFailure()
+      }}
+    >
       <Suspense fallback={early && <Progress />}>
         <Part {...shell} />
         <Listening
