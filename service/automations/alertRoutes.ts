@@ -6,7 +6,7 @@ import { publishCode } from '../core/publicCodes'
 import { type PublicCall, refuse, route } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { servicePage } from '../core/servicePage'
-import { alertSettings, isAlertOn, isChatReachable, saveChats, sendTelegram, writeToChat } from './alerts'
+import { alertSettings, isAlertOn, isChatReachable, pushPhones, saveChats, sendTelegram, writeToChat } from './alerts'
 
 declare module '../core/publicCodes' {
   interface PublicCodes {
@@ -53,7 +53,7 @@ export default [
 
   route('GET /api/me/telegram', { right: 'member' }, ({ store }): TelegramStatus => {
     const { chat_ids } = alertSettings(store)
-    const push_devices = store.pushDevice.all().length
+    const push_devices = pushPhones(store).length
     return { telegram_chat_id: chat_ids.join(',') || null, chats: chat_ids.length, push_devices }
   }),
   // The chats get the day's profit, so not every member may add one.

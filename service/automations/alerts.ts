@@ -17,6 +17,8 @@ export interface PushDeviceFacts {
   id: string
   /** Who has signed in on it last: the owner, or a member. */
   user: number
+  /** The session that it was registered in, and ends with. Older ones don't know theirs. */
+  session?: string
   platform: string
 }
 declare module '../core/facts' {
@@ -31,7 +33,10 @@ export const alertSettings = (store: Store): AlertSettingsFacts =>
   store.alertSettings.get(1) ?? { id: 1, chat_ids: [], prefs: {}, told_until: null }
 
 export const isTelegramConnected = (store: Store) => alertSettings(store).chat_ids.length > 0
-export const hasAlertChannel = (store: Store) => isTelegramConnected(store) || store.pushDevice.all().length > 0
+/** A phone that was signed out from elsewhere must not go on getting the buyers' names and messages. */
+export const pushPhones = (store: Store): PushDeviceFacts[] =>
+  store.pushDevice.all().filter(({ session }) => !session || commonBeside(store).session.get(session))
+export const hasAlertChannel = (store: Store) => isTelegramConnected(store) || pushPhones(store).length > 0
 export const isAlertOn = (store: Store, key: NotifyKey) => alertSettings(store).prefs[key] !== false
 
 /** The first chat is not told what was due before it joined. */
@@ -80,7 +85,7 @@ export function sendTelegram(store: Store, alert: Alert, at: string): number {
 }
 
 /** The one way of a push; it can be read at /outbox. Gives the number of phones that it has reached. */
-export function sendPush(store: Store, alert: Alert, at: string, phones = store.pushDevice.all()): number {
+export function sendPush(store: Store, alert: Alert, at: string, phones = pushPhones(store)): number {
   const common = commonBeside(store)
   const data = alert.opens ? ` ${JSON.stringify({ ...alert.opens, shop_id: alert.shop_id })}` : ''
   let reached = 0

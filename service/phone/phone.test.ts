@@ -36,6 +36,26 @@ test('a push reaches those who may see its section and ФОП, without sums that
   ])
 })
 
+test.each<[string, (ask: ReturnType<typeof askAs>) => Promise<unknown>]>([
+  [
+    'was taken off the list of devices',
+    async (ask) => {
+      const { sessions } = (await ask('GET /api/me/sessions')).body
+      await ask(`DELETE /api/me/sessions/${sessions[0].id}`)
+    },
+  ],
+  [
+    'had the old password',
+    (ask) => ask('POST /api/auth/change-password', { current_password: 'kordyx-demo', new_password: 'another' }),
+  ],
+])('a phone that %s gets no more pushes', async (_, signOutOthers) => {
+  const [phone, desk] = [askAs('packer'), askAs('packer')]
+  await phone('POST /api/push/devices', { token: 'lost-phone' })
+  expect(await devicesOf('packer')).toBe(1)
+  await signOutOthers(desk)
+  expect(await devicesOf('packer')).toBe(0)
+})
+
 test('a test push tells whether the phone has taken it', async () => {
   const ask = askAs('manager')
   await ask('POST /api/push/devices', { token: 'refused-phone' })

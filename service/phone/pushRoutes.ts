@@ -1,4 +1,4 @@
-import { sendPush } from '../automations/alerts'
+import { pushPhones, sendPush } from '../automations/alerts'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
@@ -11,7 +11,7 @@ declare module '../core/facts' {
 }
 
 const TOKEN = field.filled(500)
-const ownPhones = ({ store, user }: RouteCall) => store.pushDevice.all().filter((phone) => phone.user === user.id)
+const ownPhones = ({ store, user }: RouteCall) => pushPhones(store).filter((phone) => phone.user === user.id)
 
 export default [
   route(
@@ -23,7 +23,7 @@ export default [
       const last = common.pushAccount.get(token)
       if (last && last.account !== session.account) storeOf(last.account).pushDevice.remove(token)
       common.pushAccount.put({ id: token, account: session.account })
-      store.pushDevice.put({ id: token, user: user.id, platform })
+      store.pushDevice.put({ id: token, user: user.id, session: session.id, platform })
     },
   ),
 

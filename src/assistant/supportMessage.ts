@@ -54,9 +54,26 @@ export const newLocalMessage = (
   after: lastIdOf(listed),
 })
 
-/** Whether the server has this message, whatever became of its answer. */
-export const hasArrived = (local: LocalSupportMessage, listed: readonly SupportMessageRecord[]) =>
-  listed.some(
-    ({ id, direction, text, attachment }) =>
-      id > local.after && direction === 'in' && text === local.text && attachment?.name === local.attachment?.name,
-  )
+const isCopy = (local: LocalSupportMessage, { id, direction, text, attachment }: SupportMessageRecord) =>
+  id > local.after && direction === 'in' && text === local.text && attachment?.name === local.attachment?.name
+
+const SUREST_FIRST = { sent: 0, sending: 1, failed: 2 }
+
+/** Those that the server doesn't list yet. A listed message stands for one of them at most: pictures often share a name. */
+export function unlistedOf(locals: readonly LocalSupportMessage[], listed: readonly SupportMessageRecord[]) {
+  const copies = new Set(listed)
+  const unlisted = new Set(locals)
+  for (const local of locals.toSorted((one, other) => SUREST_FIRST[one.state] - SUREST_FIRST[other.state])) {
+    const copy = [...copies].find((one) => isCopy(local, one))
+    if (copy && copies.delete(copy)) unlisted.delete(local)
+  }
+  return [...unlisted]
+}
+
+/** What is left once a list has come: what it doesn't have can only get a larger id. */
+export function settled(locals: LocalSupportMessage[], listed: readonly SupportMessageRecord[]) {
+  // The copy of one that is on its way could be taken for another's.
+  if (locals.some(({ state }) => state === 'sending')) return locals
+  const last = lastIdOf(listed)
+  return unlistedOf(locals, listed).map((local) => ({ ...local, after: Math.max(local.after, last) }))
+}

@@ -6,14 +6,13 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { useIsMobile } from '@/core/useIsMobile'
 import { BubbleNote } from '@/ui_kit/Bubble'
 import { type ThreadFilter, useChatCounts, useThreads } from './chatsData'
-import { InstagramCommentsPanel } from './InstagramCommentsPanel'
 import { InstagramReconnectNotices } from './InstagramReconnect'
 import { ChatMobileSheet } from './inbox/ChatMobileSheet'
 import { InboxFilters } from './inbox/InboxFilters'
 import { InboxHeader } from './inbox/InboxHeader'
 import { useMarkRead, useStoredHandover } from './inbox/selection'
 import { ThreadList } from './inbox/ThreadList'
-import { setupHints } from './lazyParts'
+import { commentsPanel, setupHints } from './lazyParts'
 import { ChatThreadView } from './thread/ChatThreadView'
 import { NewOrderChatComposer } from './thread/NewOrderChatComposer'
 import './inbox/inbox.css'
@@ -78,7 +77,7 @@ export default function ChatsInbox() {
       <InstagramReconnectNotices />
       {isOnComments ? (
         <div className="kx-card chats-comments">
-          <InstagramCommentsPanel onOpenThread={openDirect} />
+          <LazyPart part={commentsPanel} onOpenThread={openDirect} />
         </div>
       ) : (
         <div className="chats-body">

@@ -203,6 +203,13 @@ export function useKept<T>(key: string, start: T) {
   }
   return [value ?? start, setValue, drop] as const
 }
+
+/** What has something kept under keys with this beginning: the "7" of "note:7" for "note:". */
+export function useKeptNames(beginning: string): string[] {
+  const read = () =>
+    JSON.stringify([...kept.keys()].flatMap((key) => (key.startsWith(beginning) ? key.slice(beginning.length) : [])))
+  return JSON.parse(useSyncExternalStore(subscribe, read, read))
+}
 function subscribe(reader: () => void) {
   readers.add(reader)
   return () => void readers.delete(reader)

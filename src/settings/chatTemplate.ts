@@ -81,5 +81,7 @@ export const VIBER_FILTERS: readonly { name: keyof ViberFilters; caption: string
 ]
 
 /** The labels of a group's chosen values, in the order of the table. */
-export const chosenLabels = (filters: ViberFilters, { name, values }: (typeof VIBER_FILTERS)[number]): string[] =>
-  Object.entries(values).flatMap(([key, label]) => (filters[name]?.includes(key) ? [label] : []))
+export const chosenLabels = (
+  filters: Partial<ViberFilters>,
+  { name, values }: (typeof VIBER_FILTERS)[number],
+): string[] => Object.entries(values).flatMap(([key, label]) => (filters[name]?.includes(key) ? [label] : []))

@@ -1,9 +1,9 @@
 import { Check, Circle, Plus, Store, Trash2 } from 'lucide-react'
 import { useState } from 'react'
-import { getActiveShopId } from '@/core/api/browserSession'
+import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
 import { type ApiError, errorText, isRefusal } from '@/core/api/failures'
 import type { ShopRecord } from '@/core/shop'
-import { removeKey } from '@/core/storage'
+import { readText } from '@/core/storage'
 import { Button, buttonClass } from '@/ui_kit/Button'
 import { LoadFailed } from '@/ui_kit/Loaded'
 import { deleteShop } from './shopsData'
@@ -59,9 +59,9 @@ function ShopCard({ shop, onEdit }: { shop: ShopRecord; onEdit: () => void }) {
     setDeleting(true)
     try {
       await deleteShop(shop.id)
-      // Every request would go on naming a shop that is gone.
-      if (getActiveShopId() === String(shop.id)) {
-        removeKey('kordyx_active_shop_id')
+      // Every request would go on naming a shop that is gone, here or after the next load.
+      if ([getActiveShopId(), readText('kordyx_active_shop_id')].includes(String(shop.id))) {
+        storeActiveShop('')
         location.reload()
       }
     } catch (problem) {

@@ -10,6 +10,8 @@ interface FilledForm<T> {
   read: () => Promise<T | null | undefined>
   /** Fields whose lists say nothing by their order: what others have added to them stays beside the user's own. */
   lists?: readonly (keyof T & string)[]
+  /** Those of them that mean everything when they are empty: two restrictions must not add up to none. */
+  emptyIsAll?: readonly (keyof T & string)[]
   /** How the fields are called in the form. */
   names: FieldNames<T>
   /** How a value reads there, where it isn't a plain text or number. */
@@ -33,12 +35,16 @@ export async function overLatest<T extends object>(form: FilledForm<T>): Promise
   const now = await form.read()
   if (!now) throw new Error('Запис тим часом видалили. Скопіюйте введене, якщо воно ще потрібне.')
   const typed = { ...form.typed }
+  const emptied: (keyof T & string)[] = []
   for (const name of form.lists ?? []) {
     const [before, own, theirs] = [form.opened[name], typed[name], now[name]] as unknown[][]
-    typed[name] = mergedList(before ?? [], own ?? [], theirs ?? []) as T[typeof name]
+    const both = mergedList(before ?? [], own ?? [], theirs ?? [])
+    if (form.emptyIsAll?.includes(name) && both.length === 0 && own?.length && theirs?.length) emptied.push(name)
+    else typed[name] = both as T[typeof name]
   }
   const opened = { ...form.opened, ...Object.fromEntries((form.lists ?? []).map((name) => [name, now[name]])) }
-  const { value: whole, conflicts } = merged<T>(opened, typed, now)
+  const { value: whole, conflicts: clashes } = merged<T>(opened, typed, now)
+  const conflicts = [...clashes, ...emptied]
   if (conflicts.length > 0) {
     const { askWhichStays } = await import('./ConflictDialog')
     const shown = (field: keyof T & string, value: unknown) => form.textOf?.(field, value) ?? plainText(value)

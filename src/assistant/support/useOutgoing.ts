@@ -1,32 +1,51 @@
-import { useState } from 'react'
-import { hasArrived, type LocalSupportMessage, newLocalMessage, type SupportMessageRecord } from '../supportMessage'
+import { useEffect } from 'react'
+import { keptAt, useKept } from '@/core/unsaved'
+import {
+  type LocalSupportMessage,
+  newLocalMessage,
+  type SupportMessageRecord,
+  settled,
+  unlistedOf,
+} from '../supportMessage'
 import { postSupportMessage, rereadSupportMessages } from './supportData'
 
-/** The messages that are on their way to support, or did not get there. */
+const KEY = 'support-outgoing'
+const NONE: LocalSupportMessage[] = []
+
+/** The messages that are on their way to support, or did not get there. They outlive the panel that they were written in. */
 export function useOutgoing(listed: readonly SupportMessageRecord[]) {
-  const [locals, setLocals] = useState<LocalSupportMessage[]>([])
+  const [locals, setLocals] = useKept(KEY, NONE)
   const isBusy = locals.some(({ state }) => state === 'sending')
+
+  // An answer may have been lost: the list tells that its message is there.
+  useEffect(() => {
+    const now = keptAt<LocalSupportMessage[]>(KEY) ?? NONE
+    if (unlistedOf(now, listed).length < now.length) setLocals((all) => settled(all, listed))
+  })
 
   const mark = (id: string, state: LocalSupportMessage['state']) =>
     setLocals((all) => all.map((one) => (one.id === id ? { ...one, state } : one)))
 
+  const isListed = (message: LocalSupportMessage, now: readonly SupportMessageRecord[]) =>
+    !unlistedOf(keptAt<LocalSupportMessage[]>(KEY) ?? NONE, now).some(({ id }) => id === message.id)
+
   async function deliver(message: LocalSupportMessage, isRetry: boolean) {
     try {
       // Only the answer to the first attempt may have been lost.
-      const isThere = isRetry && hasArrived(message, await rereadSupportMessages())
+      const isThere = isRetry && isListed(message, await rereadSupportMessages())
       if (!isThere) await postSupportMessage(message)
     } catch {
       return mark(message.id, 'failed')
     }
     mark(message.id, 'sent')
     await rereadSupportMessages().then(
-      () => setLocals((all) => all.filter(({ id }) => id !== message.id)),
+      (now) => setLocals((all) => settled(all, now).filter(({ id }) => id !== message.id)),
       () => {},
     )
   }
 
   return {
-    unlisted: locals.filter((local) => !hasArrived(local, listed)),
+    unlisted: unlistedOf(locals, listed),
     isBusy,
     send(text: string, file?: File) {
       const message = newLocalMessage(text, file, listed)

@@ -11,8 +11,14 @@ export function disownSession(isOthers: boolean) {
   isSomebodyElses = isOthers
 }
 export const getToken = () => (isSomebodyElses ? null : readText('kordyx_token') || null)
-/** "" means all shops. */
-export const getActiveShopId = () => readText('kordyx_active_shop_id') ?? ''
+let pageShop: string | undefined
+/** "" means all shops. A page keeps the one that it began with: what another tab chooses counts from the next load on. */
+export const getActiveShopId = () => (pageShop ??= readText('kordyx_active_shop_id') ?? '')
+export function storeActiveShop(id: string) {
+  pageShop = id
+  if (id) writeText('kordyx_active_shop_id', id)
+  else removeKey('kordyx_active_shop_id')
+}
 
 /** The key of a setting that belongs to one user of this browser. */
 export function userScopedKey<K extends StorageKey>(key: K): K | `${K}:${number}` {
@@ -20,13 +26,14 @@ export function userScopedKey<K extends StorageKey>(key: K): K | `${K}:${number}
   return typeof id === 'number' ? `${key}:${id}` : key
 }
 
-/** The chosen shop goes with its account: the next one to sign in may have others. */
-const SESSION_KEYS: StorageKey[] = ['kordyx_token', 'kordyx_user', 'kordyx_active_shop_id']
+const SESSION_KEYS: StorageKey[] = ['kordyx_token', 'kordyx_user']
 const ACTING_KEYS: StorageKey[] = ['kordyx_token_admin_backup', 'kordyx_impersonation_email', 'kordyx_ai_chat']
 
 /** Signs out on this device, an operator's own session behind an acting one included. */
 export function forgetSession() {
   for (const key of [...ACTING_KEYS, ...SESSION_KEYS]) removeKey(key)
+  // It goes with its account: the next one to sign in may have others.
+  storeActiveShop('')
 }
 export function logout() {
   if (!mayReload()) return
@@ -34,27 +41,34 @@ export function logout() {
   location.replace('/')
 }
 
+/** By the user that is gone other tabs notice at once that the session is no longer theirs. */
+function changeSession(token: string) {
+  removeKey('kordyx_user')
+  writeText('kordyx_token', token)
+}
+
 /** Begins to act as another user. An operator's own token that is already set aside stays the one to return to. */
 export function beginActing(token: string, email: string) {
   keepText('kordyx_token_admin_backup', readText('kordyx_token_admin_backup') || (getToken() ?? ''))
   writeText('kordyx_impersonation_email', email)
-  writeText('kordyx_token', token)
+  changeSession(token)
   removeKey('kordyx_ai_chat')
-  removeKey('kordyx_active_shop_id')
+  storeActiveShop('')
 }
 
 /** Ends acting as another user; false when nobody does. */
 export function restoreOperatorSession(): boolean {
   const own = readText('kordyx_token_admin_backup')
   if (!own) return false
-  writeText('kordyx_token', own)
+  changeSession(own)
   for (const key of ACTING_KEYS) removeKey(key)
-  removeKey('kordyx_active_shop_id')
+  storeActiveShop('')
   return true
 }
 
 /** For a session that the server no longer knows. True when an operator who acted as somebody got his own one back. */
 export function dropRefusedSession(): boolean {
   for (const key of SESSION_KEYS) removeKey(key)
+  storeActiveShop('')
   return restoreOperatorSession()
 }

@@ -1,7 +1,8 @@
+import { commentsPanel } from '@/conversations/lazyParts'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { ChatList } from '../chat/ChatList'
 import { Chip, toneOf, Waiting } from '../controls'
-import { CommentsPanel, InstagramNotices } from '../main/laterParts'
+import { InstagramNotices } from '../main/laterParts'
 import { usePhone } from '../main/phoneContext'
 import { CHANNEL_COLOURS } from '../vocab'
 import { type ChatFilter, COMMENTS, useThreads } from './inboxData'
@@ -27,7 +28,7 @@ export function ChatsTab({ filter, onFilter }: { filter: ChatFilter; onFilter: (
     if (channel === COMMENTS)
       return (
         <div className="ph-card ph-comments">
-          <LazyPart part={CommentsPanel} onOpenThread={(id: number) => sheets.open('thread', { id })} />
+          <LazyPart part={commentsPanel} onOpenThread={(id: number) => sheets.open('thread', { id })} />
         </div>
       )
     if (!data) return <Waiting error={error} onRetry={mutate} />

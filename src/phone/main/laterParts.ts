@@ -1,12 +1,10 @@
+import { commentsPanel } from '@/conversations/lazyParts'
 import { loadable } from '@/core/loading/loadable'
 
 // What the first rows do not need. `LaterSheets` fetches it all once they are drawn.
 export const SheetHost = loadable(() => import('./SheetHost'))
 export const OverviewTab = loadable(async () => ({
   default: (await import('../overview/OverviewTab')).OverviewTab,
-}))
-export const CommentsPanel = loadable(async () => ({
-  default: (await import('@/conversations/InstagramCommentsPanel')).InstagramCommentsPanel,
 }))
 export const InstagramNotices = loadable(async () => ({
   default: (await import('@/conversations/InstagramReconnect')).InstagramReconnectNotices,
@@ -16,4 +14,4 @@ export const BulkReceipts = loadable(async () => ({
 }))
 
 export const fetchLaterParts = () =>
-  Promise.all([SheetHost, OverviewTab, CommentsPanel, InstagramNotices, BulkReceipts].map((part) => part.fetch()))
+  Promise.all([SheetHost, OverviewTab, commentsPanel, InstagramNotices, BulkReceipts].map((part) => part.fetch()))

@@ -103,7 +103,6 @@ export function leaveImpersonation() {
 }
 
 function startAsOther() {
-  removeKey('kordyx_user')
   clearOfflineCache()
   location.reload()
 }

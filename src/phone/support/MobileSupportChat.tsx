@@ -72,6 +72,7 @@ export function MobileSupportChat({ onClose }: { onClose: () => void }) {
             title="Прикріпити файл"
             aria-label="Прикріпити файл"
             accept="image/*,.pdf,.doc,.docx"
+            disabled={isBusy}
             onFile={handleSend}
           >
             <Paperclip size={17} />

@@ -9,7 +9,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { REFERRAL_MIN_PAYOUT, type ReferralRecord } from '../records'
 import { SettingsRow } from '../SettingsRow'
 import { LineInput } from '../sectionParts'
-import { requestPayout, rereadReferral, saveCard, saveCode } from './referralData'
+import { checkCard, requestPayout, rereadReferral, saveCard, saveCode } from './referralData'
 
 interface News {
   text: string
@@ -24,8 +24,9 @@ const plainCode = (typed: string) =>
 const digitsOf = (typed: string) => typed.replace(/\D/g, '')
 
 export function ReferralRows({ referral }: { referral: ReferralRecord }) {
-  const [code, setCode] = useState(referral.code)
-  const [card, setCard] = useState(referral.payout_card ?? '')
+  // A field that nobody has touched follows the record: another window may have saved another card.
+  const [typed, setTyped] = useState<{ code?: string; card?: string }>({})
+  const { code = referral.code, card = referral.payout_card ?? '' } = typed
   const [amount, setAmount] = useState('')
   const [news, setNews] = useBriefState<News | null>(null, (told) => told?.isBrief && 1_500)
   const { write, isBusy, error, forgetFailure } = useWrite({ otherwise: 'помилка' })
@@ -44,10 +45,21 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
     forgetFailure()
     setNews({ text: 'Скопійовано', isBrief: true })
   }
-  const handleCode = () => (isCodeNew ? send(() => saveCode(code), { text: 'Код збережено' }) : copy(referral.code))
-  const handleCard = () => send(() => saveCard(card), { text: 'Картку збережено', isBrief: true })
+  /** What was typed since stays. */
+  const follow = (field: 'code' | 'card', sent: string) =>
+    setTyped((now) => (now[field] === sent ? { ...now, [field]: undefined } : now))
+  const handleCode = () =>
+    isCodeNew
+      ? send(() => saveCode(code).then(() => follow('code', code)), { text: 'Код збережено' })
+      : copy(referral.code)
+  const handleCard = () =>
+    send(() => saveCard(card).then(() => follow('card', card)), { text: 'Картку збережено', isBrief: true })
   function handlePayout() {
-    const request = () => requestPayout(amount ? Number(amount) : null, card).then(() => setAmount(''))
+    async function request() {
+      if (typed.card === undefined) await checkCard(card)
+      await requestPayout(amount ? Number(amount) : null, card)
+      setAmount('')
+    }
     void send(request, { text: 'Запит на виплату створено' }, { key: 'payout', reread: rereadReferral })
   }
 
@@ -71,7 +83,7 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
           className="lg-input referral-code"
           placeholder="НАПР. OLENA20"
           value={code}
-          onChange={(typed) => setCode(plainCode(typed))}
+          onChange={(text) => setTyped({ ...typed, code: plainCode(text) })}
         />
         <Button size="lg" disabled={isCodeNew && isBusy} onClick={handleCode}>
           {isCodeNew ? 'Зберегти' : 'Копіювати'}
@@ -83,7 +95,7 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
           placeholder="0000 0000 0000 0000"
           inputMode="numeric"
           value={card}
-          onChange={setCard}
+          onChange={(text) => setTyped({ ...typed, card: text })}
         />
         <Button size="lg" disabled={!isCardNew} onClick={handleCard}>
           Зберегти

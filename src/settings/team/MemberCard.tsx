@@ -1,5 +1,6 @@
 import { Pencil, Trash2, User } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
+import { keep } from '@/core/unsaved'
 import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -8,8 +9,18 @@ import { overLatest } from '@/ui_kit/ownChanges'
 import type { TeamMemberRecord } from '../records'
 import { CancelButton, LineInput, SectionForm } from '../sectionParts'
 import { MemberRightsEditor } from './MemberRightsEditor'
-import { formToPermissions, memberSummary, type NamedShop, permissionsToForm, roleLabel } from './memberRights'
+import {
+  formToPermissions,
+  memberSummary,
+  type NamedShop,
+  permissionsToForm,
+  roleLabel,
+  shopLabel,
+} from './memberRights'
 import { deleteMember, readMember, saveMember } from './teamData'
+
+/** Where what is typed over a member waits. */
+const memberKey = ({ id }: TeamMemberRecord) => `member:${id}`
 
 interface EditorProps {
   member: TeamMemberRecord
@@ -22,7 +33,8 @@ export function MemberCard({ isEdited, onEdit, ...editor }: EditorProps & { isEd
   const { write, isBusy } = useWrite()
   const name = member.full_name || member.email
   function handleDelete() {
-    if (confirm('Видалити адміністратора?')) void write(() => deleteMember(member.id))
+    const remove = () => deleteMember(member.id).then(() => keep(memberKey(member), undefined))
+    if (confirm('Видалити адміністратора?')) void write(remove)
   }
   return (
     <article className="settings-box" aria-label={name}>
@@ -43,7 +55,7 @@ export function MemberCard({ isEdited, onEdit, ...editor }: EditorProps & { isEd
 }
 
 function MemberEditor({ member, shops, onClose }: EditorProps) {
-  const { form, opened, change, drop, giveUp } = useKeptChanges(`member:${member.id}`, {
+  const { form, opened, change, drop, giveUp } = useKeptChanges(memberKey(member), {
     rights: permissionsToForm(member.permissions),
     password: '',
   })
@@ -62,8 +74,12 @@ function MemberEditor({ member, shops, onClose }: EditorProps) {
         return now && permissionsToForm(now.permissions)
       },
       lists: ['secs', 'actions', 'hidden', 'shops'],
-      names: { role: 'Роль', bank: 'Бачить надходження на рахунок' },
-      textOf: (field, value) => (field === 'role' ? roleLabel(value) : undefined),
+      emptyIsAll: ['shops'],
+      names: { role: 'Роль', bank: 'Бачить надходження на рахунок', shops: 'ФОПи' },
+      textOf: (field, value) => {
+        if (field === 'shops') return (value as number[]).map((id) => shopLabel(shops, id)).join(', ')
+        return field === 'role' ? roleLabel(value) : undefined
+      },
     })
     await saveMember(member.id, formToPermissions(whole), password)
     drop()

@@ -1,5 +1,4 @@
 import { Plus } from 'lucide-react'
-import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
@@ -9,8 +8,7 @@ import { MemberRightsEditor } from './MemberRightsEditor'
 import { formToPermissions, type NamedShop, permissionsToForm } from './memberRights'
 import { addMember } from './teamData'
 
-const NO_LOGIN = { email: '', password: '', name: '' }
-const USUAL_RIGHTS = permissionsToForm(undefined, 'manager')
+const NOBODY = { email: '', password: '', name: '', rights: permissionsToForm(undefined, 'manager') }
 
 interface Props {
   shops: readonly NamedShop[]
@@ -19,8 +17,7 @@ interface Props {
 }
 /** Closed it is a button, and keeps what was typed for the next opening. */
 export function NewMemberForm({ shops, isOpen, onToggle }: Props) {
-  const [login, setLogin, dropLogin] = useKept('new-member', NO_LOGIN)
-  const [rights, setRights] = useState(USUAL_RIGHTS)
+  const [member, setMember, dropMember] = useKept('new-member', NOBODY)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'Помилка' })
 
   function close() {
@@ -28,21 +25,14 @@ export function NewMemberForm({ shops, isOpen, onToggle }: Props) {
     onToggle(false)
   }
   async function handleCreate() {
-    const email = login.email.trim()
-    if (!email || login.password.length < 6) return setError('Email і пароль (≥6 символів)')
-    const member = {
-      email,
-      password: login.password,
-      full_name: login.name.trim(),
-      permissions: formToPermissions(rights),
-    }
+    const { password, name, rights } = member
+    const email = member.email.trim()
+    if (!email || password.length < 6) return setError('Email і пароль (≥6 символів)')
     const add = async () => {
-      await addMember(member)
-      dropLogin(login)
+      await addMember({ email, password, full_name: name.trim(), permissions: formToPermissions(rights) })
+      dropMember(member)
     }
-    if (!(await write(add))) return
-    setRights(USUAL_RIGHTS)
-    close()
+    if (await write(add)) close()
   }
 
   if (!isOpen)
@@ -65,19 +55,27 @@ export function NewMemberForm({ shops, isOpen, onToggle }: Props) {
           label="Логін (email)"
           inputMode="email"
           autoFocus
-          value={login.email}
-          onChange={(email) => setLogin({ ...login, email })}
+          value={member.email}
+          onChange={(email) => setMember({ ...member, email })}
         />
         <LineInput
           label="Пароль (≥6 символів)"
           type="password"
           autoComplete="new-password"
-          value={login.password}
-          onChange={(password) => setLogin({ ...login, password })}
+          value={member.password}
+          onChange={(password) => setMember({ ...member, password })}
         />
-        <LineInput label="Ім'я (необов'язково)" value={login.name} onChange={(name) => setLogin({ ...login, name })} />
+        <LineInput
+          label="Ім'я (необов'язково)"
+          value={member.name}
+          onChange={(name) => setMember({ ...member, name })}
+        />
       </div>
-      <MemberRightsEditor value={rights} onChange={setRights} shops={shops} />
+      <MemberRightsEditor
+        value={member.rights}
+        onChange={(next) => setMember((now) => ({ ...now, rights: next(now.rights) }))}
+        shops={shops}
+      />
       <ErrorNote error={error} />
       <div className="settings-wrap">
         <Button type="submit" size="lg" kind="primary" isBusy={isBusy} busyLabel="Створюю…">

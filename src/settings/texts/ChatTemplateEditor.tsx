@@ -11,6 +11,7 @@ import { overLatest } from '@/ui_kit/ownChanges'
 import {
   type ChatTemplateDraft,
   type ChatTemplateRecord,
+  chosenLabels,
   VIBER_FILTERS,
   VIBER_TEMPLATE_VARIABLES,
 } from '../chatTemplate'
@@ -28,7 +29,19 @@ const draftOf = (template?: ChatTemplateRecord): ChatTemplateDraft => ({
   viber_carriers: template?.viber_carriers ?? [],
 })
 
-const NAMES = { label: 'Назва шаблону', text: 'Текст', viber_on: 'Показувати на кнопці Viber' }
+const NAMES = {
+  label: 'Назва шаблону',
+  text: 'Текст',
+  viber_on: 'Показувати на кнопці Viber',
+  ...Object.fromEntries(VIBER_FILTERS.map(({ name, caption }) => [name, caption])),
+}
+function textOf(field: string, chosen: unknown) {
+  const filter = VIBER_FILTERS.find(({ name }) => name === field)
+  return filter && chosenLabels({ [filter.name]: chosen as string[] }, filter).join(', ')
+}
+
+/** Where what is typed over a template waits. */
+export const templateKey = (template?: ChatTemplateRecord) => `template:${template?.id ?? 'new'}`
 
 interface Props {
   initial?: ChatTemplateRecord
@@ -36,13 +49,7 @@ interface Props {
   onCancel?: () => void
 }
 export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
-  const {
-    form: draft,
-    opened,
-    change,
-    drop,
-    giveUp,
-  } = useKeptChanges(`template:${initial?.id ?? 'new'}`, draftOf(initial))
+  const { form: draft, opened, change, drop, giveUp } = useKeptChanges(templateKey(initial), draftOf(initial))
   const area = useRef<HTMLTextAreaElement>(null)
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
   const label = draft.label.trim()
@@ -65,7 +72,8 @@ export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
       return now && draftOf(now)
     }
     const lists = VIBER_FILTERS.map(({ name }) => name)
-    await saveTemplate(initial.id, (await overLatest({ opened, typed, read, lists, names: NAMES })).whole)
+    const { whole } = await overLatest({ opened, typed, read, lists, emptyIsAll: lists, names: NAMES, textOf })
+    await saveTemplate(initial.id, whole)
     drop()
   }
   async function handleSave() {

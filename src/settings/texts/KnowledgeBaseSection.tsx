@@ -3,14 +3,14 @@ import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo } from '@/core/rights'
-import { useKept } from '@/core/unsaved'
+import { useKept, useKeptNames } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { isUsedByAi, KB_TOPICS, type KnowledgeEntryRecord, type KnowledgeTopic } from '../knowledge'
 import { LineInput, SectionForm } from '../sectionParts'
 import { useOpenRow } from '../useOpenRow'
-import { KnowledgeTopicRow } from './KnowledgeTopicRow'
+import { KnowledgeTopicRow, topicKey } from './KnowledgeTopicRow'
 import { askTestQuestion, useKnowledge, useKnowledgeFacts } from './textsData'
 import './texts.css'
 
@@ -32,8 +32,9 @@ function Topics({ entries }: { entries: KnowledgeEntryRecord[] }) {
   const { openKey, open, close } = useOpenRow<string>()
   const [ownTitle, setOwnTitle] = useState('')
   const entryOf = (title: string) => entries.find((entry) => entry.title === title)
-  // An own topic that is open has a row before it has an entry.
-  const titles = new Set([...entries.map(({ title }) => title), ...(openKey ? [openKey] : [])])
+  // An own topic that is open or has typed text has a row before it has an entry.
+  const begun = useKeptNames(topicKey(''))
+  const titles = new Set([...entries.map(({ title }) => title), ...begun, ...(openKey ? [openKey] : [])])
   for (const { title } of KB_TOPICS) titles.delete(title)
   const topics: KnowledgeTopic[] = [...KB_TOPICS, ...Array.from(titles, (title) => ({ title }))]
   const filled = KB_TOPICS.filter(({ title }) => isUsedByAi(entryOf(title))).length

@@ -20,6 +20,9 @@ interface EditorProps {
   onClose: () => void
 }
 
+/** Where a topic's typed text waits. */
+export const topicKey = (title: string) => `kb:${title}`
+
 function lookOf({ topic, entry }: EditorProps) {
   if (!entry) return { state: 'empty', hint: 'Не заповнено', summary: topic.question }
   if (isUsedByAi(entry)) return { state: 'on', hint: 'ШІ використовує', summary: entry.content }
@@ -50,25 +53,31 @@ export function KnowledgeTopicRow({
 }
 
 function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
-  const { form, opened, change, giveUp: dropText } = useKeptChanges(`kb:${topic.title}`, { text: entry?.content ?? '' })
+  const { form, opened, change, drop, giveUp } = useKeptChanges(topicKey(topic.title), { text: entry?.content ?? '' })
   const { text } = form
   const setText = (typed: string) => change({ text: typed })
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
   const mayChange = canDo('settings')
   async function closeAfter(work: () => unknown) {
-    const send = async () => {
-      await work()
-      dropText()
-    }
-    if (await write(send)) onClose()
+    if (await write(work)) onClose()
   }
   async function save() {
-    const read = async () => ({ text: (entry && (await readEntry(entry.id))?.content) ?? opened.text })
+    if (entry || text.trim()) await saveText()
+    drop()
+  }
+  async function saveText() {
+    // A colleague may have filled in or deleted the topic meanwhile.
+    const now = await readEntry(topic.title)
+    const read = async () => ({ text: now?.content ?? opened.text })
     const { whole } = await overLatest({ opened, typed: form, read, names: { text: topic.title } })
     const content = whole.text.trim()
-    if (!content) return entry && deleteEntry(entry.id)
-    if (entry) return changeEntry(entry.id, { content, enabled: true })
+    if (!content) return now && deleteEntry(now.id)
+    if (now) return changeEntry(now.id, { content, enabled: true })
     return addEntry({ title: topic.title, content, sort_order: KB_TOPICS.indexOf(topic) })
+  }
+  async function remove({ id }: KnowledgeEntryRecord) {
+    await deleteEntry(id)
+    giveUp()
   }
   return (
     <SectionForm data-kept onSubmit={() => closeAfter(save)}>
@@ -97,7 +106,7 @@ function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
           </Button>
           <CancelButton
             onClick={() => {
-              dropText()
+              giveUp()
               onClose()
             }}
           />
@@ -117,7 +126,7 @@ function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
               title="Видалити"
               isDanger
               disabled={isBusy}
-              onClick={() => closeAfter(() => deleteEntry(entry.id))}
+              onClick={() => closeAfter(() => remove(entry))}
             />
           )}
         </div>

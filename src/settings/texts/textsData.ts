@@ -24,10 +24,7 @@ export const addViberPresets = () => changeTemplates(sendJson('POST', '/api/chat
 export const previewTemplate = (asked: ViberFilters & { text: string }) =>
   sendJson('POST', '/api/chat-templates/viber-preview', asked)
 
-async function changeKnowledge(write: Promise<unknown>) {
-  await write
-  await refreshKeys(KNOWLEDGE)
-}
+const changeKnowledge = (write: Promise<unknown>) => write.finally(() => refreshKeys(KNOWLEDGE))
 
 export const useKnowledge = () => useRead(KNOWLEDGE)
 export const useKnowledgeFacts = () => useRead('/api/knowledge-base/facts').data
@@ -35,6 +32,7 @@ export const addEntry = (entry: Pick<KnowledgeEntryRecord, 'title' | 'content' |
   changeKnowledge(sendJson('POST', KNOWLEDGE, entry))
 export const changeEntry = (id: number, change: { content?: string; enabled: boolean }) =>
   changeKnowledge(sendJson('PATCH', at('/api/knowledge-base/:id', { id }), change))
-export const readEntry = async (id: number) => (await readOnce(KNOWLEDGE)).items.find((entry) => entry.id === id)
+export const readEntry = async (title: string) =>
+  (await readOnce(KNOWLEDGE)).items.find((entry) => entry.title === title)
 export const deleteEntry = (id: number) => changeKnowledge(sendJson('DELETE', at('/api/knowledge-base/:id', { id })))
 export const askTestQuestion = (question: string) => sendJson('POST', '/api/knowledge-base/test', { question })

@@ -1,16 +1,14 @@
 import { Check, ChevronDown, Store } from 'lucide-react'
 import { useRef, useState } from 'react'
-import { getActiveShopId } from '@/core/api/browserSession'
+import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
 import { useShops } from '@/core/shop'
-import { removeKey, writeText } from '@/core/storage'
 import { mayReload } from '@/core/unsaved'
 import { Popover } from '@/ui_kit/Popover'
 
 /** All shops together, or one of them: every screen reads its data anew after the reload. */
 function chooseShop(id: string) {
   if (!mayReload()) return
-  if (id) writeText('kordyx_active_shop_id', id)
-  else removeKey('kordyx_active_shop_id')
+  storeActiveShop(id)
   location.reload()
 }
 

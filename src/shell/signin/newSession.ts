@@ -1,3 +1,4 @@
+import { storeActiveShop } from '@/core/api/browserSession'
 import { isRefusal } from '@/core/api/failures'
 import { sendJson } from '@/core/api/requests'
 import { type SellerKind, type SessionUser, storedUser } from '@/core/session'
@@ -11,7 +12,7 @@ const bearer = (token: string) => ({ Authorization: `Bearer ${token}` })
 /** Keeps a new session, in place of any that the address names; what the person told before there was an account is linked to it in the background. */
 export function storeSession(token: string, user: SessionUser) {
   // The chosen shop is another account's.
-  if (storedUser()?.id !== user.id) removeKey('kordyx_active_shop_id')
+  if (storedUser()?.id !== user.id) storeActiveShop('')
   keepText('kordyx_token', token)
   keepText('kordyx_user', JSON.stringify(user))
   const lead = readText('kx_lead_id')

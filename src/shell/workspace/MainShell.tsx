@@ -8,14 +8,14 @@ import {
   useRef,
   useState,
 } from 'react'
-import { getActiveShopId } from '@/core/api/browserSession'
+import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
 import { useRead } from '@/core/api/reads'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import { useScreenLeaving } from '@/core/handoff'
 import { useIsSlow } from '@/core/loading/useIsSlow'
 import type { AskedSection, PageKey, ShellContext, Theme } from '@/core/shell'
 import { useShops } from '@/core/shop'
-import { readText, removeKey, writeText } from '@/core/storage'
+import { readText, writeText } from '@/core/storage'
 import { storedTheme, themeClass } from '@/core/theme'
 import { mayLeave, PAGE } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -174,8 +174,8 @@ function ShopsWatch() {
     // With one shop there is no switcher: a choice left by a shop or an account that is gone would stay for good.
     const chosen = getActiveShopId()
     if (!chosen || shops.length > 1 || shops.some(({ id }) => String(id) === chosen)) return
-    removeKey('kordyx_active_shop_id')
-    if (!getActiveShopId()) location.reload()
+    storeActiveShop('')
+    if (!readText('kordyx_active_shop_id')) location.reload()
   }, [shops])
   return null
 }

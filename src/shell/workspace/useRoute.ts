@@ -34,24 +34,26 @@ function writeEntry(how: 'push' | 'replace', hash: string, page: PageKey, market
   else history.replaceState(state, '', hash)
 }
 
+/** What "all" stands for on a page of one marketplace is settled when the page opens: another tab may choose meanwhile. */
+const settle = (route: Route) => ({ ...route, shown: effectiveMarketplace(route) })
+
 /** The page and marketplace on screen. They, the address and the browser's history always tell the same. */
 export function useRoute() {
-  const [route, setRoute] = useState<Route>(routeOfEntry)
+  const [route, setRoute] = useState(() => settle(routeOfEntry()))
   const isWritten = useRef(false)
   const isHistoryStep = useRef(false)
   const latest = useRef(route)
-  const { page } = route
-  const marketplace = effectiveMarketplace(route)
+  const { page, shown: marketplace } = route
 
   /** False when something typed keeps the page. */
   const turnTo = useCallback((next: Route): boolean => {
     const now = latest.current
-    const isSameBody = now.page === next.page && effectiveMarketplace(now) === effectiveMarketplace(next)
+    if (now.page === next.page && now.marketplace === next.marketplace) return true
+    const settled = settle(next)
+    const isSameBody = now.page === next.page && now.shown === settled.shown
     if (!isSameBody && !mayLeave(PAGE)) return false
-    if (!isSameBody || now.marketplace !== next.marketplace) {
-      latest.current = next
-      setRoute(next)
-    }
+    latest.current = settled
+    setRoute(settled)
     return true
   }, [])
 
@@ -73,14 +75,13 @@ export function useRoute() {
       const next = routeOfEntry()
       if (!turnTo(next)) {
         // Its entry comes back: the next Back finds the page again.
-        const { page, marketplace } = latest.current
-        const shown = effectiveMarketplace(latest.current)
+        const { page, marketplace, shown } = latest.current
         return writeEntry('push', buildRouteHash(page, shown), page, marketplace)
       }
       isHistoryStep.current = true
-      const marketplace = effectiveMarketplace(next)
-      const hash = buildRouteHash(next.page, marketplace, location.hash)
-      if (!isAt(location.hash, hash)) writeEntry('replace', hash, next.page, marketplace)
+      const { shown } = latest.current
+      const hash = buildRouteHash(next.page, shown, location.hash)
+      if (!isAt(location.hash, hash)) writeEntry('replace', hash, next.page, shown)
     }
     window.addEventListener('popstate', follow)
     window.addEventListener('hashchange', follow)
