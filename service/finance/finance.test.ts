@@ -22,6 +22,14 @@ const kpiOf = async (first: string, last = first, marketplace = 'all'): Promise<
 const pnlOf = async (first: string, last: string, group = 'fop'): Promise<PnlReport> =>
   (await owner(`GET /api/finance/pnl?from=${first}&to=${last}&group=${group}`)).body
 
+/** The first day that the owner wants in reports. */
+const countSince = (analytics_since: string | null) =>
+  records.change((open) => {
+    const { account } = commonOf(open)
+    const known = account.get(DEMO_ACCOUNTS.owner)
+    if (known) account.put({ ...known, ui_prefs: { ...known.ui_prefs, analytics_since } })
+  })
+
 test('days, marketplaces, ФОПи and months all add up to the same figures', async () => {
   const kpi = await kpiOf(from, to)
   expect(kpi.revenue).toBeGreaterThan(0)
@@ -87,11 +95,7 @@ test('hand-reckoned orders: one that is new counts nowhere, a line without cost 
   change((store) => setCost(store, 'LID', 150))
   expect(await kpiOf(day)).toMatchObject({ profit: 550, revenue_without_cogs: 0 })
 
-  records.change((open) => {
-    const { account } = commonOf(open)
-    const known = account.get(DEMO_ACCOUNTS.owner)
-    if (known) account.put({ ...known, ui_prefs: { ...known.ui_prefs, analytics_since: '2022-01-01' } })
-  })
+  countSince('2022-01-01')
   expect((await kpiOf(day)).revenue).toBe(0)
   expect((await owner('GET /api/finance/single-tax?year=2021')).body.shops[0].income).toBe(1_000)
 })
@@ -117,11 +121,7 @@ test('a day with nothing but a refusal shows its loss, as the whole does', async
       `${day}T10:00:00.000Z`,
     ),
   )
-  records.change((open) => {
-    const { account } = commonOf(open)
-    const known = account.get(DEMO_ACCOUNTS.owner)
-    if (known) account.put({ ...known, ui_prefs: {} })
-  })
+  countSince(null)
   const { profit } = await kpiOf(day)
   expect(profit).toBeLessThan(0)
   expect((await owner(`GET /api/sales/daily?period=r:${day}:${day}`)).body[0].profit).toBe(profit)
@@ -140,6 +140,26 @@ test('a shared expense is divided to the kopeck where nothing was sold', async (
   expect(await charged('fop')).toEqual([100])
   await owner(`DELETE /api/expenses/${saved.id}`)
   expect(await charged('fop')).toEqual([])
+})
+
+test.each([
+  { what: 'all days', since: null, days: 90, charged: 3, isCompared: true },
+  { what: 'a month of them', since: '2020-09-01', days: 30, charged: 1, isCompared: false },
+  { what: 'none', since: '2020-10-01', days: 0, charged: 0, isCompared: false },
+])('where reports count $what, expenses and averages keep to them', async ({ since, days, charged, isCompared }) => {
+  const [first, last] = ['2020-07-03', '2020-09-30']
+  const rent = { category: 'rent', amount: 100, date: '2020-07-05', recurring: true, end_date: last }
+  const { body: saved } = await owner('POST /api/expenses', rent)
+  countSince(since)
+  const { expenses, prev, by_marketplace } = await kpiOf(first, last)
+  expect(expenses?.total).toBe(100 * charged)
+  expect([prev, ...by_marketplace.map((one) => one.prev)].every((one) => Boolean(one) === isCompared)).toBe(true)
+  expect((await owner(`GET /api/sales/daily?period=r:${first}:${last}`)).body).toHaveLength(days)
+  const { totals, allocation_note } = await pnlOf(first, last)
+  expect(totals.expenses_total).toBe(100 * charged)
+  expect(allocation_note?.includes('сюди не входять')).toBe(since !== null)
+  countSince(null)
+  await owner(`DELETE /api/expenses/${saved.id}`)
 })
 
 const FEEDS = [

@@ -9,13 +9,15 @@ import { route } from '../core/route'
 import { byCategory, expenseShares } from './expenseFacts'
 import { withoutHidden } from './hiddenFigures'
 import {
+  askedPeriod,
+  comparedRange,
+  countedRange,
   type DayRange,
   daysOf,
   isShown,
   PERIOD_QUERY,
   periodRange,
   type ReportCall,
-  rangeBefore,
   shownLines,
 } from './reportScope'
 import type { SoldLine } from './soldLines'
@@ -49,15 +51,15 @@ function periodFigures(call: ReportCall, range: DayRange, marketplace: string): 
   return { ...sales, net_profit, expenses: { total, by_category } }
 }
 
-function marketplaceFigures(call: ReportCall, range: DayRange, chosen: string) {
+function marketplaceFigures(call: ReportCall, range: DayRange, rangeBefore: DayRange | undefined, chosen: string) {
   const linesIn = (days: DayRange) => groupBy(shownLines(call, days, chosen), (line) => line.marketplace)
-  const before = linesIn(rangeBefore(range))
+  const before = rangeBefore && linesIn(rangeBefore)
   const rank = hiddenFieldsOf(call.user).has('revenue') ? 'orders_count' : 'revenue'
   return [...linesIn(range)]
     .map(([marketplace, lines]) => ({
       marketplace,
       ...salesFigures(call, lines),
-      prev: { revenue: sumOf(before.get(marketplace) ?? [], ({ revenue }) => revenue) },
+      prev: before && { revenue: sumOf(before.get(marketplace) ?? [], ({ revenue }) => revenue) },
     }))
     .sort((one, other) => other[rank] - one[rank])
 }
@@ -81,13 +83,15 @@ const TOP_QUERY = {
 export default [
   route('GET /api/kpi', { right, query: PERIOD_QUERY }, (call) => {
     const { period, marketplace } = call.query
-    const range = periodRange(call, period)
+    const asked = askedPeriod(call, period)
+    const range = countedRange(call, asked)
+    const before = comparedRange(call, range)
     return withoutHidden<KpiRecord>(call.user, {
       ...periodFigures(call, range, marketplace),
-      period_from: `${range.from}T00:00:00`,
-      period_to: `${addDays(range.to, 1)}T00:00:00`,
-      prev: period === 'all' ? undefined : periodFigures(call, rangeBefore(range), marketplace),
-      by_marketplace: marketplaceFigures(call, range, marketplace),
+      period_from: `${asked.from}T00:00:00`,
+      period_to: `${addDays(asked.to, 1)}T00:00:00`,
+      prev: before && period !== 'all' ? periodFigures(call, before, marketplace) : undefined,
+      by_marketplace: marketplaceFigures(call, range, before, marketplace),
     })
   }),
 

@@ -1,3 +1,4 @@
+import { isoToDmy } from '@/core/time'
 import { EXPENSE_CATEGORIES, expenseMarketplaceLabel } from '@/finance/expense'
 import { marketplaceLabel } from '@/finance/marketplaces'
 import type { PnlFigures, PnlGrouping, PnlReport } from '@/finance/pnl'
@@ -5,7 +6,14 @@ import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { permittedShops } from '../shops/shopFacts'
 import { byCategory, type ExpenseShare, expenseShares } from './expenseFacts'
-import { type DayRange, isPermitted, permittedLines, type ReportCall } from './reportScope'
+import {
+  analyticsSince,
+  countedRange,
+  type DayRange,
+  isPermitted,
+  permittedLines,
+  type ReportCall,
+} from './reportScope'
 import type { SoldLine } from './soldLines'
 import { groupBy, isProfitKnown, percentOf, sumLines } from './sums'
 
@@ -51,7 +59,8 @@ function figuresOf(lines: readonly SoldLine[], shares: readonly ExpenseShare[], 
 }
 
 /** Profit and loss of all ФОПи that this person may see: months in their order, other rows by turnover. */
-export function pnlReport(call: ReportCall, range: DayRange, group: PnlGrouping): PnlReport {
+export function pnlReport(call: ReportCall, asked: DayRange, group: PnlGrouping): PnlReport {
+  const range = countedRange(call, asked)
   const { keyOf, labelOf } = GROUPINGS[group]
   const lines = permittedLines(call, range)
   const shares = expenseShares(call, range).filter(isPermitted(call))
@@ -74,6 +83,8 @@ export function pnlReport(call: ReportCall, range: DayRange, group: PnlGrouping)
     },
     shops: permittedShops(call).map(({ id, name }) => ({ id, name })),
     categories: EXPENSE_CATEGORIES,
-    allocation_note: 'Спільні витрати поділено між ФОПами й майданчиками пропорційно обороту за період.',
+    allocation_note: `Спільні витрати поділено між ФОПами й майданчиками пропорційно обороту за період.${
+      range.from > asked.from ? ` Продажі й витрати до ${isoToDmy(analyticsSince(call))} сюди не входять.` : ''
+    }`,
   }
 }

@@ -35,6 +35,22 @@ export function analyticsSince({ store }: Pick<ReportCall, 'store'>): string {
   return typeof since === 'string' ? since : ''
 }
 
+/**
+ * The days of a period that reports count: those before the owner's first day would bring expenses without sales, and
+ * lower every average. None may be left.
+ */
+export function countedRange(call: Pick<ReportCall, 'store'>, { from, to }: DayRange): DayRange {
+  const since = analyticsSince(call)
+  const first = since > from ? since : from
+  return { from: first > to ? addDays(to, 1) : first, to }
+}
+
+/** What these days are compared with; nothing, unless reports count all of it. */
+export function comparedRange(call: Pick<ReportCall, 'store'>, range: DayRange): DayRange | undefined {
+  const before = rangeBefore(range)
+  return dayCount(range) > 0 && before.from >= analyticsSince(call) ? before : undefined
+}
+
 /** The sold lines of all ФОПи that reports count in these days: only to share something out by them. */
 export function accountLines(call: Pick<ReportCall, 'store'>, range: DayRange): SoldLine[] {
   const since = analyticsSince(call)
@@ -76,7 +92,7 @@ export function askedRange({ from, to }: DayRange): DayRange {
 }
 
 /** The days of "30d" or "r:<first>:<last>"; "all" begins with the first sale that reports count. */
-export function periodRange(call: ReportCall, period: string): DayRange {
+export function askedPeriod(call: ReportCall, period: string): DayRange {
   const [kind, from = '', to = ''] = period.split(':')
   if (kind === 'r') return askedRange({ from, to })
   const count = Number.parseInt(period, 10)
@@ -84,3 +100,5 @@ export function periodRange(call: ReportCall, period: string): DayRange {
   const today = kyivDay(call.now)
   return { from: permittedLines(call, { from: '', to: today })[0]?.day ?? today, to: today }
 }
+
+export const periodRange = (call: ReportCall, period: string): DayRange => countedRange(call, askedPeriod(call, period))

@@ -1,6 +1,6 @@
 import { Plus, Workflow } from 'lucide-react'
 import { useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { useChoices } from '@/core/api/useChoices'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -11,7 +11,7 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
 import { useColumnDrag } from '@/ui_kit/useColumnDrag'
 import { type PipelineStageRecord, stageColor, wholeHryvnias } from './pipeline'
-import { moveDeal, usePipeline, usePipelines } from './pipelineData'
+import { dealStageKey, moveDeal, usePipeline, usePipelines } from './pipelineData'
 import { PipelineStageColumn } from './pipelines/PipelineStageColumn'
 import { tint } from './tint'
 import './crm.css'
@@ -34,9 +34,9 @@ export default function PipelinesScreen() {
   const board = usePipeline(pipelineId)
   const stages = board.data?.stages ?? []
 
-  const { write } = useWrite({ notice: 'Угоду не переміщено' })
+  const { choose } = useChoices({ notice: 'Угоду не переміщено' })
   const drag = useColumnDrag<number, PipelineStageRecord>((id, stage) =>
-    write(() => moveDeal(id, stage.id, stage.cards.length + 1), { key: id }),
+    choose(dealStageKey(id), stage.id, (to) => moveDeal(id, to, stage.cards.length + 1)),
   )
   // A dialog tells of its closing late: by then the next one may be open.
   const close = () => setOpened((now) => (now === opened ? null : now))

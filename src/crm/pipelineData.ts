@@ -39,4 +39,6 @@ export const saveDeal = ({ id, stage_id }: PipelineCardRecord, fields: DealField
   changeBoard(sendJson('PATCH', at('/api/pipelines/cards/:id', { id }), { ...fields, stage_id }))
 export const moveDeal = (id: number, stage_id: number, position?: number) =>
   changeBoard(sendJson('PATCH', at('/api/pipelines/cards/:id', { id }), { stage_id, position }))
+/** Names the move of a deal: of quick ones the last counts. */
+export const dealStageKey = (id: number) => `deal-stage:${id}`
 export const deleteDeal = (id: number) => changeBoard(sendJson('DELETE', at('/api/pipelines/cards/:id', { id })))

@@ -1,6 +1,8 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { isRefusal } from '@/core/api/failures'
+import { chooseLast, chosenNow } from '@/core/api/useChoices'
 import { showToast } from '@/core/events'
+import { keep, keptAt } from '@/core/unsaved'
 import type { CustomerDetail } from './customer'
 import { OtherNotes, saveCustomer, saveCustomerNotes } from './customerData'
 
@@ -8,64 +10,73 @@ const PAUSE_MS = 700
 const RETRY_MS = 5_000
 const SAVED_MARK_MS = 1_500
 
+/** Typed and not yet saved. It outlives the card: opened again, the card shows it and goes on saving. */
 interface Draft {
   text: string
   /** The notes that it was typed over: a colleague's newer ones are not replaced. */
   begunFrom: string
 }
-/** Typed and not yet saved, by buyer. It outlives the card: opened again, the card shows it and goes on saving. */
-const unsaved = new Map<number, Draft>()
 
 /** What was refused would be refused again: it waits for the next change of the text. */
 export type NotesState = 'still' | 'waiting' | 'saving' | 'saved' | 'failed' | 'refused' | 'conflict'
 
 /** A buyer's notes, saved after each pause in typing and when the field leaves the screen. */
 export function useNotesDraft({ id, name, notes }: CustomerDetail) {
-  const [typed, setTyped] = useState(unsaved.get(id)?.text)
+  const key = `buyer-notes:${id}`
+  const draftNow = () => keptAt<Draft>(key)
+  const [typed, setTyped] = useState(draftNow()?.text)
   const [theirs, setTheirs] = useState('')
-  const saved = useRef(notes ?? '')
   const [state, setState] = useState<NotesState>(typed === undefined ? 'still' : 'waiting')
-  const sending = useRef<{ text: string; isSaved: Promise<boolean> }>(null)
+  /** Typing on has begun a new wait, which the end of an earlier save leaves alone. */
+  const endSaving = (outcome: NotesState) => setState((now) => (now === 'saving' ? outcome : now))
 
-  async function send({ text, begunFrom }: Draft, isLast: boolean): Promise<boolean> {
-    setState('saving')
-    let outcome: NotesState = 'saved'
-    try {
-      // A page that closes hears no answer: it can only send.
-      await (isLast ? saveCustomer(id, { notes: text }, true) : saveCustomerNotes(id, text, begunFrom))
-      saved.current = text
-    } catch (problem) {
-      outcome = isRefusal(problem) && problem.status < 500 ? 'refused' : 'failed'
-      if (problem instanceof OtherNotes) outcome = 'conflict'
-      if (problem instanceof OtherNotes) setTheirs(problem.theirs)
-    }
-    if (sending.current?.text === text) sending.current = null
-    const isSaved = outcome === 'saved'
-    const latest = unsaved.get(id)
-    if (isSaved && latest?.text === text) unsaved.delete(id)
-    else if (isSaved && latest) unsaved.set(id, { ...latest, begunFrom: text })
-    if (latest?.text === text || outcome === 'conflict') setState(outcome)
-    return isSaved
+  function noteStored(text: string) {
+    const latest = draftNow()
+    if (latest) keep(key, latest.text === text ? undefined : { ...latest, begunFrom: text })
   }
+  /** Its turn comes after the save before it: only then is it known what the text lies over. */
+  async function store(text: string) {
+    const draft = draftNow()
+    // None: the page has sent it as its last, or its writer has signed out.
+    if (!draft) return
+    await saveCustomerNotes(id, text, draft.begunFrom)
+    noteStored(text)
+  }
+  function tellFailure(problem: unknown) {
+    if (problem instanceof OtherNotes) {
+      setTheirs(problem.theirs)
+      setState('conflict')
+    } else endSaving(isRefusal(problem) && problem.status < 500 ? 'refused' : 'failed')
+  }
+  const isStored = ({ text, begunFrom }: Draft) => text === begunFrom && chosenNow(key, null) === null
 
-  const save = useEffectEvent(async (isLast = false): Promise<boolean> => {
-    const draft = unsaved.get(id)
-    if (draft === undefined) return true
-    const { text, begunFrom } = draft
-    if (text === begunFrom && !sending.current) {
-      unsaved.delete(id)
+  const save = useEffectEvent(async (): Promise<boolean> => {
+    const draft = draftNow()
+    if (!draft) return true
+    if (isStored(draft)) {
+      keep(key, undefined)
       setState('still')
       return true
     }
-    if (isLast && state === 'conflict') return false
-    if (sending.current?.text !== text) sending.current = { text, isSaved: send(draft, isLast) }
-    return sending.current.isSaved
+    setState('saving')
+    const isSaved = await chooseLast(key, draft.text, store, tellFailure)
+    endSaving(isSaved ? 'saved' : 'failed')
+    return isSaved
   })
 
-  const saveAtLeaving = useEffectEvent(async (isLast: boolean) => {
-    if (await save(isLast)) return
+  const saveAtLeaving = useEffectEvent(async () => {
+    if (await save()) return
     const text = `Відкрийте замітки покупця ${name} ще раз: текст чекає там, доки відкрита ця сторінка.`
     showToast({ ok: false, title: 'Замітку не збережено', text })
+  })
+  /** A page that closes hears no answer, neither to this nor to a save under way: it can only send. */
+  const sendLast = useEffectEvent(() => {
+    const draft = draftNow()
+    if (!draft || isStored(draft) || state === 'conflict') return
+    saveCustomer(id, { notes: draft.text }, true).then(
+      () => noteStored(draft.text),
+      () => {},
+    )
   })
 
   useEffect(() => {
@@ -78,22 +89,23 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
   }, [typed, state])
 
   useEffect(() => {
-    const leavePage = () => void saveAtLeaving(true)
+    const leavePage = () => sendLast()
     window.addEventListener('pagehide', leavePage)
     return () => {
       window.removeEventListener('pagehide', leavePage)
-      void saveAtLeaving(false)
+      void saveAtLeaving()
     }
   }, [])
 
   function type(text: string) {
-    unsaved.set(id, { text, begunFrom: unsaved.get(id)?.begunFrom ?? saved.current })
+    // Without a draft, what the field shows is what is stored.
+    keep(key, { text, begunFrom: draftNow()?.begunFrom ?? typed ?? notes ?? '' })
     setTyped(text)
     if (state !== 'conflict') setState('waiting')
   }
   /** Once the user has seen what somebody else wrote. */
   function settle(text: string) {
-    unsaved.set(id, { text, begunFrom: theirs })
+    keep(key, { text, begunFrom: theirs })
     setTyped(text)
     setState('waiting')
   }

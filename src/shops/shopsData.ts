@@ -104,8 +104,13 @@ export const disconnectRegister = (id: number) => writeShop(sendJson('DELETE', a
 export const savePromReceipts = (id: number, enabled: boolean) =>
   writeShop(sendJson('PATCH', at('/api/shops/:id/automation/prom-pay-receipt', { id }), { enabled }))
 
+/** What deductions and profit are told by: the settings may be open over it. */
+const WITH_PROFIT = ['kpi', 'sales', 'products/top', 'cross-marketplace', 'finance/pnl', 'orders']
+const writeProfitRule = <T>(write: Promise<T>) =>
+  writeShop(write).finally(() => void refreshKeys(...WITH_PROFIT.map((feed) => `/api/${feed}`)))
+
 export const saveFeeSettings = (id: number, settings: FeeSettings) =>
-  writeShop(sendJson('POST', at('/api/shops/:id/fee-settings', { id }), settings))
+  writeProfitRule(sendJson('POST', at('/api/shops/:id/fee-settings', { id }), settings))
 
 const PROFIT_MODE = '/api/finance/profit-mode'
 export const useProfitMode = () => useRead(PROFIT_MODE)
@@ -113,7 +118,7 @@ export const useProfitMode = () => useRead(PROFIT_MODE)
 export async function saveProfitMode(simple: boolean) {
   void setRead(PROFIT_MODE, { simple })
   try {
-    await setRead(PROFIT_MODE, await writeShop(sendJson('POST', PROFIT_MODE, { simple })))
+    await setRead(PROFIT_MODE, await writeProfitRule(sendJson('POST', PROFIT_MODE, { simple })))
   } catch (problem) {
     void refreshKeys(PROFIT_MODE)
     throw problem

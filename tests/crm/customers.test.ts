@@ -49,6 +49,24 @@ test('a note that could not be saved says so, outlives the card and is saved lat
   await expect(page.getByText('Збережено', { exact: true })).toBeVisible()
 })
 
+test('on a slow network typing on is no conflict, and closing the page loses no word', async ({ page }) => {
+  await openTab(page, 'Замітки')
+  await page.route(/api\/customers\/\d+$/, async (route) => {
+    if (route.request().method() === 'GET') await new Promise((done) => setTimeout(done, 1_000))
+    await route.continue().catch(() => {})
+  })
+  await notes(page).fill('Дзвонити')
+  await expect(page.getByText('Зберігаю…')).toBeVisible()
+  await notes(page).fill('Дзвонити після обіду')
+  await expect(page.getByText('Збережено', { exact: true })).toBeVisible()
+  await notes(page).fill('Дзвонити після шостої')
+  await expect(page.getByText('Зберігаю…')).toBeVisible()
+  await page.reload()
+  await page.unrouteAll({ behavior: 'ignoreErrors' })
+  await openTab(page, 'Замітки')
+  await expect(notes(page)).toHaveValue('Дзвонити після шостої')
+})
+
 test('a refused note is not sent again until it is changed', async ({ page }) => {
   await page.clock.install()
   await page.reload()

@@ -23,10 +23,14 @@ test('a task gets a checklist item and a mention, and keeps its due time', async
   await page.getByRole('button', { name: 'Провести інвентаризацію складу', exact: true }).click()
   const dialog = page.getByRole('dialog')
   const due = await dialog.getByText(/\d\d\.\d\d\.\d{4}/).innerText()
-  await dialog.getByPlaceholder('Додати пункт…').fill('Сфотографувати')
-  await page.keyboard.press('Enter')
+  await dialog.getByPlaceholder('Додати пункт…').focus()
+  for (const step of ['Сфотографувати', 'Зважити']) {
+    await page.keyboard.type(step)
+    await page.keyboard.press('Enter')
+  }
+  await expect(dialog.getByText('Чекліст · 1/5')).toBeVisible()
   await dialog.getByRole('button', { name: 'Виконано: Сфотографувати' }).click()
-  await expect(dialog.getByText('Чекліст · 2/4')).toBeVisible()
+  await expect(dialog.getByText('Чекліст · 2/5')).toBeVisible()
   await dialog.getByRole('button', { name: 'Редагувати' }).click()
   await dialog.getByLabel(/^Опис/).fill('Рахує @наз')
   await page.getByRole('option', { name: 'Назар Гнатюк' }).click()
@@ -52,7 +56,8 @@ test('on a phone a deal moves from its dialog, and a stage with cards asks where
   await page.goto('/#pipelines')
   const dialog = page.getByRole('dialog')
   await page.getByRole('button', { name: /Панорама/ }).click()
-  await dialog.getByRole('button', { name: 'Успішно' }).click()
+  // The second press mends the first, which is still on its way.
+  for (const stage of ['Комплектуємо', 'Успішно']) await dialog.getByRole('button', { name: stage }).click()
   await expect(dialog.getByText('Закрито')).toBeVisible()
   await dialog.getByRole('button', { name: 'Готово' }).click()
 

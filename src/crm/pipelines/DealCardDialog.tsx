@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { useChoices } from '@/core/api/useChoices'
 import { useWrite } from '@/core/api/useWrite'
 import { decimalComma, parseAmount } from '@/core/format'
 import { parseServerDate } from '@/core/time'
@@ -14,7 +15,7 @@ import { overLatest } from '@/ui_kit/ownChanges'
 import { alerting } from '../alerting'
 import { EditForm, ViewFooter } from '../EditForm'
 import { type PipelineCardRecord, type PipelineStageRecord, stageColor, wholeHryvnias } from '../pipeline'
-import { type DealFields, deleteDeal, moveDeal, readDeal, saveDeal } from '../pipelineData'
+import { type DealFields, dealStageKey, deleteDeal, moveDeal, readDeal, saveDeal } from '../pipelineData'
 import { tint } from '../tint'
 
 interface Props {
@@ -32,8 +33,11 @@ export default function DealCardDialog({ pipelineId, cardId, stages, onClose }: 
   if (listed && listed !== card) setCard(listed)
   const [isEditing, setEditing] = useState(false)
   const { write, isBusy, error } = useWrite()
+  const moves = useChoices()
   if (!card) return null
-  const stage = stages.find(({ id }) => id === card.stage_id)
+  const move = dealStageKey(card.id)
+  const stageId = moves.shown(move, card.stage_id)
+  const stage = stages.find(({ id }) => id === stageId)
 
   const remove = async (close: () => void) => {
     if (confirm(`Видалити угоду «${card.title}»?`) && (await write(() => deleteDeal(card.id)))) close()
@@ -64,18 +68,18 @@ export default function DealCardDialog({ pipelineId, cardId, stages, onClose }: 
                       style={tint(stageColor(target))}
                       aria-pressed={target === stage}
                       disabled={target === stage}
-                      onClick={() => write(() => moveDeal(card.id, target.id))}
+                      onClick={() => moves.choose(move, target.id, (to) => moveDeal(card.id, to))}
                     >
                       {target.name}
                     </button>
                   ))}
                 </div>
               </section>
-              <ErrorNote error={error} />
+              <ErrorNote error={error ?? moves.error} />
             </div>
             <ViewFooter onEdit={() => setEditing(true)} onClose={close}>
               <div className="kx-dialog-aside">
-                <DeleteButton disabled={isBusy} onClick={() => remove(close)} />
+                <DeleteButton disabled={isBusy || moves.isSaving(move)} onClick={() => remove(close)} />
               </div>
             </ViewFooter>
           </>

@@ -44,7 +44,7 @@ export default function PipelineStageDialog({ stage, pipelineId, allStages, onCl
   async function remove({ id, name: stored, cards_count }: PipelineStageRecord) {
     if (cards_count > 0 && !cardsTo) return setError(`У стадії ${cards_count} карток — обери куди їх перенести`)
     if (cards_count === 0 && !confirm(`Видалити стадію «${stored}»?`)) return
-    if (await write(() => deleteStage(id, Number(cardsTo)))) onClose()
+    if (await write(() => deleteStage(id, cardsTo ? Number(cardsTo) : undefined))) onClose()
   }
 
   return (

@@ -41,12 +41,17 @@ export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
 
   async function handleSubmit(event: FormEvent) {
     event.preventDefault()
-    if (!title) return
+    if (!title || isBusy) return
     const task = { title, due_at: dueFromField(draft.due), priority: draft.priority }
     const add = async () => {
-      await alerting('Не вдалось зберегти', createTask(task))
-      // The next task may have been begun meanwhile.
-      dropDraft(draft)
+      // The next task may be begun meanwhile.
+      dropDraft()
+      try {
+        await alerting('Не вдалось зберегти', createTask(task))
+      } catch (problem) {
+        setDraft((now) => (now.title ? now : draft))
+        throw problem
+      }
       if (!task.due_at)
         showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише у списку «Активні».' })
     }

@@ -1,7 +1,8 @@
 import { Plus, X } from 'lucide-react'
-import { type FormEvent, useState } from 'react'
+import { type FormEvent, useRef, useState } from 'react'
 import { useChoices } from '@/core/api/useChoices'
 import { useWrite } from '@/core/api/useWrite'
+import { useIsGone } from '@/core/useIsGone'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -88,9 +89,18 @@ const Step = ({ text, isDone, onToggle, onRemove }: StepProps) => (
 
 function AddStep({ label, onAdd }: { label: string; onAdd: (text: string) => Promise<boolean> }) {
   const [text, setText] = useState('')
+  const lastAdding = useRef<Promise<unknown>>(Promise.resolve())
+  const isGone = useIsGone()
+  /** Steps are typed one after the other, faster than they are saved: they go in that order. */
   async function handleSubmit(event: FormEvent) {
     event.preventDefault()
-    if (text.trim() && (await onAdd(text.trim()))) setText((typed) => (typed === text ? '' : typed))
+    const added = text.trim()
+    if (!added) return
+    setText('')
+    const adding = lastAdding.current.then(() => onAdd(added))
+    lastAdding.current = adding
+    // What was not saved comes back, before what is being typed by now.
+    if (!(await adding) && !isGone.current) setText((now) => (now ? `${added}, ${now}` : added))
   }
   return (
     <form className="crm-add" onSubmit={handleSubmit}>

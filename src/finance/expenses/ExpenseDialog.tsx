@@ -11,7 +11,16 @@ import { LGToggle } from '@/ui_kit/LGToggle'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { type ExpenseCategory, type ExpenseRecord, FINANCE_MARKETPLACE_FILTER, MOST_COMMENT_LENGTH } from '../expense'
 import { deleteExpense, readExpense, rereadExpenses, saveExpense } from '../financeData'
-import { bodyOf, commentHint, type ExpenseForm, formOf, marketplaceName, type Shops, shopName } from './expenseForm'
+import {
+  bodyOf,
+  commentHint,
+  type ExpenseForm,
+  formOf,
+  marketplaceName,
+  type Shops,
+  shopName,
+  valueText,
+} from './expenseForm'
 import './expenses.css'
 
 const NAMES = {
@@ -52,8 +61,7 @@ export function ExpenseDialog({ initial, shops, cats, onClose }: Props) {
   async function save() {
     if (!initial) return saveExpense(undefined, bodyOf(form))
     const read = async () => formOf((await readExpense(initial)) ?? initial)
-    const textOf = (field: string, value: unknown) =>
-      field === 'category' ? cats.find(({ key }) => key === value)?.label : undefined
+    const textOf = (field: keyof ExpenseForm, value: unknown) => valueText(field, String(value), cats, shops)
     await saveExpense(initial.id, bodyOf((await overLatest({ opened, typed: form, read, names: NAMES, textOf })).whole))
   }
 

@@ -1,6 +1,6 @@
 import { parseAmount } from '@/core/format'
-import { localToday } from '@/core/time'
-import { type ExpenseFields, expenseMarketplaceLabel } from '../expense'
+import { isoToDmy, localToday } from '@/core/time'
+import { type ExpenseCategory, type ExpenseFields, expenseMarketplaceLabel } from '../expense'
 import type { ExpenseBody } from '../financeContract'
 
 export type Shops = readonly { id: number; name: string }[]
@@ -27,6 +27,19 @@ export const bodyOf = (form: ExpenseForm): ExpenseBody => ({
 
 export const shopName = (shops: Shops, id: number) => shops.find((shop) => shop.id === id)?.name ?? 'ФОП'
 export const marketplaceName = (code: string) => expenseMarketplaceLabel(code) ?? code
+
+/** How a field's value reads in the form, where it isn't the text that was typed. */
+export function valueText(
+  field: keyof ExpenseForm,
+  value: string,
+  cats: readonly ExpenseCategory[],
+  shops: Shops,
+): string | undefined {
+  if (field === 'category') return cats.find(({ key }) => key === value)?.label
+  if (field === 'shop_id') return value ? shopName(shops, Number(value)) : 'Усі ФОПи'
+  if (field === 'marketplace') return value ? marketplaceName(value) : 'усі майданчики'
+  return value && (field === 'date' || field === 'end_date') ? isoToDmy(value) : undefined
+}
 
 type CommentHint = readonly [label: string, placeholder: string]
 const OTHER_HINT: CommentHint = ['На що (необовʼязково)', 'Напр.: ремонт принтера']

@@ -23,14 +23,11 @@ interface Props extends Comparison, Pages {
 
 /** The period in one figure. */
 export function MainKpiCard({ kpi, daily, ...rest }: Props) {
+  const isStale = kpi.isStale || daily.isStale
   return (
-    <section
-      className="kx-card ov-card ov-main"
-      aria-label="Головний показник"
-      aria-busy={kpi.isStale || daily.isStale}
-    >
+    <section className="kx-card ov-card ov-main" aria-label="Головний показник" aria-busy={isStale}>
       {kpi.data ? (
-        <Headline record={kpi.data} days={daily.data?.length ?? 0} {...rest} />
+        <Headline record={kpi.data} days={isStale ? undefined : daily.data?.length} {...rest} />
       ) : kpi.error ? (
         <>
           <h2 className="ov-label">{KPI_METRICS[primaryKpi(undefined, rest.hid)].label}</h2>
@@ -49,7 +46,7 @@ export function MainKpiCard({ kpi, daily, ...rest }: Props) {
   )
 }
 
-function Headline(props: Omit<Props, 'kpi' | 'daily'> & { record: KpiRecord; days: number }) {
+function Headline(props: Omit<Props, 'kpi' | 'daily'> & { record: KpiRecord; days: number | undefined }) {
   const { record, days, hid, hasPage, onNavigate } = props
   const M = useMoneyFormat()
   const key = headlineKey(record, hid, hasPage('finance'))
@@ -81,7 +78,7 @@ function Headline(props: Omit<Props, 'kpi' | 'daily'> & { record: KpiRecord; day
           Вкажіть собівартість, щоб бачити прибуток
         </button>
       )}
-      {isSum && days > 0 && <Pace sum={value} days={days} />}
+      {isSum && days ? <Pace sum={value} days={days} /> : null}
     </>
   )
 }
