@@ -1,4 +1,6 @@
+import { isDeepStrictEqual } from 'node:util'
 import type { AssistantAlert, AssistantFollowup } from '@/assistant/advice'
+import { mayUseShop } from '@/core/access'
 import { timeBefore } from '../core/days'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
@@ -9,24 +11,37 @@ import { extendDiscounts, tipsOf } from './tips'
 const TIP_RESTS_DAYS = 7
 const NAMED = { id: field.filled(60) }
 
-function tellAll(call: RouteCall) {
-  const told = Object.fromEntries(alertsOf(call).map(({ id, events }) => [id, events]))
-  changeAssisted(call, { told })
-  return told
+type Events = Record<string, string[]>
+const eventsOf = (call: RouteCall): Events => Object.fromEntries(alertsOf(call).map(({ id, events }) => [id, events]))
+/** Of all the person's ФОПи, whichever is chosen just now. */
+const allEventsOf = (call: RouteCall) =>
+  eventsOf({ ...call, shopId: null, isShopShown: (shop) => shop == null || mayUseShop(call.user, shop) })
+
+/** What the person knows of with what they have just seen, without what is over. */
+function addedTo(call: RouteCall, known: Events = {}, seen: Events = {}): Events {
+  const isKnown = (id: string, event: string) => known[id]?.includes(event) || seen[id]?.includes(event)
+  const all = Object.entries(allEventsOf(call))
+  return Object.fromEntries(all.map(([id, events]) => [id, events.filter((event) => isKnown(id, event))]))
 }
 const countOutside = (events: string[], known: string[] = []) => events.filter((event) => !known.includes(event)).length
 
 export default [
   route('GET /api/onboarding/alerts', { right: 'member' }, (call): { items: AssistantAlert[] } => {
     // What is there at the first look is no news.
-    const { checked, told = tellAll(call) } = assistedOf(call)
+    const { checked, told = allEventsOf(call), shown: before } = assistedOf(call)
     const open = alertsOf(call).filter(({ id, events }) => countOutside(events, checked[id]) > 0)
+    const shown = Object.fromEntries(open.map(({ id, events }) => [id, events]))
+    if (!isDeepStrictEqual(shown, before)) changeAssisted(call, { told, shown })
     return { items: open.map(({ events, ...alert }) => ({ ...alert, new: countOutside(events, told[alert.id]) })) }
   }),
-  route('POST /api/onboarding/alerts/seen', { right: 'member' }, (call) => void tellAll(call)),
+  route('POST /api/onboarding/alerts/seen', { right: 'member' }, (call) => {
+    const { told, shown = eventsOf(call) } = assistedOf(call)
+    changeAssisted(call, { told: addedTo(call, told, shown) })
+  }),
   route('POST /api/onboarding/alerts/checked', { right: 'member', body: NAMED }, (call) => {
-    const alert = alertsOf(call).find(({ id }) => id === call.body.id)
-    if (alert) changeAssisted(call, { checked: { ...assistedOf(call).checked, [alert.id]: alert.events } })
+    const { id } = call.body
+    const { checked, shown = eventsOf(call) } = assistedOf(call)
+    if (shown[id]) changeAssisted(call, { checked: addedTo(call, checked, { [id]: shown[id] }) })
   }),
 
   route('GET /api/onboarding/tips', { right: 'member' }, (call) => {

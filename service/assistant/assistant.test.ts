@@ -39,6 +39,21 @@ test('a handled alert is gone for that person alone; closed sections raise none'
   expect(ofPacker.filter((id) => ['chats', 'mono', 'awaiting_fiscal'].includes(id))).toEqual([])
 })
 
+test('what was seen stays seen while another ФОП is chosen, and a press handles only what was shown', async () => {
+  const manager = askAs('manager')
+  const newOnes = async () => (await alertsOf(manager)).filter((alert) => alert.new).map(({ id }) => id)
+  expect(await newOnes()).toEqual([])
+  const inSecond = { 'x-active-shop-id': '2' }
+  await manager('GET /api/onboarding/alerts', undefined, inSecond)
+  await manager('POST /api/onboarding/alerts/seen', undefined, inSecond)
+  expect(await newOnes()).toEqual([])
+
+  await manager('GET /api/onboarding/alerts', undefined, inSecond)
+  // The header changes before the next look: the press still means the second ФОП's orders.
+  await manager('POST /api/onboarding/alerts/checked', { id: 'no_ttn' })
+  expect((await alertsOf(manager)).map(({ id }) => id)).toContain('no_ttn')
+})
+
 test.each([
   ['Яка виручка й прибуток за тиждень проти попереднього тижня?', /за 7 днів[\s\S]*Прибуток: \d/, 'page:overview'],
   ['Який товар найприбутковіший за місяць?', /Найбільше прибутку/, 'page:overview'],

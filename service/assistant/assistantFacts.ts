@@ -13,6 +13,8 @@ export interface AssistedFacts extends Required<Pick<OnboardingState, 'eligible'
   has_app_android?: boolean
   /** By alert, the events that the person has heard of; nothing before the first look. */
   told?: Record<string, string[]>
+  /** By alert, the events that they were shown last: a press means these, not what has come since. */
+  shown?: Record<string, string[]>
   /** By alert, the events that the person has marked as handled. */
   checked: Record<string, string[]>
   /** By tip, the time until which it rests. */

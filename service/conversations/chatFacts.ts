@@ -62,6 +62,13 @@ declare module '../core/events' {
 export const messagesOf = (store: Store, thread: number) =>
   store.chatMessage.where('thread', thread).toSorted((one, other) => one.id - other.id)
 
+export function forgetThreads(store: Store, threads: readonly ChatThreadFacts[]) {
+  for (const thread of threads) {
+    for (const { id } of store.chatMessage.where('thread', thread.id)) store.chatMessage.remove(id)
+    store.chatThread.remove(thread.id)
+  }
+}
+
 export const newestFirst = (threads: readonly ChatThreadFacts[]) =>
   threads.toSorted((one, other) => other.updated_at.localeCompare(one.updated_at) || other.id - one.id)
 

@@ -8,6 +8,7 @@ import { field } from '../core/fields'
 import { type RouteCall, route } from '../core/route'
 import { servicePage } from '../core/servicePage'
 import { askedShop, type ShopFacts } from '../shops/shopFacts'
+import { forgetThreads } from './chatFacts'
 
 const MINUTES = 15
 
@@ -105,8 +106,13 @@ export default [
     call.store.shop.put({ ...askedShop(call), has_olx: false })
   }),
   route('DELETE /api/instagram', OF_SHOP, (call) => {
+    const { store } = call
     const shop = askedShop(call, call.query.shop_id)
-    call.store.shop.put({ ...shop, has_ig: false, ig_status: null, ig_username: null, ig_comments_ok: false })
+    const isOfShop = ({ shop_id }: { shop_id: number }) => shop_id === shop.id
+    // What Instagram has given goes with the consent: the page on data deletion promises it.
+    forgetThreads(store, store.chatThread.where('marketplace', 'instagram').filter(isOfShop))
+    for (const { id } of store.igComment.all().filter(isOfShop)) store.igComment.remove(id)
+    store.shop.put({ ...shop, has_ig: false, ig_status: null, ig_username: null, ig_comments_ok: false })
   }),
   route('DELETE /api/shops/:id/tg-business', { right: 'settings' }, (call) => {
     call.store.shop.put({ ...askedShop(call), telegram_business: null })

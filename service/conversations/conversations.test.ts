@@ -92,3 +92,17 @@ test("Binotel's setup brings the last month's calls, once", async () => {
   await setUp()
   expect((await journal()).total).toBe(total)
 })
+
+test('with Instagram its messages and comments go, and nothing else', async () => {
+  const channels = async () => (await threads()).map(({ id, marketplace, shop_id }) => ({ id, marketplace, shop_id }))
+  const before = await channels()
+  const isGone = (one: { marketplace: string; shop_id: number }) => one.marketplace === 'instagram' && one.shop_id === 1
+  expect(before.some(isGone)).toBe(true)
+  await ask('DELETE /api/instagram?shop_id=1')
+  expect(await channels()).toEqual(before.filter((one) => !isGone(one)))
+  records.change((open) => {
+    const { chatMessage, chatThread, igComment } = storeOf(open, 1)
+    expect(chatMessage.all().filter(({ thread }) => !chatThread.get(thread))).toEqual([])
+    expect(igComment.all().filter(({ shop_id }) => shop_id === 1)).toEqual([])
+  })
+})

@@ -3,6 +3,7 @@ import type { Module } from '../core/module'
 import { playCalls } from './callFacts'
 import callRoutes from './callRoutes'
 import { callSeed } from './callSeed'
+import { forgetThreads } from './chatFacts'
 import chatRoutes from './chatRoutes'
 import { chatSeed } from './chatSeed'
 import commentRoutes from './commentRoutes'
@@ -14,10 +15,7 @@ import { smsOnWaybill } from './sms'
 import telephonyRoutes from './telephonyRoutes'
 
 const forgetShop = on('shop.removed', ({ store, shop }) => {
-  for (const thread of store.chatThread.where('shop_id', shop.id)) {
-    for (const { id } of store.chatMessage.where('thread', thread.id)) store.chatMessage.remove(id)
-    store.chatThread.remove(thread.id)
-  }
+  forgetThreads(store, store.chatThread.where('shop_id', shop.id))
   for (const records of [store.igComment, store.call, store.sms, store.softphone])
     for (const { id } of records.all().filter(({ shop_id }) => shop_id === shop.id)) records.remove(id)
   for (const records of [store.gateway, store.pbx])

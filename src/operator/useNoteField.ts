@@ -2,7 +2,6 @@ import { type ChangeEvent, type KeyboardEvent, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
 import { keep, keptAt } from '@/core/unsaved'
-import { useIsGone } from '@/core/useIsGone'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 
@@ -19,7 +18,6 @@ export function useNoteField(record: string, stored: string, save: (text: string
     text.trim() === stored.trim() ? undefined : 'failed',
   )
   const queue = useRef<Promise<unknown>>(Promise.resolve())
-  const isGone = useIsGone()
 
   if (stored !== polled) {
     const hasArrived = state === 'failed' && text.trim() === stored.trim()
@@ -46,7 +44,8 @@ export function useNoteField(record: string, stored: string, save: (text: string
         },
         (problem) => {
           setState('failed')
-          if (isGone.current) showToast({ ok: false, title: 'Замітку не збережено', text: errorText(problem) })
+          // The press that left the field may have taken its row away.
+          showToast({ ok: false, title: 'Замітку не збережено', text: errorText(problem) })
         },
       )
   }

@@ -64,3 +64,17 @@ test('the operator speaks as the mascot', async ({ page }) => {
   await page.keyboard.press('Control+Enter')
   await expect(page.getByRole('log')).toContainText('ви від імені Блимаша · спливаюче')
 })
+
+test('a note that could not be saved is told of, and waits for its row', async ({ page }) => {
+  const note = rowOf(page, 'new@demo.test').getByRole('textbox')
+  await page.route('**/note', (route) => route.fulfill({ status: 500, json: {} }))
+  await note.fill('Передзвонити')
+  await page.locator('.adm-screen').getByRole('button', { name: 'Блимаш', exact: true }).click()
+  await expect(page.getByText('Замітку не збережено')).toBeVisible()
+  await page.locator('.adm-screen').getByRole('button', { name: 'Адмінка' }).click()
+  await expect(note).toHaveValue('Передзвонити')
+  await page.unroute('**/note')
+  await note.focus()
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Не збережено — натисніть Enter')).toBeHidden()
+})

@@ -93,6 +93,8 @@ test('the contact form keeps what was typed until it has been accepted', async (
   await page.getByLabel('Телефон').fill(' 0671234567 ')
   await button(page, 'Відправити').click()
   await expect(page.getByRole('alert')).toContainText('Не вдалось надіслати')
+  const isAsked = page.waitForEvent('dialog').then((question) => question.dismiss())
+  await Promise.all([isAsked, button(page, 'Увійти').first().click({ noWaitAfter: true })])
   await page.getByLabel('Імʼя').fill('Олена')
   await button(page, 'Відправити').click()
   await expect(page.getByText('Дякуємо! Ми звʼяжемось з вами.')).toBeVisible()

@@ -22,12 +22,18 @@ const UNREAD_FILE: AssistantAnswer = { text: 'Не вдалося розібра
 const TOO_MANY_FILES: AssistantAnswer = { text: 'Забагато файлів за годину — спробуйте трохи згодом.', mood: 'sad' }
 const TASK_FAILED = 'Не вийшло — спробуйте ще раз трохи пізніше.'
 
+/** Its button imports the file that it speaks of, also when another has been sent since. */
+const aboutFile = (answer: AssistantAnswer, id: number): AssistantAnswer => ({
+  ...answer,
+  actions: answer.actions?.map((one) => (one.go === 'import_products' ? { ...one, go: `${one.go}:${id}` } : one)),
+})
+
 /** The talk with the mascot. It lasts as long as the page. */
 export function useChat(page: string, step: string | null, update: UpdatePanel) {
   const [messages, setMessages] = useState<AssistantMessage[]>([])
   const [input, setInput] = useKept('assistant-question', '')
   const [isBusy, setBusy] = useState(false)
-  const [lastFile, setLastFile] = useState<File>()
+  const files = useRef(new Map<number, File>())
   const lastId = useRef(0)
   const runningTasks = useRef(new Set<string>())
 
@@ -70,13 +76,12 @@ export function useChat(page: string, step: string | null, update: UpdatePanel) 
     }
     const question = input.trim()
     const thumb = file.type.startsWith('image/') ? URL.createObjectURL(file) : undefined
-    add({ who: 'u', text: question, file: { name: file.name, thumb } })
-    setLastFile(file)
+    const id = add({ who: 'u', text: question, file: { name: file.name, thumb } })
+    files.current.set(id, file)
     setInput('')
     report(step, 'file')
-    void awaitAnswer(postFile(file, { question, history, page }), (problem) =>
-      isRefusal(problem) && problem.status === 429 ? TOO_MANY_FILES : UNREAD_FILE,
-    )
+    const asked = postFile(file, { question, history, page }).then((answer) => answer && aboutFile(answer, id))
+    void awaitAnswer(asked, (problem) => (isRefusal(problem) && problem.status === 429 ? TOO_MANY_FILES : UNREAD_FILE))
   }
 
   /** Has the server do something; a second press meanwhile does nothing. */
@@ -96,6 +101,9 @@ export function useChat(page: string, step: string | null, update: UpdatePanel) 
     setMessages((all) => all.map((one) => (one.id === id ? { ...one, ...result } : one)))
   }
 
-  return { messages, input, setInput, isBusy, lastFile, add, askAssistant, sendAssistantFile, runTask }
+  /** Of the message with this id, else the last one. */
+  const fileOf = (id: number) => files.current.get(id) ?? [...files.current.values()].at(-1)
+
+  return { messages, input, setInput, isBusy, fileOf, add, askAssistant, sendAssistantFile, runTask }
 }
 export type Chat = ReturnType<typeof useChat>

@@ -33,12 +33,14 @@ export function AssistantCallbackForm() {
 
   function handleSubmit(event: FormEvent) {
     event.preventDefault()
-    void write(async () => {
+    async function order() {
       const at = when === 'at' ? new Date(time).toISOString() : undefined
       const doneText = await postCallback({ phone, when, topic: panel.callbackTopic, at })
-      dropWish()
-      update({ mode: 'done', doneText })
-    })
+      dropWish(wish)
+      return doneText
+    }
+    // The panel may show something else by the time the answer comes.
+    void write(order, { onDone: (doneText) => update({ mode: 'done', doneText }) })
   }
   return (
     <form className="gb-stack" onSubmit={handleSubmit}>

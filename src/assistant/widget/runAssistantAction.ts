@@ -145,8 +145,8 @@ const ACTIONS: Record<string, Action> = {
   },
   page: openPage,
   shop: openShop,
-  import_products(context) {
-    const file = context.chat.lastFile
+  import_products(context, [message]) {
+    const file = context.chat.fileOf(idOf(message))
     if (!file) return
     handOff('import-file', { file, at: Date.now() }, () => context.shell.setPage('stock'))
     stepAside(context)

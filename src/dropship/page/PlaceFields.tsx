@@ -1,5 +1,4 @@
 import { type KeyboardEvent, useId, useState } from 'react'
-import { errorText } from '@/core/api/failures'
 import type { Suggestions } from '@/ui_kit/useSuggestions'
 import type { NpEntry } from '../dropshipContract'
 import { useNpCities, useNpWarehouses } from './dropData'
@@ -143,7 +142,7 @@ function Picker({ placeholder, value, found, isOpen, isDisabled, onChange, onOpe
       {isOpen && found.error && (
         // biome-ignore lint/a11y/noStaticElementInteractions: the field keeps the focus here too
         <div onMouseDown={(event) => event.preventDefault()}>
-          <Unread text={errorText(found.error)} onRetry={found.retry} />
+          <Unread text="Не вдалося завантажити список" onRetry={found.retry} />
         </div>
       )}
     </div>

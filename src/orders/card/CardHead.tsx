@@ -26,7 +26,7 @@ export function CardHead({ orderPk, known, deletion, onClose }: Props) {
       <div className="ocard-id">
         <h2 className="kx-mono">#{known?.order_id || orderPk}</h2>
         {known?.local_no && (
-          <b className="kx-mono" title="Номер у вашій нумерації">
+          <b className="kx-tnum" title="Номер у вашій нумерації">
             {orderNoLabel(known)}
           </b>
         )}

@@ -82,7 +82,8 @@ export function PhoneMainScreen({ entries, notification, isCovered, ...session }
     return true
   })
 
-  const tapped = user && notification.tapped
+  // Behind the lock or the sign-in it waits.
+  const tapped = user && !isCovered && notification.tapped
   const handleTapped = useEffectEvent(() => {
     notification.onTaken()
     if (tapped) routeNotification(tapped, phone).catch(() => {})

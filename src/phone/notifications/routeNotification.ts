@@ -1,25 +1,29 @@
+import { closeLayers } from '@/ui_kit/layers'
 import { readTask } from '../inbox_tabs/inboxData'
 import type { Phone } from '../main/phoneContext'
 import type { PushData } from '../native'
 import { readOrderForCard } from '../orders_tab/ordersData'
 
-/** Opens what a tapped notification points at. Where its record can't be read, its tab is all that opens. */
+/**
+ * Opens what a tapped notification points at. Where its record can't be read, its tab is all that opens. Something typed
+ * is asked about first, and again when the record has come: by then another form may be open.
+ */
 export async function routeNotification(data: PushData, { perm, sheets, setTab }: Phone) {
-  sheets.close('menu')
+  if (!closeLayers()) return
   if ((data.type === 'order' || data.type === 'orders') && perm.can('orders')) {
-    sheets.close('thread')
     setTab('orders')
-    if (data.type === 'order' && data.order_id)
-      sheets.open('order', await readOrderForCard(data.order_id, Number(data.shop_id) || undefined))
+    if (data.type !== 'order' || !data.order_id) return
+    const order = await readOrderForCard(data.order_id, Number(data.shop_id) || undefined)
+    if (closeLayers()) sheets.open('order', order)
   }
   if (data.type === 'chat' && perm.can('chats')) {
-    sheets.close('order')
     setTab('chats')
     if (data.thread_id) sheets.open('thread', { id: Number(data.thread_id) })
   }
   if (data.type === 'task' && perm.can('tasks')) {
-    sheets.close('order', 'thread')
     setTab('tasks')
-    if (data.task_id) sheets.open('task', await readTask(Number(data.task_id)))
+    if (!data.task_id) return
+    const task = await readTask(Number(data.task_id))
+    if (closeLayers()) sheets.open('task', task)
   }
 }

@@ -10,7 +10,7 @@ import { enablePush, type TappedNotification } from '../notifications/pushData'
 import { buildMobilePermissions, publishPermissions } from '../permissions'
 import { BiometricLockScreen } from '../session/BiometricLockScreen'
 import { useLock } from '../session/lock'
-import { phoneLogout } from '../session/phoneSession'
+import { leaveLockedSession } from '../session/phoneSession'
 import { syncWidgetToken } from '../session/widgetToken'
 import { BlockedScreen, ErrorScreen, NoShopScreen } from './gateScreens'
 import { usePhoneShops, useSessionUser } from './rootData'
@@ -33,12 +33,13 @@ export function SignedInPhone(props: Props) {
   const perm = useMemo(() => buildMobilePermissions(user ?? storedUser()), [user])
   publishPermissions(perm)
 
+  const { isCovered: isSignedOut } = props
   useEffect(() => {
-    if (!user) return
+    if (!user || isSignedOut) return
     writeJson('kordyx_user', user)
     void syncWidgetToken(user)
     if (IS_IOS_NATIVE && !user.impersonated) enablePush().catch((problem) => console.warn('push setup', problem))
-  }, [user])
+  }, [user, isSignedOut])
 
   const handleRetry = () => void refreshKeys('/api/')
 
@@ -59,7 +60,7 @@ export function SignedInPhone(props: Props) {
     <>
       {screen()}
       {lock.isLocked && lock.label && (
-        <BiometricLockScreen label={lock.label} onUnlock={lock.unlock} onSignOut={phoneLogout} />
+        <BiometricLockScreen label={lock.label} onUnlock={lock.unlock} onSignOut={leaveLockedSession} />
       )}
     </>
   )

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { SignedIn } from '@/core/session'
-import { beginSession, PHONE_FACE, phoneLogout } from './phoneSession'
+import { beginSession, leaveLockedSession, PHONE_FACE, phoneLogout } from './phoneSession'
 
 const signIn = (id: number, token: string) => beginSession({ token, user: { id } } as SignedIn)
 const refuse = (token: string) => PHONE_FACE.onSessionRefused?.(token)
@@ -33,4 +33,14 @@ test.each([
 ])('after %s the unsent reply and the lock are there: %s', async (_, end, isThere) => {
   await end()
   expect(Object.keys(OWN).filter((key) => key in stored)).toEqual(isThere ? Object.keys(OWN) : [])
+})
+
+test.each([
+  [1, 'Доброго дня'],
+  [2, undefined],
+])('the lock is left for the password, and user %i signs in: the unsent reply is %s', async (id, reply) => {
+  leaveLockedSession()
+  expect(stored).not.toHaveProperty('kordyx_token')
+  await signIn(id, 'second')
+  expect([stored.chat_draft_7, stored.kx_bio_lock]).toEqual([reply, undefined])
 })

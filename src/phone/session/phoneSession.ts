@@ -74,6 +74,16 @@ export function phoneLogout() {
   endSession()
 }
 
+/** From the lock: most often its own user comes back by password, and finds what he has written. */
+export function leaveLockedSession() {
+  const token = getToken()
+  if (!token) return
+  forgetDevice()
+  revokeWidgetToken()
+  removeKey('kx_bio_lock')
+  suspendSession(token)
+}
+
 /** The shop is named request by request: the workspace's choice in the same browser plays no part. */
 export const PHONE_FACE: Face = {
   headers: authHeaders,

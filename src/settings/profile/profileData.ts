@@ -24,8 +24,10 @@ export async function uploadAvatar(file: File): Promise<boolean> {
   return true
 }
 
-export const changePassword = (current_password: string, new_password: string) =>
-  sendJson('POST', '/api/auth/change-password', { current_password, new_password })
+export async function changePassword(current_password: string, new_password: string) {
+  await sendJson('POST', '/api/auth/change-password', { current_password, new_password })
+  await reloadMe()
+}
 
 export const beginSecondFactor = () => sendJson('POST', '/api/auth/2fa/setup-init')
 export async function switchOnSecondFactor(code: string) {

@@ -1,5 +1,6 @@
 import { Pencil, Trash2, User } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
+import { keep } from '@/core/unsaved'
 import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -18,6 +19,9 @@ import {
 } from './memberRights'
 import { deleteMember, readMember, saveMember } from './teamData'
 
+/** Where what is typed over a member waits. */
+const memberKey = ({ id }: TeamMemberRecord) => `member:${id}`
+
 interface EditorProps {
   member: TeamMemberRecord
   shops: readonly NamedShop[]
@@ -29,7 +33,8 @@ export function MemberCard({ isEdited, onEdit, ...editor }: EditorProps & { isEd
   const { write, isBusy } = useWrite()
   const name = member.full_name || member.email
   function handleDelete() {
-    if (confirm('Видалити адміністратора?')) void write(() => deleteMember(member.id))
+    const remove = () => deleteMember(member.id).then(() => keep(memberKey(member), undefined))
+    if (confirm('Видалити адміністратора?')) void write(remove)
   }
   return (
     <article className="settings-box" aria-label={name}>
@@ -50,7 +55,7 @@ export function MemberCard({ isEdited, onEdit, ...editor }: EditorProps & { isEd
 }
 
 function MemberEditor({ member, shops, onClose }: EditorProps) {
-  const { form, opened, change, drop, giveUp } = useKeptChanges(`member:${member.id}`, {
+  const { form, opened, change, drop, giveUp } = useKeptChanges(memberKey(member), {
     rights: permissionsToForm(member.permissions),
     password: '',
   })

@@ -40,19 +40,16 @@ function textOf(field: string, chosen: unknown) {
   return filter && chosenLabels({ [filter.name]: chosen as string[] }, filter).join(', ')
 }
 
+/** Where what is typed over a template waits. */
+export const templateKey = (template?: ChatTemplateRecord) => `template:${template?.id ?? 'new'}`
+
 interface Props {
   initial?: ChatTemplateRecord
   onSaved: () => void
   onCancel?: () => void
 }
 export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
-  const {
-    form: draft,
-    opened,
-    change,
-    drop,
-    giveUp,
-  } = useKeptChanges(`template:${initial?.id ?? 'new'}`, draftOf(initial))
+  const { form: draft, opened, change, drop, giveUp } = useKeptChanges(templateKey(initial), draftOf(initial))
   const area = useRef<HTMLTextAreaElement>(null)
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
   const label = draft.label.trim()

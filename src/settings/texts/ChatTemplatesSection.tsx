@@ -2,12 +2,13 @@ import { Pencil, Plus, Star, Trash2 } from 'lucide-react'
 import { useReducer, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { readText, writeText } from '@/core/storage'
+import { keep } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import { type ChatTemplateRecord, chosenLabels, VIBER_FILTERS } from '../chatTemplate'
 import { useOpenRow } from '../useOpenRow'
-import { ChatTemplateEditor } from './ChatTemplateEditor'
+import { ChatTemplateEditor, templateKey } from './ChatTemplateEditor'
 import { addViberPresets, deleteTemplate, useTemplates } from './textsData'
 import './texts.css'
 
@@ -84,7 +85,7 @@ function TemplateCard({ template, onEdit }: { template: ChatTemplateRecord; onEd
           icon={Trash2}
           title="Видалити"
           disabled={isBusy}
-          onClick={() => write(() => deleteTemplate(template.id))}
+          onClick={() => write(() => deleteTemplate(template.id).then(() => keep(templateKey(template), undefined)))}
         />
       </div>
       <p className="settings-lines settings-quiet">{template.text}</p>

@@ -1,17 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
 const reload = vi.fn()
-const notices: string[] = []
 let stored: Record<string, string> = {}
 
 beforeEach(() => {
   vi.resetModules()
   reload.mockClear()
-  notices.length = 0
   stored = {}
-  const page = new EventTarget()
-  page.addEventListener('kordyx:toast', (event) => notices.push((event as CustomEvent<{ title: string }>).detail.title))
-  vi.stubGlobal('window', page)
+  vi.stubGlobal('window', new EventTarget())
   const scripts = [{ src: 'https://kordyx.test/assets/index-old.js' }]
   vi.stubGlobal('document', Object.assign(new EventTarget(), { scripts }))
   vi.stubGlobal('navigator', { onLine: true })
@@ -25,15 +21,15 @@ beforeEach(() => {
 })
 
 test.each([
-  // deployed build, running jobs, something typed; reloads, notices
-  ['new', 0, false, 1, 0],
-  ['old', 0, false, 0, 0],
-  ['', 0, false, 0, 0],
-  ['new', 1, false, 0, 1],
-  ['new', 0, true, 0, 1],
+  // deployed build, running jobs, something typed; reloads
+  ['new', 0, false, 1],
+  ['old', 0, false, 0],
+  ['', 0, false, 0],
+  ['new', 1, false, 0],
+  ['new', 0, true, 0],
 ])(
   'a bundle is missing, the server has build "%s", %i jobs run, typed text %s',
-  async (build, jobs, isTyped, reloads, told) => {
+  async (build, jobs, isTyped, reloads) => {
     vi.stubGlobal('fetch', async () => {
       if (!build) throw new TypeError('Failed to fetch')
       return new Response(`<script type="module" src="/assets/index-${build}.js"></script>`)
@@ -53,7 +49,7 @@ test.each([
       Part.fetch().catch(failed)
       await new Promise((done) => setTimeout(done, 20))
     }
-    expect([reload.mock.calls.length, notices.length]).toEqual([reloads, told])
+    expect(reload).toHaveBeenCalledTimes(reloads)
     // What waits for the new page shows no error meanwhile.
     expect(failed).toHaveBeenCalledTimes(reloads ? 0 : 2)
   },

@@ -1,4 +1,3 @@
-import { showToast } from '@/core/events'
 import { waitBeforeFailing } from '@/core/loading/loadable'
 import { readSession, writeSession } from '@/core/storage'
 import { isAnythingUnsaved } from '@/core/unsaved'
@@ -29,15 +28,11 @@ export function reloadForLostChunk(): boolean {
 export function guardChunkLoads() {
   const loaded = loadedBuild()
   let asking: Promise<void> | undefined
-  let isTold = false
   async function ask() {
     const isLost = await isReplaced(loaded)
     asking = undefined
-    if (!isLost) return
     // What waits for the bundle goes on waiting until the page is gone.
-    if (reloadForLostChunk()) return new Promise<void>(() => {})
-    if (!isTold) showToast({ ok: false, title: 'Вийшла нова версія', text: 'Збережіть введене й оновіть сторінку.' })
-    isTold = true
+    if (isLost && reloadForLostChunk()) return new Promise<void>(() => {})
   }
   window.addEventListener('vite:preloadError', () => {
     asking ??= ask()
