@@ -1,7 +1,7 @@
 import { LifeBuoy, X } from 'lucide-react'
 import { useEffect } from 'react'
 import { countBadge } from '@/core/format'
-import { wakeSoundOnPress } from '@/core/sound'
+import { wakeSoundOnPress } from '@/core/soundContext'
 import { useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { SupportPanel } from './support/SupportPanel'

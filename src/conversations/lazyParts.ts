@@ -1,9 +1,5 @@
 import { loadable } from '@/core/loading/loadable'
 
-export const commentsPanel = loadable(async () => ({
-  default: (await import('./InstagramCommentsPanel')).InstagramCommentsPanel,
-}))
-
 /** What other features put into chats and calls. */
 
 export const newOrderDialog = loadable(() => import('./NewOrderDialog'))

@@ -22,7 +22,8 @@ beforeEach(() => {
 })
 
 test('a press is answered before the sound wakes, which happens once', async () => {
-  const { wakeSoundOnPress, playClickTick } = await import('./sound')
+  const { playClickTick } = await import('./sound')
+  const { wakeSoundOnPress } = await import('./soundContext')
   wakeSoundOnPress()
   playClickTick()
   vi.advanceTimersByTime(1000)
@@ -35,7 +36,8 @@ test('a press is answered before the sound wakes, which happens once', async () 
 })
 
 test('the first press itself can click', async () => {
-  const { wakeSoundOnPress, playClickTick } = await import('./sound')
+  const { playClickTick } = await import('./sound')
+  const { wakeSoundOnPress } = await import('./soundContext')
   wakeSoundOnPress()
   window.dispatchEvent(new Event('pointerdown'))
   playClickTick()

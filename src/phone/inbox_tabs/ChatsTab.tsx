@@ -1,4 +1,4 @@
-import { commentsPanel } from '@/conversations/lazyParts'
+import { commentsPanel } from '@/conversations/commentsPart'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { ChatList } from '../chat/ChatList'
 import { Chip, toneOf, Waiting } from '../controls'

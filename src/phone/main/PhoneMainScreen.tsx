@@ -13,13 +13,12 @@ import { routeNotification } from '../notifications/routeNotification'
 import { OrdersTab } from '../orders_tab/OrdersTab'
 import { SelectionBar } from '../orders_tab/SelectionBar'
 import { useOrdersView } from '../orders_tab/useOrdersView'
-import { StockTab } from '../stock_tab/StockTab'
 import { useStockView } from '../stock_tab/useStockView'
 import type { TaskView } from '../vocab'
 import { useCounters } from './counters'
 import { HeroCard } from './HeroCard'
 import { LaterSheets } from './LaterSheets'
-import { OverviewTab } from './laterParts'
+import { OverviewTab, StockTab } from './laterParts'
 import { OfflineBanner } from './OfflineBanner'
 import { PhoneTabBar } from './PhoneTabBar'
 import { PullToRefresh } from './PullToRefresh'
@@ -101,7 +100,7 @@ export function PhoneMainScreen({ entries, notification, isCovered, ...session }
           {openTab === 'overview' && <LazyPart part={OverviewTab} period={period} onPeriodChange={setPeriod} />}
           {openTab === 'orders' && <OrdersTab />}
           {openTab === 'chats' && <ChatsTab filter={chatFilter} onFilter={setChatFilter} />}
-          {openTab === 'stock' && <StockTab />}
+          {openTab === 'stock' && <LazyPart part={StockTab} />}
           {openTab === 'tasks' && <TasksTab view={taskView} onView={setTaskView} />}
           {!openTab && <StateNote>Немає доступу до цього розділу. Усе, що вам відкрито, є в меню.</StateNote>}
         </PullToRefresh>

@@ -1,4 +1,4 @@
-import { commentsPanel } from '@/conversations/lazyParts'
+import { commentsPanel } from '@/conversations/commentsPart'
 import { loadable } from '@/core/loading/loadable'
 
 // What the first rows do not need. `LaterSheets` fetches it all once they are drawn.
@@ -6,6 +6,7 @@ export const SheetHost = loadable(() => import('./SheetHost'))
 export const OverviewTab = loadable(async () => ({
   default: (await import('../overview/OverviewTab')).OverviewTab,
 }))
+export const StockTab = loadable(async () => ({ default: (await import('../stock_tab/StockTab')).StockTab }))
 export const InstagramNotices = loadable(async () => ({
   default: (await import('@/conversations/InstagramReconnect')).InstagramReconnectNotices,
 }))
@@ -14,4 +15,6 @@ export const BulkReceipts = loadable(async () => ({
 }))
 
 export const fetchLaterParts = () =>
-  Promise.all([SheetHost, OverviewTab, commentsPanel, InstagramNotices, BulkReceipts].map((part) => part.fetch()))
+  Promise.all(
+    [SheetHost, OverviewTab, StockTab, commentsPanel, InstagramNotices, BulkReceipts].map((part) => part.fetch()),
+  )
