@@ -254,7 +254,7 @@ test('after a part is paid by card the carrier collects the rest', async () => {
   expect(inStore((store) => store.npWaybill.find('order', id)?.collected)).toBe(700)
 })
 
-test.each([30, 100])('%i %% paid after the waybill is not collected again', async (percent) => {
+test.each([30, 100])('%i percent paid after the waybill is not collected again', async (percent) => {
   await ask('PATCH /api/automations/standard/prepay_qr', { enabled: true, percent })
   await preset('auto_ttn')
   const id = arrive()
