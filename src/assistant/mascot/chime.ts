@@ -1,5 +1,5 @@
-import { playTwoTones } from '@/core/sound'
 import { readText } from '@/core/storage'
+import { playTwoTones } from '@/core/tones'
 
 export const isAssistantSoundOn = () => readText('gb_sound') !== '0'
 

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import { playTwoTones } from '@/core/sound'
+import { playTwoTones } from '@/core/tones'
 
 const playSupportChime = () => playTwoTones({ gap: 0.15, volume: 0.28, fade: 0.32 })
 
