@@ -70,6 +70,8 @@ for (const file of readdirSync('scripts/screens'))
   if (contracts.some((one) => file.startsWith(path.basename(one, 'Contract.ts'))))
     for (const { key } of (await import(pathToFileURL(path.resolve('scripts/screens', file)).href)).default)
       known.add(key)
+// The reference for integrators speaks of null itself.
+known.delete('static-api')
 
 for (const [index, screen] of oneForEachStart(screens.filter(({ key }) => known.has(key))).entries()) {
   const kind = KINDS[index % KINDS.length] ?? KINDS[0]
