@@ -271,7 +271,7 @@ test('a greeting that a colleague has changed too is asked about, even where the
   await greeting.fill('Вітаємо у нас!')
   await ask('PATCH /api/shops/1/telegram-bot/greeting', { greeting: 'Склад переїхав' })
   const reread = page.waitForResponse((answer) => answer.url().endsWith('/api/shops'))
-  await page.evaluate(() => window.dispatchEvent(new Event('focus')))
+  await (await openShopCard(page, 'Реквізити для оплати')).getByRole('switch').click()
   await reread
   await button(card, 'Зберегти привітання').click()
   const question = page.getByRole('dialog', { name: 'Хтось щойно змінив те саме' })
