@@ -26,3 +26,11 @@ export function adsDaysAgo(day: string | null | undefined): string {
   if (days <= 0) return 'сьогодні'
   return days === 1 ? 'вчора' : `${days} дн. тому`
 }
+
+/** All texts in a record, at any depth. */
+export const textsOf = (value: unknown): string[] =>
+  typeof value === 'string' ? [value.trim()].filter(Boolean) : Object.values(value ?? {}).flatMap(textsOf)
+
+/** Also where the server has tidied them. */
+export const haveSameTexts = (one: unknown, other: unknown) =>
+  textsOf(one).toSorted().join('\n') === textsOf(other).toSorted().join('\n')

@@ -1,5 +1,7 @@
 import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
+import { isSameValue } from '@/core/merged'
+import { haveSameTexts } from './adsFormat'
 import { adsDownloadFile, adsFetchJson, adsJsonBody } from './adsRequests'
 import type { AdCampaignRecord, AdSetChange, AdTexts, CalcInput, CampaignBody, CampaignStatus } from './campaign'
 import { invalidateAdsHubData } from './hubData'
@@ -16,6 +18,18 @@ async function thenRefresh<T>(asked: Promise<T>) {
 
 export const readCampaign = async (id: number) =>
   (await adsFetchJson(CAMPAIGNS)).items.find((campaign) => campaign.id === id)
+/** The one that a first save has made, although its answer got lost. */
+export const findDraft = async ({ project_id, creative_ids, texts }: CampaignBody) =>
+  (await adsFetchJson(CAMPAIGNS)).items.find(
+    ({ status, project, items, ...made }) =>
+      status === 'draft' &&
+      project?.id === project_id &&
+      isSameValue(
+        creative_ids,
+        items.map(({ creative }) => creative?.id),
+      ) &&
+      haveSameTexts(made.texts, texts),
+  )
 export const saveCampaign = (id: number | null, body: CampaignBody) =>
   thenRefresh(
     id

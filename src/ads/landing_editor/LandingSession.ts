@@ -1,4 +1,5 @@
 import type { AdModerationRecord, ModerationIssue } from '../adProject'
+import { haveSameTexts } from '../adsFormat'
 import { adsErrorText, refusalOf } from '../adsRequests'
 import {
   DEFAULT_TEMPLATE,
@@ -8,7 +9,7 @@ import {
   type SavedDraft,
 } from '../landingConfig'
 import { generateDraft, publishDraft, putDraft, readDraft, readLanding } from './landingData'
-import { haveSameTexts, type LandingDrafts, overLatestLanding } from './landingMerge'
+import { type LandingDrafts, overLatestLanding } from './landingMerge'
 import { reorderLandingPhotos } from './landingPhotos'
 
 export type UpdateConfig = (change: (config: LandingConfig) => LandingConfig) => void

@@ -1,5 +1,6 @@
 import { isSameValue, mergedList } from '@/core/merged'
 import { overLatest } from '@/ui_kit/ownChanges'
+import { haveSameTexts, textsOf } from '../adsFormat'
 import { asContent, type LandingConfig, type LandingSection } from '../landingConfig'
 import { reorderLandingPhotos } from './landingPhotos'
 
@@ -11,13 +12,6 @@ export interface LandingDrafts {
   typed: LandingConfig
   now: LandingConfig
 }
-
-const textsOf = (value: unknown): string[] =>
-  typeof value === 'string' ? [value.trim()].filter(Boolean) : Object.values(value ?? {}).flatMap(textsOf)
-
-/** Also where the server has tidied them. */
-export const haveSameTexts = (one: unknown, other: unknown) =>
-  isSameValue(textsOf(one).toSorted(), textsOf(other).toSorted())
 
 /** All that stands in either list, in the user's order if it is a new one; what only the other has keeps its neighbour. */
 function inOrder(before: string[], own: string[], theirs: string[]) {
