@@ -111,7 +111,7 @@ test('with another product a draft becomes a new campaign: closing keeps it, and
   await press(page, 'Далі')
   await loseAnswer(page, '**/api/adshub/campaigns', { times: 1 })
   await press(page, 'Готово')
-  await expect(page.getByRole('status').getByText(/звʼязк|інтернет|Немає/)).toBeVisible()
+  await expect(page.getByText('Сервер не відповідає')).toBeVisible()
   await press(page, 'Готово')
   await expect(wizard.getByText(/utm_content=07$/)).toBeVisible()
   const { items } = await (await page.request.get('/api/adshub/campaigns', { headers })).json()

@@ -133,3 +133,27 @@ test.each([
     }
   },
 )
+
+test('a text that a save begun earlier has undone is not given up without a question', async () => {
+  const { session, type } = await openEditor()
+  type('hero=Кава price=100 faq=?')
+  await session.saveDraft()
+  save('hero=Чай price=90 faq=?')()
+  askWhichStays.mockResolvedValueOnce([true])
+  session.update((config) => ({ ...config, brand: 'Дім' }))
+  expect(await session.saveDraft()).toBe(true)
+  expect(askWhichStays).toHaveBeenCalledWith([{ label: 'Блок «text»', mine: 'Кава', theirs: 'Чай' }])
+  expect(inShort(stored)).toBe('hero=Кава price=90 faq=?')
+})
+
+test('a new block keeps its picture when a colleague moves the photos', async () => {
+  const { session, type } = await openEditor()
+  events = {
+    0: () => {
+      stored = landing('hero=Чай price=100 faq=?', ['b', 'new', 'a'])
+    },
+  }
+  type('hero=Чай price=100 faq=? own=!=b')
+  expect(await session.saveDraft()).toBe(true)
+  expect([inShort(stored), stored.photos]).toEqual(['hero=Чай price=100 faq=? own=!=b', ['b', 'new', 'a']])
+})

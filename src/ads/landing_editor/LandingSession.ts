@@ -9,7 +9,7 @@ import {
   type SavedDraft,
 } from '../landingConfig'
 import { generateDraft, publishDraft, putDraft, readDraft, readLanding } from './landingData'
-import { type LandingDrafts, overLatestLanding } from './landingMerge'
+import { noteWritten, overLatestLanding, type Written } from './landingMerge'
 import { reorderLandingPhotos } from './landingPhotos'
 
 export type UpdateConfig = (change: (config: LandingConfig) => LandingConfig) => void
@@ -44,8 +44,7 @@ export class LandingSession {
   #previewUrl: string | undefined
   /** The draft as it was last read: what differs in the editor is the user's own work. */
   #known: LandingConfig | null = null
-  /** What was sent since then. Only the next read tells whether it has arrived, and is still there. */
-  #sent: LandingConfig | undefined
+  readonly #written: Written = new Map()
   readonly #watchers = new Set<() => void>()
   readonly #project: number
 
@@ -128,18 +127,17 @@ export class LandingSession {
 
   /** Takes what others have saved into the editor, around the user's own work. */
   async #takeIn(now: LandingConfig | null): Promise<void> {
-    const isAsked = this.#known && now && (await this.#layOver({ known: this.#known, sent: this.#sent, now }))
+    const isAsked = this.#known && now && (await this.#layOver(this.#known, now))
     this.#known = now
-    this.#sent = undefined
     // While the question was open, somebody may have saved again.
     if (isAsked) await this.#takeIn(await readDraft(this.#project))
   }
-  async #layOver(drafts: Omit<LandingDrafts, 'typed'>): Promise<boolean> {
+  async #layOver(known: LandingConfig, now: LandingConfig): Promise<boolean> {
     const { config: typed } = this.#state
     if (!typed) return false
-    const { config, isAsked } = await overLatestLanding({ ...drafts, typed })
+    const { config, isAsked } = await overLatestLanding({ known, typed, now }, this.#written)
     // An upload may have ended meanwhile.
-    if (this.#state.config !== typed) await this.#layOver({ known: typed, now: config })
+    if (this.#state.config !== typed) await this.#layOver(typed, config)
     else this.set({ config })
     return isAsked
   }
@@ -147,7 +145,7 @@ export class LandingSession {
   async #put(): Promise<SavedDraft> {
     const { config } = this.#state
     if (!config) return {}
-    this.#sent = config
+    noteWritten(this.#written, config, this.#known)
     const saved = await putDraft(this.#project, config)
     await this.#takeIn(await readDraft(this.#project).catch(() => config))
     return saved

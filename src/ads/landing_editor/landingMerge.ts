@@ -1,16 +1,53 @@
 import { isSameValue, mergedList } from '@/core/merged'
 import { overLatest } from '@/ui_kit/ownChanges'
-import { haveSameTexts, textsOf } from '../adsFormat'
-import { asContent, type LandingConfig, type LandingSection } from '../landingConfig'
+import { textsOf } from '../adsFormat'
+import { asContent, type LandingConfig, type LandingSection, type SectionContent } from '../landingConfig'
 import { reorderLandingPhotos } from './landingPhotos'
 
-export interface LandingDrafts {
-  /** The draft as it was last read: what differs from it in the editor is the user's own work. */
+interface Drafts {
+  /** The draft as it was last read. */
   known: LandingConfig
-  /** What was sent since then. Only a later read tells whether it has arrived, and is still there. */
-  sent?: LandingConfig
   typed: LandingConfig
   now: LandingConfig
+}
+
+/** Each block is a field, so that two people may write in two of them. */
+const fieldsOf = ({ sections = [], photos: _, ...rest }: LandingConfig): Record<string, unknown> => ({
+  ...rest,
+  ...Object.fromEntries(sections.map((section) => [`block:${section.id}`, section])),
+})
+
+/** The last value that the user has sent for each place in a draft, as "/block:hero/content/title". */
+export type Written = Map<string, string>
+const plain = (value: unknown) => String(value).trim()
+
+/** Numbers are left out: a photo's changes with the others. */
+function valuesOf(part: unknown, place = ''): [place: string, value: string][] {
+  if (typeof part === 'number') return []
+  if (typeof part !== 'object' || part === null) return [[place, plain(part)]]
+  return Object.entries(part).flatMap(([name, inner]) => valuesOf(inner, `${place}/${name}`))
+}
+export function noteWritten(written: Written, sent: LandingConfig, known: LandingConfig | null) {
+  const before = new Map(known && valuesOf(fieldsOf(known)))
+  for (const [place, value] of valuesOf(fieldsOf(sent))) if (before.get(place) !== value) written.set(place, value)
+}
+
+/**
+ * What the user's work and that of others began from. What he has written is no news when it is there, whether or not
+ * its answer has come. When it is there no longer, a save begun earlier may have undone it: he is asked.
+ */
+function baseOf(known: unknown, now: unknown, written: Written, place = ''): unknown {
+  const [before, latest] = [known, now].map((value) => (typeof value === 'object' ? value : null)) as SectionContent[]
+  if (!before && !latest) {
+    const own = written.get(place)
+    if (own === plain(now)) return now
+    return own === plain(known) ? undefined : known
+  }
+  const parts = Object.keys({ ...before, ...latest })
+    .map((name) => [name, baseOf(before?.[name], latest?.[name], written, `${place}/${name}`)] as const)
+    .filter(([, part]) => part !== undefined)
+  if (!before && parts.length === 0) return known
+  return Array.isArray(latest ?? before) ? parts.map(([, part]) => part) : Object.fromEntries(parts)
 }
 
 /** All that stands in either list, in the user's order if it is a new one; what only the other has keeps its neighbour. */
@@ -30,7 +67,7 @@ const idsOf = ({ sections = [] }: LandingConfig) => sections.map(({ id }) => id)
 const NAMES = { template: 'Шаблон', theme: 'Стиль', brand: 'Назва бренду' }
 
 /** The user's own work over the draft as it is now. A block or text is lost only if he chooses so. */
-export async function overLatestLanding({ known, sent = known, typed, now }: LandingDrafts) {
+export async function overLatestLanding({ known, typed, now }: Drafts, written: Written) {
   if (isSameValue(known, now)) return { config: typed, isAsked: false }
 
   const drafts = [known, typed, now] as const
@@ -38,20 +75,14 @@ export async function overLatestLanding({ known, sent = known, typed, now }: Lan
   const kept = mergedList(before, own, theirs)
   const photos = inOrder(before, own, theirs).filter((one) => kept.includes(one))
 
-  /** Each block is a field, so that two people may write in two of them; its pictures are places in the same list. */
-  const everyPhoto = [...new Set([...before, ...own, ...theirs, ...(sent.photos ?? [])])]
-  function fieldsOf(config: LandingConfig): Record<string, unknown> {
-    const { sections = [], photos: _, ...rest } = reorderLandingPhotos(config, everyPhoto)
-    return { ...rest, ...Object.fromEntries(sections.map((section) => [`block:${section.id}`, section])) }
-  }
-  const [opened, ours, latest] = [fieldsOf(known), fieldsOf(sent), fieldsOf(now)]
-  // What was sent and is there is nobody else's work.
-  for (const [name, value] of Object.entries(latest))
-    if (!isSameValue(opened[name], ours[name]) && haveSameTexts(ours[name], value)) opened[name] = value
+  // Until they are merged, all blocks find their pictures by their places in one list.
+  const everyPhoto = [...new Set([...before, ...own, ...theirs])]
+  const inOneList = (draft: LandingConfig) => fieldsOf(reorderLandingPhotos(draft, everyPhoto))
+  const latest = inOneList(now)
   const blocks = drafts.flatMap(({ sections = [] }) => sections)
   const { whole, isAsked } = await overLatest({
-    opened,
-    typed: fieldsOf(typed),
+    opened: asContent(baseOf(inOneList(known), latest, written)),
+    typed: inOneList(typed),
     read: async () => latest,
     names: {
       ...NAMES,
