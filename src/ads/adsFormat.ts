@@ -27,10 +27,10 @@ export function adsDaysAgo(day: string | null | undefined): string {
   return days === 1 ? 'вчора' : `${days} дн. тому`
 }
 
+/** A server may tidy what was typed. */
+export const tidied = (text: string) => text.trim().replace(/\s+/g, ' ')
 /** All texts in a record, at any depth. */
 export const textsOf = (value: unknown): string[] =>
-  typeof value === 'string' ? [value.trim()].filter(Boolean) : Object.values(value ?? {}).flatMap(textsOf)
-
-/** Also where the server has tidied them. */
+  typeof value === 'string' ? [tidied(value)].filter(Boolean) : Object.values(value ?? {}).flatMap(textsOf)
 export const haveSameTexts = (one: unknown, other: unknown) =>
   textsOf(one).toSorted().join('\n') === textsOf(other).toSorted().join('\n')

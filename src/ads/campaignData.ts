@@ -1,6 +1,5 @@
 import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
-import { isSameValue } from '@/core/merged'
 import { haveSameTexts } from './adsFormat'
 import { adsDownloadFile, adsFetchJson, adsJsonBody } from './adsRequests'
 import type { AdCampaignRecord, AdSetChange, AdTexts, CalcInput, CampaignBody, CampaignStatus } from './campaign'
@@ -24,10 +23,7 @@ export const findDraft = async ({ project_id, creative_ids, texts }: CampaignBod
     ({ status, project, items, ...made }) =>
       status === 'draft' &&
       project?.id === project_id &&
-      isSameValue(
-        creative_ids,
-        items.map(({ creative }) => creative?.id),
-      ) &&
+      items.map(({ creative }) => creative?.id).join() === creative_ids.join() &&
       haveSameTexts(made.texts, texts),
   )
 export const saveCampaign = (id: number | null, body: CampaignBody) =>

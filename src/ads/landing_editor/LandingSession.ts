@@ -132,12 +132,12 @@ export class LandingSession {
     // While the question was open, somebody may have saved again.
     if (isAsked) await this.#takeIn(await readDraft(this.#project))
   }
-  async #layOver(known: LandingConfig, now: LandingConfig): Promise<boolean> {
+  async #layOver(known: LandingConfig, now: LandingConfig, written = this.#written): Promise<boolean> {
     const { config: typed } = this.#state
     if (!typed) return false
-    const { config, isAsked } = await overLatestLanding({ known, typed, now }, this.#written)
+    const { config, isAsked } = await overLatestLanding({ known, typed, now }, written)
     // An upload may have ended meanwhile.
-    if (this.#state.config !== typed) await this.#layOver(typed, config)
+    if (this.#state.config !== typed) await this.#layOver(typed, config, new Map())
     else this.set({ config })
     return isAsked
   }

@@ -1,6 +1,6 @@
 import { isSameValue, mergedList } from '@/core/merged'
 import { overLatest } from '@/ui_kit/ownChanges'
-import { textsOf } from '../adsFormat'
+import { textsOf, tidied } from '../adsFormat'
 import { asContent, type LandingConfig, type LandingSection, type SectionContent } from '../landingConfig'
 import { reorderLandingPhotos } from './landingPhotos'
 
@@ -19,7 +19,7 @@ const fieldsOf = ({ sections = [], photos: _, ...rest }: LandingConfig): Record<
 
 /** The last value that the user has sent for each place in a draft, as "/block:hero/content/title". */
 export type Written = Map<string, string>
-const plain = (value: unknown) => String(value).trim()
+const plain = (value: unknown) => tidied(String(value))
 
 /** Numbers are left out: a photo's changes with the others. */
 function valuesOf(part: unknown, place = ''): [place: string, value: string][] {
