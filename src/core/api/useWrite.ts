@@ -5,10 +5,11 @@ import { useIsGone } from '../useIsGone'
 import { errorText, isUnanswered, isUnclear, type Otherwise } from './failures'
 
 const MAY_HAVE_COUNTED = 'Відповідь сервера не дійшла, але дія могла виконатися.'
-const REREADING_TEXT = `${MAY_HAVE_COUNTED} Оновлюємо дані…`
+export const REREADING_TEXT = `${MAY_HAVE_COUNTED} Оновлюємо дані…`
 const REREAD_TEXT = `${MAY_HAVE_COUNTED} Дані оновлено: перевірте їх, перш ніж повторювати.`
-const UNKNOWN_TEXT = 'Невідомо, чи дію виконано: відповідь не дійшла, і оновити дані не вдалося. Перевірте інтернет.'
-const ASK_AGAIN = 'Невідомо, чи попередня спроба спрацювала. Якщо так, дія виконається вдруге. Надіслати ще раз?'
+export const UNKNOWN_TEXT =
+  'Невідомо, чи дію виконано: відповідь не дійшла, і оновити дані не вдалося. Перевірте інтернет.'
+export const ASK_AGAIN = 'Невідомо, чи попередня спроба спрацювала. Якщо так, дія виконається вдруге. Надіслати ще раз?'
 const NOT_DONE = 'Дію не виконано'
 
 interface WriteRules {
@@ -48,6 +49,12 @@ interface Hearer<T> {
 
 /** Browsers say so only when they are sure of it. */
 const isCutOff = () => globalThis.navigator?.onLine === false
+/** Called before something is sent; tells of its failure whether the server may have done it all the same. */
+export function watchSending() {
+  const wasCutOff = isCutOff()
+  // Without a network nothing has left the device, so nothing can have come of it.
+  return (problem: unknown) => !(wasCutOff && isCutOff()) && (isUnanswered(problem) || isUnclear(problem))
+}
 
 type Key = NonNullable<WriteCall['key']>
 
@@ -99,14 +106,12 @@ export function useWrite({ staysBusy = false, doneMs, ...rules }: WriteOptions =
     mark(key, true)
     setFailed(null)
     setDone(null)
-    const wasCutOff = isCutOff()
+    const mayHaveCounted = watchSending()
     let answer: T
     try {
       answer = await work()
     } catch (problem) {
-      // Without a network nothing has left the device, so nothing can have come of it.
-      const isUnsent = wasCutOff && isCutOff()
-      const isLost = reread && !isUnsent && (isUnanswered(problem) || isUnclear(problem))
+      const isLost = reread && mayHaveCounted(problem)
       const text = isLost ? await lookAfterLostAnswer(key, reread) : errorText(problem, otherwise)
       setFailed({ text, failure: problem instanceof Error && !isLost ? problem : new Error(text) })
       if (notice || isGone.current) showToast({ ok: false, title: notice ?? NOT_DONE, text })
