@@ -72,8 +72,8 @@ export function useMadeOnce<Body extends object>({ write, setError }: Write, out
     }
     if (!found) return
     if (Date.now() - earlier.since < RETRY_MS && JSON.stringify(earlier.body) === JSON.stringify(body)) return found
-    const text = `Попередній запит таки виконано: ${nameOf(found)}.`
-    if (!confirm(`${text} Надіслати ще й цей?`)) throw new Error(text)
+    const text = `Попередня спроба таки спрацювала: ${nameOf(found)}.`
+    if (!confirm(`${text} Надіслати й цю?`)) throw new Error(text)
     unanswered.current = null
   }
 
