@@ -8,7 +8,8 @@ test.each([
   ['each took away another', [1], [2], [1], 1],
   ['both took away the same', [1], [1], [1], 0],
   ['the user chose all', [], [1, 2], [], 0],
-  ['a colleague chose all', [1], [], [], 0],
+  ['a colleague chose all, the user fewer', [1], [], [1], 1],
+  ['the user chose all, a colleague fewer', [], [1], [], 1],
   ['one was added meanwhile', [1], [1, 2, 3], [1, 3], 0],
 ])('a list that means all when it is empty: %s', async (_, own, theirs, kept, asked) => {
   askWhichStays.mockClear()

@@ -10,7 +10,7 @@ interface FilledForm<T> {
   read: () => Promise<T | null | undefined>
   /** Fields whose lists say nothing by their order: what others have added to them stays beside the user's own. */
   lists?: readonly (keyof T & string)[]
-  /** Those of them that mean everything when they are empty: two restrictions must not add up to none. */
+  /** Those of them that mean everything when they are empty. Such a list can't be added to or taken from, only replaced. */
   emptyIsAll?: readonly (keyof T & string)[]
   /** How the fields are called in the form. */
   names: FieldNames<T>
@@ -42,9 +42,10 @@ export async function overLatest<T extends object>(form: FilledForm<T>): Promise
   if (!now) throw new Error('Запис тим часом видалили. Скопіюйте введене, якщо воно ще потрібне.')
   const [opened, typed] = [{ ...form.opened }, { ...form.typed }]
   for (const name of form.lists ?? []) {
-    const [before, own, theirs] = [opened[name], typed[name], now[name]] as unknown[][]
-    const both = mergedList(before ?? [], own ?? [], theirs ?? [])
-    if (form.emptyIsAll?.includes(name) && both.length === 0 && own?.length && theirs?.length) continue
+    const listOf = (one: T) => (one[name] ?? []) as unknown[]
+    const lists = [listOf(opened), listOf(typed), listOf(now)] as const
+    const both = mergedList(...lists)
+    if (form.emptyIsAll?.includes(name) && [...lists, both].some(({ length }) => length === 0)) continue
     typed[name] = both as T[typeof name]
     opened[name] = now[name]
   }
