@@ -1,6 +1,7 @@
 import { useRef } from 'react'
 import { canSeeBank } from '@/core/rights'
 import { useShops } from '@/core/shop'
+import { useLastKnown } from '@/core/useLastKnown'
 import type { OrderSummaryRecord } from '../order'
 import { useAwaitingReceipts, useBankPendingCount, useCrmStatuses, useOrderSummary } from '../orderData'
 import { type OrderFilters, periodDays } from './filters'
@@ -10,8 +11,10 @@ export function useSideFacts(marketplace: string, filters: OrderFilters, isSynci
   const { shops } = useShops()
   const days = periodDays(filters.period)
   const hasFiscal = shops?.some((shop) => shop.has_fiscal) ?? false
-  const hasMono = canSeeBank() && (shops?.some((shop) => shop.has_mono) ?? false)
-  const hasBanks = hasMono || (canSeeBank() && (shops?.some((shop) => shop.has_novapay) ?? false))
+  const hasSome = (bank: 'has_mono' | 'has_novapay') => (shops?.some((shop) => shop[bank]) ? bank : '')
+  const banks = useLastKnown('banks', shops && hasSome('has_mono') + hasSome('has_novapay'))
+  const hasMono = canSeeBank() && banks.includes('has_mono')
+  const hasBanks = canSeeBank() && banks !== ''
   const { data, error, mutate } = useOrderSummary(marketplace, filters.period, days, isSyncing, isReady)
   const last = useRef<{ data: OrderSummaryRecord; period: string }>(undefined)
   if (data) last.current = { data, period: filters.period }
