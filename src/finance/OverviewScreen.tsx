@@ -77,8 +77,8 @@ export default function OverviewScreen({ marketplace, period, setPeriod, setPage
         {isDrawn && (
           <LazyPart part={onboardingChecklist} fallback={<LazyPart part={setupHints} section="overview" />} />
         )}
-        <TelegramChannelCard />
       </ReservedPlace>
+      <TelegramChannelCard />
       <div className="ov-grid">
         {cells.map(({ key, span }) => (
           <Cell key={key} name={key} span={span}>
