@@ -202,6 +202,15 @@ test('a rule for all marketplaces passes over an order that has no chat', async 
   expect(await statusesOf(id)).toEqual(['skipped,skipped,done'])
 })
 
+test('who has not paid gets no thanks for it when the order is moved to «Відправлено»', async () => {
+  await rule({ event: 'paid', actions: [{ type: 'chat', text: 'Дякуємо за оплату' }] })
+  const id = arrive({ payment_option_name: 'Пром-оплата', payment_status: 'unpaid' })
+  await setStatus(id, 'paid')
+  expect(await statusesOf(id)).toEqual([])
+  await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+  expect(await statusesOf(id)).toEqual(['done'])
+})
+
 test('a buyer who asks for it has the order cancelled', async () => {
   await rule({ event: 'reply', conditions: { reply: 'cancel' }, actions: [{ type: 'cancel' }, { type: 'task' }] })
   const id = arrive()

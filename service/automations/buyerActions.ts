@@ -11,7 +11,7 @@ import { acquiringPath, invoiceStatus, isAwaited, issueCardInvoice } from '../pa
 import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
 import { dueOf } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
-import { collectTheRest } from '../waybills/npWaybill'
+import { collectTheRest } from '../waybills/collectedSum'
 import { type Acting, done, filledText, type Outcome, plainSum, skipped, sumToAsk, waiting } from './outcome'
 
 /** What an automation has written to a buyer; the limits are counted from these. */

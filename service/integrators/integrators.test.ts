@@ -166,8 +166,8 @@ test.each([
   // A part is paid, or the carrier collects the money: the rest is still owed.
   { known: { payment_status: 'unpaid', prepaid: 30 }, payment: 'unpaid' },
   { known: { payment_option_name: 'cod' }, payment: '' },
-] as const)('«Оплачено» at Prom for $known', async ({ known, payment }) => {
-  const { id } = change((store) =>
+] as const)('«Оплачено» at Prom for $known is said by an integrator, not by the board', async ({ known, payment }) => {
+  const { id, payment_status } = change((store) =>
     arriveOrder(
       store,
       {
@@ -180,6 +180,8 @@ test.each([
       clock.now().toISOString(),
     ),
   )
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'paid' })
+  expect(change((store) => store.order.get(id))).toMatchObject({ status: 'paid', payment_status })
   expect((await ask(`POST /orders/prom/${id}/status`, { status: 'paid' })).status).toBe(200)
   expect(change((store) => store.order.get(id))).toMatchObject({ status: 'paid', payment_status: payment })
 })

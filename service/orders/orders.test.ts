@@ -168,6 +168,12 @@ test('cancelling puts the goods back once', async () => {
   await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'buyers_request' })
   await owner(`POST /api/orders/${id}/return-to-stock`)
   expect((await stockOf(id))[0]).toBe(before + (line?.quantity ?? 0))
+
+  // Sent after all, and then not.
+  await owner(`PATCH /api/orders/${id}/ttn`, { ttn: '20459900000001' })
+  expect((await stockOf(id))[0]).toBe(before)
+  await owner(`DELETE /api/orders/${id}/ttn`)
+  expect((await stockOf(id))[0]).toBe(before + (line?.quantity ?? 0))
 })
 
 test('a parcel that travels keeps its goods until it is back', async () => {

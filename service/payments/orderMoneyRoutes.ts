@@ -8,6 +8,7 @@ import { markPaid, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { dueOf, releasePayments } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
+import { collectTheRest } from '../waybills/collectedSum'
 import { reachBuyer, textBuyer } from './buyerMessages'
 import { receivePayment } from './incomingMoney'
 import { orderPaymentUrl } from './invoiceFacts'
@@ -53,7 +54,7 @@ export default [
       store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true } })
       receivePayment(store, { order, amount: incoming.amount, way: 'transfer' }, at)
     } else if (body.unset) {
-      markPaid(store, order, false, at)
+      collectTheRest(store, markPaid(store, order, false, at))
       releasePayments(store, order)
     } else if (order.payment_status !== 'paid') receivePayment(store, { order, amount: dueOf(order), way: 'hand' }, at)
   }),

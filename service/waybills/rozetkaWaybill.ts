@@ -68,7 +68,7 @@ export const giveRozetkaNumbers: Due = ({ store, at }) => {
     if (ready_at > at) continue
     store.rzdRequest.remove(id)
     const order = store.order.get(id)
-    if (order && !order.ttn) give(store, order, ttn, ready_at)
+    if (order && !order.ttn && orderPhase(order) !== 'canceled') give(store, order, ttn, ready_at)
   }
 }
 const give = (store: Store, order: OrderFacts, ttn: string, at: string) =>
