@@ -75,6 +75,15 @@ test.each([
   expect(orderOf(await sell('DIM-FTB-M', 2, sent))).toMatchObject(kept)
 })
 
+test('a sale that names no shop belongs to the one whose goods they are', async () => {
+  const { id, shop_id } = await addProduct({ sku: 'SCARF', qty: 1, shop_id: 3 })
+  const items = [
+    { sku: 'DIM-FTB-M', qty: 1 },
+    { product_id: id, qty: 1 },
+  ]
+  expect([shop_id, orderOf(await sell('', 1, { items }))?.shop_id]).toEqual([3, 3])
+})
+
 test('a kit sells as its components, and a cancelled one returns those that it took', async () => {
   for (const [sku, qty] of [
     ['TROUSERS', 7],

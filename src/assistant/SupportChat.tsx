@@ -25,7 +25,7 @@ export default function SupportChat({ open, onOpen, onClose, hasButton = true }:
   const { isFree, pageEnd } = useFreeCorner()
   const [text, setText] = useKept('support-message', '')
   const listed = useSupportMessages(open).data?.messages ?? []
-  const outgoing = useOutgoing(listed)
+  const outgoing = useOutgoing(listed, open)
   const { data: counts, mutate: recount } = useSupportUnread()
 
   const lastListedReply = lastIdOf(listed.filter(({ direction }) => direction === 'out'))

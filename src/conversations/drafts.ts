@@ -27,20 +27,18 @@ export function withSuggestion(draft: string, draftWhenAsked: string, suggestion
   return draft === draftWhenAsked ? suggestion : appended(draft, suggestion)
 }
 
-/** A reply on its way, with the ids of the messages that were there before it. */
+/** A message on its way to a buyer. */
 export interface ReplyAttempt {
+  /** Empty for a file, which the channel may call by another name. */
   text: string
+  /** The ids of the messages that were there before it. */
   before: readonly number[]
 }
-type Messages = readonly ChatMessageRecord[]
-const sentSince = (before: ReplyAttempt['before'], messages: Messages) =>
-  messages.filter(({ id, direction }) => direction === 'out' && !before.includes(id))
 /** A channel gives a text back with its own line breaks. */
 const wordsOf = (text: string | null) => brToNewline(text)?.trim().replace(/\s+/g, ' ')
 
-/** For a reply whose answer was lost: whether the thread has it. */
-export const hasArrived = ({ text, before }: ReplyAttempt, messages: Messages) =>
-  sentSince(before, messages).some((message) => wordsOf(message.text) === wordsOf(text))
-/** The same for a file, which the channel may call by another name. */
-export const hasFileArrived = (before: ReplyAttempt['before'], messages: Messages) =>
-  sentSince(before, messages).some(({ attachments }) => attachments?.length)
+/** For a message whose answer was lost: whether the thread has it. */
+export const hasArrived = ({ text, before }: ReplyAttempt, messages: readonly ChatMessageRecord[]) =>
+  messages
+    .filter(({ id, direction }) => direction === 'out' && !before.includes(id))
+    .some((message) => (text ? wordsOf(message.text) === wordsOf(text) : message.attachments?.length))

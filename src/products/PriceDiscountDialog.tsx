@@ -28,6 +28,7 @@ interface PriceDiscountDialogProps {
   hasDiscount: boolean
   sku: string
   productName: string
+  /** Of the whole stock row: its batches are those of all its cards. */
   qty: number | null
   /** Its opener closes it then. */
   onSaved: () => void

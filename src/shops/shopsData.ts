@@ -22,6 +22,8 @@ export const refreshShops = () => refreshKeys('/api/shops', '/api/me/setup-statu
 const writeShop = <T>(write: Promise<T>) => write.finally(() => void refreshShops())
 
 export const readShops = async () => (await readOnce('/api/shops')).shops
+/** As it is now; none, when somebody has deleted it. */
+export const readShop = async (id: number) => (await readShops()).find((shop) => shop.id === id)
 
 export const createShop = (fields: ShopFields & { same_fop_as?: number }) =>
   writeShop(sendJson('POST', '/api/shops', fields))

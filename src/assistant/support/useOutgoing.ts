@@ -1,4 +1,5 @@
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
+import { showToast } from '@/core/events'
 import { keptAt, useKept } from '@/core/unsaved'
 import {
   type LocalSupportMessage,
@@ -11,11 +12,23 @@ import { postSupportMessage, rereadSupportMessages } from './supportData'
 
 const KEY = 'support-outgoing'
 const NONE: LocalSupportMessage[] = []
+const MAY_BE_LOST = {
+  title: 'Повідомлення в підтримку могло не дійти',
+  text: 'Відкрийте чат підтримки й перевірте.',
+}
 
 /** The messages that are on their way to support, or did not get there. They outlive the panel that they were written in. */
-export function useOutgoing(listed: readonly SupportMessageRecord[]) {
+export function useOutgoing(listed: readonly SupportMessageRecord[], isShown = true) {
   const [locals, setLocals] = useKept(KEY, NONE)
   const isBusy = locals.some(({ state }) => state === 'sending')
+
+  const isSeen = useRef(isShown)
+  useEffect(() => {
+    isSeen.current = isShown
+    return () => {
+      isSeen.current = false
+    }
+  }, [isShown])
 
   // An answer may have been lost: the list tells that its message is there.
   useEffect(() => {
@@ -35,6 +48,7 @@ export function useOutgoing(listed: readonly SupportMessageRecord[]) {
       const isThere = isRetry && isListed(message, await rereadSupportMessages())
       if (!isThere) await postSupportMessage(message)
     } catch {
+      if (!isSeen.current) showToast({ ok: false, ...MAY_BE_LOST })
       return mark(message.id, 'failed')
     }
     mark(message.id, 'sent')

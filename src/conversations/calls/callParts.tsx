@@ -1,5 +1,5 @@
 import { PhoneIncoming, PhoneMissed, PhoneOutgoing, Sparkles } from 'lucide-react'
-import { useWrite } from '@/core/api/useWrite'
+import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { type CallRecord, isAnswered } from '../call'
@@ -14,7 +14,8 @@ export function callDirectionStyle(call: CallRecord) {
 }
 
 export function CallAiAnalyzeButton({ call, compact }: { call: CallRecord; compact?: boolean }) {
-  const { write, isBusy, error } = useWrite()
+  // The server may work on after its answer was given up, and each analysis is paid for.
+  const { write, isBusy, error } = useWrite(ONLY_ONCE)
   if (call.ai || !call.ai_price) return null
   return (
     <span className="call-analyse" data-compact={compact || undefined}>

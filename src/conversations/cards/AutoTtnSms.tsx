@@ -3,7 +3,7 @@ import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import type { ShopCardProps } from '@/shops/cards'
 import { useCardTexts } from '@/shops/cardTexts'
-import { readShops } from '@/shops/shopsData'
+import { readShop } from '@/shops/shopsData'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
@@ -38,7 +38,7 @@ export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
         opened: { enabled: isOn, template: saved.template.trim() },
         typed: { enabled, template: texts.template.trim() },
         read: async () => {
-          const now = (await readShops()).find(({ id }) => id === shop.id)
+          const now = await readShop(shop.id)
           return now && { enabled: now.sms_auto_ttn, template: now.sms_ttn_template ?? '' }
         },
         names: NAMES,
@@ -46,7 +46,7 @@ export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
       const { seeded } = await saveAutoTtnSms(shop.id, whole.enabled, whole.template || null)
       setOn({ isOn: whole.enabled, from: stored })
       setNote(noteOf(whole.enabled, seeded))
-      markSaved()
+      markSaved({ template: whole.template })
       onChanged()
     })
 

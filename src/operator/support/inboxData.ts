@@ -32,6 +32,7 @@ export const saveOwner = (id: number, email: string) =>
 
 export type TemplateForm = Omit<SupportTemplate, 'id'> & { id?: number }
 export const useTemplates = () => useAdminRead(TEMPLATES)
+export const rereadTemplates = () => rereadKeys(TEMPLATES)
 export const readTemplate = async (id: number) => (await readOnce(TEMPLATES)).items.find((one) => one.id === id)
 export const saveTemplate = ({ id, ...template }: TemplateForm) =>
   adminWrite(

@@ -1,13 +1,17 @@
+import { userScopedKey } from '@/core/api/browserSession'
 import { at } from '@/core/api/contract'
 import { ApiError, UNCLEAR_ANSWER_TEXT } from '@/core/api/failures'
 import { refreshKeys } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { whileBusy } from '@/core/events'
 import { canSeePage } from '@/core/rights'
+import { readJson, removeKey, writeJson } from '@/core/storage'
 import type { OrderRecord } from '@/orders/order'
 import { untilLongestAnswer } from '@/orders/paidRequest'
-import { untilLongestLook } from '../useMadeOnce'
+import { type Unanswered, untilLongestLook } from '../useMadeOnce'
 import type { SaleBody } from './sale'
+
+const UNANSWERED = 'kx_sale_unanswered'
 
 /** The key of the new order. */
 export async function sendSale(body: SaleBody): Promise<number> {
@@ -17,6 +21,17 @@ export async function sendSale(body: SaleBody): Promise<number> {
   return answer.id
 }
 export const refreshAfterSale = () => refreshKeys('/api/master-stock', '/api/kpi', '/api/orders')
+
+/** Kept also for after a reload, when the same goods are scanned anew. */
+export const unansweredSale: Unanswered<SaleBody> = {
+  get current() {
+    return readJson(userScopedKey(UNANSWERED)) as Unanswered<SaleBody>['current']
+  },
+  set current(sale) {
+    if (sale) writeJson(userScopedKey(UNANSWERED), sale)
+    else removeKey(userScopedKey(UNANSWERED))
+  },
+}
 
 export async function readNewestOrders(shopId: number | undefined): Promise<OrderRecord[]> {
   // Asking would only bring a notice of the missing right with every sale.

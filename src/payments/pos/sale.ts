@@ -45,8 +45,9 @@ export const saleBody = ({ shopId, cart, discount, method, phone }: Sale) => ({
 export type SaleBody = ReturnType<typeof saleBody>
 
 /** Whether an order looks as this sale would. A server may leave the pieces out, and round the last kopeck the other way. */
-export function isOrderOfSale({ items_qty, amount_total }: OrderRecord, { items }: SaleBody, total: number): boolean {
+export function isOrderOfSale({ items_qty, amount_total }: OrderRecord, { items, discount }: SaleBody): boolean {
   const pieces = items.reduce((sum, { qty }) => sum + qty, 0)
+  const total = items.reduce((sum, { qty, price }) => sum + qty * price, -discount)
   return (!items_qty || items_qty === pieces) && Math.abs(amount_total - total) < 0.015
 }
 

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { dotted, formatUah, parseAmount } from '@/core/format'
-import { isSameValue } from '@/core/merged'
+import { isSameValue, merged } from '@/core/merged'
 import { localToday } from '@/core/time'
 import { useUnsaved } from '@/core/unsaved'
 import { type CardPrice, useLatestPrice } from '@/products/latestPrice'
@@ -57,12 +57,15 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
 
   async function save() {
     onSaving()
-    const request = saveRequest(formOf(await latest(typed)), 'Вкажіть дату закінчення знижки')
+    const sent = await latest(typed)
+    const request = saveRequest(formOf(sent), 'Вкажіть дату закінчення знижки')
     if (typeof request === 'string') throw new Error(request)
     await sendPrice(listing.product_id, request)
     await startAnew()
     haptic()
-    setSaved(typed)
+    // With a colleague's newer price: the old one in the field would pass for the user's own next time.
+    setTyped((now) => merged(typed, now, sent).value)
+    setSaved(sent)
     onSaved()
   }
 

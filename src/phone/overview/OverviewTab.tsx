@@ -17,7 +17,6 @@ export function OverviewTab({ period, onPeriodChange }: { period: string; onPeri
   const kpi = useKpi(orders.scope, period)
   const daily = useDailySales(orders.scope)
   const heading = dotted(marketplaceLabel(marketplace), entry.name, periodText(period))
-  const days = Array.isArray(daily.data) ? daily.data : []
   return (
     <>
       <AttentionList />
@@ -30,9 +29,14 @@ export function OverviewTab({ period, onPeriodChange }: { period: string; onPeri
       ) : (
         <Waiting error={kpi.error && 'Не вдалось завантажити огляд'} onRetry={kpi.mutate} />
       )}
-      {kpi.data && !perm.fin.has('revenue') && days.length > 0 && <TurnoverChart daily={days} />}
+      {kpi.data && !perm.fin.has('revenue') && <Turnover daily={daily} />}
     </>
   )
+}
+
+function Turnover({ daily: { data, error, mutate } }: { daily: ReturnType<typeof useDailySales> }) {
+  if (!data) return error ? <Waiting error="Не вдалось завантажити обіг за днями" onRetry={mutate} /> : null
+  return Array.isArray(data) && data.length > 0 ? <TurnoverChart daily={data} /> : null
 }
 
 const percent = (value: number | null | undefined) => (typeof value === 'number' ? `${value.toFixed(1)}%` : null)

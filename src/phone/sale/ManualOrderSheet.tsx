@@ -2,6 +2,8 @@ import { useState } from 'react'
 import {
   type ManualOrderLine,
   type ManualOrderPrefill,
+  notAddedText,
+  type OrderItemOption,
   orderItems,
   orderPieces,
   orderTotal,
@@ -33,6 +35,7 @@ interface Props {
 
 export function ManualOrderSheet({ products, onClose, onCreated, instant = false, prefill }: Props) {
   const [lines, setLines] = useState<ManualOrderLine[]>([])
+  const [chosen, setChosen] = useState<OrderItemOption | null>(null)
   const [known] = useState(() => ({ ...splitName(prefill?.name), phone: prefill?.phone || '+380' }))
   const [buyer, setBuyer] = useState(known)
   const [inWords, setInWords] = useState('')
@@ -45,6 +48,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
 
   async function submit() {
     if (lines.length === 0) throw new Error('Додайте хоча б один товар')
+    if (chosen) throw new Error(notAddedText(chosen))
     const customer = {
       first_name: buyer.first_name.trim(),
       last_name: buyer.last_name.trim(),
@@ -80,7 +84,14 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       footer={footer}
     >
       <div className="pw-stack" inert={isBusy}>
-        <GoodsPicker products={products} onLines={setLines} onAwaiting={awaiting} isClosed={isBusy} />
+        <GoodsPicker
+          products={products}
+          chosen={chosen}
+          onChoose={setChosen}
+          onLines={setLines}
+          onAwaiting={awaiting}
+          isClosed={isBusy}
+        />
         {lines.map((line, at) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the same goods may stand twice, and a line keeps no state
           <SaleLine key={at} line={line} onRemove={() => setLines(lines.filter((one) => one !== line))} />

@@ -67,7 +67,7 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
     void write.run('connect', async () => {
       if (isVchasno) await connectVchasno(shop.id, { token, taxgrp: taxGroup })
       else await connectCheckbox(shop.id, { license_key, pin_code })
-      markSaved('token', 'license_key', 'pin_code')
+      markSaved({ token: '', license_key: '', pin_code: '' })
       onChanged()
     })
   }

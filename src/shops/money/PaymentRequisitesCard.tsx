@@ -9,7 +9,7 @@ import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { SaveRow, useCardWrite } from '../cardWrite'
 import { ibanProblem, taxNumberProblem } from '../requisites'
-import { readShops, refreshShops, saveShopFields } from '../shopsData'
+import { readShop, refreshShops, saveShopFields } from '../shopsData'
 import { PermanentPayLink } from './PermanentPayLink'
 
 export function PaymentRequisitesCard({ shop, onChanged }: ShopCardProps) {
@@ -50,11 +50,11 @@ function Requisites({ shop, onChanged }: ShopCardProps) {
       const { whole } = await overLatest({
         opened: requisitesOf(saved),
         typed: requisitesOf(texts),
-        read: async () => requisitesOf((await readShops()).find(({ id }) => id === shop.id)),
+        read: async () => requisitesOf(await readShop(shop.id)),
         names: NAMES,
       })
       await saveShopFields(shop.id, whole)
-      markSaved()
+      markSaved(whole)
       onChanged()
     })
   }

@@ -64,7 +64,7 @@ function HoroshopDialog({ shop, onChanged, onClosed }: DialogProps) {
   const change = (action: string, request: () => Promise<unknown>) =>
     act(action, async () => {
       await request()
-      markSaved('password')
+      markSaved({ password: '' })
       close()
       onChanged()
     })

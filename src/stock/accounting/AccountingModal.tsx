@@ -42,6 +42,8 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
   // Kept here, so that a long receipt and its posting outlast a look at another tab.
   const [draft, setDraft] = useState(blankReceipt)
   const posting = useWrite({ otherwise: fieldsOrStatus, reread: rereadAccounting })
+  // Payments rest the whole dialog: whoever left and came back would find the sum still there, and pay it again.
+  const settling = useWrite({ otherwise: fieldsOrStatus, reread: rereadAccounting })
   const isBegun = hasText(draft)
 
   function choose(chosen: AccountingTab) {
@@ -67,6 +69,10 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
     choose('receipt')
   }
   const openReceipt = (receipt: number) => setView({ ...view, receipt })
+  function openSupplier(supplier: number) {
+    settling.forgetFailure()
+    setView({ supplier })
+  }
 
   function content() {
     const { receipt, supplier } = view
@@ -75,13 +81,14 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
       return (
         <SupplierCard
           id={supplier}
+          writing={settling}
           onBack={() => setView({})}
           onNewReceipt={handleNewReceipt}
           onOpenReceipt={openReceipt}
         />
       )
     if (tab === 'receipts') return <ReceiptsList onOpen={openReceipt} />
-    if (tab === 'suppliers') return <SuppliersList onOpen={(id) => setView({ supplier: id })} />
+    if (tab === 'suppliers') return <SuppliersList onOpen={openSupplier} />
     if (tab === 'turnover') return <TurnoverTab />
     if (tab === 'migrate')
       return <AccountingMigrationPanel onOpenImport={() => (!isBegun || isLossAccepted()) && onOpenImport()} />
@@ -94,7 +101,7 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
       title="Облік товару"
       subtitle="Прихід від постачальника, борги й оплати, оборотна відомість по складу"
       maxWidth={tab === 'turnover' ? 1040 : 820}
-      isBusy={posting.isBusy}
+      isBusy={posting.isBusy || settling.isBusy}
       isDirty={isBegun}
       onClose={onClose}
     >
