@@ -1,6 +1,6 @@
 import { Eye, EyeOff, Image, Reply, Send, Trash2 } from 'lucide-react'
 import { useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
 import { safeHref, safePictureSrc } from '@/core/safeLink'
 import { keep } from '@/core/unsaved'
@@ -13,6 +13,9 @@ import { IgCommentReplyBox } from './IgCommentReplyBox'
 
 type Mode = 'public' | 'direct' | 'delete'
 type OfComment = { comment: InstagramCommentRecord }
+
+/** A reply waits in its field: whoever leaves while it is sent, and comes back, would send it twice. */
+const guard = writeGuard()
 
 const BADGES: [text: string, tone: string, isShown: (comment: InstagramCommentRecord) => unknown][] = [
   [pickLang('Новий', 'New'), 'pink', ({ is_read }) => !is_read],
@@ -35,7 +38,8 @@ interface Props extends OfComment {
 export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) {
   const { id, hidden, private_thread_id: directThread } = comment
   const [mode, setMode] = useState<Mode | null>(null)
-  const { write, isBusy, error } = useWrite({ otherwise: statusText })
+  const { write, isRunning, error } = useWrite({ otherwise: statusText, guard })
+  const isBusy = isRunning(id)
   const toggle = (asked: Mode) => setMode(mode === asked ? null : asked)
 
   const dropReply = () => keep(`comment-reply:${id}:${mode}`, undefined)
@@ -51,6 +55,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
   }
   const handleSend = (text: string) =>
     write(() => reply(text), {
+      key: id,
       reread: rereadComments,
       onDone(thread) {
         if (thread) onOpenThread(thread)
@@ -75,7 +80,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
               solid
               tone="red"
               disabled={isBusy}
-              onClick={() => write(() => deleteComment(id), { onDone: () => setMode(null) })}
+              onClick={() => write(() => deleteComment(id), { key: id, onDone: () => setMode(null) })}
             >
               {isBusy ? pickLang('Видаляю…', 'Deleting…') : pickLang('Так, видалити', 'Yes, delete')}
             </IgActionButton>
@@ -109,7 +114,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
             <IgActionButton
               icon={hidden ? Eye : EyeOff}
               disabled={isBusy}
-              onClick={() => write(() => hideComment(id, !hidden))}
+              onClick={() => write(() => hideComment(id, !hidden), { key: id })}
             >
               {hidden ? pickLang('Показати', 'Unhide') : pickLang('Приховати', 'Hide')}
             </IgActionButton>
