@@ -31,8 +31,7 @@ export default function SmsComposer({ order, defaultOpen = false }: { order: Ord
 function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: (isOpen: boolean) => void }) {
   const [text, setText, dropText] = useKept(keyOf(order), '')
   const [sentTo, setSentTo] = useState<string | null>(null)
-  const { write, isRunning, error } = useWrite({ ...ONLY_ONCE, guard })
-  const isSending = isRunning(order.id)
+  const { write, isBusy, error } = useWrite({ ...ONLY_ONCE, guard })
 
   // Whoever has begun the next message keeps the editor.
   const isFinished = sentTo !== null && text === ''
@@ -70,7 +69,7 @@ function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: 
         <span className="kx-hint kx-tnum">{smsCounter(text)}</span>
         <Button
           kind="ghost"
-          disabled={isSending}
+          disabled={isBusy}
           onClick={() => {
             dropText()
             onOpenChange(false)
@@ -80,7 +79,7 @@ function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: 
         </Button>
         <Button
           kind="primary"
-          isBusy={isSending}
+          isBusy={isBusy}
           busyLabel="Надсилаю…"
           disabled={!text.trim()}
           onClick={() => write(send, { key: order.id })}

@@ -37,7 +37,7 @@ export interface Unanswered<Body> {
 
 /** Fails where nothing can be said of it. */
 async function lookFor<Body extends object, Known extends { id: number }>(
-  { readNewest, isMade }: Pick<Making<Body, Known, unknown>, 'readNewest' | 'isMade'>,
+  { readNewest, isMade }: Making<Body, Known, unknown>,
   { body, known }: Sent<Body>,
 ): Promise<Known | undefined> {
   if (!known) throw new Error('Nothing tells a new record from an old one')
@@ -57,11 +57,7 @@ export function useMadeOnce<Body extends object>({ write, setError }: Write, out
   const unanswered = outliving ?? own
 
   /** Answers with the record that an earlier request has made, if that is what is wanted now. */
-  async function settleEarlier<Known extends { id: number }>({
-    body,
-    nameOf,
-    ...making
-  }: Making<Body, Known, unknown>): Promise<Known | undefined> {
+  async function settleEarlier<Known extends { id: number }>(making: Making<Body, Known, unknown>) {
     const earlier = unanswered.current
     if (!earlier) return
     let found: Known | undefined
@@ -71,8 +67,9 @@ export function useMadeOnce<Body extends object>({ write, setError }: Write, out
       if (!confirm(ASK_AGAIN)) throw new Error(UNKNOWN_TEXT)
     }
     if (!found) return
-    if (Date.now() - earlier.since < RETRY_MS && JSON.stringify(earlier.body) === JSON.stringify(body)) return found
-    const text = `Попередня спроба таки спрацювала: ${nameOf(found)}.`
+    const isSame = JSON.stringify(earlier.body) === JSON.stringify(making.body)
+    if (isSame && Date.now() - earlier.since < RETRY_MS) return found
+    const text = `Попередня спроба таки спрацювала: ${making.nameOf(found)}.`
     if (!confirm(`${text} Надіслати й цю?`)) throw new Error(text)
     unanswered.current = null
   }

@@ -17,8 +17,7 @@ export function callDirectionStyle(call: CallRecord) {
 const guard = writeGuard()
 
 export function CallAiAnalyzeButton({ call, compact }: { call: CallRecord; compact?: boolean }) {
-  const { write, isRunning, error } = useWrite({ ...ONLY_ONCE, guard })
-  const isBusy = isRunning(call.id)
+  const { write, isBusy, error } = useWrite({ ...ONLY_ONCE, guard })
   if (call.ai || !call.ai_price) return null
   return (
     <span className="call-analyse" data-compact={compact || undefined}>

@@ -14,9 +14,6 @@ import { IgCommentReplyBox } from './IgCommentReplyBox'
 type Mode = 'public' | 'direct' | 'delete'
 type OfComment = { comment: InstagramCommentRecord }
 
-/** A reply waits in its field: whoever leaves while it is sent, and comes back, would send it twice. */
-const guard = writeGuard()
-
 const BADGES: [text: string, tone: string, isShown: (comment: InstagramCommentRecord) => unknown][] = [
   [pickLang('Новий', 'New'), 'pink', ({ is_read }) => !is_read],
   [pickLang('Прямий ефір', 'Live'), 'grey', ({ media_type }) => media_type === 'LIVE'],
@@ -31,15 +28,17 @@ function directTitle({ can_private_reply, private_reply_deadline, private_reply_
   return deadline ? pickLang(`Можна до ${deadline}`, `Available until ${deadline}`) : undefined
 }
 
+const guard = writeGuard()
+
 interface Props extends OfComment {
   showShop: boolean
   onOpenThread: (threadId: number) => void
 }
+
 export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) {
   const { id, hidden, private_thread_id: directThread } = comment
   const [mode, setMode] = useState<Mode | null>(null)
-  const { write, isRunning, error } = useWrite({ otherwise: statusText, guard })
-  const isBusy = isRunning(id)
+  const { write, isBusy, error } = useWrite({ otherwise: statusText, guard })
   const toggle = (asked: Mode) => setMode(mode === asked ? null : asked)
 
   const dropReply = () => keep(`comment-reply:${id}:${mode}`, undefined)

@@ -30,7 +30,7 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
   const { data: order, error, mutate } = useOrder(orderPk)
   const place = `first-message:${orderPk}`
   const [text, setText] = useKept(place, '')
-  const { write, isRunning } = useWrite({ guard })
+  const { write, isBusy } = useWrite({ guard })
   const name = order ? buyerToGreet(order) : '…'
   const item = order?.items[0]
   useEffect(() => focusInserted(field), [])
@@ -99,7 +99,7 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
           rows={2}
           maxHeight={200}
           value={text}
-          isSending={isRunning(orderPk)}
+          isSending={isBusy}
           onChange={setText}
           onSend={() => void write(send, { key: orderPk, onDone: (threadId) => threadId && onCreated(threadId) })}
         />

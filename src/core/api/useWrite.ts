@@ -32,7 +32,7 @@ export const ONLY_ONCE = {
 export const writeGuard = () => ({ started: new Set<Key>(), ofUnknownOutcome: new Set<Key>() })
 
 interface WriteOptions extends WriteRules {
-  /** For a form whose text waits for its writer. Its keys name the record, and `isRunning` tells of one. */
+  /** For a form whose text waits for its writer; its keys name the record. */
   guard?: ReturnType<typeof writeGuard>
   /** What succeeded takes its button away. Until then a second press must not do it again. */
   staysBusy?: boolean
@@ -74,14 +74,14 @@ export function useWrite({ staysBusy = false, doneMs, guard, ...rules }: WriteOp
   const [failed, setFailed] = useState<Failed | null>(null)
   const [done, setDone] = useBriefState<Key | null>(null, doneMs)
   // State comes too late for a second press before the next drawing.
-  const [own] = useState(writeGuard)
-  const { started, ofUnknownOutcome } = guard ?? own
+  const [ownGuard] = useState(writeGuard)
+  const { started, ofUnknownOutcome } = guard ?? ownGuard
   const isGone = useIsGone()
 
   function mark(key: Key, isRunning: boolean) {
     if (isRunning) started.add(key)
     else started.delete(key)
-    setRunning([...started])
+    setRunning((own) => (isRunning ? [...own, key] : own.filter((one) => one !== key)))
   }
 
   /** Shows what was found wrong before anything was sent; null takes the text away. */

@@ -1,9 +1,11 @@
 import { useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { useKept } from '@/core/unsaved'
 import { type DropOrderLine, type DropperOrderRecord, PLAIN_FAILURE } from '../dropper'
 import { placeDropOrder, rereadDropRecords, useDropOrders } from './dropData'
 import { EMPTY_DRAFT, type OrderDraft, recipientOf } from './orderDraft'
+
+const guard = writeGuard()
 
 /** What the form of one item and the cart share: the recipient, the sending, and how it went. */
 export function useOrderForm(token: string, keptAs: string) {
@@ -14,10 +16,10 @@ export function useOrderForm(token: string, keptAs: string) {
   // The list knows best: an order that was deleted, paid or confirmed since must not go on asking for money.
   const current = data?.orders && !listError ? data.orders.find(({ id }) => id === placed?.id) : placed
   const result = current?.status === 'error' ? undefined : current
-  const { write, isBusy, error } = useWrite({ otherwise: PLAIN_FAILURE, reread: () => rereadDropRecords(token) })
+  const { write, isBusy, error } = useWrite({ otherwise: PLAIN_FAILURE, reread: () => rereadDropRecords(token), guard })
 
-  const send = (goods: DropOrderLine | { items: DropOrderLine[] }, onPlaced: () => void) =>
-    write(async () => {
+  function send(goods: DropOrderLine | { items: DropOrderLine[] }, onPlaced: () => void) {
+    const place = async () => {
       setResult(undefined)
       const order = await placeDropOrder(token, { ...goods, ...recipientOf(draft) })
       if (order.error_text || order.status === 'error') throw new Error(order.error_text || PLAIN_FAILURE)
@@ -25,7 +27,9 @@ export function useOrderForm(token: string, keptAs: string) {
       setResult(order.id ? order : undefined)
       setDraft(EMPTY_DRAFT)
       onPlaced()
-    })
+    }
+    return write(place, { key: keptAs })
+  }
   const change = (typed: Partial<OrderDraft>) => setDraft((known) => ({ ...known, ...typed }))
 
   return { draft, change, send, isBusy, error, result, setResult }
