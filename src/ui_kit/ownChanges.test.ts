@@ -19,3 +19,16 @@ test.each([
   expect(whole.shops).toEqual(kept)
   expect(askWhichStays).toHaveBeenCalledTimes(asked)
 })
+
+test("the colleague's value takes only what both have changed, and what is saved during the question stays", async () => {
+  const opened = { name: 'Чай', texts: { title: 'А', lead: 'Б' } }
+  let now = { ...opened, texts: { title: 'їх', lead: 'Б' } }
+  askWhichStays.mockImplementationOnce(async () => {
+    now = { ...now, name: 'Кава' }
+    return [false]
+  })
+  const typed = { ...opened, texts: { title: 'мій', lead: 'мій' } }
+  const { whole, changes } = await overLatest({ opened, typed, read: async () => now, names: {} })
+  expect(whole).toEqual({ name: 'Кава', texts: { title: 'їх', lead: 'мій' } })
+  expect(changes).toEqual({ texts: { title: 'їх', lead: 'мій' } })
+})

@@ -15,7 +15,13 @@ interface FilledForm<T> {
   /** How the fields are called in the form. */
   names: FieldNames<T>
   /** How a value reads there, where it isn't a plain text or number. */
-  textOf?: (field: keyof T & string, value: unknown) => string | undefined
+  textOf?: (field: keyof T & string, value: unknown, other: unknown) => string | undefined
+}
+
+interface Latest<T> {
+  whole: T
+  changes: Partial<T>
+  isAsked: boolean
 }
 
 const plainText = (value: unknown): string => {
@@ -31,7 +37,7 @@ const plainText = (value: unknown): string => {
  * changes over it, for an address that takes everything; `changes` is what differs from now, for one that takes parts.
  * Where both have changed the same field, the user chooses.
  */
-export async function overLatest<T extends object>(form: FilledForm<T>): Promise<{ whole: T; changes: Partial<T> }> {
+export async function overLatest<T extends object>(form: FilledForm<T>): Promise<Latest<T>> {
   const now = await form.read()
   if (!now) throw new Error('Запис тим часом видалили. Скопіюйте введене, якщо воно ще потрібне.')
   const [opened, typed] = [{ ...form.opened }, { ...form.typed }]
@@ -44,17 +50,21 @@ export async function overLatest<T extends object>(form: FilledForm<T>): Promise
     opened[name] = now[name]
   }
   const { value: whole, conflicts } = merged<T>(opened, typed, now)
-  if (conflicts.length > 0) {
-    const { askWhichStays } = await import('./ConflictDialog')
-    const shown = (field: keyof T & string, value: unknown) => form.textOf?.(field, value) ?? plainText(value)
-    const mineStay = await askWhichStays(
-      conflicts.map((field) => ({
-        label: form.names[field] ?? field,
-        mine: shown(field, whole[field]),
-        theirs: shown(field, now[field]),
-      })),
-    )
-    for (const [index, field] of conflicts.entries()) if (!mineStay[index]) whole[field] = now[field]
-  }
-  return { whole, changes: ownChanges(now, whole) }
+  if (conflicts.length === 0) return { whole, changes: ownChanges(now, whole), isAsked: false }
+
+  // Of a field with parts, the user's own stay where nobody else has changed them.
+  const { value: theirs } = merged<T>(opened, now, typed)
+  const { askWhichStays } = await import('./ConflictDialog')
+  const shown = (field: keyof T & string, { [field]: value }: T, { [field]: other }: T) =>
+    form.textOf?.(field, value, other) ?? plainText(value)
+  const mineStay = await askWhichStays(
+    conflicts.map((field) => ({
+      label: form.names[field] ?? field,
+      mine: shown(field, whole, theirs),
+      theirs: shown(field, theirs, whole),
+    })),
+  )
+  for (const [index, field] of conflicts.entries()) if (!mineStay[index]) whole[field] = theirs[field]
+  // While the question was open, somebody may have saved again.
+  return { ...(await overLatest({ ...form, opened: now, typed: whole })), isAsked: true }
 }

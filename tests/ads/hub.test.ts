@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { settled } from '../../scripts/settled.mjs'
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 
 test.beforeEach(({ page }) => signIn(page))
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click()
@@ -47,7 +47,7 @@ test('a campaign is assembled past a forbidden phrase and launched, and a refuse
   await expect(spend).toHaveValue('3,40')
   await spend.press('Enter')
   await expect(page.getByText('всього $3,40')).toBeVisible()
-  expect(await page.evaluate(() => localStorage.getItem('adshub_wizard'))).toBeNull()
+  expect(await page.evaluate(() => Object.keys(localStorage).filter((key) => key.includes('wizard')))).toEqual([])
 })
 
 test('a price typed for one product is not taken for another', async ({ page }) => {
@@ -85,6 +85,37 @@ test('what is changed in a draft outlasts closing, beside what a colleague saves
   await press(page, 'Закрити')
   await press(page, 'Продовжити')
   await expect(wizard.getByText(/utm_content=01$/)).toBeVisible()
+})
+
+test('with another product a draft becomes a new campaign: closing keeps it, and a lost answer makes it once', async ({
+  page,
+}) => {
+  const { headers } = await signIn(page)
+  const texts = { primary: ['Заряд на три дні'], headlines: ['Павербанк'], descriptions: [] }
+  const data = { project_id: 1, creative_ids: [1], texts, currency: 'USD', per_creative_daily: 5, name: 'Чернетка' }
+  await page.request.post('/api/adshub/campaigns', { headers, data })
+  await page.goto('/#adshub/campaigns')
+  const wizard = page.getByRole('dialog')
+  await press(page, 'Продовжити')
+  await press(page, /^Товар/)
+  await wizard.getByRole('combobox').selectOption('3')
+  await press(page, 'Далі')
+  await press(page, /Гаряче до вечора/)
+  await press(page, 'Далі')
+  const headline = wizard.getByLabel('Заголовок 1')
+  await expect(headline).not.toHaveValue('')
+  await headline.fill('Тепло з собою ')
+  await press(page, 'Закрити')
+  await press(page, 'Нова кампанія')
+  await expect(headline).toHaveValue('Тепло з собою ')
+  await press(page, 'Далі')
+  await loseAnswer(page, '**/api/adshub/campaigns', { times: 1 })
+  await press(page, 'Готово')
+  await expect(page.getByText('Сервер не відповідає')).toBeVisible()
+  await press(page, 'Готово')
+  await expect(wizard.getByText(/utm_content=07$/)).toBeVisible()
+  const { items } = await (await page.request.get('/api/adshub/campaigns', { headers })).json()
+  expect(items.filter((one: { texts: typeof texts }) => one.texts.headlines[0] === 'Тепло з собою')).toHaveLength(1)
 })
 
 test('a scaled group takes its guide away, and Back saves the spend that stands in its field', async ({ page }) => {
