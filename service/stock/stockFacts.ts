@@ -288,7 +288,7 @@ function keepingDates(purchases: readonly Purchase[], before: readonly StockBatc
 export function takeOverBatches(store: Store, row: StockFacts, from: StockFacts, at: string): StockFacts {
   const untold = Math.max(0, (row.qty ?? 0) - piecesIn(row.batches))
   const gone = partsToTake(from.batches, piecesIn(from.batches) - untold, false, '')
-  const taken = activeBatches(withParts(from.batches, gone)).map(({ receipt_id: _receipt, ...batch }) =>
+  const taken = activeBatches(withParts(from.batches, gone)).map((batch) =>
     newBatch(store, row, { ...batch, qty: batch.qty_remaining }, at),
   )
   return putBatches(store, row, [...row.batches, ...taken])

@@ -11,6 +11,7 @@ import { ExportCsvButton } from '@/ui_kit/ExportCsvButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Paging } from '@/ui_kit/Paging'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
 import type { Sort } from '@/ui_kit/sorting'
 import { useSelection } from '@/ui_kit/useSelection'
@@ -89,7 +90,9 @@ export default function CustomersScreen() {
         onChoose={(change) => setChoices({ ...choices, ...change })}
         onSelectPage={() => selection.set(currentRows.map(({ id }) => id))}
       />
-      <LazyPart part={setupHints} section="customers" />
+      <ReservedPlace name="customers">
+        <LazyPart part={setupHints} section="customers" />
+      </ReservedPlace>
       <Loaded
         read={list}
         isEmpty={() => rows.length === 0}

@@ -79,7 +79,10 @@ test('a note that could not be saved is told of, and waits for its row', async (
   await expect(page.getByText('Не збережено — натисніть Enter')).toBeHidden()
 })
 
-test('a note that a colleague has written meanwhile is seen before it is overwritten', async ({ page }) => {
+test('a note that a colleague has written meanwhile is seen before it is overwritten', async ({ page, clock }) => {
+  await page.clock.install()
+  await page.reload()
+  await press(page, /^Адмін$/)
   const note = rowOf(page, 'new@demo.test').getByRole('textbox')
   await note.fill('Дзвонив, зайнято')
   await page.evaluate(async () => {
@@ -91,8 +94,9 @@ test('a note that a colleague has written meanwhile is seen before it is overwri
     const { id } = users.find(({ email }: { email: string }) => email === 'new@demo.test')
     const body = JSON.stringify({ admin_note: 'Просить рахунок' })
     await fetch(`/api/admin/users/${id}/note`, { method: 'PATCH', headers, body })
-    window.dispatchEvent(new Event('focus'))
   })
+  // The next poll tells of it.
+  await clock.pass(page, 21_000)
   await expect(page.getByRole('alert')).toContainText('Просить рахунок')
   const saved = page.waitForResponse('**/note')
   await press(page, 'Лишити обидва')
