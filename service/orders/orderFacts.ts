@@ -362,9 +362,10 @@ function saveStatus(store: Store, order: OrderFacts, status: string | number, at
   const phase = orderPhase(changed)
   if (phase === 'canceled') return before === 'canceled' ? changed : takeBack(store, changed, at)
   if (before === 'canceled') return takeFromStock(store, save(store, changed, { return_state: null }, at), at)
-  if (phase !== 'done') return takeFromStock(store, changed, at)
+  // Goods that are on the shelf again came back from the buyer: no status takes them off it.
+  if (phase !== 'done') return changed
   const commission_source = changed.commission_source === 'estimate' ? 'exact' : changed.commission_source
-  return takeFromStock(store, save(store, changed, { commission_source, lines: withCosts(store, changed) }, at), at)
+  return save(store, changed, { commission_source, lines: withCosts(store, changed) }, at)
 }
 
 interface NewWaybill {

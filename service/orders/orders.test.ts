@@ -216,6 +216,15 @@ test('goods that the buyer sends back leave revenue once they are received', asy
   expect((await owner(`DELETE /api/orders/${id}/customer-return`)).status).toBe(409)
 })
 
+test('goods that came back stay in stock, whatever status the order gets afterwards', async () => {
+  const { id } = await firstOf('marketplace=prom&status=received&ttn=no')
+  await owner(`POST /api/orders/${id}/customer-return`, { ttn: null, reason: null, now: true })
+  const before = await stockOf(id)
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'delivered' })
+  expect(await stockOf(id)).toEqual(before)
+  expect(await detail(id)).toMatchObject({ status: 'delivered', stock_deducted: false })
+})
+
 test.each([
   ['marketplace=rozetka&status=1', { status: '49' }, 409, 'Вкажіть ID замовлення-дубля на Rozetka'],
   ['marketplace=rozetka&status=1', { status: '6' }, 409, 'Розетка не дозволяє'],

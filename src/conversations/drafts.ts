@@ -1,6 +1,5 @@
 import { appended } from '@/core/draftText'
 import { readText, removeKey, storedKeys, writeText } from '@/core/storage'
-import { brToNewline, type ChatMessageRecord } from './chat'
 import { keyedStore, useKeyed } from './keyedStore'
 
 const drafts = keyedStore((thread) => readText(`chat_draft_${thread}`) ?? '')
@@ -26,19 +25,3 @@ export function withSuggestion(draft: string, draftWhenAsked: string, suggestion
   if (!suggestion) return draft
   return draft === draftWhenAsked ? suggestion : appended(draft, suggestion)
 }
-
-/** A message on its way to a buyer. */
-export interface ReplyAttempt {
-  /** Empty for a file, which the channel may call by another name. */
-  text: string
-  /** The ids of the messages that were there before it. */
-  before: readonly number[]
-}
-/** A channel gives a text back with its own line breaks. */
-const wordsOf = (text: string | null) => brToNewline(text)?.trim().replace(/\s+/g, ' ')
-
-/** For a message whose answer was lost: whether the thread has it. */
-export const hasArrived = ({ text, before }: ReplyAttempt, messages: readonly ChatMessageRecord[]) =>
-  messages
-    .filter(({ id, direction }) => direction === 'out' && !before.includes(id))
-    .some((message) => (text ? wordsOf(message.text) === wordsOf(text) : message.attachments?.length))

@@ -1,16 +1,10 @@
 import { useEffect } from 'react'
-import { ApiError, errorText, isOffline, isRefusal, isUnanswered } from '@/core/api/failures'
+import { ApiError, errorText, isOffline, isUnanswered } from '@/core/api/failures'
 import { appended, leftAfterSending } from '@/core/draftText'
 import { showToast } from '@/core/events'
 import { dotted } from '@/core/format'
 import { pickLang } from '@/core/lang'
-import {
-  type ChatMessageRecord,
-  type ChatThreadDetail,
-  type ChatThreadRecord,
-  NO_CONNECTION_TEXT,
-  type ShownThread,
-} from './chat'
+import { type ChatMessageRecord, type ChatThreadRecord, NO_CONNECTION_TEXT, type ShownThread } from './chat'
 import {
   askSuggestion,
   chatErrorText,
@@ -21,8 +15,9 @@ import {
   sendChatFile,
   statusText,
 } from './chatsData'
-import { draftOf, hasArrived, type ReplyAttempt, withSuggestion, writeDraft } from './drafts'
+import { draftOf, withSuggestion, writeDraft } from './drafts'
 import { keyedStore, useKeyed } from './keyedStore'
+import { onceSender } from './onceSender'
 import { makePaymentText } from './thread/paymentData'
 
 type Action = 'send' | 'suggest' | 'pay'
@@ -73,48 +68,14 @@ async function run(thread: number, action: Action, work: () => Promise<void>, on
   }
 }
 
-/** Texts of which nobody knows whether the buyer has them: replies by thread, first messages by order. */
-type InDoubt = Map<number, ReplyAttempt>
-const repliesInDoubt: InDoubt = new Map()
-const firstInDoubt: InDoubt = new Map()
+const replies = onceSender()
+const firstMessages = onceSender()
 
-interface Sending extends Pick<ReplyAttempt, 'text'> {
-  /** Reads the conversation; null while there is none. */
-  look: () => Promise<ChatThreadDetail | null>
-  /** Gives the thread. */
-  post: () => Promise<number>
-}
-/**
- * Sends a message once: after a lost answer the conversation tells whether it has arrived, if need be at the next attempt.
- * Gives what has arrived, which then may be the last text in place of this one.
- */
-async function sendOnce(inDoubt: InDoubt, key: number, { text, look, post }: Sending) {
-  const last = inDoubt.get(key)
-  const before = await look().catch((problem) => {
-    // Without a connection nothing is sent. A server that only refuses to show the conversation may still take the text.
-    if (last || isUnanswered(problem)) throw problem
-  })
-  inDoubt.delete(key)
-  if (last && before && hasArrived(last, before.messages)) return { thread: before.id, text: last.text }
-  try {
-    return { thread: await post(), text }
-  } catch (problem) {
-    if (before === undefined || (isRefusal(problem) && !isUnanswered(problem))) throw problem
-    const attempt = { text, before: before?.messages.map(({ id }) => id) ?? [] }
-    inDoubt.set(key, attempt)
-    const now = await look().catch(() => null)
-    if (!now || !hasArrived(attempt, now.messages)) throw problem
-    inDoubt.delete(key)
-    return { thread: now.id, text }
-  }
-}
-
-/** Ends the doubt about a reply once its thread shows it: the text leaves the field. */
+/** The thread shows a reply whose answer was lost: its text leaves the field. */
 function settleReply(thread: number, messages: readonly ChatMessageRecord[]) {
-  const last = repliesInDoubt.get(thread)
-  if (!last || !hasArrived(last, messages)) return
-  repliesInDoubt.delete(thread)
-  writeDraft(thread, leftAfterSending(draftOf(thread), last.text))
+  const sent = replies.settle(thread, messages)
+  if (!sent) return
+  writeDraft(thread, leftAfterSending(draftOf(thread), sent))
   showReplyError({ id: thread }, null)
 }
 
@@ -137,7 +98,7 @@ export function sendChatReply(thread: Thread, wordsOf: (problem: unknown) => str
   async function send() {
     showReplyError(thread, null)
     const post = () => postReply(id, text).then(() => id)
-    const sent = await sendOnce(repliesInDoubt, id, { text, look: () => rereadThread(id), post })
+    const sent = await replies.send(id, { text, look: () => rereadThread(id), post })
     takeOut(sent.text)
     if (sent.text !== text) throw new Error(ONLY_LAST_SENT)
   }
@@ -151,7 +112,7 @@ export function sendChatReply(thread: Thread, wordsOf: (problem: unknown) => str
 /** One that did not arrive has to be chosen again, so no doubt about it is kept. */
 export function sendReplyFile(thread: number, file: File) {
   const post = () => sendChatFile(thread, file).then(() => thread)
-  return sendOnce(new Map(), thread, { text: '', look: () => rereadThread(thread), post })
+  return onceSender().send(thread, { text: '', look: () => rereadThread(thread), post })
 }
 
 /**
@@ -163,7 +124,7 @@ export async function beginChat(orderPk: number, text: string, typed = () => tex
     const thread = await findOrderThread(orderPk)
     return thread ? rereadThread(thread) : null
   }
-  const sent = await sendOnce(firstInDoubt, orderPk, { text, look, post: () => postFirstMessage(orderPk, text) })
+  const sent = await firstMessages.send(orderPk, { text, look, post: () => postFirstMessage(orderPk, text) })
   const left = leftAfterSending(typed(), sent.text)
   // There may have been a conversation all the same, with a draft of its own.
   if (left) writeDraft(sent.thread, appended(draftOf(sent.thread), left))

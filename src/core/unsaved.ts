@@ -64,8 +64,6 @@ export const TAB: Place = { within: null }
 export const isLossAccepted = () => window.confirm('Закрити без збереження? Введене буде втрачено.')
 
 let isRefused = false
-/** Whether somebody has just said that he stays. A way by the address asks only later: `leaveFor` knows. */
-export const isStaying = () => isRefused
 let refusals = 0
 /** Grows whenever somebody says that he stays. */
 export const timesStayed = () => refusals

@@ -1,4 +1,4 @@
-import { normalizePhoneUa, orderNoLabel } from '@/core/format'
+import { formatUah, normalizePhoneUa, orderNoLabel } from '@/core/format'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { lineOfCard } from '../../catalogue/ownProducts'
 import { openOwnChannel } from '../../catalogue/saveProduct'
@@ -121,8 +121,10 @@ export default [
     }
     if (!isInStock(product) || !(product.price > 0)) refuse(409, 'На жаль, товар уже закінчився')
     const { price } = product
-    if (body.shown_price !== undefined && body.shown_price !== price)
-      refuse(409, { message: 'Ціна щойно змінилася. Якщо нова вам підходить, замовте ще раз.', price })
+    if (body.shown_price !== undefined && body.shown_price !== price) {
+      const message = `Ціна щойно змінилася: тепер ${formatUah(price)}. Якщо вона вам підходить, замовте ще раз.`
+      refuse(409, { message, price })
+    }
 
     const order = arriveOrder(
       store,

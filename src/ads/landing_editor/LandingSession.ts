@@ -9,8 +9,9 @@ import {
   type SavedDraft,
 } from '../landingConfig'
 import { generateDraft, publishDraft, putDraft, readDraft, readLanding } from './landingData'
-import { noteWritten, overLatestLanding, type Written } from './landingMerge'
+import { fieldsOf, overLatestLanding } from './landingMerge'
 import { reorderLandingPhotos } from './landingPhotos'
+import { noteWritten, type Written } from './writtenValues'
 
 export type UpdateConfig = (change: (config: LandingConfig) => LandingConfig) => void
 
@@ -145,7 +146,7 @@ export class LandingSession {
   async #put(): Promise<SavedDraft> {
     const { config } = this.#state
     if (!config) return {}
-    noteWritten(this.#written, config, this.#known)
+    noteWritten(this.#written, fieldsOf(config), this.#known ? fieldsOf(this.#known) : {})
     const saved = await putDraft(this.#project, config)
     await this.#takeIn(await readDraft(this.#project).catch(() => config))
     return saved

@@ -1,8 +1,9 @@
 import { isSameValue, mergedList } from '@/core/merged'
 import { overLatest } from '@/ui_kit/ownChanges'
-import { textsOf, tidied } from '../adsFormat'
-import { asContent, type LandingConfig, type LandingSection, type SectionContent } from '../landingConfig'
+import { textsOf } from '../adsFormat'
+import { asContent, type LandingConfig, type LandingSection } from '../landingConfig'
 import { reorderLandingPhotos } from './landingPhotos'
+import { baseOf, type Written } from './writtenValues'
 
 interface Drafts {
   /** The draft as it was last read. */
@@ -12,43 +13,10 @@ interface Drafts {
 }
 
 /** Each block is a field, so that two people may write in two of them. */
-const fieldsOf = ({ sections = [], photos: _, ...rest }: LandingConfig): Record<string, unknown> => ({
+export const fieldsOf = ({ sections = [], photos: _, ...rest }: LandingConfig): Record<string, unknown> => ({
   ...rest,
   ...Object.fromEntries(sections.map((section) => [`block:${section.id}`, section])),
 })
-
-/** The last value that the user has sent for each place in a draft, as "/block:hero/content/title". */
-export type Written = Map<string, string>
-const plain = (value: unknown) => tidied(String(value))
-
-/** Numbers are left out: a photo's changes with the others. */
-function valuesOf(part: unknown, place = ''): [place: string, value: string][] {
-  if (typeof part === 'number') return []
-  if (typeof part !== 'object' || part === null) return [[place, plain(part)]]
-  return Object.entries(part).flatMap(([name, inner]) => valuesOf(inner, `${place}/${name}`))
-}
-export function noteWritten(written: Written, sent: LandingConfig, known: LandingConfig | null) {
-  const before = new Map(known && valuesOf(fieldsOf(known)))
-  for (const [place, value] of valuesOf(fieldsOf(sent))) if (before.get(place) !== value) written.set(place, value)
-}
-
-/**
- * What the user's work and that of others began from. What he has written is no news when it is there, whether or not
- * its answer has come. When it is there no longer, a save begun earlier may have undone it: he is asked.
- */
-function baseOf(known: unknown, now: unknown, written: Written, place = ''): unknown {
-  const [before, latest] = [known, now].map((value) => (typeof value === 'object' ? value : null)) as SectionContent[]
-  if (!before && !latest) {
-    const own = written.get(place)
-    if (own === plain(now)) return now
-    return own === plain(known) ? undefined : known
-  }
-  const parts = Object.keys({ ...before, ...latest })
-    .map((name) => [name, baseOf(before?.[name], latest?.[name], written, `${place}/${name}`)] as const)
-    .filter(([, part]) => part !== undefined)
-  if (!before && parts.length === 0) return known
-  return Array.isArray(latest ?? before) ? parts.map(([, part]) => part) : Object.fromEntries(parts)
-}
 
 /** All that stands in either list, in the user's order if it is a new one; what only the other has keeps its neighbour. */
 function inOrder(before: string[], own: string[], theirs: string[]) {
@@ -100,6 +68,6 @@ export async function overLatestLanding({ known, typed, now }: Drafts, written: 
   const rest = Object.entries(whole).filter(([name]) => !name.startsWith('block:'))
   const order = inOrder(idsOf(known), idsOf(typed), idsOf(now))
   const sections = order.flatMap((id) => (whole[`block:${id}`] as LandingSection | undefined) ?? [])
-  const config = { ...Object.fromEntries(rest), photos: everyPhoto, sections } as unknown as LandingConfig
+  const config = { ...now, ...Object.fromEntries(rest), photos: everyPhoto, sections }
   return { config: reorderLandingPhotos(config, photos), isAsked }
 }

@@ -2,7 +2,7 @@ import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { adminWrite, THREADS_PATH, useAdminRead } from '../consoleData'
-import type { SupportTemplate } from '../supportThread'
+import type { SupportDraft, SupportTemplate } from '../supportThread'
 
 const TEMPLATES = '/api/admin/support/templates'
 const messagesPath = (id: number) => at('/api/admin/support/threads/:id/messages', { id })
@@ -18,6 +18,13 @@ export async function sendReply(threadId: number, text: string, file?: File | nu
   if (file) form.set('file', file)
   await sendForm(messagesPath(threadId), form)
   void refreshKeys(THREADS_PATH)
+}
+
+/** A colleague may have sent or dropped it since the last poll: the client must not get it twice. */
+export async function sendDraft(threadId: number, { id, text }: SupportDraft) {
+  const { draft } = await readOnce(messagesPath(threadId))
+  if (draft?.id !== id) throw new Error('Цю чернетку вже хтось обробив.')
+  await sendReply(threadId, text)
 }
 
 export const correctReply = (id: number, text: string) =>

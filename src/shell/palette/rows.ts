@@ -1,6 +1,6 @@
 import { getChannels } from '@/core/chosenChannels'
 import { sendEvent } from '@/core/events'
-import { runFeatureTarget } from '@/core/featureTarget'
+import { isWayOut, OPEN_SETTINGS, runFeatureTarget } from '@/core/featureTarget'
 import { handOff } from '@/core/handoff'
 import type { FeatureEntry, FeatureTarget, MarketplaceKey, PageKey, ShellContext } from '@/core/shell'
 
@@ -27,10 +27,6 @@ interface Destination {
   needsPhone?: boolean
   go?: FeatureTarget
 }
-
-const OPEN_SETTINGS = 'kordyx:open-settings'
-const isWayOut = (target: FeatureTarget | null | undefined) =>
-  Boolean(target && ('page' in target || ('event' in target && target.event === OPEN_SETTINGS)))
 
 /** Pages and actions, as the palette lists them. */
 const DESTINATIONS: Destination[] = [
@@ -134,7 +130,7 @@ export function paletteRows(
   ).map(({ label, hint, page, marketplace, go }) => ({
     label,
     hint,
-    isWayOut: page !== undefined || isWayOut(go),
+    isWayOut: page !== undefined || (go !== undefined && isWayOut(go)),
     run: (shell) => {
       if (marketplace) shell.setMarketplace(marketplace)
       if (page) shell.setPage(page)
@@ -152,7 +148,7 @@ export function paletteRows(
         label: entry.title,
         hint: guideSectionOf(entry),
         heading: index === 0 ? 'Функції з Путівника' : undefined,
-        isWayOut: isWayOut(entry.go),
+        isWayOut: Boolean(entry.go && isWayOut(entry.go)),
         run: (go) => follow(entry.go, go) || sendEvent('open-feature-guide', { q: entry.title }),
       })
   }
