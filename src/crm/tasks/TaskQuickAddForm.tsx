@@ -49,7 +49,7 @@ export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
       try {
         await alerting('Не вдалось зберегти', createTask(task))
       } catch (problem) {
-        setDraft((now) => (now.title ? now : draft))
+        setDraft((now) => (now.title ? { ...now, title: `${title}, ${now.title}` } : draft))
         throw problem
       }
       if (!task.due_at)
