@@ -154,7 +154,9 @@ test('a line that somebody else has bought leaves the cart, and the rest can be 
   await expect(page).toHaveURL(/\/api\/acquiring\//)
 })
 
-test('after a lost answer the buyer keeps the cart and hears that the order may exist', async ({ page }) => {
+test('a buyer orders at no price that he has not seen, and after a lost answer hears that the order may exist', async ({
+  page,
+}) => {
   await loseAnswer(page, '**/api/storefront/*/order')
   await page.goto('/s/dim-kovalchuk')
   await page
@@ -162,9 +164,15 @@ test('after a lost answer the buyer keeps the cart and hears that the order may 
     .getByText('Додати в кошик')
     .click()
   await page.getByLabel('Телефон').fill('0671112233')
+  await page.route('**/api/storefront/*', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll('"price":320', '"price":420') })
+  })
   await button(page, 'Замовити · 320 ₴').click()
+  await expect(page.getByRole('alert')).toContainText('Ціна щойно змінилася')
+  await button(page, 'Замовити · 420 ₴').click()
   await expect(page.getByRole('alert')).toContainText('замовлення могло дійти')
-  await expect(button(page, 'Замовити · 320 ₴')).toBeEnabled()
+  await expect(button(page, 'Замовити · 420 ₴')).toBeEnabled()
 })
 
 test('a storefront that could not be read is not called missing, and its form is one press from the goods', async ({

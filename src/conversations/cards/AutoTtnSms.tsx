@@ -37,10 +37,7 @@ export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
       const { whole } = await overLatest({
         opened: { enabled: isOn, template: saved.template.trim() },
         typed: { enabled, template: texts.template.trim() },
-        read: async () => {
-          const now = await readShop(shop.id)
-          return now && { enabled: now.sms_auto_ttn, template: now.sms_ttn_template ?? '' }
-        },
+        read: () => readShop(shop.id, (now) => ({ enabled: now.sms_auto_ttn, template: now.sms_ttn_template ?? '' })),
         names: NAMES,
       })
       const { seeded } = await saveAutoTtnSms(shop.id, whole.enabled, whole.template || null)

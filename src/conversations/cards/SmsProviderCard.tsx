@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { formatUah } from '@/core/format'
 import { SMSFLY_SITE, TURBOSMS_SITE } from '@/core/outside'
+import type { ShopRecord } from '@/core/shop'
 import { ConnectionCard } from '@/shops/ConnectionCard'
 import type { ShopCardProps } from '@/shops/cards'
 import { useCardTexts } from '@/shops/cardTexts'
@@ -17,6 +18,7 @@ import { connectSms, disconnectSms } from './connectionsData'
 
 const { turbosms, smsfly } = SMS_PROVIDERS
 const SENDER = 'Підпис (alpha-name)'
+const senderOf = ({ sms_sender_name }: ShopRecord) => ({ sender: sms_sender_name ?? '' })
 const CHOICES = [
   ['turbosms', turbosms.name],
   ['smsfly', smsfly.name],
@@ -31,7 +33,7 @@ export function SmsProviderCard({ shop, onChanged }: ShopCardProps) {
   const [provider, setProvider] = useState(smsProviderOf(shop.sms_provider))
   const [isOpen, setOpen] = useState(false)
   const [balance, setBalance] = useState<number | null>(null)
-  const { texts, saved, field, markSaved } = useCardTexts({ key: '', sender: shop.sms_sender_name ?? '' })
+  const { texts, saved, field, markSaved } = useCardTexts({ key: '', ...senderOf(shop) })
   const write = useCardWrite()
   const named = isOpen ? provider : connected
   const shown = named && SMS_PROVIDERS[named]
@@ -45,10 +47,7 @@ export function SmsProviderCard({ shop, onChanged }: ShopCardProps) {
     const { whole } = await overLatest({
       opened: { sender: saved.sender },
       typed: { sender: texts.sender.trim() },
-      read: async () => {
-        const now = await readShop(shop.id)
-        return now && { sender: now.sms_sender_name ?? '' }
-      },
+      read: () => readShop(shop.id, senderOf),
       names: { sender: SENDER },
     })
     const answer = await connectSms(shop.id, {

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { shownAddress, TELEGRAM_LINK_BASE } from '@/core/outside'
+import type { ShopRecord } from '@/core/shop'
 import type { ShopCardProps } from '@/shops/cards'
 import { useCardTexts } from '@/shops/cardTexts'
 import { ActionButton, type CardWrite, pressMainButton, useCardWrite } from '@/shops/cardWrite'
@@ -12,11 +13,12 @@ import { connectTelegramBot, disconnectTelegramBot, saveTelegramGreeting } from 
 
 const TOKEN_SAMPLE = '123456789:AAH-example...'
 const GREETING = 'Привітання клієнту (на /start)'
+const greetingOf = ({ telegram_greeting }: ShopRecord) => ({ greeting: telegram_greeting ?? '' })
 
 export function TelegramOwnBot({ shop, onChanged }: ShopCardProps) {
   const [isOpen, setOpen] = useState(false)
   const token = useCardTexts({ token: '' })
-  const greeting = useCardTexts({ greeting: shop.telegram_greeting ?? '' })
+  const greeting = useCardTexts(greetingOf(shop))
   const write = useCardWrite()
   const { has_telegram_bot: isConnected, telegram_bot_username: username } = shop
 
@@ -29,10 +31,7 @@ export function TelegramOwnBot({ shop, onChanged }: ShopCardProps) {
     const { whole } = await overLatest({
       opened: greeting.saved,
       typed: { greeting: greeting.texts.greeting.trim() },
-      read: async () => {
-        const now = await readShop(shop.id)
-        return now && { greeting: now.telegram_greeting ?? '' }
-      },
+      read: () => readShop(shop.id, greetingOf),
       names: { greeting: GREETING },
     })
     await saveTelegramGreeting(shop.id, whole.greeting)

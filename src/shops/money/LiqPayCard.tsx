@@ -48,10 +48,7 @@ function LiqPayForm({ shop, onChanged }: ShopCardProps) {
       const { whole } = await overLatest({
         opened: saved,
         typed: texts,
-        read: async () => {
-          const now = await readShop(shop.id)
-          return now && storedTexts(now)
-        },
+        read: () => readShop(shop.id, storedTexts),
         names: { publicKey: 'Public key', provider: 'Активний провайдер' },
       })
       const [publicKey, privateKey] = [whole.publicKey.trim(), whole.privateKey.trim()]

@@ -30,8 +30,8 @@ export function PaymentRequisitesCard({ shop, onChanged }: ShopCardProps) {
 
 const NAMES = { legal_name: 'ФІО / назва', edrpou: 'ЄДРПОУ / ІПН', iban: 'IBAN', legal_address: 'Адреса' }
 type RequisiteName = keyof typeof NAMES
-const requisitesOf = (shop: Partial<Record<RequisiteName, string | null>> | undefined) => {
-  const text = (name: RequisiteName) => (shop?.[name] ?? '').trim()
+const requisitesOf = (shop: Partial<Record<RequisiteName, string | null>>) => {
+  const text = (name: RequisiteName) => (shop[name] ?? '').trim()
   return {
     legal_name: text('legal_name'),
     edrpou: text('edrpou'),
@@ -50,7 +50,7 @@ function Requisites({ shop, onChanged }: ShopCardProps) {
       const { whole } = await overLatest({
         opened: requisitesOf(saved),
         typed: requisitesOf(texts),
-        read: async () => requisitesOf(await readShop(shop.id)),
+        read: () => readShop(shop.id, requisitesOf),
         names: NAMES,
       })
       await saveShopFields(shop.id, whole)

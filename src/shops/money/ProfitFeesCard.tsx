@@ -26,7 +26,7 @@ export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {
     {
       key: `fees:${shop.id}`,
       stored: feesOf(shop),
-      read: async () => feesOf((await readShop(shop.id)) ?? shop),
+      read: async () => (await readShop(shop.id, feesOf)) ?? feesOf(shop),
       save: (settings) => saveFeeSettings(shop.id, settings).then(refreshShops),
     },
     { otherwise: byStatus },
