@@ -166,14 +166,18 @@ test('the address keeps the tab and its filters, and Back returns to them', asyn
   await expect(page.getByRole('row', { name: /ніж складаний/ }).getByRole('button')).toBeDisabled()
 })
 
-test('a brief leads to a voiced video in the queue, and a wrong file fails alone', async ({ page }) => {
+test('a brief leads to a voiced video in the queue, also where its answer is lost, and a wrong file fails alone', async ({
+  page,
+}) => {
   await page.goto('/#adshub/creatives')
   await page.getByRole('combobox', { name: 'Товар' }).last().selectOption('1')
   await press(page, 'Історії з брифом')
   await press(page, 'Показати 3 підходи')
   await page.getByRole('radio').first().check()
   await press(page, 'Далі: голос')
+  await loseAnswer(page, '**/creatives/motion', { times: 1 })
   await press(page, 'Згенерувати відео')
+  await expect(page.getByText('перевірте їх, перш ніж повторювати')).toBeVisible()
   await expect(page.getByText('Історія · голос Андрій')).toBeVisible()
 
   const png = await page.screenshot({ clip: { x: 0, y: 0, width: 8, height: 8 } })
@@ -181,7 +185,7 @@ test('a brief leads to a voiced video in the queue, and a wrong file fails alone
     { name: 'notes.txt', mimeType: 'text/plain', buffer: png },
     { name: 'photo.png', mimeType: 'image/png', buffer: png },
   ])
-  await expect(page.getByRole('alert')).toHaveText('Лише відео MP4/MOV/WEBM або фото JPEG/PNG/WEBP')
+  await expect(page.getByRole('alert').last()).toHaveText('Лише відео MP4/MOV/WEBM або фото JPEG/PNG/WEBP')
   await expect(page.getByRole('article').filter({ hasText: 'photo.png' })).toBeVisible()
 })
 
