@@ -200,6 +200,8 @@ test('a list of quantities is written row by row, and once', async () => {
     { sku: 'TK-450', qty: 1, delta: 1 },
     { sku: 'TK-450', qty: 5_000_000 },
     { sku: 'FTB-L', qty: 1 },
+    { sku: 'TK-450', qty: 'немає' },
+    { qty: 1 },
   ]
   const headers = { 'idempotency-key': 'batch-000128' }
   const first = await ask('POST /stock', { items }, headers)
@@ -213,6 +215,8 @@ test('a list of quantities is written row by row, and once', async () => {
     { ok: false, error: { code: 'validation_error' } },
     { ok: false, error: { code: 'validation_error', message: 'Число має бути не більшим за 1000000' } },
     { ok: false, error: { code: 'validation_error', message: expect.stringContaining('приховано') } },
+    { ok: false, error: { code: 'validation_error', message: 'Тут має бути число' } },
+    { ok: false, error: { code: 'sku_not_found' } },
   ])
   expect((await ask('GET /products?sku=tk-450')).body.data[0].listings).toContainEqual(
     expect.objectContaining({ marketplace: 'rozetka', qty: 0, presence: 'not_available' }),
@@ -254,11 +258,13 @@ test('a cost reaches the article and all of its listings', async () => {
       { sku: 'tk-450', cost: 99.498765 },
       { sku: 'X-1', cost: 10 },
       { sku: 'TK-450', cost: -1 },
+      { sku: 'TK-450' },
     ],
   })
   expect(body.data).toMatchObject([
     { ok: true, cost: 99.5, synced_listings: 4 },
     { error: { code: 'sku_not_found' } },
+    { error: { code: 'validation_error' } },
     { error: { code: 'validation_error' } },
   ])
   const [product] = (await ask('GET /products?sku=TK-450')).body.data

@@ -198,3 +198,21 @@ test("a site's order is not taken for one that was made by hand", async () => {
   const { body: byHand } = await owner('POST /api/manual/orders', { shop_id: 1, items: [{ sku: 'TK-450', qty: 1 }] })
   expect((await owner(`GET /api/orders/${byHand.id}`)).body.order_id).not.toBe(number)
 })
+
+test.each([
+  ['Нова Пошта', 'Передоплата', { fulfill_shop_id: null, payment_status: 'unpaid' }],
+  ['Укрпошта', 'Передоплата + накладений платіж', { fulfill_shop_id: 2, payment_status: '' }],
+])("a site's order by %s, %s, goes the way of its carrier and payment", async (delivery, payment, expected) => {
+  const headers = { 'x-api-key': (await owner('POST /api/shops/1/api-key')).body.api_key }
+  for (const { id } of (await owner('GET /api/order-fop-rules')).body.items)
+    await owner(`DELETE /api/order-fop-rules/${id}`)
+  await owner('POST /api/order-fop-rules', { marketplace: 'manual', delivery: 'ukrposhta', shop_id: 2 })
+  const order = {
+    external_id: `by ${delivery}`,
+    items: [{ name: 'Чашка', qty: 1, price: 150 }],
+    delivery_option_name: delivery,
+    payment_option: payment,
+  }
+  const { body } = await askAsStranger('POST /api/external/orders', order, headers)
+  expect((await owner(`GET /api/orders/${body.order_id}`)).body).toMatchObject(expected)
+})

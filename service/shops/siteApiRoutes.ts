@@ -1,4 +1,5 @@
 import { normKey } from '@/core/format'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { openOwnChannel } from '../catalogue/saveProduct'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
@@ -47,6 +48,10 @@ function isOpenTo(store: Store, { id }: ShopFacts, row: StockFacts): boolean {
   const cards = cardsOf(store, row.id)
   return cards.length === 0 || cards.some(({ shop_id }) => shop_id === id)
 }
+
+/** The site tells what the buyer has chosen: a prepayment that a seller enters has come, this one is still to come. */
+const isPrepaymentAwaited = (payment: string) =>
+  /передоп|передпл|предоп|prepay/i.test(payment) && !isCashOnDelivery(payment)
 
 /** What the site of a seller may ask with its key. */
 export default [
@@ -100,9 +105,12 @@ export default [
         phone: customer?.phone ?? '',
         delivery_address: address,
         email: customer?.email ?? '',
-        payment_option_name: payment_option ?? '',
-        delivery_option_name: delivery_option_name ?? '',
-        client_notes: note ?? '',
+        payment_option_name: payment_option,
+        ...(isPrepaymentAwaited(payment_option) && { payment_status: 'unpaid' }),
+        // Carrier, rules and automations go by the provider.
+        delivery_provider: delivery_option_name,
+        delivery_option_name,
+        client_notes: note,
         lines,
       },
       call.at,

@@ -159,6 +159,9 @@ export const orderItems = (lines: readonly ManualOrderLine[]): ManualOrderItem[]
 export const notAddedText = ({ label }: OrderItemOption) =>
   `«${label}» ще не в замовленні: натисніть «Додати» або приберіть із поля`
 
+/** A town without its branch would be missing too. */
+export const HALF_ADDRESS_TEXT = 'Адреса неповна: оберіть місто й відділення або приберіть введене'
+
 /** The shop that sells the first line of the catalogue. */
 export function sellingShopId(
   lines: readonly { product_id?: number | null }[],

@@ -1,14 +1,11 @@
 import { userScopedKey } from '@/core/api/browserSession'
-import { at } from '@/core/api/contract'
 import { ApiError, UNCLEAR_ANSWER_TEXT } from '@/core/api/failures'
 import { refreshKeys } from '@/core/api/reads'
-import { ofShop, readOnce, sendJson } from '@/core/api/requests'
+import { ofShop, sendJson } from '@/core/api/requests'
 import { whileBusy } from '@/core/events'
-import { canSeePage } from '@/core/rights'
 import { readJson, removeKey, writeJson } from '@/core/storage'
-import type { OrderRecord } from '@/orders/order'
 import { untilLongestAnswer } from '@/orders/paidRequest'
-import { type Unanswered, untilLongestLook } from '../useMadeOnce'
+import type { Unanswered } from '../useMadeOnce'
 import type { SaleBody } from './sale'
 
 const UNANSWERED = 'kx_sale_unanswered'
@@ -31,11 +28,4 @@ export const unansweredSale: Unanswered<SaleBody> = {
     if (sale) writeJson(userScopedKey(UNANSWERED), sale)
     else removeKey(userScopedKey(UNANSWERED))
   },
-}
-
-export async function readNewestOrders(shopId: number | undefined): Promise<OrderRecord[]> {
-  // Asking would only bring a notice of the missing right with every sale.
-  if (!canSeePage('orders')) throw new Error('The orders are closed to this person')
-  const init = { headers: ofShop(shopId), signal: untilLongestLook() }
-  return (await readOnce(at('/api/orders/list', 'marketplace=all&days=2&page=1&page_size=30'), init)).items
 }

@@ -8,20 +8,12 @@ import { keep, keptAt, useKept } from '@/core/unsaved'
 import { useIsGone } from '@/core/useIsGone'
 import type { OrderRecord } from '@/orders/order'
 import type { SellableItem } from '@/stock/stock'
+import { AMONG_ORDERS, readNewestOrders } from '../newOrder'
 import { issueCounterReceipt } from '../receiptData'
 import { useMadeOnce } from '../useMadeOnce'
 import { type Cart, hasPrice, totalsOf, withItem, withoutSold } from './cart'
-import { readNewestOrders, refreshAfterSale, sendSale, unansweredSale } from './posData'
-import {
-  changeOf,
-  fieldsAfter,
-  isOrderOfSale,
-  NO_FIELDS,
-  type PosMethod,
-  type PosSaleResult,
-  type SaleFields,
-  saleBody,
-} from './sale'
+import { refreshAfterSale, sendSale, unansweredSale } from './posData'
+import { changeOf, fieldsAfter, NO_FIELDS, type PosMethod, type PosSaleResult, type SaleFields, saleBody } from './sale'
 
 interface Terms {
   /** The shop that sells. It begins as the workspace's, and a choice holds for this screen alone. */
@@ -86,14 +78,11 @@ export function useCounter(onSold: () => void) {
     setSelling(true)
     const id = await makeOnce(
       {
+        ...AMONG_ORDERS,
         body,
         send: () => sendSale(body),
         before: ordersBefore.current,
-        readNewest: ({ shop_id }) => readNewestOrders(shop_id),
-        isMade: isOrderOfSale,
         fromRecord: (order) => order.id,
-        nameOf: ({ id, amount_total }) => `#${id} · ${formatUah(amount_total)}`,
-        missingText: 'Відповідь сервера не дійшла, і серед замовлень цього продажу немає. Спробуйте ще раз.',
       },
       { key: 'sale', otherwise: 'Не вдалося провести продаж' },
     )
