@@ -178,6 +178,12 @@ export type NewOrder = Pick<OrderFacts, 'marketplace' | 'shop_id' | 'status'> &
     lines: (Pick<OrderLineFacts, 'name' | 'price' | 'quantity'> & Partial<OrderLineFacts>)[]
   }
 
+/** How an order names its delivery to a branch of Nova Poshta. */
+export const BY_NOVA_POSHTA = {
+  delivery_provider: 'Нова Пошта',
+  delivery_option_name: 'Доставка «Нова Пошта»',
+} as const
+
 /** Rozetka knows the lines of its orders by numbers of its own. */
 const purchaseId = (marketplace: string, order: number, position: number) =>
   marketplace === 'rozetka' ? order * 100 + position + 1 : null

@@ -40,12 +40,18 @@ function requisitesText({ store, origin, at }: Call, order: OrderFacts): string 
   ].join('\n')
 }
 
-const PAID_MARK = { source: field.text().optional(), unset: field.flag().optional(), txn_id: field.text().default('') }
+const PAID_MARK = {
+  marketplace: field.text().optional(),
+  source: field.text().optional(),
+  unset: field.flag().optional(),
+  txn_id: field.text().default(''),
+}
 
 export default [
   route('POST /api/orders/:id/mark-paid', { right: 'orders', body: PAID_MARK }, (call) => {
     const { store, body, at } = call
-    const order = askedOrder(call)
+    // A bank's statement names the order by its number, which may be another one's key.
+    const order = askedOrder(call, call.params.id, body.marketplace)
     if (body.source === 'mono' || body.source === 'novapay') {
       call.need('bank')
       const incoming = store.bankIncoming.get(body.txn_id) ?? refuse(404, 'Надходження не знайдено')

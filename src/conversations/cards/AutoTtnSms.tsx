@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { useFollowed } from '@/core/useFollowed'
 import type { ShopCardProps } from '@/shops/cards'
 import { useCardTexts } from '@/shops/cardTexts'
 import { readShop } from '@/shops/shopsData'
@@ -22,9 +23,7 @@ function noteOf(isOn: boolean, seeded: number | undefined) {
 const NAMES = { enabled: 'Авто-SMS клієнту при появі ТТН', template: 'Шаблон' }
 
 export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
-  const stored = shop.sms_auto_ttn
-  const [{ isOn, from }, setOn] = useState({ isOn: stored, from: stored })
-  if (from !== stored) setOn({ isOn: stored, from: stored })
+  const [isOn, setOn] = useFollowed(shop.sms_auto_ttn)
   const [note, setNote] = useState('')
   const { texts, saved, field, markSaved } = useCardTexts({ template: shop.sms_ttn_template ?? '' })
   const { write, isBusy, error, done } = useWrite({ doneMs: NOTE_MS, otherwise: byStatus })
@@ -41,7 +40,7 @@ export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
         names: NAMES,
       })
       const { seeded } = await saveAutoTtnSms(shop.id, whole.enabled, whole.template || null)
-      setOn({ isOn: whole.enabled, from: stored })
+      setOn(whole.enabled)
       setNote(noteOf(whole.enabled, seeded))
       markSaved({ template: whole.template })
       onChanged()
