@@ -72,6 +72,23 @@ export default [
     await openTask(page)
     await press(page, 'Редагувати')
   }),
+  owner('task-conflict', '/#tasks', async (page) => {
+    const answered = page.waitForResponse(/\/api\/tasks\/\d+$/)
+    await openTask(page)
+    const address = (await answered).url()
+    await press(page, 'Редагувати')
+    const title = page.getByRole('dialog').getByRole('textbox').first()
+    await title.fill('Інвентаризація: лише дрібний товар')
+    await page.evaluate((task) => {
+      const headers = {
+        Authorization: `Bearer ${localStorage.getItem('kordyx_token')}`,
+        'Content-Type': 'application/json',
+      }
+      return fetch(task, { method: 'PATCH', headers, body: JSON.stringify({ title: 'Інвентаризація всього складу' }) })
+    }, address)
+    await page.getByRole('dialog').getByRole('button', { name: 'Зберегти' }).click()
+    await page.getByText('Хтось щойно змінив те саме').waitFor()
+  }),
   owner('pipelines', '/#pipelines'),
   owner('pipelines-failed', '/#pipelines', (page) => reloadWithout(page, '**/api/pipelines*')),
   { key: 'pipelines-empty', address: '/#pipelines', account: 'operator@demo.test' },

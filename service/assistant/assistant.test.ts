@@ -22,6 +22,15 @@ test('only an owner who began without a shop is led, by answers, connections and
   expect(await after({ skip: 'np' })).toBe('payments')
 })
 
+test('a key of Nova Poshta without a sender is told of, though another ФОП has no key at all', async () => {
+  await fresh('POST /api/shops', { name: 'ФОП без пошти' })
+  const { id } = (
+    await fresh('POST /api/shops', { name: 'ФОП з поштою', np_api_key: 'key-0123456789-0123456789-0123456789' })
+  ).body.shop
+  const { hints } = (await fresh('GET /api/me/setup-status')).body
+  expect(hints).toContainEqual(expect.objectContaining({ id: 'no_np_sender', cta_action: `open_shop:${id}:np` }))
+})
+
 test.each([
   ['waiting', 'status=waiting'],
   ['no_ttn', 'attention=no_ttn'],

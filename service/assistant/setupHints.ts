@@ -11,6 +11,8 @@ interface Connection extends Omit<SetupHint, 'dismissable' | 'cta_action'> {
   card?: string
   /** One shop that has it is enough. */
   has: (shop: ShopRecord) => boolean
+  /** Which shops need it; else all. */
+  isFor?: (shop: ShopRecord) => boolean
 }
 
 const CONNECTIONS: Connection[] = [
@@ -32,7 +34,8 @@ const CONNECTIONS: Connection[] = [
     description: 'без нього накладна не створиться',
     cta_label: 'Обрати',
     card: 'np',
-    has: (shop) => !shop.has_np || shop.has_np_sender,
+    has: (shop) => shop.has_np_sender,
+    isFor: (shop) => shop.has_np,
   },
   {
     id: 'no_bank',
@@ -66,13 +69,13 @@ const CONNECTIONS: Connection[] = [
 
 function connectionHints({ store, isShopShown }: RouteCall): SetupHint[] {
   const shops = shopRecordsOf(store)
-  const shown = shops.find(({ id }) => isShopShown(id))
-  if (!shown) return []
-  return CONNECTIONS.filter(({ has }) => !shops.some(has)).map(({ has: _, card, ...hint }) => ({
-    ...hint,
-    cta_action: ['open_shop', shown.id, ...(card ? [card] : [])].join(':'),
-    dismissable: true,
-  }))
+  return CONNECTIONS.flatMap(({ has, isFor = () => true, card, ...hint }) => {
+    const needing = shops.filter(isFor)
+    const shown = needing.find(({ id }) => isShopShown(id))
+    if (!shown || needing.some(has)) return []
+    const cta_action = ['open_shop', shown.id, ...(card ? [card] : [])].join(':')
+    return [{ ...hint, cta_action, dismissable: true }]
+  })
 }
 
 /** Only what this person could mend or look at. */

@@ -202,6 +202,15 @@ test('a rule for all marketplaces passes over an order that has no chat', async 
   expect(await statusesOf(id)).toEqual(['skipped,skipped,done'])
 })
 
+test('who has not paid gets no thanks for it when the order is moved to «Відправлено»', async () => {
+  await rule({ event: 'paid', actions: [{ type: 'chat', text: 'Дякуємо за оплату' }] })
+  const id = arrive({ payment_option_name: 'Пром-оплата', payment_status: 'unpaid' })
+  await setStatus(id, 'paid')
+  expect(await statusesOf(id)).toEqual([])
+  await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+  expect(await statusesOf(id)).toEqual(['done'])
+})
+
 test('a buyer who asks for it has the order cancelled', async () => {
   await rule({ event: 'reply', conditions: { reply: 'cancel' }, actions: [{ type: 'cancel' }, { type: 'task' }] })
   const id = arrive()
@@ -252,6 +261,13 @@ test('after a part is paid by card the carrier collects the rest', async () => {
   await setStatus(id, 'received')
   expect(await statusesOf(id)).toEqual(['done', 'done'])
   expect(inStore((store) => store.npWaybill.find('order', id)?.collected)).toBe(700)
+})
+
+test('nothing is asked in advance once the parcel that collects it all has left', async () => {
+  await rule({ event: 'new', delay: '1h', actions: [{ type: 'pay', method: 'iban', text: '{посилання}' }] })
+  const id = await ship({ crm_note: 'uncollected' })
+  pass(61)
+  expect(await statusesOf(id)).toEqual(['skipped', 'done'])
 })
 
 test.each([30, 100])('%i percent paid after the waybill is not collected again', async (percent) => {

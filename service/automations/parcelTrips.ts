@@ -1,7 +1,8 @@
 import { entryOf } from '@/core/collections'
 import type { MarketKey } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
-import { paymentKind } from '@/core/vocab/payments'
+import { isCashOnDelivery } from '@/core/vocab/payments'
+import { owedOnDelivery } from '@/waybills/cashOnDelivery'
 import { addDays, DAY, dayStart, kyivDay, later } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
@@ -90,9 +91,15 @@ function hasFurtherToGo(order: OrderFacts): boolean {
   return isOnItsWay(order) && order.stock_deducted && order.return_state === null
 }
 
+/** A seller may have any parcel collect money, or none; of a number that was typed in only the order tells. */
+function isPaidAtHandover(store: Store, order: OrderFacts): boolean {
+  const made = store.npWaybill.get(order.ttn) ?? store.carrierWaybill.get(order.ttn)
+  return made ? made.collected > 0 || owedOnDelivery(order) === 0 : isCashOnDelivery(order.payment_option_name)
+}
+
 function handOut(store: Store, order: OrderFacts, at: string) {
   const taken = trackParcel(store, order, { category: 'delivered', label: 'Відправлення отримано', actual_at: at }, at)
-  if (paymentKind(order.payment_option_name) === 'cod') markPaid(store, taken, true, at)
+  if (order.payment_status !== 'paid' && isPaidAtHandover(store, order)) markPaid(store, taken, true, at)
 }
 
 function goBack(store: Store, order: OrderFacts, at: string) {

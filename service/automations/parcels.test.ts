@@ -102,3 +102,19 @@ test.each([
   expect([order.stock_deducted, order.return_state]).toEqual([end.moved < 0, null])
   expect(inStore((store) => store.parcelTrip.get(id))).toBeUndefined()
 })
+
+test.each([
+  { kind: 'nothing, although the order is cash on delivery', payment: 'cod', collected: 0, end: '' },
+  { kind: 'the sum of an order that was to be paid before', payment: 'invoice', collected: 1000, end: 'paid' },
+])('a parcel that collects $kind', async ({ payment, collected, end }) => {
+  const id = await ship(null)
+  inStore((store) => {
+    const order = store.order.get(id) ?? expect.fail()
+    const made = store.npWaybill.get(order.ttn) ?? expect.fail()
+    store.order.put({ ...order, payment_option_name: payment })
+    store.npWaybill.put({ ...made, collected })
+  })
+  pass(20)
+  await bringDue()
+  expect(orderOf(id)).toMatchObject({ payment_status: end, parcel: { category: 'delivered' } })
+})

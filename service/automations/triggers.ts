@@ -49,7 +49,8 @@ export const runListeners = [
   on('order.status', (heard) => {
     const { order, before } = heard
     const [was, phase] = [orderPhase({ ...order, status: before }), orderPhase(order)]
-    if (order.status === 'paid') beginRuns(heard, 'paid')
+    // On the board this status only says that the order is sent.
+    if (order.status === 'paid' && order.prepaid > 0) beginRuns(heard, 'paid')
     if (was === phase || phase === 'new') return
     if (phase === 'working') {
       if (was === 'new') beginRuns(heard, 'confirmed')

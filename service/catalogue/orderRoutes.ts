@@ -1,3 +1,4 @@
+import { sellingShopId } from '@/catalogue/manualOrder'
 import { mayUseShop } from '@/core/access'
 import { normalizePhoneUa, orderNoLabel } from '@/core/format'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
@@ -6,11 +7,11 @@ import { field, fieldsOf, type Input } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
-import { arriveOrder, markPaid, type NewOrder } from '../orders/orderFacts'
+import { arriveOrder, BY_NOVA_POSHTA, markPaid, type NewOrder } from '../orders/orderFacts'
 import { meantShop } from '../shops/shopFacts'
 import { askedRow, piecesField } from '../stock/asked'
 import { retailPrice } from '../stock/rowViews'
-import { cardToSell, lineOfCard, ownProducts } from './ownProducts'
+import { cardToSell, lineOfCard, type OwnProduct, ownProducts } from './ownProducts'
 import { SELLERS } from './productRoutes'
 import { openOwnChannel } from './saveProduct'
 
@@ -39,8 +40,7 @@ const ORDER = {
 type Sent = Input<typeof ORDER>
 type Lines = NewOrder['lines']
 
-function linesOf({ store, user, now }: RouteCall, items: Sent['items']): Lines {
-  const products = ownProducts(store).filter(({ record }) => mayUseShop(user, record.shop_id))
+function linesOf({ store, now }: RouteCall, items: Sent['items'], products: readonly OwnProduct[]): Lines {
   return items.map(({ sku, product_id, variation_sku, qty, price }) => {
     if (!product_id) {
       const row = askedRow(store, sku)
@@ -57,8 +57,7 @@ function deliveryOf({ np_place, address, delivery_option_name, instant }: Sent):
   if (!np_place)
     return { delivery_address: address, delivery_option_name: delivery_option_name || (instant ? 'Самовивіз' : '') }
   return {
-    delivery_provider: 'Нова Пошта',
-    delivery_option_name: 'Доставка «Нова Пошта»',
+    ...BY_NOVA_POSHTA,
     // The waybill's form reads the town and the branch from this text.
     delivery_address: `${np_place.city_name}, ${np_place.warehouse_name}`,
   }
@@ -69,10 +68,13 @@ const phoneOf = (typed = '') => normalizePhoneUa(typed) || (typed.replace(/\D/g,
 
 export default [
   route('POST /api/manual/orders', { right: SELLERS, body: ORDER }, (call) => {
-    const { store, body, at } = call
+    const { store, user, body, at } = call
     const { customer, instant, pos, prepaid, payment_option } = body
-    const shop = meantShop(call, body.shop_id)
-    const lines = linesOf(call, body.items)
+    const products = ownProducts(store).filter(({ record }) => mayUseShop(user, record.shop_id))
+    const records = products.map(({ record }) => record)
+    // The phone names no shop: the sale belongs to the one whose goods they are.
+    const shop = meantShop(call, body.shop_id || sellingShopId(body.items, records))
+    const lines = linesOf(call, body.items, products)
     const sum = sumOf(lines, ({ price, quantity }) => price * quantity)
     // The sum to pay is rounded, never the discount: the counter has told the buyer that one.
     const amount_total = rounded(Math.max(0, sum - body.discount))

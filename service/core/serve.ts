@@ -127,7 +127,8 @@ function signedIn(caller: Caller<PublicCall>): Caller<RouteCall> {
   const { session, user } = caller
   if (!session || !user) return refuse(401, 'Сесія завершилась — увійдіть знову')
   const store = caller.storeOf(session.account)
-  actAs(store, user)
+  const operator = session.acting_operator
+  actAs(store, operator ? { id: operator, full_name: 'Підтримка Kordyx', email: '' } : user)
   const chosen = store.shop.get(Number(caller.headers['x-active-shop-id']))?.id
   const shopId = chosen && mayUseShop(user, chosen) ? chosen : null
   return {

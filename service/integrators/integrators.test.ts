@@ -166,8 +166,8 @@ test.each([
   // A part is paid, or the carrier collects the money: the rest is still owed.
   { known: { payment_status: 'unpaid', prepaid: 30 }, payment: 'unpaid' },
   { known: { payment_option_name: 'cod' }, payment: '' },
-] as const)('«Оплачено» at Prom for $known', async ({ known, payment }) => {
-  const { id } = change((store) =>
+] as const)('«Оплачено» at Prom for $known is said by an integrator, not by the board', async ({ known, payment }) => {
+  const { id, payment_status } = change((store) =>
     arriveOrder(
       store,
       {
@@ -180,6 +180,8 @@ test.each([
       clock.now().toISOString(),
     ),
   )
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'paid' })
+  expect(change((store) => store.order.get(id))).toMatchObject({ status: 'paid', payment_status })
   expect((await ask(`POST /orders/prom/${id}/status`, { status: 'paid' })).status).toBe(200)
   expect(change((store) => store.order.get(id))).toMatchObject({ status: 'paid', payment_status: payment })
 })
@@ -198,6 +200,8 @@ test('a list of quantities is written row by row, and once', async () => {
     { sku: 'TK-450', qty: 1, delta: 1 },
     { sku: 'TK-450', qty: 5_000_000 },
     { sku: 'FTB-L', qty: 1 },
+    { sku: 'TK-450', qty: 'немає' },
+    { qty: 1 },
   ]
   const headers = { 'idempotency-key': 'batch-000128' }
   const first = await ask('POST /stock', { items }, headers)
@@ -211,6 +215,8 @@ test('a list of quantities is written row by row, and once', async () => {
     { ok: false, error: { code: 'validation_error' } },
     { ok: false, error: { code: 'validation_error', message: 'Число має бути не більшим за 1000000' } },
     { ok: false, error: { code: 'validation_error', message: expect.stringContaining('приховано') } },
+    { ok: false, error: { code: 'validation_error', message: 'Тут має бути число' } },
+    { ok: false, error: { code: 'sku_not_found' } },
   ])
   expect((await ask('GET /products?sku=tk-450')).body.data[0].listings).toContainEqual(
     expect.objectContaining({ marketplace: 'rozetka', qty: 0, presence: 'not_available' }),
@@ -252,11 +258,13 @@ test('a cost reaches the article and all of its listings', async () => {
       { sku: 'tk-450', cost: 99.498765 },
       { sku: 'X-1', cost: 10 },
       { sku: 'TK-450', cost: -1 },
+      { sku: 'TK-450' },
     ],
   })
   expect(body.data).toMatchObject([
     { ok: true, cost: 99.5, synced_listings: 4 },
     { error: { code: 'sku_not_found' } },
+    { error: { code: 'validation_error' } },
     { error: { code: 'validation_error' } },
   ])
   const [product] = (await ask('GET /products?sku=TK-450')).body.data

@@ -1,9 +1,10 @@
 import { CHANNEL_KEYS, channelOf } from '@/core/vocab/channels'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { demandOf } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { field, fieldsOf } from '../core/fields'
 import { attempt } from '../core/refusal'
-import type { OrderFacts } from '../orders/orderFacts'
+import { markPaid, type OrderFacts } from '../orders/orderFacts'
 import { setOrderStatus } from '../orders/statusChange'
 import { fail, type KeyCall, keyRoute } from './keyRoute'
 import { changeTime, orderView } from './orderView'
@@ -33,6 +34,10 @@ function askedOrder({ store, params, query }: KeyCall<unknown, { shop_id?: numbe
   if (found.length > 1) fail(409, 'ambiguous_order', 'Такий номер є в кількох ФОПів: додайте shop_id')
   return found[0] ?? fail(404, 'order_not_found', 'Замовлення не знайдено')
 }
+
+/** Where a part was paid before, or the carrier collects the money, the rest is still to come. */
+const isOwedWhole = ({ payment_status, prepaid, payment_option_name }: OrderFacts) =>
+  payment_status !== 'paid' && prepaid === 0 && !isCashOnDelivery(payment_option_name)
 
 const STATUS_CHANGE = {
   status: field.filled(60, 'Не вказано статус'),
@@ -126,6 +131,7 @@ export default [
       }
       const { done, refusal } = attempt(() => setOrderStatus(call.store, order, change, call.at))
       if (!done) return fail(400, 'bad_request', refusal ?? '')
+      if (status === 'paid' && isOwedWhole(done)) markPaid(call.store, done, true, call.at)
       const data = { id: done.order_id, marketplace, shop_id: done.shop_id, status: sharedStatus(done) }
       return { data: { ...data, status_raw: done.status } }
     },

@@ -41,9 +41,9 @@ const notFound = (sku: string) => failed(sku, 'sku_not_found', 'Артикула
 const unfit = (sku: string, message: string) => failed(sku, 'validation_error', message)
 
 /** One row that doesn't fit must not stop the others, so what a number may be is looked at row by row. */
-const anyNumber = () => field.number(-1e15, 1e15)
-const quantity = anyNumber().nullish()
-const STOCK_CHANGE = { sku: field.text(), qty: quantity, delta: quantity, note: field.cut(200) }
+const anyNumber = field.number(-1e15, 1e15).catch(Number.NaN).nullish()
+const anySku = field.text().default('')
+const STOCK_CHANGE = { sku: anySku, qty: anyNumber, delta: anyNumber, note: field.cut(200) }
 
 function changeRow(store: Store, { sku, qty, delta, note }: Input<typeof STOCK_CHANGE>, at: string) {
   const given = qty ?? delta
@@ -70,11 +70,12 @@ function changeRow(store: Store, { sku, qty, delta, note }: Input<typeof STOCK_C
 }
 
 const currency = field.text(10).optional()
-const COST_CHANGE = { sku: field.text(), cost: anyNumber().nullable(), currency }
+const COST_CHANGE = { sku: anySku, cost: anyNumber, currency }
 
 function changeCost(store: Store, { sku, cost }: Input<typeof COST_CHANGE>, at: string) {
   const row = rowOf(store, sku)
   if (!row || isNoSkuKey(row.id)) return notFound(sku)
+  if (cost === undefined) return unfit(sku, 'Вкажіть cost, а щоб прибрати собівартість — null')
   const problem = problemOf(field.amount(), cost ?? 0)
   if (problem) return unfit(sku, problem)
   const { done, refusal } = attempt(() => ({ cost: enterCost(store, row, cost, at) }))

@@ -38,6 +38,14 @@ test("acting leaves no trace, and uses up none of the mascot's words", async () 
   expect((await rowOf(id)).last_seen_at).not.toBeNull()
 })
 
+test("what support does for a seller stands in the log under support's name", async () => {
+  await acting('POST /api/shops', { name: 'ФОП Тест' })
+  await acting('POST /api/manual/products', { name_uk: 'Глечик' })
+  const { items, actors } = (await askAs('later')('GET /api/action-log')).body
+  expect(items[0].actor).toBe('Підтримка Kordyx')
+  expect(actors).toMatchObject([{ name: 'Підтримка Kordyx', owner: false }])
+})
+
 test.each([
   ['an owner stops the team', DEMO_ACCOUNTS.owner, 403],
   ['a member stops nobody else', DEMO_ACCOUNTS.manager, 200],

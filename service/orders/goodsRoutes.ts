@@ -1,5 +1,5 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import { paymentKind } from '@/core/vocab/payments'
+import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedRow } from '../stock/asked'
@@ -13,6 +13,7 @@ import {
   receiveCustomerReturn,
   returnByHand,
   startCustomerReturn,
+  unpaidStatus,
 } from './orderFacts'
 import { askedOrder, askedOrders, ORDER_REFS } from './orderIndex'
 
@@ -35,9 +36,14 @@ const NEW_QUANTITY = field.object({
   purchase_id: field.id(),
   quantity: field.whole(1, 999, 'Кількість — від 1 до 999'),
 })
+/** The carrier knows what the parcel has to collect, also while its number is still awaited. */
+const hasWaybill = (store: Store, { id, ttn }: OrderFacts) => Boolean(ttn || store.rzdRequest.get(id))
 /** Only an order "У менеджера" that nobody has paid yet. */
-const paymentsOf = (order: OrderFacts) =>
-  order.marketplace === 'rozetka' && String(order.status) === '26' && order.payment_status !== 'paid'
+const paymentsOf = (store: Store, order: OrderFacts) =>
+  order.marketplace === 'rozetka' &&
+  String(order.status) === '26' &&
+  order.payment_status !== 'paid' &&
+  !hasWaybill(store, order)
     ? ROZETKA_PAYMENTS.filter(({ name }) => name !== order.payment_option_name)
     : []
 
@@ -61,7 +67,7 @@ export default [
     (call) => {
       const order = askedOrder(call)
       if (order.marketplace !== 'rozetka') refuse(409, 'Кількість можна змінити лише в замовленні Розетки')
-      if (order.ttn || isCanceledStatus(order.status))
+      if (hasWaybill(call.store, order) || isCanceledStatus(order.status))
         refuse(409, 'Розетка не дає змінити кількість: замовлення вже відправлено або скасовано')
       const wanted = new Map(call.body.items.map(({ purchase_id, quantity }) => [purchase_id, quantity]))
       const known = order.lines.filter((line) => line.purchase_id !== null && wanted.has(line.purchase_id))
@@ -70,17 +76,17 @@ export default [
     },
   ),
   route('GET /api/orders/:id/rozetka-payment-options', { right: 'orders' }, (call) => ({
-    methods: paymentsOf(askedOrder(call)),
+    methods: paymentsOf(call.store, askedOrder(call)),
   })),
   route(
     'PUT /api/orders/:id/rozetka-payment',
     { right: 'order_status', body: { payment_method_id: field.id() } },
     (call) => {
       const order = askedOrder(call)
-      const method = paymentsOf(order).find(({ id }) => id === call.body.payment_method_id)
+      const method = paymentsOf(call.store, order).find(({ id }) => id === call.body.payment_method_id)
       if (!method) return refuse(409, 'Розетка не дозволяє цей спосіб оплати для замовлення')
-      const payment_status = paymentKind(method.name) === 'cod' ? '' : 'unpaid'
-      editOrder(call.store, order, { payment_option_name: method.name, payment_status }, call.at)
+      const change = { payment_option_name: method.name, payment_status: unpaidStatus(method.name) } as const
+      editOrder(call.store, order, change, call.at)
     },
   ),
 

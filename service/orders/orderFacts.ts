@@ -54,8 +54,6 @@ interface ParcelNews {
 export interface OrderFacts {
   id: number
   order_id: string
-  /** What the seller's own site calls an order that it has sent. */
-  site_number?: string
   local_no: number | null
   marketplace: string
   shop_id: number
@@ -177,6 +175,12 @@ export type NewOrder = Pick<OrderFacts, 'marketplace' | 'shop_id' | 'status'> &
   Partial<Omit<OrderFacts, 'lines'>> & {
     lines: (Pick<OrderLineFacts, 'name' | 'price' | 'quantity'> & Partial<OrderLineFacts>)[]
   }
+
+/** How an order names its delivery to a branch of Nova Poshta. */
+export const BY_NOVA_POSHTA = {
+  delivery_provider: 'Нова Пошта',
+  delivery_option_name: 'Доставка «Нова Пошта»',
+} as const
 
 /** Rozetka knows the lines of its orders by numbers of its own. */
 const purchaseId = (marketplace: string, order: number, position: number) =>
@@ -347,22 +351,25 @@ export function changeStatus(store: Store, order: OrderFacts, status: string | n
   return announce(store, 'order.status', { order: changed, before: order.status }, at)
 }
 
-/** Cancelling puts the goods back, unless a parcel still has to bring them. */
+/** The goods of a cancelled order go back, unless a parcel still has to bring them. */
+function takeBack(store: Store, order: OrderFacts, at: string): OrderFacts {
+  if (!order.stock_deducted) return order
+  const isHandedOver = order.parcel?.category === 'delivered'
+  const awaited = isHandedOver ? 'handed_over' : isWithCarrier(order) ? 'back_in_transit' : null
+  const return_state = order.return_state ?? awaited
+  return return_state ? save(store, order, { return_state }, at) : putBack(store, order, 'order_canceled', at)
+}
+
 function saveStatus(store: Store, order: OrderFacts, status: string | number, at: string): OrderFacts {
   const before = orderPhase(order)
   const changed = save(store, order, { status }, at)
   const phase = orderPhase(changed)
-  if (phase === 'canceled') {
-    if (before === 'canceled' || !order.stock_deducted) return changed
-    // The buyer has it, or the carrier: either way the goods are not on the shelf.
-    if (order.parcel?.category === 'delivered') return save(store, changed, { return_state: 'handed_over' }, at)
-    if (isWithCarrier(order)) return save(store, changed, { return_state: order.return_state ?? 'back_in_transit' }, at)
-    return putBack(store, changed, 'order_canceled', at)
-  }
+  if (phase === 'canceled') return before === 'canceled' ? changed : takeBack(store, changed, at)
   if (before === 'canceled') return takeFromStock(store, save(store, changed, { return_state: null }, at), at)
-  if (phase !== 'done') return takeFromStock(store, changed, at)
+  // Goods that are on the shelf again came back from the buyer: no status takes them off it.
+  if (phase !== 'done') return changed
   const commission_source = changed.commission_source === 'estimate' ? 'exact' : changed.commission_source
-  return takeFromStock(store, save(store, changed, { commission_source, lines: withCosts(store, changed) }, at), at)
+  return save(store, changed, { commission_source, lines: withCosts(store, changed) }, at)
 }
 
 interface NewWaybill {
@@ -388,7 +395,10 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
       delivery_provider: waybill.provider ?? order.delivery_provider,
       parcel: { category: 'created', label: 'Накладну створено', scheduled_at: waybill.scheduled_at ?? null },
       // Sent anew after the first parcel came back.
-      ...(orderPhase(order) !== 'canceled' && { return_state: null, stock_returned_manually_at: null }),
+      ...((orderPhase(order) !== 'canceled' || !order.stock_deducted) && {
+        return_state: null,
+        stock_returned_manually_at: null,
+      }),
       lines: withCosts(store, order),
       raw: { ...order.raw, ...waybill.raw },
     },
@@ -401,7 +411,8 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
 export function removeWaybill(store: Store, order: OrderFacts, at: string): OrderFacts {
   const { rz_delivery_state: _rz, meest_state: _meest, ukrposhta_state: _up, ...raw } = order.raw
   const gone = { ttn: '', ttn_delivery_type: '', ttn_created_at: null, ttn_printed: false, parcel: null, raw }
-  return announce(store, 'waybill.removed', { order: save(store, order, gone, at), ttn: order.ttn }, at)
+  const kept = orderPhase(order) === 'canceled' ? takeBack(store, order, at) : order
+  return announce(store, 'waybill.removed', { order: save(store, kept, gone, at), ttn: order.ttn }, at)
 }
 
 /** Labels of these waybills were printed. */
@@ -464,9 +475,13 @@ export function receiveCustomerReturn(store: Store, order: OrderFacts, at: strin
   })
 }
 
+/** Nobody waits for money that the carrier will collect. */
+export const unpaidStatus = (payment: string) => (paymentKind(payment) === 'cod' ? '' : 'unpaid')
+
 /** The order is paid, or the mark of it is taken off. */
 export function markPaid(store: Store, order: OrderFacts, isPaid: boolean, at: string): OrderFacts {
-  const marked = save(store, order, { payment_status: isPaid ? 'paid' : 'unpaid', payment_reconciled: isPaid }, at)
+  const payment_status = isPaid ? 'paid' : unpaidStatus(order.payment_option_name)
+  const marked = save(store, order, { payment_status, payment_reconciled: isPaid }, at)
   return isPaid && order.payment_status !== 'paid' ? announce(store, 'order.paid', { order: marked }, at) : marked
 }
 

@@ -168,6 +168,12 @@ test('cancelling puts the goods back once', async () => {
   await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'buyers_request' })
   await owner(`POST /api/orders/${id}/return-to-stock`)
   expect((await stockOf(id))[0]).toBe(before + (line?.quantity ?? 0))
+
+  // Sent after all, and then not.
+  await owner(`PATCH /api/orders/${id}/ttn`, { ttn: '20459900000001' })
+  expect((await stockOf(id))[0]).toBe(before)
+  await owner(`DELETE /api/orders/${id}/ttn`)
+  expect((await stockOf(id))[0]).toBe(before + (line?.quantity ?? 0))
 })
 
 test('a parcel that travels keeps its goods until it is back', async () => {
@@ -208,6 +214,15 @@ test('goods that the buyer sends back leave revenue once they are received', asy
   const { economics, net_profit } = await detail(id)
   expect([economics?.outcome, economics?.profit, net_profit]).toEqual(['canceled', 0, 0])
   expect((await owner(`DELETE /api/orders/${id}/customer-return`)).status).toBe(409)
+})
+
+test('goods that came back stay in stock, whatever status the order gets afterwards', async () => {
+  const { id } = await firstOf('marketplace=prom&status=received&ttn=no')
+  await owner(`POST /api/orders/${id}/customer-return`, { ttn: null, reason: null, now: true })
+  const before = await stockOf(id)
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'delivered' })
+  expect(await stockOf(id)).toEqual(before)
+  expect(await detail(id)).toMatchObject({ status: 'delivered', stock_deducted: false })
 })
 
 test.each([

@@ -2,11 +2,10 @@ import { CARRIERS } from '@/core/vocab/carriers'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { nextStatuses } from '@/core/vocab/orderPhases'
 import { orderStatusLabel, type StatusCode } from '@/core/vocab/orderStatuses'
-import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { CancelReason, StatusChange } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
-import { changeStatus, editOrder, markPaid, type OrderFacts } from './orderFacts'
+import { changeStatus, editOrder, type OrderFacts } from './orderFacts'
 import { typeNumber } from './typedNumber'
 
 export const PROM_REASONS: CancelReason[] = [
@@ -94,8 +93,5 @@ export function setOrderStatus(store: Store, order: OrderFacts, change: StatusCh
   )
   // Rozetka counts its codes as numbers.
   const status = order.marketplace === 'rozetka' ? Number(change.status) : change.status
-  const changed = changeStatus(store, told, status, at)
-  // Where a part was paid before, or the carrier collects the money, the rest is still owed.
-  const isPaidNow = change.status === 'paid' && changed.prepaid === 0 && !isCashOnDelivery(order.payment_option_name)
-  return isPaidNow ? markPaid(store, changed, true, at) : changed
+  return changeStatus(store, told, status, at)
 }

@@ -8,6 +8,7 @@ import { markPaid, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { dueOf, releasePayments } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
+import { collectTheRest } from '../waybills/collectedSum'
 import { reachBuyer, textBuyer } from './buyerMessages'
 import { receivePayment } from './incomingMoney'
 import { orderPaymentUrl } from './invoiceFacts'
@@ -39,12 +40,18 @@ function requisitesText({ store, origin, at }: Call, order: OrderFacts): string 
   ].join('\n')
 }
 
-const PAID_MARK = { source: field.text().optional(), unset: field.flag().optional(), txn_id: field.text().default('') }
+const PAID_MARK = {
+  marketplace: field.text().optional(),
+  source: field.text().optional(),
+  unset: field.flag().optional(),
+  txn_id: field.text().default(''),
+}
 
 export default [
   route('POST /api/orders/:id/mark-paid', { right: 'orders', body: PAID_MARK }, (call) => {
     const { store, body, at } = call
-    const order = askedOrder(call)
+    // A bank's statement names the order by its number, which may be another one's key.
+    const order = askedOrder(call, call.params.id, body.marketplace)
     if (body.source === 'mono' || body.source === 'novapay') {
       call.need('bank')
       const incoming = store.bankIncoming.get(body.txn_id) ?? refuse(404, 'Надходження не знайдено')
@@ -53,7 +60,7 @@ export default [
       store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true } })
       receivePayment(store, { order, amount: incoming.amount, way: 'transfer' }, at)
     } else if (body.unset) {
-      markPaid(store, order, false, at)
+      collectTheRest(store, markPaid(store, order, false, at))
       releasePayments(store, order)
     } else if (order.payment_status !== 'paid') receivePayment(store, { order, amount: dueOf(order), way: 'hand' }, at)
   }),

@@ -96,6 +96,20 @@ test.each(['order_id', 'id'] as const)(
   },
 )
 
+test("a payment that is credited by hand reaches its order, though the number is another one's key", async () => {
+  const { id } = await takeOrder((order) => order.marketplace !== 'manual' && order.order_id !== String(order.id))
+  const number = String(id)
+  const { api_key } = (await owner('POST /api/shops/1/api-key')).body
+  const sold = { external_id: number, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
+  const { order_id: own } = (await stranger('POST /api/external/orders', sold, { 'x-api-key': api_key })).body
+  await transfer(499, `Оплата замовлення №${number}`)
+  const { incoming } = (await owner('GET /api/shops/1/mono/incoming?days=7')).body
+  const { id: txn_id, match } = incoming.find(({ amount_uah }: { amount_uah: number }) => amount_uah === 499)
+  expect(match).toMatchObject({ order_id: number, marketplace: 'manual' })
+  await owner(`POST /api/orders/${number}/mark-paid`, { source: 'mono', marketplace: match.marketplace, txn_id })
+  expect([await paymentOf(own), await paymentOf(id)]).toEqual(['paid', ''])
+})
+
 test('an order has one invoice to a firm, and its transfer pays both', async () => {
   const { id, order_id } = await unpaidOrder()
   for (const price of [100, 150])

@@ -17,8 +17,9 @@ export default [
       const actors = new Map<number, ActionLogActor>()
       for (const { actor_id: id, actor } of readable) {
         if (id === null || actors.has(id)) continue
-        const person = common.account.get(id)
-        // A deleted member keeps the name that the log has of them.
+        const known = common.account.get(id)
+        const person = known?.owner === user.owner ? known : undefined
+        // A deleted member, and our support, keep the name that the log has of them.
         actors.set(id, { id, name: person ? person.full_name || person.email : actor, owner: id === user.owner })
       }
       return {

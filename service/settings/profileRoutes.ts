@@ -1,4 +1,5 @@
 import type { UiPrefs } from '@/core/session'
+import { dayStart, kyivDay } from '../core/days'
 import { field } from '../core/fields'
 import { removeFile, saveFile } from '../core/files'
 import { refuse, route } from '../core/route'
@@ -23,10 +24,12 @@ export default [
   }),
 
   route('GET /api/me/ui-prefs', { right: 'member' }, ({ store }): UiPrefs => uiPrefsOf(store)),
-  route('PUT /api/me/ui-prefs', { right: 'settings', body: PREFERENCES }, ({ store, body }): UiPrefs => {
+  route('PUT /api/me/ui-prefs', { right: 'settings', body: PREFERENCES }, ({ store, body, now }): UiPrefs => {
     const since = body.order_numbers_since
     const isMoved = since !== undefined && since !== uiPrefsOf(store).order_numbers_since
-    if (isMoved && store.order.all().some(({ local_no }) => local_no !== null))
+    // An order may come in between switching the numbers on and choosing their first day.
+    const today = dayStart(kyivDay(now))
+    if (isMoved && store.order.all().some(({ local_no, date_created }) => local_no !== null && date_created < today))
       refuse(409, 'Номери вже роздано, тож дату змінити не можна')
     const changed = changeUiPrefs(store, body)
     if (isMoved || body.order_numbers) numberOrders(store)

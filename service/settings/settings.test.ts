@@ -3,6 +3,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, kyivDay } from '../core/days'
 import { commonOf, storeOf } from '../core/facts'
+import { arriveOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 
 const { records, app, askAs, askAsStranger } = startTestService()
@@ -24,6 +25,24 @@ test('numbers rise with the date, and once they are given their first day stays'
   expect((await owner('GET /api/me/ui-prefs')).body.order_numbers).toBe(true)
   expect((await owner('PUT /api/me/ui-prefs', { order_numbers_since: '2020-01-01' })).status).toBe(409)
   expectNumbersToRise(DEMO_ACCOUNTS.owner)
+})
+
+test('an order that comes before the first day is chosen does not lock it', async () => {
+  const seller = askAs('mode')
+  const chooseDay = async (daysAgo: number) =>
+    (await seller('PUT /api/me/ui-prefs', { order_numbers_since: kyivDay(clock.now().getTime() - daysAgo * DAY) }))
+      .status
+  const lines = [{ name: 'Чашка', price: 100, quantity: 1 }]
+  const arrive = (daysAgo: number) =>
+    records.change((open) => {
+      const at = new Date(clock.now().getTime() - daysAgo * DAY).toISOString()
+      const order = { marketplace: 'prom', shop_id: 1, status: 'pending', lines }
+      return arriveOrder(storeOf(open, DEMO_ACCOUNTS.mode), order, at)
+    })
+  arrive(10)
+  await seller('PUT /api/me/ui-prefs', { order_numbers: true })
+  expect(arrive(0).local_no).toBe(1)
+  expect([await chooseDay(20), await chooseDay(30)]).toEqual([200, 409])
 })
 
 test('a first load, which brings the latest orders first, is numbered from the oldest', async () => {

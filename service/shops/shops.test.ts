@@ -143,6 +143,11 @@ test("a site's key brings in its orders once, until another key takes its place"
     payment_status: 'unpaid',
   })
 
+  // What the seller has deleted does not come back when the site sends it once more.
+  expect((await owner(`DELETE /api/manual/orders/${first.body.order_id}`)).status).toBe(200)
+  expect((await askAsStranger('POST /api/external/orders', order, headers)).body).toMatchObject({ duplicate: true })
+  expect((await owner(`GET /api/orders/${first.body.order_id}`)).status).toBe(404)
+
   await owner('POST /api/shops/2/api-key')
   expect((await askAsStranger('GET /api/external/stock', undefined, headers)).status).toBe(401)
 })
@@ -197,4 +202,22 @@ test("a site's order is not taken for one that was made by hand", async () => {
   await askAsStranger('POST /api/external/orders', { ...order, external_id: number }, headers)
   const { body: byHand } = await owner('POST /api/manual/orders', { shop_id: 1, items: [{ sku: 'TK-450', qty: 1 }] })
   expect((await owner(`GET /api/orders/${byHand.id}`)).body.order_id).not.toBe(number)
+})
+
+test.each([
+  ['Нова Пошта', 'Передоплата', { fulfill_shop_id: null, payment_status: 'unpaid' }],
+  ['Укрпошта', 'Передоплата + накладений платіж', { fulfill_shop_id: 2, payment_status: '' }],
+])("a site's order by %s, %s, goes the way of its carrier and payment", async (delivery, payment, expected) => {
+  const headers = { 'x-api-key': (await owner('POST /api/shops/1/api-key')).body.api_key }
+  for (const { id } of (await owner('GET /api/order-fop-rules')).body.items)
+    await owner(`DELETE /api/order-fop-rules/${id}`)
+  await owner('POST /api/order-fop-rules', { marketplace: 'manual', delivery: 'ukrposhta', shop_id: 2 })
+  const order = {
+    external_id: `by ${delivery}`,
+    items: [{ name: 'Чашка', qty: 1, price: 150 }],
+    delivery_option_name: delivery,
+    payment_option: payment,
+  }
+  const { body } = await askAsStranger('POST /api/external/orders', order, headers)
+  expect((await owner(`GET /api/orders/${body.order_id}`)).body).toMatchObject(expected)
 })

@@ -1,4 +1,5 @@
 import { normKey } from '@/core/format'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { openOwnChannel } from '../catalogue/saveProduct'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
@@ -11,6 +12,12 @@ import { retailPrice } from '../stock/rowViews'
 import { rowOf, type StockFacts, UNCOUNTED, visibleRows } from '../stock/stockFacts'
 import type { ShopFacts } from './shopFacts'
 
+declare module '../core/facts' {
+  interface Facts {
+    /** An order that a site has sent, by "<shop> <the site's number>"; it stays when the seller deletes the order. */
+    siteOrder: { id: string; order: number }
+  }
+}
 declare module '../core/publicCodes' {
   interface PublicCodes {
     /** The key of a seller's site opens one shop. */
@@ -48,6 +55,10 @@ function isOpenTo(store: Store, { id }: ShopFacts, row: StockFacts): boolean {
   return cards.length === 0 || cards.some(({ shop_id }) => shop_id === id)
 }
 
+/** The site tells what the buyer has chosen: a prepayment that a seller enters has come, this one is still to come. */
+const isPrepaymentAwaited = (payment: string) =>
+  /передоп|передпл|предоп|prepay/i.test(payment) && !isCashOnDelivery(payment)
+
 /** What the site of a seller may ask with its key. */
 export default [
   route('GET /api/external/ping', { right: 'public' }, (call) => ({ ok: true, shop: siteOf(call).shop.name })),
@@ -67,11 +78,12 @@ export default [
   route('POST /api/external/orders', { right: 'public', body: SITE_ORDER, unfitStatus: 400 }, (call) => {
     const { store, shop } = siteOf(call)
     const { external_id, customer, items, address, payment_option, delivery_option_name, note } = call.body
-    const site_number = external_id || refuse(400, 'Потрібен external_id')
+    const number = external_id || refuse(400, 'Потрібен external_id')
     if (items.length === 0) refuse(400, 'Потрібен хоча б один товар в items')
     // A site sends again what it got no answer to.
-    const known = store.order.where('site_number', site_number).find((order) => order.shop_id === shop.id)
-    if (known) return { ok: true, duplicate: true, order_id: known.id }
+    const sent = `${shop.id} ${number}`
+    const known = store.siteOrder.get(sent)
+    if (known) return { ok: true, duplicate: true, order_id: known.order }
     // The stock is the account's: it falls also for goods whose cards are all in other ФОПи.
     const lines = items.map(({ sku, name, qty, price }) => ({
       sku,
@@ -87,26 +99,29 @@ export default [
     const [client_last_name = '', ...first] = (customer?.name ?? '').split(/\s+/)
     const place = { marketplace: 'manual', shop_id: shop.id }
     // An order made by hand may have this number already.
-    const isTaken = isNumberTaken(store, place, site_number)
+    const isTaken = isNumberTaken(store, place, number)
     const order = arriveOrder(
       store,
       {
         ...place,
-        ...(!isTaken && { order_id: site_number }),
-        site_number,
+        ...(!isTaken && { order_id: number }),
         status: 'pending',
         client_last_name,
         client_first_name: first.join(' '),
         phone: customer?.phone ?? '',
         delivery_address: address,
         email: customer?.email ?? '',
-        payment_option_name: payment_option ?? '',
-        delivery_option_name: delivery_option_name ?? '',
-        client_notes: note ?? '',
+        payment_option_name: payment_option,
+        ...(isPrepaymentAwaited(payment_option) && { payment_status: 'unpaid' }),
+        // Carrier, rules and automations go by the provider.
+        delivery_provider: delivery_option_name,
+        delivery_option_name,
+        client_notes: note,
         lines,
       },
       call.at,
     )
+    store.siteOrder.put({ id: sent, order: order.id })
     const total = lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
     return { ok: true, order_id: order.id, total: rounded(total) }
   }),

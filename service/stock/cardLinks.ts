@@ -3,7 +3,16 @@ import { type CardKey, priceRowKey } from '@/stock/stock'
 import type { Store } from '../core/facts'
 import { cardsOf, isAt, isOwnCard, type ListingFacts, linkedCard, pushQty } from './cardFacts'
 import { kitsWith } from './kitFacts'
-import { ensureRow, followCards, isStockShared, type Movement, rowOf, type StockFacts, setStock } from './stockFacts'
+import {
+  ensureRow,
+  followCards,
+  isStockShared,
+  type Movement,
+  rowOf,
+  type StockFacts,
+  setStock,
+  takeOverBatches,
+} from './stockFacts'
 
 declare module '../core/facts' {
   interface Facts {
@@ -48,7 +57,7 @@ export function linkCard(store: Store, card: ListingFacts, sku: string, at: stri
   const counted =
     row.qty === null ? plain : (pushQty(store, [{ ...plain, sku: row.id }], Math.max(0, row.qty)).pushed[0] ?? plain)
   const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
-  leaveRow(store, card.sku, at, true)
+  leaveRow(store, card.sku, at, row.id)
   return linked
 }
 
@@ -108,10 +117,10 @@ function placeUnder(store: Store, card: ListingFacts, row: StockFacts, at: strin
 
 /**
  * A row that was only the mirror of its cards goes with the last of them, or its pieces would be counted twice; one that
- * has moved keeps its history, and no pieces once the card counts elsewhere (`isJoined`). Purchased batches stay, as do
- * kits and their components.
+ * has moved keeps its history, and neither pieces nor batches once the card counts elsewhere (`joined`). Kits and their
+ * components stay.
  */
-function leaveRow(store: Store, sku: string, at: string, isJoined = false) {
+function leaveRow(store: Store, sku: string, at: string, joined?: string) {
   const row = store.stock.get(sku)
   if (!row) return
   if (cardsOf(store, sku).length > 0) {
@@ -119,10 +128,12 @@ function leaveRow(store: Store, sku: string, at: string, isJoined = false) {
     return
   }
   if (store.kit.get(sku) || kitsWith(store, sku).length > 0) return
-  if (row.batches.length > 0) return
   const entries = store.ledger.where('sku', sku)
-  if (entries.some(({ source }) => source !== 'initial_import')) {
-    if (isJoined && (row.qty ?? 0) > 0) setStock(store, sku, 0, regrouped(at))
+  if (row.batches.length > 0 || entries.some(({ source }) => source !== 'initial_import')) {
+    const other = joined && store.stock.get(joined)
+    if (!other || (row.qty ?? 0) <= 0) return
+    takeOverBatches(store, other, row, at)
+    setStock(store, sku, 0, regrouped(at))
     return
   }
   for (const { id } of entries) store.ledger.remove(id)

@@ -8,7 +8,6 @@ import { route } from '../core/route'
 import { allowedCard, askedCard, askedRow, cardFields, matches, skuField } from './asked'
 import { cardPlace, cardsOf, type ListingFacts, shopNameOf } from './cardFacts'
 import { articleOf, detachCard, linkCard, unlinkCard } from './cardLinks'
-import { kitsWith } from './kitFacts'
 import { rowOf, setStock } from './stockFacts'
 
 const isLinkable = ({ marketplace }: ListingFacts) => marketplace === 'prom' || marketplace === 'rozetka'
@@ -100,12 +99,9 @@ export default [
         rowOf(store, card.platform_sku ?? '') ?? refuse(409, 'Артикул цієї картки вже збігається зі складом')
       const here = card.sku
       const hereQty = Math.max(0, store.stock.get(here)?.qty ?? 0)
-      const why = (other: string) => ({ at, source: 'reconcile', note: `Обʼєднано з ${other}` }) as const
+      if (body.keep === 'here')
+        setStock(store, there.id, hereQty, { at, source: 'reconcile', note: `Обʼєднано з ${here}` })
       linkCard(store, { ...card, orig_sku: there.id }, there.id, at)
-      if (body.keep === 'here') setStock(store, there.id, hereQty, why(here))
-      // Without a card of its own the old row would count the same pieces once more.
-      if (hereQty > 0 && cardsOf(store, here).length === 0 && kitsWith(store, here).length === 0)
-        setStock(store, here, 0, why(there.id))
       logAction(store, 'stock', `${there.id}: обʼєднано з карткою ${cardPlace(store, card)}`, at)
     },
   ),

@@ -175,7 +175,7 @@ test('a card whose article has changed takes its pieces along, and they count on
   const [card] = (await rowOf(old)).variations
   expect(card?.sku_conflict).toMatchObject({ here_qty: 8, there_qty: 3 })
   expect((await ask('POST /api/sku-links/resolve', { ...card, keep: 'here' })).status).toBeLessThan(300)
-  expect([(await rowOf(old)).qty, (await rowOf(present)).qty]).toEqual([0, 8])
+  expect([await rowOf(old), await rowOf(present)]).toMatchObject([{ qty: 0 }, { qty: 8, stock_value: 320 }])
   await expectBooksToAgree()
 })
 
@@ -186,9 +186,13 @@ test('goods that have sold under two articles count once after their cards are j
       addCard(store, { shop_id: 1 + place, marketplace: 'prom', sku, name: 'Кухоль', price: 90, qty: 9 }, now())
   })
   await ask('POST /api/manual/orders', { shop_id: 0, items: skus.map((sku) => ({ sku, qty: 1, price: 90 })) })
+  const batches = [2, 6].map((qty, place) => ({ qty, unit_cost: 40 + 10 * place }))
+  await ask('POST /api/master-stock/seed-batches', { sku: 'MUG-B', batches })
+  await ask('POST /api/master-stock/set', { sku: 'MUG-A', qty: 7 })
   const cards = (await rowOf('MUG-B')).variations
   expect((await ask('POST /api/sku-links', { master_sku: 'MUG-A', cards })).body.linked).toBe(1)
-  expect([(await rowOf('MUG-A')).qty, (await rowOf('MUG-B')).qty]).toEqual([8, 0])
+  const value = 40 + 6 * 50
+  expect([await rowOf('MUG-A'), await rowOf('MUG-B')]).toMatchObject([{ qty: 7, stock_value: value }, { qty: 0 }])
   await expectBooksToAgree()
 })
 

@@ -284,6 +284,17 @@ function keepingDates(purchases: readonly Purchase[], before: readonly StockBatc
   })
 }
 
+/** Two articles were the same goods: the pieces of the one that no batch tells of are those in the other's batches. */
+export function takeOverBatches(store: Store, row: StockFacts, from: StockFacts, at: string) {
+  if (kitBehind(store, row.id)) return
+  const untold = Math.max(0, (row.qty ?? 0) - piecesIn(row.batches))
+  const gone = partsToTake(from.batches, piecesIn(from.batches) - untold, false, '')
+  const taken = activeBatches(withParts(from.batches, gone)).map((batch) =>
+    newBatch(store, row, { ...batch, qty: batch.qty_remaining }, at),
+  )
+  putBatches(store, row, [...row.batches, ...taken])
+}
+
 /** What a piece costs from now on, in the batches that are left too. What is sold keeps its cost. */
 export function setCost(store: Store, sku: string, cost_price: number | null): StockFacts | undefined {
   const row = rowOf(store, sku)

@@ -51,6 +51,20 @@ test('Rozetka gives the number some seconds later, and takes no second request m
   expect((await ask(`GET /api/rz-delivery/ttn/${ttn}/label?shop_id=${order.shop_id}`)).status).toBe(404)
 })
 
+test('while Rozetka makes the number its order keeps the payment, and once cancelled gets none', async () => {
+  const order = await takeOrder(
+    (one) => one.marketplace === 'rozetka' && String(one.status) === '26' && one.payment_status !== 'paid',
+  )
+  const methods = async () => (await ask(`GET /api/orders/${order.id}/rozetka-payment-options`)).body.methods.length
+  expect(await methods()).toBeGreaterThan(0)
+  await ask('POST /api/rz-delivery/ttn/create', rzdRequest(order))
+  expect(await methods()).toBe(0)
+  await ask(`PATCH /api/orders/${order.id}/status`, { status: '18' })
+  clock.setAhead(clock.ahead() + 15_000)
+  await ask(`GET /api/rz-delivery/ttn/poll/${order.id}`)
+  expect(await readOrder(order.id)).toMatchObject({ is_canceled: true, ttn: '', stock_deducted: false })
+})
+
 test('a label is printed for a number that so far only Prom knows', async () => {
   const ofProm = (await waiting).filter(({ marketplace }) => marketplace === 'prom')
   const orders = await Promise.all(ofProm.map(({ id }) => readOrder(id)))

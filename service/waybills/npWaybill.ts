@@ -4,13 +4,13 @@ import { orderPhase } from '@/core/vocab/orderPhases'
 import { parcelRecipient } from '@/orders/order'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 import { addDays, DAY, dayStart, HOUR, kyivDay, later } from '../core/days'
-import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { hasWord, playsIn } from '../core/played'
 import { refuse } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill, changeStatus, editOrder, type OrderFacts } from '../orders/orderFacts'
 import type { ShopFacts } from '../shops/shopFacts'
+import type { Collected } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { branchIn, cityIn, type npBranch, npRef } from './npDirectory'
 import { type NpSender, senderOf } from './npSender'
@@ -18,7 +18,7 @@ import { parcelOf } from './parcel'
 import { checkRecipient, needNoWaybill, shopFor, sumToCollect } from './sendingChecks'
 
 /** A waybill as it lies in the Nova Poshta cabinet. */
-export interface NpWaybillFacts {
+export interface NpWaybillFacts extends Collected {
   /** Its number. */
   id: string
   ref: string
@@ -34,7 +34,6 @@ export interface NpWaybillFacts {
   weight: number
   seats: number
   cost: number
-  collected: number
   description: string
   /** What the delivery costs. */
   price: number
@@ -135,18 +134,6 @@ export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, 
   return number
 }
 const hoursOf = (time: string | null | undefined) => Number.parseInt(time ?? '0', 10) * HOUR
-
-/** What the buyer has paid since is not collected again, as long as the parcel has not left. */
-export function collectTheRest(store: Store, order: OrderFacts) {
-  const made = store.npWaybill.get(order.ttn)
-  const collected = Math.min(made?.collected ?? 0, sumToCollect(order))
-  if (made && made.collected > collected && order.parcel?.category === 'created')
-    store.npWaybill.put({ ...made, collected })
-}
-export const collectAfterPayment = [
-  on('order.paid', ({ store, order }) => collectTheRest(store, order)),
-  on('payment.received', ({ store, order }) => order && collectTheRest(store, order)),
-]
 
 export interface QuickChoices {
   sender_warehouse_ref?: string

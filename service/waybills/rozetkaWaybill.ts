@@ -68,7 +68,7 @@ export const giveRozetkaNumbers: Due = ({ store, at }) => {
     if (ready_at > at) continue
     store.rzdRequest.remove(id)
     const order = store.order.get(id)
-    if (order && !order.ttn) give(store, order, ttn, ready_at)
+    if (order && !order.ttn && orderPhase(order) !== 'canceled') give(store, order, ttn, ready_at)
   }
 }
 const give = (store: Store, order: OrderFacts, ttn: string, at: string) =>
@@ -105,6 +105,7 @@ function parcelIn(body: Wanted) {
 export function requestRzdWaybill(store: Store, asked: OrderFacts, body: Wanted, now: Date): RzdWaybillAnswer {
   let order = asked
   if (order.marketplace !== 'rozetka') refuse(400, `${NAME}: замовлення не з Rozetka`)
+  if (orderPhase(order) === 'canceled') refuse(409, `${NAME}: замовлення скасовано`)
   needNoWaybill(order)
   if (store.rzdRequest.get(order.id)) refuse(409, `${NAME}: заявку вже прийнято, номер готується`)
   const shop = shopOf(store, order.shop_id) ?? refuse(404, 'ФОП замовлення не знайдено')

@@ -10,10 +10,11 @@ import { type RouteCall, refuse } from '../core/route'
 import { markLabelsPrinted, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { type ShopFacts, shippingShop } from '../shops/shopFacts'
+import type { Collected } from './collectedSum'
 import { type LabelParty, labelsPdf, type ParcelLabel } from './labelsPdf'
 
 /** What a label of a carrier other than Nova Poshta says; that one has a cabinet of its own. */
-interface CarrierWaybillFacts extends Omit<ParcelLabel, 'number' | 'day'> {
+interface CarrierWaybillFacts extends Omit<ParcelLabel, 'number' | 'day'>, Collected {
   /** Its number. */
   id: string
   created_at: string

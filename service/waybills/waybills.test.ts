@@ -1,6 +1,8 @@
 import { describe, expect, test } from 'vitest'
+import { isCashOnDelivery } from '@/core/vocab/payments'
+import type { OrderRecord } from '@/orders/order'
 import { DEMO_ACCOUNTS } from '../core/accounts'
-import { commonOf } from '../core/facts'
+import { commonOf, storeOf } from '../core/facts'
 import { ordersToSend, startTestService, type TestAnswer } from '../testService'
 
 const { askAs, records } = startTestService()
@@ -71,6 +73,35 @@ test('money that the buyer still owes is collected, whole, and only that', async
   expect(made.body).toMatchObject({ cod: true, cod_amount: Math.round(owing.amount_total) - prepaid })
   const paid = await takeOrder(({ payment_status, marketplace }) => payment_status === 'paid' && marketplace === 'prom')
   expect((await ask(`POST /api/orders/${paid.id}/np-auto`, {})).body).toMatchObject({ cod: false, cod_amount: 0 })
+})
+
+const BY_UKRPOSHTA = {
+  recipient_name: 'Шевченко Олена',
+  recipient_phone: '0671234567',
+  recipient_address: '36011, м. Полтава, вул. Соборності, 22',
+  declared_price: 5_000,
+}
+test.each([
+  ['Нова Пошта', 'npWaybill', (id: number) => ask(`POST /api/orders/${id}/np-auto`, {})],
+  [
+    'Укрпошта',
+    'carrierWaybill',
+    (order_pk: number) => ask('POST /api/ukrposhta/ttn/create', { ...BY_UKRPOSHTA, order_pk }),
+  ],
+] as const)('%s collects all again once a mistaken «Оплачено» is taken back', async (carrier, kept, make) => {
+  const { body } = await ask('GET /api/orders/list?marketplace=prom&period=all&ttn=no&page_size=200')
+  const isOwing = (one: OrderRecord) => one.delivery_provider === carrier && isCashOnDelivery(one.payment_option_name)
+  const { id } = body.items.find((one: OrderRecord) => !one.is_canceled && isOwing(one))
+  await make(id)
+  const { ttn, payment_status } = (await ask(`GET /api/orders/${id}`)).body
+  const collected = () => records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner)[kept].get(ttn)?.collected)
+  const whole = collected()
+  expect(whole).toBeGreaterThan(0)
+  await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+  expect(collected()).toBe(0)
+  await ask(`POST /api/orders/${id}/mark-paid`, { unset: true })
+  expect(collected()).toBe(whole)
+  expect((await ask(`GET /api/orders/${id}`)).body.payment_status).toBe(payment_status)
 })
 
 describe('Nova Poshta refuses', () => {

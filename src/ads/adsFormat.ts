@@ -26,3 +26,11 @@ export function adsDaysAgo(day: string | null | undefined): string {
   if (days <= 0) return 'сьогодні'
   return days === 1 ? 'вчора' : `${days} дн. тому`
 }
+
+/** A server may tidy what was typed. */
+export const tidied = (text: string) => text.trim().replace(/\s+/g, ' ')
+/** All texts in a record, at any depth. */
+export const textsOf = (value: unknown): string[] =>
+  typeof value === 'string' ? [tidied(value)].filter(Boolean) : Object.values(value ?? {}).flatMap(textsOf)
+export const haveSameTexts = (one: unknown, other: unknown) =>
+  textsOf(one).toSorted().join('\n') === textsOf(other).toSorted().join('\n')

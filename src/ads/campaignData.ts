@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
+import { haveSameTexts } from './adsFormat'
 import { adsDownloadFile, adsFetchJson, adsJsonBody } from './adsRequests'
 import type { AdCampaignRecord, AdSetChange, AdTexts, CalcInput, CampaignBody, CampaignStatus } from './campaign'
 import { invalidateAdsHubData } from './hubData'
@@ -16,6 +17,15 @@ async function thenRefresh<T>(asked: Promise<T>) {
 
 export const readCampaign = async (id: number) =>
   (await adsFetchJson(CAMPAIGNS)).items.find((campaign) => campaign.id === id)
+/** The one that a first save has made, although its answer got lost. */
+export const findDraft = async ({ project_id, creative_ids, texts }: CampaignBody) =>
+  (await adsFetchJson(CAMPAIGNS)).items.find(
+    ({ status, project, items, ...made }) =>
+      status === 'draft' &&
+      project?.id === project_id &&
+      items.map(({ creative }) => creative?.id).join() === creative_ids.join() &&
+      haveSameTexts(made.texts, texts),
+  )
 export const saveCampaign = (id: number | null, body: CampaignBody) =>
   thenRefresh(
     id

@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { formWith, uploadWithProgress } from '@/core/api/upload'
 import { useFeed } from '@/core/api/useFeed'
 import { adsFetchJson, adsJsonBody, worded } from './adsRequests'
@@ -38,6 +38,9 @@ export function uploadCreative(file: File, project: string, onProgress: (share: 
 
 const whileActive = (list: CreativeJobList | undefined) => (!list || list.active ? 4_000 : 0)
 export const useCreativeJobs = () => useRead('/api/adshub/creatives/jobs', { refreshInterval: whileActive })
+
+/** After a lost answer they tell whether the job has been ordered. */
+export const rereadJobs = () => rereadKeys(`${CREATIVES}/jobs`)
 
 const ordered = <Order extends object>(project: string, order: Order) =>
   adsJsonBody('POST', { project_id: Number(project), ...order })

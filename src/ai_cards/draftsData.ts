@@ -20,11 +20,10 @@ export const refreshDrafts = () => refreshKeys(DRAFTS)
 export const rereadDrafts = () => rereadKeys(DRAFTS)
 
 /** The server may also answer with the bare list. */
-const draftsOf = (list: DraftList | ListingDraftRecord[] | null) => (Array.isArray(list) ? list : list?.items)
-export const findDraft = async (id: number) => draftsOf(await fetchJsonOrNull(DRAFTS))?.find((draft) => draft.id === id)
+const draftsOf = (list: DraftList | ListingDraftRecord[]) => (Array.isArray(list) ? list : list.items)
 
 /** Fails when the list cannot be read. */
-export const readDraft = async (id: number) => draftsOf(await readOnce(DRAFTS))?.find((draft) => draft.id === id)
+export const readDraft = async (id: number) => draftsOf(await readOnce(DRAFTS)).find((draft) => draft.id === id)
 
 /** The draft that a save has made although its answer never came. It fails when the list cannot be read. */
 export async function findUnconfirmedDraft({ source_url, title, description }: UnconfirmedDraft) {

@@ -60,13 +60,36 @@ test.each([
     const saving = saveToDrafts(builder)
     await settled()
     sent[0]?.answer({ items: [{ id: 7, photos: theirs }] })
-    await settled()
+    await vi.waitFor(() => expect(sent[1]).toBeDefined())
     expect(sent[1]?.body).toMatchObject({ id: 7, description: 'Новий опис', photos })
     sent[1]?.answer({ id: 7 })
     await saving
     expect(photosToSave(builder.state)).toEqual(photos)
   },
 )
+
+test('what is typed while a save takes in a colleague’s work stays, and a deleted characteristic stays away', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const generated = { title_variants: ['Термос'], description: 'Опис', specs: { Вага: '1 кг' }, keywords: [] }
+  const savedText = {
+    title: 'Термос',
+    description: 'Опис\n',
+    specs: { Вага: '1 кг', Гарантія: '12 міс' },
+    keywords: [],
+  }
+  builder.beginCard({ draftId: 7, generated, savedText, savedPhotos: [] })
+  const saving = saveToDrafts(builder)
+  await settled()
+  builder.editText({ generated: { ...generated, description: 'Опис, довший' } })
+  const theirs = { Вага: '1 кг', Гарантія: '12 міс', Бренд: 'Hoverla' }
+  sent[0]?.answer({ items: [{ id: 7, title: 'Термос', description: 'Опис', characteristics: theirs }] })
+  await vi.waitFor(() => expect(sent[1]).toBeDefined())
+  const text = { description: 'Опис, довший', specs: { Вага: '1 кг', Бренд: 'Hoverla' } }
+  expect(sent[1]?.body).toMatchObject({ description: text.description, characteristics: text.specs })
+  sent[1]?.answer({ id: 7 })
+  await saving
+  expect(builder.state.generated).toStrictEqual({ ...generated, ...text })
+})
 
 const DRAFTS = [1, 2].map((id) => ({ id, title: '', price: 5 }) as ListingDraftRecord)
 let editing: DraftEditing | undefined

@@ -1,10 +1,11 @@
 import { Compass } from 'lucide-react'
 import { useState } from 'react'
-import { runFeatureTarget } from '@/core/featureTarget'
+import { isWayOut, runFeatureTarget } from '@/core/featureTarget'
 import { canSeePage } from '@/core/rights'
 import type { EventDialogProps, FeatureEntry, FeatureTarget } from '@/core/shell'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Dialog } from '@/ui_kit/Dialog'
+import { closeLayers } from '@/ui_kit/layers'
 import { SearchBox } from '@/ui_kit/SearchBox'
 import { FEATURE_ENTRIES } from './featureTable'
 import { GuideBlock } from './guide/GuideBlock'
@@ -21,7 +22,7 @@ export default function FeatureGuide({ detail, shell, onClose }: EventDialogProp
 
   function handleGo(target: FeatureTarget) {
     onClose()
-    runFeatureTarget(target, shell)
+    if (!isWayOut(target) || closeLayers()) runFeatureTarget(target, shell)
   }
   return (
     <Dialog

@@ -24,8 +24,9 @@ export default function SupportChat({ open, onOpen, onClose, hasButton = true }:
   const isMobile = useIsMobile()
   const { isFree, pageEnd } = useFreeCorner()
   const [text, setText] = useKept('support-message', '')
-  const listed = useSupportMessages(open).data?.messages ?? []
-  const outgoing = useOutgoing(listed)
+  const messages = useSupportMessages(open).data?.messages
+  const listed = messages ?? []
+  const outgoing = useOutgoing(messages, open)
   const { data: counts, mutate: recount } = useSupportUnread()
 
   const lastListedReply = lastIdOf(listed.filter(({ direction }) => direction === 'out'))

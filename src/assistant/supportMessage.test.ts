@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest'
-import { type LocalSupportMessage, type SupportMessageRecord, settled, unlistedOf } from './supportMessage'
+import {
+  type LocalSupportMessage,
+  newLocalMessage,
+  type SupportMessageRecord,
+  settled,
+  unlistedOf,
+} from './supportMessage'
 
 const ATTACHED = { kind: 'photo', name: 'image.jpg' }
 const written = (id: LocalSupportMessage['id'], state: LocalSupportMessage['state']): LocalSupportMessage => ({
@@ -22,6 +28,14 @@ test.each<[string, LocalSupportMessage['state'][], number[], string[]]>([
 ])('%s', (_, states, ids, left) => {
   const locals = states.map((state, index) => written(`tmp${index}`, state))
   expect(unlistedOf(locals, listed(...ids)).map(({ id }) => id)).toEqual(left)
+})
+
+test('what was written before the list has come is none of its older messages', () => {
+  const hello = newLocalMessage('Добрий день', undefined, undefined)
+  const [older] = listed(7)
+  expect(unlistedOf([hello], [{ ...older, text: hello.text, attachment: null } as SupportMessageRecord])).toEqual([
+    hello,
+  ])
 })
 
 test('what failed stays when the list comes again, and goes once it has come late', () => {

@@ -22,9 +22,12 @@ export interface LocalSupportMessage extends Omit<SupportMessageRecord, 'id'> {
   id: `tmp${number}`
   state: 'sending' | 'sent' | 'failed'
   file?: File
-  /** The newest message known when it was written: its copy on the server has a larger id. */
+  /** The newest message known when it was written: its copy on the server has a larger id. `BEFORE_LIST`: none is. */
   after: number
 }
+/** Written before the first list has come: an older message in the same words must not pass for it. */
+export const BEFORE_LIST = Number.POSITIVE_INFINITY
+
 export type ShownSupportMessage = SupportMessageRecord | LocalSupportMessage
 
 export const isLocal = (message: ShownSupportMessage): message is LocalSupportMessage => typeof message.id === 'string'
@@ -42,7 +45,7 @@ export const lastIdOf = (messages: readonly SupportMessageRecord[]) =>
 export const newLocalMessage = (
   text: string,
   file: File | undefined,
-  listed: readonly SupportMessageRecord[],
+  listed: readonly SupportMessageRecord[] | undefined,
 ): LocalSupportMessage => ({
   id: `tmp${Date.now()}`,
   direction: 'in',
@@ -51,7 +54,7 @@ export const newLocalMessage = (
   created_at: new Date().toISOString(),
   state: 'sending',
   file,
-  after: lastIdOf(listed),
+  after: listed ? lastIdOf(listed) : BEFORE_LIST,
 })
 
 const isCopy = (local: LocalSupportMessage, { id, direction, text, attachment }: SupportMessageRecord) =>

@@ -5,5 +5,5 @@ import { useOutgoing } from './support/useOutgoing'
 export function useSupportConversation() {
   const { data, error, mutate } = useSupportMessages(true)
   const listed = data?.messages
-  return { listed, error, retryRead: mutate, ...useOutgoing(listed ?? []) }
+  return { listed, error, retryRead: mutate, ...useOutgoing(listed) }
 }

@@ -3,16 +3,23 @@ import { useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
+import { isSameValue } from '@/core/merged'
 import { tapFeedback } from '@/core/sound'
+import { useIsGone } from '@/core/useIsGone'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
+import { type NewOrder, newOrder } from '@/payments/newOrder'
+import { useMadeOnce } from '@/payments/useMadeOnce'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
-import { createManualOrder, rereadManualOrders } from './catalogueData'
+import { refreshAfterOrder } from './catalogueData'
 import {
+  HALF_ADDRESS_TEXT,
   type ManualOrderLine,
   type ManualOrderPrefill,
   type ManualOrderRequest,
+  notAddedText,
+  type OrderItemOption,
   orderItems,
   orderPieces,
   orderTotal,
@@ -41,18 +48,18 @@ interface Props {
 /** Records a sale that was agreed in a chat or on the phone. Mount it while it is open. */
 export default function NewManualOrderDialog({ products, prefill, onClose, onCreated }: Props) {
   const [lines, setLines] = useState<readonly ManualOrderLine[]>([])
+  const [chosen, setChosen] = useState<OrderItemOption | null>(null)
   const [known] = useState<{ buyer: Buyer; delivery: Delivery }>(() => ({
     buyer: { ...splitName(prefill?.name), phone: prefill?.phone || '+380' },
-    delivery: { address: prefill?.address ?? '', place: null },
+    delivery: { address: prefill?.address ?? '', place: null, town: '' },
   }))
   const [buyer, setBuyer] = useState(known.buyer)
   const [delivery, setDelivery] = useState(known.delivery)
   const [payment, setPayment] = useState<Payment>({ choice: 'cod', prepaid: '' })
-  const { write, isBusy, error, setError } = useWrite({
-    staysBusy: true,
-    otherwise: 'Помилка створення',
-    reread: rereadManualOrders,
-  })
+  const writing = useWrite({ staysBusy: true, otherwise: 'Помилка створення' })
+  const { isBusy, error, setError } = writing
+  const makeOnce = useMadeOnce<NewOrder>(writing)
+  const isGone = useIsGone()
   const total = orderTotal(lines)
   const buyerField = (name: keyof Buyer) => ({
     value: buyer[name],
@@ -62,6 +69,8 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   async function handleSubmit() {
     tapFeedback()
     if (lines.length === 0) return setError('Додайте хоча б один товар')
+    if (chosen) return setError(notAddedText(chosen))
+    if (delivery.town.trim()) return setError(HALF_ADDRESS_TEXT)
     const prepaid = payment.choice === 'part' ? partPrepaid(payment.prepaid, total) : undefined
     if (prepaid === null) return setError('Вкажіть суму передоплати — більше 0 і менше суми замовлення')
     const order = {
@@ -73,7 +82,9 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       prepaid,
       np_place: delivery.place ?? undefined,
     }
-    if (await write(() => createManualOrder(order))) onCreated()
+    if (!(await makeOnce(newOrder(order)))) return
+    void refreshAfterOrder()
+    if (!isGone.current) onCreated()
   }
 
   return (
@@ -88,7 +99,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       busyLabel="Створення…"
       canSubmit={lines.length > 0}
       isBusy={isBusy}
-      isDirty={lines.length > 0 || delivery !== known.delivery}
+      isDirty={lines.length > 0 || !isSameValue(delivery, known.delivery)}
       error={error}
       actions={
         lines.length > 0 && (
@@ -109,6 +120,8 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       <ItemAdder
         products={products}
         firstText={prefill?.items?.[0]?.name ?? ''}
+        chosen={chosen}
+        onChoose={setChosen}
         onAdd={(line) => setLines([...lines, line])}
       />
       <OrderLines lines={lines} onChange={setLines} />

@@ -109,7 +109,7 @@ function Shop({ slug, shop, reread, onAccepted }: ShopProps) {
           )
         })}
       </div>
-      <Checkout slug={slug} cart={cart} items={items} onAccepted={onAccepted} onRefused={handleRefused} />
+      <Checkout {...{ slug, cart, items, reread, onAccepted }} onRefused={handleRefused} />
       <footer>Працює на Kordyx</footer>
     </main>
   )

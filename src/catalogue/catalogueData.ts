@@ -4,7 +4,6 @@ import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import './catalogueContract'
-import type { ManualOrderRequest } from './manualOrder'
 import type { ManualProductBody, ManualProductRecord } from './manualProduct'
 
 const PRODUCTS = '/api/manual/products'
@@ -49,9 +48,6 @@ export const writePostCaption = async ({ id, shop_id }: ManualProductRecord) =>
 export const publishToTelegram = ({ id, shop_id }: ManualProductRecord, caption: string) =>
   sendJson('POST', at('/api/manual/products/:id/publish-tg', { id }), { shop_id, caption })
 
-export async function createManualOrder(order: ManualOrderRequest) {
-  await sendJson('POST', '/api/manual/orders', order)
-  void refreshKeys('/api/orders', '/api/customers', '/api/shops')
-  void refreshCatalogue()
-}
-export const rereadManualOrders = () => rereadKeys('/api/orders', PRODUCTS, '/api/master-stock')
+/** The goods are written off, and a shop's first own order opens its own channel of sales. */
+export const refreshAfterOrder = () =>
+  refreshKeys('/api/orders', '/api/customers', '/api/shops', PRODUCTS, '/api/master-stock')

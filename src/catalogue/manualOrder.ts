@@ -155,8 +155,18 @@ export const orderItems = (lines: readonly ManualOrderLine[]): ManualOrderItem[]
       : { product_id, qty, variation_sku: variation_sku ?? undefined, price },
   )
 
+/** Goods that wait in the field would be missing from the order without a word. */
+export const notAddedText = ({ label }: OrderItemOption) =>
+  `«${label}» ще не в замовленні: натисніть «Додати» або приберіть із поля`
+
+/** A town without its branch would be missing too. */
+export const HALF_ADDRESS_TEXT = 'Адреса неповна: оберіть місто й відділення або приберіть введене'
+
 /** The shop that sells the first line of the catalogue. */
-export function sellingShopId(lines: readonly ManualOrderLine[], products: readonly ManualProductRecord[]) {
-  const id = lines.find((line) => line.product_id !== null)?.product_id
+export function sellingShopId(
+  lines: readonly { product_id?: number | null }[],
+  products: readonly Pick<ManualProductRecord, 'id' | 'shop_id'>[],
+) {
+  const id = lines.find((line) => line.product_id)?.product_id
   return products.find((product) => product.id === id)?.shop_id
 }

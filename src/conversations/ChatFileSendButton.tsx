@@ -1,6 +1,5 @@
 import { Paperclip } from 'lucide-react'
 import type { CSSProperties } from 'react'
-import { isUnanswered } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { whileBusy } from '@/core/events'
 import { pickLang } from '@/core/lang'
@@ -16,11 +15,10 @@ import {
   sizeLimit,
   sizeRefusal,
 } from './attachments'
-import type { ChatMessageRecord } from './chat'
-import { chatErrorText, rereadThread, sendChatFile } from './chatsData'
-import { hasFileArrived } from './drafts'
+import { chatErrorText } from './chatsData'
 import { WINDOW_CLOSED_TEXT } from './instagram'
 import { recompressToJpeg } from './recompressToJpeg'
+import { sendReplyFile } from './replies'
 import './attachments.css'
 
 const HEIC_TEXT = pickLang(
@@ -48,8 +46,6 @@ function titleOf(channel: string, rules: ChatFileRules | undefined, isDisabled: 
 
 interface Props {
   threadId: number
-  /** Those on the screen; none while they are on their way. */
-  messages: readonly ChatMessageRecord[] | undefined
   /** As `fileChannelOf` names it. */
   marketplace: string
   disabled?: boolean
@@ -60,31 +56,16 @@ interface Props {
   size?: number
 }
 
-export function ChatFileSendButton({
-  threadId,
-  messages,
-  marketplace,
-  disabled = false,
-  onSent,
-  onError,
-  size,
-}: Props) {
+export function ChatFileSendButton({ threadId, marketplace, disabled = false, onSent, onError, size }: Props) {
   const { write, isBusy } = useWrite()
   const rules = CHAT_FILE_RULES[marketplace]
   const title = titleOf(marketplace, rules, disabled)
 
-  /** After a lost answer the thread tells whether the buyer has the file. */
-  async function failUnlessArrived(problem: unknown) {
-    if (!messages || !isUnanswered(problem)) throw problem
-    const now = await rereadThread(threadId)
-    const before = messages.map(({ id }) => id)
-    if (!hasFileArrived(before, now.messages)) throw problem
-  }
   async function send(chosen: File, fileRules: ChatFileRules) {
     try {
       const file = await fitted(chosen, fileRules)
       onError(null)
-      await sendChatFile(threadId, file).catch(failUnlessArrived)
+      await sendReplyFile(threadId, file)
       onSent?.()
     } catch (problem) {
       onError(chatErrorText(problem))

@@ -5,6 +5,7 @@ import { pickLang } from '@/core/lang'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { useIsMobile } from '@/core/useIsMobile'
 import { BubbleNote } from '@/ui_kit/Bubble'
+import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import { type ThreadFilter, useChatCounts, useThreads } from './chatsData'
 import { commentsPanel } from './commentsPart'
 import { InstagramReconnectNotices } from './InstagramReconnect'
@@ -74,8 +75,10 @@ export default function ChatsInbox() {
         onFilter={setFilter}
         onSearch={setSearch}
       />
-      <LazyPart part={setupHints} section="chats" />
-      <InstagramReconnectNotices />
+      <ReservedPlace name="chats">
+        <LazyPart part={setupHints} section="chats" />
+        <InstagramReconnectNotices />
+      </ReservedPlace>
       {isOnComments ? (
         <div className="kx-card chats-comments">
           <LazyPart part={commentsPanel} onOpenThread={openDirect} />

@@ -92,11 +92,15 @@ export interface RecentUnreadThread
   preview: string | null
 }
 
+type Needed = 'shop_id' | 'tags'
+/** Whose it is and how it is marked may be unknown: none must stand in for them where money is asked for or tags are saved. */
+export type ShownThread = Omit<ChatThreadRecord, Needed> & Partial<Pick<ChatThreadRecord, Needed>>
+
 /** A thread by its row in the list, and what its own record says newer. */
 export function wholeThread(listed: ChatThreadRecord | undefined, detail: ChatThreadDetail | undefined) {
   if (!detail) return listed
   const said = Object.fromEntries(Object.entries(detail).filter(([, value]) => value != null))
-  return { ...UNKNOWN_THREAD, ...listed, ...said } as ChatThreadRecord
+  return { ...UNKNOWN_THREAD, shop_id: undefined, tags: undefined, ...listed, ...said } as ShownThread
 }
 
 type OnChannel = Pick<ChatThreadRecord, 'marketplace' | 'external_id'>

@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
 import { errorText, isOffline } from '@/core/api/failures'
-import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { patchReads, refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, request, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { useFeed } from '@/core/api/useFeed'
@@ -39,7 +39,6 @@ export const refreshThread = (id: number) => Promise.all([refreshInbox(), refres
 export async function rereadThread(id: number): Promise<ChatThreadDetail> {
   const detail = await readOnce(threadAddress(id))
   await setRead(threadAddress(id), detail)
-  void refreshInbox()
   return detail
 }
 
@@ -49,8 +48,13 @@ export async function markThreadRead(id: number) {
   void refreshInbox()
 }
 
-export const saveChatTags = (id: number, tags: string[]) =>
-  sendJson('PATCH', at('/api/chats/:id/tags', { id }), { tags })
+export async function saveChatTags(id: number, tags: string[]) {
+  await sendJson('PATCH', at('/api/chats/:id/tags', { id }), { tags })
+  // The list of a tag that was taken away drops the thread: its last row there is all that an open thread may know.
+  await patchReads('/api/chats', ({ items }) => ({
+    items: items.map((thread) => (thread.id === id ? { ...thread, tags } : thread)),
+  }))
+}
 export const refreshTags = (id: number) => Promise.all([refreshThread(id), refreshKeys(POPULAR_TAGS)])
 
 export async function postReply(id: number, text: string) {

@@ -1,6 +1,5 @@
 import { appended } from '@/core/draftText'
 import { readText, removeKey, storedKeys, writeText } from '@/core/storage'
-import { brToNewline, type ChatMessageRecord } from './chat'
 import { keyedStore, useKeyed } from './keyedStore'
 
 const drafts = keyedStore((thread) => readText(`chat_draft_${thread}`) ?? '')
@@ -26,21 +25,3 @@ export function withSuggestion(draft: string, draftWhenAsked: string, suggestion
   if (!suggestion) return draft
   return draft === draftWhenAsked ? suggestion : appended(draft, suggestion)
 }
-
-/** A reply on its way, with the ids of the messages that were there before it. */
-export interface ReplyAttempt {
-  text: string
-  before: readonly number[]
-}
-type Messages = readonly ChatMessageRecord[]
-const sentSince = (before: ReplyAttempt['before'], messages: Messages) =>
-  messages.filter(({ id, direction }) => direction === 'out' && !before.includes(id))
-/** A channel gives a text back with its own line breaks. */
-const wordsOf = (text: string | null) => brToNewline(text)?.trim().replace(/\s+/g, ' ')
-
-/** For a reply whose answer was lost: whether the thread has it. */
-export const hasArrived = ({ text, before }: ReplyAttempt, messages: Messages) =>
-  sentSince(before, messages).some((message) => wordsOf(message.text) === wordsOf(text))
-/** The same for a file, which the channel may call by another name. */
-export const hasFileArrived = (before: ReplyAttempt['before'], messages: Messages) =>
-  sentSince(before, messages).some(({ attachments }) => attachments?.length)

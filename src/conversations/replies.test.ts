@@ -1,44 +1,98 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { onEvent } from '@/core/events'
 import { toggleChatTag } from './ChatTags'
-import { draftOf, writeDraft } from './drafts'
-import { beginChat, sendChatReply } from './replies'
+import { type ShownThread, wholeThread } from './chat'
+import { draftOf, forgetDrafts, writeDraft } from './drafts'
+import { beginChat, insertPaymentLink, sendChatReply, sendReplyFile } from './replies'
 
-/** The seller's earlier message, and what else the thread holds once a reply has been sent. */
-const OLD = { id: 1, direction: 'out', text: 'Дякуємо!' }
+/** The seller's earlier message. */
+const OLD = { id: 1, direction: 'out', text: 'Дякуємо!', attachments: [{ source: 'prom', kind: 'image' }] }
+const CHAT = { id: 7, customer_name: 'Ірина' }
+const REQUISITES = { iban: 'UA213223130000026007233566001', legal_name: 'ФОП', edrpou: '1234567890' }
+const SHOPS = [1, 2].map((id) => ({ id, ...REQUISITES }))
+/** What the server has, and what a message adds to it. The answer to a message always gets lost. */
 let thread: object[]
 let arrives: object[]
+let orderThread: number | null
+let isReadable: boolean
+/** Whether the network goes with the answer. */
+let cutsOff: boolean
 let sent: unknown[]
-let isFound: boolean
+let told: unknown[]
 
 beforeEach(() => {
   thread = [OLD]
+  arrives = []
+  orderThread = 7
+  isReadable = true
+  cutsOff = false
   sent = []
+  told = []
   const kept = new Map<string, string>()
   vi.stubGlobal('window', new EventTarget())
+  onEvent('toast', (toast) => told.push(toast))
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => kept.get(key) ?? null,
     setItem: (key: string, text: string) => kept.set(key, text),
     removeItem: (key: string) => kept.delete(key),
   })
+  forgetDrafts()
   vi.stubGlobal('fetch', async (address: string, { method = 'GET', body }: RequestInit) => {
-    if (address.includes('find-by-order')) return isFound ? Response.json({ thread_id: 7 }) : Response.error()
-    if (method === 'GET') return Response.json({ id: 7, marketplace: 'prom', messages: thread })
-    sent.push(JSON.parse(String(body)))
+    if (method === 'GET') {
+      if (!isReadable) throw new TypeError('no network')
+      if (address === '/api/shops') return Response.json({ shops: SHOPS })
+      if (address.includes('find-by-order')) return Response.json({ thread_id: orderThread })
+      return Response.json({ id: 7, marketplace: 'prom', messages: thread })
+    }
+    sent.push(body instanceof FormData ? 'file' : JSON.parse(String(body)))
     if (address.endsWith('/tags')) return Response.json({})
-    thread = [OLD, ...arrives]
+    thread = [...thread, ...arrives]
+    isReadable = !cutsOff
     throw new TypeError('the answer got lost')
   })
 })
+const out = (text: string) => ({ id: 2, direction: 'out', text })
 
 test.each([
-  ['Вітаємо!\nВідправили.', [{ id: 2, direction: 'out', text: 'Вітаємо!<br />Відправили.' }], ''],
+  ['Вітаємо!\nВідправили.', [out('Вітаємо!<br />Відправили.')], ''],
   ['Дякуємо!', [], 'Дякуємо!'],
 ])('after a lost answer the reply %j stays in the field only if the buyer has not got it', async (text, got, left) => {
   arrives = got
   writeDraft(7, text)
-  // Sent before the thread's messages have come.
-  await sendChatReply(7, undefined)
+  expect(await sendChatReply(CHAT)).toBe(!left)
   expect(draftOf(7)).toBe(left)
+  // Nobody looks at the conversation by now.
+  expect(told).toEqual(left ? [expect.objectContaining({ ok: false, title: 'Чат · Ірина' })] : [])
+})
+
+test('an earlier file does not stand for one whose answer was lost', async () => {
+  await expect(sendReplyFile(7, new File([''], 'new.png'))).rejects.toThrow()
+  arrives = [{ ...OLD, id: 2, text: null }]
+  await sendReplyFile(7, new File([''], 'new.png'))
+})
+
+test('without a connection nothing is sent', async () => {
+  isReadable = false
+  writeDraft(7, 'Вітаємо!')
+  expect(await sendChatReply(CHAT)).toBe(false)
+  expect([sent, draftOf(7)]).toEqual([[], 'Вітаємо!'])
+})
+
+test('a text changed after a lost answer is not taken for sent when only the first one has arrived', async () => {
+  arrives = [out('Вітаємо!')]
+  cutsOff = true
+  writeDraft(7, 'Вітаємо!')
+  expect(await sendChatReply(CHAT)).toBe(false)
+  isReadable = true
+  writeDraft(7, 'Вітаємо! Є в наявності.')
+  expect(await sendChatReply(CHAT)).toBe(false)
+  expect([sent, draftOf(7)]).toEqual([[{ text: 'Вітаємо!' }], 'Є в наявності.'])
+})
+
+test('no payment link is made while it is unknown whose conversation it is', async () => {
+  const detail = { id: 7, marketplace: 'prom', window_expires_at: null, messages: [] }
+  expect(await insertPaymentLink(wholeThread(undefined, detail) as ShownThread)).toBe(false)
+  expect([sent, draftOf(7)]).toEqual([[], ''])
 })
 
 test('a new tag takes none away where the record of the thread names no tags', async () => {
@@ -46,12 +100,21 @@ test('a new tag takes none away where the record of the thread names no tags', a
   expect(sent).toEqual([{ tags: ['Важливо', 'Готово'] }])
 })
 
-test('a first message whose answer was lost goes once, and what was typed since is the draft', async () => {
-  arrives = []
-  isFound = false
+test('a first message whose answer was lost goes once; what was typed since joins the draft of its conversation', async () => {
+  orderThread = null
+  arrives = [out('Вітаємо!')]
+  cutsOff = true
   await expect(beginChat(5, 'Вітаємо!')).rejects.toThrow()
-  isFound = true
+  isReadable = true
+  orderThread = 7
+  writeDraft(7, 'Розмір M?')
   expect(await beginChat(5, 'Вітаємо! Коли вам зручно?')).toBe(7)
   expect(sent).toEqual([{ order_pk: 5, custom_text: 'Вітаємо!' }])
-  expect(draftOf(7)).toBe('Коли вам зручно?')
+  expect(draftOf(7)).toBe('Розмір M?\nКоли вам зручно?')
+})
+
+test('a conversation that the buyer has begun is no proof that a first message arrived', async () => {
+  writeDraft(7, 'Розмір M?')
+  await expect(beginChat(6, 'Вітаємо!')).rejects.toThrow()
+  expect(draftOf(7)).toBe('Розмір M?')
 })

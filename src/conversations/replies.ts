@@ -1,7 +1,10 @@
-import { ApiError, errorText, isOffline, isRefusal, isUnanswered } from '@/core/api/failures'
+import { useEffect } from 'react'
+import { ApiError, errorText, isOffline, isUnanswered } from '@/core/api/failures'
 import { appended, leftAfterSending } from '@/core/draftText'
+import { showToast } from '@/core/events'
+import { dotted } from '@/core/format'
 import { pickLang } from '@/core/lang'
-import { type ChatMessageRecord, type ChatThreadRecord, NO_CONNECTION_TEXT } from './chat'
+import { type ChatMessageRecord, type ChatThreadRecord, NO_CONNECTION_TEXT, type ShownThread } from './chat'
 import {
   askSuggestion,
   chatErrorText,
@@ -9,29 +12,44 @@ import {
   postFirstMessage,
   postReply,
   rereadThread,
+  sendChatFile,
   statusText,
 } from './chatsData'
-import { draftOf, hasArrived, type ReplyAttempt, withSuggestion, writeDraft } from './drafts'
+import { draftOf, withSuggestion, writeDraft } from './drafts'
 import { keyedStore, useKeyed } from './keyedStore'
+import { onceSender } from './onceSender'
 import { makePaymentText } from './thread/paymentData'
 
 type Action = 'send' | 'suggest' | 'pay'
 interface Replying {
   running: readonly Action[]
   error: string | null
-  /** A reply whose answer never came: the buyer may have it. */
-  unanswered: ReplyAttempt | null
 }
+/** The buyer's name is for a notice, and may be unknown. */
+type Thread = Pick<ChatThreadRecord, 'id'> & Partial<Pick<ChatThreadRecord, 'customer_name'>>
 
 /** Kept by thread, not by view: whatever ends late touches only the conversation that it was begun in. */
-const replying = keyedStore<Replying>(() => ({ running: [], error: null, unanswered: null }))
+const replying = keyedStore<Replying>(() => ({ running: [], error: null }))
 const update = (thread: number, change: Partial<Replying>) =>
   replying.set(thread, { ...replying.get(thread), ...change })
 
-export const useReplying = (thread: number) => useKeyed(replying, thread)
+/** Null takes it away. A conversation that has been left would look answered: there a notice tells it as well. */
+export function showReplyError({ id, customer_name }: Thread, error: string | null) {
+  if (error && !replying.isOnScreen(id))
+    showToast({ ok: false, title: dotted(pickLang('Чат', 'Chat'), customer_name), text: error })
+  if (replying.get(id).error !== error) update(id, { error })
+}
 
-export function showReplyError(thread: number, error: string | null) {
-  if (replying.get(thread).error !== error) update(thread, { error })
+/** For the view in which a thread is answered; `messages` are those that it shows. */
+export function useReplying(thread: number, messages?: readonly ChatMessageRecord[]) {
+  const { running, error } = useKeyed(replying, thread)
+  const isSending = running.includes('send')
+  useEffect(() => {
+    if (messages && !isSending) settleReply(thread, messages)
+  }, [thread, messages, isSending])
+  // What was seen goes with its view; what fails later waits for the seller's return.
+  useEffect(() => () => showReplyError({ id: thread }, null), [thread])
+  return { running, isSending, error }
 }
 
 /** One of each action at a time in a thread. True when it ran and succeeded. */
@@ -50,14 +68,21 @@ async function run(thread: number, action: Action, work: () => Promise<void>, on
   }
 }
 
-/** Ends the doubt about a reply once the thread shows it: its text leaves the field. True when it did. */
-export function settleUnanswered(thread: number, messages: readonly ChatMessageRecord[]): boolean {
-  const { unanswered } = replying.get(thread)
-  if (!unanswered || !hasArrived(unanswered, messages)) return false
-  writeDraft(thread, leftAfterSending(draftOf(thread), unanswered.text))
-  update(thread, { unanswered: null, error: null })
-  return true
+const replies = onceSender()
+const firstMessages = onceSender()
+
+/** The thread shows a reply whose answer was lost: its text leaves the field. */
+function settleReply(thread: number, messages: readonly ChatMessageRecord[]) {
+  const sent = replies.settle(thread, messages)
+  if (!sent) return
+  writeDraft(thread, leftAfterSending(draftOf(thread), sent))
+  showReplyError({ id: thread }, null)
 }
+
+const ONLY_LAST_SENT = pickLang(
+  'Попередня відповідь усе ж дійшла. Перевірте, чи надсилати ще й цю.',
+  'The previous reply did arrive. Check whether to send this one too.',
+)
 
 function unsentTextOf(problem: unknown): string | undefined {
   const body = problem instanceof ApiError ? problem.body : null
@@ -65,73 +90,45 @@ function unsentTextOf(problem: unknown): string | undefined {
   return typeof text === 'string' ? text : undefined
 }
 
-async function deliver(thread: number, attempt: ReplyAttempt) {
-  try {
-    await postReply(thread, attempt.text)
-    writeDraft(thread, leftAfterSending(draftOf(thread), attempt.text))
-  } catch (problem) {
-    const unsent = unsentTextOf(problem)
-    if (unsent !== undefined) writeDraft(thread, leftAfterSending(draftOf(thread), attempt.text, unsent))
-    if (unsent !== undefined || !isUnanswered(problem)) throw problem
-    update(thread, { unanswered: attempt })
-    const now = await rereadThread(thread).catch(() => null)
-    if (now) settleUnanswered(thread, now.messages)
-    if (replying.get(thread).unanswered) throw new Error(NO_CONNECTION_TEXT)
-  }
-}
-
-/**
- * Sends the draft. `shown` are the messages on the screen, by which a lost reply is told from an older one like it;
- * none while they are on their way.
- */
-export function sendChatReply(
-  thread: number,
-  shown: readonly ChatMessageRecord[] | undefined,
-  wordsOf = chatErrorText,
-) {
-  const reread = async () => (await rereadThread(thread)).messages
+/** Sends the draft. True when all of it has gone. */
+export function sendChatReply(thread: Thread, wordsOf: (problem: unknown) => string = chatErrorText) {
+  const { id } = thread
+  const text = draftOf(id).trim()
+  const takeOut = (sent: string, unsent?: string) => writeDraft(id, leftAfterSending(draftOf(id), sent, unsent))
   async function send() {
-    const text = draftOf(thread).trim()
-    const { unanswered } = replying.get(thread)
     showReplyError(thread, null)
-    const messages = unanswered ? await reread() : (shown ?? (await reread().catch(() => [])))
-    if (unanswered && hasArrived(unanswered, messages)) return void settleUnanswered(thread, messages)
-    update(thread, { unanswered: null })
-    await deliver(thread, { text, before: messages.map(({ id }) => id) })
+    const post = () => postReply(id, text).then(() => id)
+    const sent = await replies.send(id, { text, look: () => rereadThread(id), post })
+    takeOut(sent.text)
+    if (sent.text !== text) throw new Error(ONLY_LAST_SENT)
   }
-  return run(thread, 'send', send, (problem) => showReplyError(thread, wordsOf(problem)))
+  return run(id, 'send', send, (problem) => {
+    const unsent = unsentTextOf(problem)
+    if (unsent !== undefined) takeOut(text, unsent)
+    showReplyError(thread, wordsOf(isUnanswered(problem) ? new ApiError(0, NO_CONNECTION_TEXT) : problem))
+  })
 }
 
-/** By order: the first messages of which nobody knows whether the buyer has them. */
-const firstInDoubt = new Map<number, string>()
+/** One that did not arrive has to be chosen again, so no doubt about it is kept. */
+export function sendReplyFile(thread: number, file: File) {
+  const post = () => sendChatFile(thread, file).then(() => thread)
+  return onceSender().send(thread, { text: '', look: () => rereadThread(thread), post })
+}
 
 /**
  * Writes to the buyer of an order that has no conversation yet, and gives the one that this begins. What `typed` then
- * holds beside the message is its draft.
+ * holds beside the message goes on there as a draft.
  */
 export async function beginChat(orderPk: number, text: string, typed = () => text): Promise<number> {
-  function goOn(thread: number, sent: string) {
-    firstInDoubt.delete(orderPk)
-    writeDraft(thread, leftAfterSending(typed(), sent))
-    return thread
+  async function look() {
+    const thread = await findOrderThread(orderPk)
+    return thread ? rereadThread(thread) : null
   }
-  /** A conversation that is there now came with the message. */
-  async function settle() {
-    const sent = firstInDoubt.get(orderPk)
-    const thread = sent === undefined ? null : await findOrderThread(orderPk)
-    return thread && sent !== undefined ? goOn(thread, sent) : null
-  }
-  const begun = await settle()
-  if (begun) return begun
-  try {
-    return goOn(await postFirstMessage(orderPk, text), text)
-  } catch (problem) {
-    if (isRefusal(problem) && !isUnanswered(problem)) throw problem
-    firstInDoubt.set(orderPk, text)
-    const found = await settle().catch(() => null)
-    if (!found) throw problem
-    return found
-  }
+  const sent = await firstMessages.send(orderPk, { text, look, post: () => postFirstMessage(orderPk, text) })
+  const left = leftAfterSending(typed(), sent.text)
+  // There may have been a conversation all the same, with a draft of its own.
+  if (left) writeDraft(sent.thread, appended(draftOf(sent.thread), left))
+  return sent.thread
 }
 
 export function requestAiDraft(thread: number) {
@@ -146,13 +143,13 @@ export function requestAiDraft(thread: number) {
   })
 }
 
-export function insertPaymentLink(thread: ChatThreadRecord) {
+export function insertPaymentLink(thread: ShownThread) {
   async function insert() {
-    showReplyError(thread.id, null)
+    showReplyError(thread, null)
     const text = await makePaymentText(thread)
     if (text !== null) writeDraft(thread.id, appended(draftOf(thread.id), text))
   }
   return run(thread.id, 'pay', insert, (problem) =>
-    showReplyError(thread.id, errorText(problem, 'Не вдалося створити посилання')),
+    showReplyError(thread, errorText(problem, 'Не вдалося створити посилання')),
   )
 }

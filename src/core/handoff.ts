@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useRef } from 'react'
 import { type KordyxEvents, onEvent, sendEvent } from './events'
 import type { PageKey } from './shell'
 import { readSession, removeSession, writeSession } from './storage'
-import { isStaying } from './unsaved'
+import { timesStayed } from './unsaved'
 
 /** The events by which one screen asks something of another that may not be on the page yet. */
 export type HandoffName =
@@ -104,22 +104,26 @@ function placeOf<N extends HandoffName>(name: N): Place<KordyxEvents[N]> {
   return place
 }
 
-/** By then the shell has heard of the new address, and knows whether the screen on the page stays. */
-const EVENT_DELAY_MS = 140
+/** By then the shell has heard of the new address, and somebody with unsaved text has said whether he stays. */
+const LEAVING_MS = 140
+
+/** Goes where something has been left. If typed text keeps the page, it is taken back: no later visit must find it. */
+export function leaveFor(goThere: () => void, takeBack?: () => void, onGone?: () => void) {
+  const before = timesStayed()
+  goThere()
+  setTimeout(() => (timesStayed() === before ? onGone?.() : takeBack?.()), LEAVING_MS)
+}
 
 /** The last detail sent under each name, and those that a screen found on mounting: their events are no news to it. */
 const lastSent = new Map<HandoffName, object>()
 const taken = new WeakSet<object>()
 
 /** Asks something of a screen that may be on the page already, or come only with `goThere`, however late. */
-export function handOff<N extends HandoffName>(name: N, detail: KordyxEvents[N], goThere?: () => void) {
+export function handOff<N extends HandoffName>(name: N, detail: KordyxEvents[N], goThere = () => {}) {
   const sent = { ...detail }
   placeOf(name).put(sent)
   lastSent.set(name, sent)
-  goThere?.()
-  // The screen that was asked for must not find it at some later visit.
-  if (isStaying()) return placeOf(name).clear?.()
-  setTimeout(() => sendEvent<HandoffName>(name, sent), EVENT_DELAY_MS)
+  leaveFor(goThere, placeOf(name).clear, () => sendEvent<HandoffName>(name, sent))
 }
 
 /** What waits for a screen's first state, so that its first request is the right one. Only `useHandoff` takes it away. */

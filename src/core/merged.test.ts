@@ -18,6 +18,7 @@ test.each<[string, Partial<Card>, Partial<Card>, Partial<Card>, string[]]>([
   ],
   ['a list goes as a whole', { sizes: [1, 3] }, { sizes: [2] }, { sizes: [1, 3] }, ['sizes']],
   ['emptied by the user', { name: '' }, { price: 90 }, { name: '', price: 90 }, []],
+  ['saved by the user and trimmed by the server', { name: 'Кава ' }, { name: 'Кава' }, { name: 'Кава ' }, []],
 ])('%s', (_, own, theirs, both, conflicts) => {
   expect(merged(opened, { ...opened, ...own }, { ...opened, ...theirs })).toEqual({
     value: { ...opened, ...both },
@@ -39,7 +40,7 @@ test('a number and its text are no change, but a code and its digits are', () =>
 test('a condition that the user took away does not come back', () => {
   type Rule = { conditions: { city?: string; sum?: number } }
   const [before, typed]: Rule[] = [{ conditions: { city: 'Київ', sum: 5 } }, { conditions: { sum: 5 } }]
-  expect(merged(before as Rule, typed as Rule, { conditions: { city: 'Київ', sum: 7 } }).value).toEqual({
+  expect(merged(before as Rule, typed as Rule, { conditions: { city: 'Київ', sum: 7 } }).value).toStrictEqual({
     conditions: { sum: 7 },
   })
 })

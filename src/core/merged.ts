@@ -2,13 +2,15 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 /** What is missing, null or empty says the same. */
 const filled = (value: unknown) => (value === null || value === '' ? undefined : value)
+/** Servers trim the texts that they keep: without their ends, a user's own text is not taken for a colleague's. */
+export const asStored = (value: unknown) => filled(typeof value === 'string' ? value.trim() : value)
 
-export function isSameValue(a: unknown, b: unknown): boolean {
-  const [left, right] = [filled(a), filled(b)]
+export function isSameValue(a: unknown, b: unknown, read = filled): boolean {
+  const [left, right] = [read(a), read(b)]
   if (Array.isArray(left) && Array.isArray(right))
-    return left.length === right.length && left.every((one, index) => isSameValue(one, right[index]))
+    return left.length === right.length && left.every((one, index) => isSameValue(one, right[index], read))
   if (isRecord(left) && isRecord(right))
-    return Object.keys({ ...left, ...right }).every((name) => isSameValue(left[name], right[name]))
+    return Object.keys({ ...left, ...right }).every((name) => isSameValue(left[name], right[name], read))
   return Object.is(left, right) || isNumberAsText(left, right) || isNumberAsText(right, left)
 }
 /** A form may give 12 for what a server writes as "12.00". */
@@ -41,8 +43,9 @@ export function merged<T extends object>(opened: T, typed: T, now: T): Merged<T>
       if (inner.conflicts.length > 0) conflicts.push(key)
       continue
     }
-    value[key] = own as T[typeof key]
-    if (!isSameValue(theirs, before) && !isSameValue(theirs, own)) conflicts.push(key)
+    if (own === undefined) Reflect.deleteProperty(value, key)
+    else value[key] = own as T[typeof key]
+    if (!isSameValue(theirs, before, asStored) && !isSameValue(theirs, own, asStored)) conflicts.push(key)
   }
   return { value, conflicts }
 }

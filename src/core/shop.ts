@@ -1,4 +1,5 @@
 import { useRead } from './api/reads'
+import { useLastKnown } from './useLastKnown'
 import type { ChannelKey, MarketKey } from './vocab/channels'
 import './coreContract'
 
@@ -112,5 +113,8 @@ export function useShops() {
 }
 
 /** Calls have a place only where some shop has telephony. */
-export const useHasTelephony = () =>
-  useShops().shops?.some((shop) => shop.telephony_connected || shop.binotel_connected) ?? false
+export function useHasTelephony() {
+  const { shops } = useShops()
+  const has = shops?.some((shop) => shop.telephony_connected || shop.binotel_connected)
+  return useLastKnown('telephony', has) === 'true'
+}

@@ -64,8 +64,9 @@ export const TAB: Place = { within: null }
 export const isLossAccepted = () => window.confirm('Закрити без збереження? Введене буде втрачено.')
 
 let isRefused = false
-/** Whether somebody has just said that he stays. */
-export const isStaying = () => isRefused
+let refusals = 0
+/** Grows whenever somebody says that he stays. */
+export const timesStayed = () => refusals
 
 /** For every way out: asks when it would lose something typed. One press may leave in several steps, and asks once. */
 export const mayLeave = (place: Place): boolean => mayLose(place)
@@ -84,6 +85,7 @@ function mayLose(place?: Place): boolean {
     return true
   }
   isRefused = true
+  refusals++
   queueMicrotask(() => (isRefused = false))
   return false
 }

@@ -1,6 +1,6 @@
 import { Users } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { formatNumber } from '@/core/format'
+import { decimalComma, formatNumber } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { readText, removeKey } from '@/core/storage'
@@ -11,6 +11,7 @@ import { ExportCsvButton } from '@/ui_kit/ExportCsvButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Paging } from '@/ui_kit/Paging'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
 import type { Sort } from '@/ui_kit/sorting'
 import { useSelection } from '@/ui_kit/useSelection'
@@ -30,7 +31,7 @@ const REPEAT_KEY = 'customers_open_with_repeat_filter'
 const isRepeatAsked = () => readText(REPEAT_KEY) === '1'
 
 const summaryLine = ({ total_customers: all, repeat_customers: repeat, repeat_pct }: CustomerStatsSummary) =>
-  `База ${formatNumber(all, 0)} покупців · ${formatNumber(repeat, 0)} повторних (${repeat_pct}%)`
+  `База ${formatNumber(all, 0)} покупців · ${formatNumber(repeat, 0)} повторних (${decimalComma(repeat_pct)}%)`
 
 export default function CustomersScreen() {
   const isMobile = useIsMobile()
@@ -89,7 +90,9 @@ export default function CustomersScreen() {
         onChoose={(change) => setChoices({ ...choices, ...change })}
         onSelectPage={() => selection.set(currentRows.map(({ id }) => id))}
       />
-      <LazyPart part={setupHints} section="customers" />
+      <ReservedPlace name="customers">
+        <LazyPart part={setupHints} section="customers" />
+      </ReservedPlace>
       <Loaded
         read={list}
         isEmpty={() => rows.length === 0}

@@ -27,7 +27,9 @@ import { formatDateDmy } from './uah'
 import './report/report.css'
 
 /** Of the table that will come: its head, its foot and a row for each ФОП. */
-const heightOf = (rows: number) => 82 + 60 * rows
+const heightOf = (rows: number) => 84 + 60 * rows
+/** Of what the table usually leaves out, in words. */
+const NOTES = 75
 
 export default function FinancePage() {
   const isMobile = useIsMobile()
@@ -91,7 +93,7 @@ export default function FinancePage() {
           onChange={(key) => choose({ group: key })}
         />
       </Toolbar>
-      <ReservedPlace name="finance">
+      <ReservedPlace name="finance" usual={heightOf(shops.length) + NOTES}>
         {report && <PnlTable report={report} categories={categories} isMobile={isMobile} isStale={pnl.isStale} />}
         {!report && !pnl.error && (
           <p className="fin-waiting" style={{ minHeight: heightOf(shops.length) }}>
@@ -99,6 +101,8 @@ export default function FinancePage() {
           </p>
         )}
         <PnlNotes report={report} range={range} />
+      </ReservedPlace>
+      <ReservedPlace name="finance:tax">
         <SingleTaxPanel />
       </ReservedPlace>
       <ExpensesSection expenses={expenses} shops={shops} onOpen={setEdited} />

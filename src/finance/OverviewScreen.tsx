@@ -5,8 +5,10 @@ import { loadable } from '@/core/loading/loadable'
 import { useIsDrawn } from '@/core/loading/useIsDrawn'
 import { hiddenFields } from '@/core/rights'
 import type { ShellContext } from '@/core/shell'
+import { useLastKnown } from '@/core/useLastKnown'
 import { channelLabel } from '@/core/vocab/channels'
 import { PeriodPicker } from '@/ui_kit/PeriodPicker'
+import { ReservedPlace, useReserved } from '@/ui_kit/ReservedPlace'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
 import { TelegramChannelCard } from '@/ui_kit/TelegramChannelCard'
 import { CrossMarketplacePanel } from './goods/CrossMarketplacePanel'
@@ -44,7 +46,8 @@ export default function OverviewScreen({ marketplace, period, setPeriod, setPage
   const comparison = { period, prevWords: previousWords(period, kpi.data) }
   const tiles = secondaryKpis(kpi.data, hid)
   const hasRevenue = kpi.data ? Boolean(kpi.data.revenue) : !kpi.error
-  const hasMarkets = isAll && (kpi.data?.by_marketplace.length ?? 0) > 1
+  const markets = useLastKnown('markets', isAll ? kpi.data?.by_marketplace.length : undefined)
+  const hasMarkets = isAll && Number(markets) > 1
   const hasShops = isMultiShop && (!byShop.data || byShop.data.shops.length > 1)
 
   const cards: Record<CardKey, ReactNode> = {
@@ -70,15 +73,29 @@ export default function OverviewScreen({ marketplace, period, setPeriod, setPage
           <PeriodPicker value={period} onChange={setPeriod} />
         </div>
       </ScreenHeader>
-      {isDrawn && <LazyPart part={onboardingChecklist} fallback={<LazyPart part={setupHints} section="overview" />} />}
+      <ReservedPlace name="overview">
+        {isDrawn && (
+          <LazyPart part={onboardingChecklist} fallback={<LazyPart part={setupHints} section="overview" />} />
+        )}
+      </ReservedPlace>
       <TelegramChannelCard />
       <div className="ov-grid">
         {cells.map(({ key, span }) => (
-          <div key={key} className="ov-cell" data-card={key} style={{ gridColumn: `span ${span}` }}>
+          <Cell key={key} name={key} span={span}>
             {cards[key]}
-          </div>
+          </Cell>
         ))}
       </div>
     </Screen>
+  )
+}
+
+/** Its figures come one after the other: no card moves when its neighbour's are there. */
+function Cell({ name, span, children }: { name: CardKey; span: number; children: ReactNode }) {
+  const { box, least } = useReserved<HTMLDivElement>(`overview:${name}`)
+  return (
+    <div ref={box} className="ov-cell" data-card={name} style={{ gridColumn: `span ${span}`, minHeight: least }}>
+      {children}
+    </div>
   )
 }

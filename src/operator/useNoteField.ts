@@ -3,6 +3,8 @@ import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
 import { keep, keptAt } from '@/core/unsaved'
 
+const LONGEST_NOTE = 5_000
+
 type Field = HTMLInputElement | HTMLTextAreaElement
 
 /**
@@ -17,6 +19,9 @@ export function useNoteField(record: string, stored: string, save: (text: string
   const [state, setState] = useState<'saving' | 'failed' | undefined>(() =>
     text.trim() === stored.trim() ? undefined : 'failed',
   )
+  /** What another operator has written while this one was typing. */
+  const [theirs, setTheirs] = useState<string | null>(null)
+  const hasConflict = theirs !== null && theirs.trim() !== text.trim()
   const queue = useRef<Promise<unknown>>(Promise.resolve())
 
   if (stored !== polled) {
@@ -25,6 +30,7 @@ export function useNoteField(record: string, stored: string, save: (text: string
     if (hasArrived) setState(undefined)
     if (!state || hasArrived) setSaved(stored)
     if (!state && text === saved) setText(stored)
+    else if (state !== 'saving' && !hasArrived && stored !== saved) setTheirs(stored)
   }
 
   const forget = (written: string) => keptAt(key) === written && keep(key, undefined)
@@ -32,6 +38,10 @@ export function useNoteField(record: string, stored: string, save: (text: string
   function onBlur() {
     // What is on its way is forgotten once it has arrived.
     if (text.trim() === saved.trim() && state !== 'failed') return state || forget(text)
+    if (!hasConflict) send(text)
+  }
+  function send(text: string) {
+    setTheirs(null)
     setState('saving')
     setSaved(text)
     // One after another, so that the last text is the one that stays.
@@ -60,6 +70,17 @@ export function useNoteField(record: string, stored: string, save: (text: string
   }
   return {
     hasFailed: state === 'failed',
+    /** For a `TextConflict` beside the field. */
+    conflict: hasConflict && {
+      mine: text,
+      theirs,
+      maxLength: LONGEST_NOTE,
+      onChoose(chosen: string) {
+        setText(chosen)
+        keep(key, chosen)
+        send(chosen)
+      },
+    },
     field: { value: text, onChange, onBlur, onKeyDown, 'data-state': state, 'data-kept': true },
   }
 }

@@ -1,6 +1,6 @@
 import { Send } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
+import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
 import { leftAfterSending } from '@/core/draftText'
 import { useShops } from '@/core/shop'
 import { keptAt, useKept } from '@/core/unsaved'
@@ -14,6 +14,7 @@ import './order/order.css'
 const CLOSING_MS = 2_000
 
 const keyOf = (order: OrderDetail) => `sms:${order.id}`
+const guard = writeGuard()
 
 export default function SmsComposer({ order, defaultOpen = false }: { order: OrderDetail; defaultOpen?: boolean }) {
   const shop = useShops().shops?.find(({ id }) => id === order.shop_id)
@@ -30,7 +31,7 @@ export default function SmsComposer({ order, defaultOpen = false }: { order: Ord
 function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: (isOpen: boolean) => void }) {
   const [text, setText, dropText] = useKept(keyOf(order), '')
   const [sentTo, setSentTo] = useState<string | null>(null)
-  const { write, isBusy, error } = useWrite(ONLY_ONCE)
+  const { write, isBusy, error } = useWrite({ ...ONLY_ONCE, guard })
 
   // Whoever has begun the next message keeps the editor.
   const isFinished = sentTo !== null && text === ''
@@ -40,14 +41,13 @@ function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: 
     return () => clearTimeout(timer)
   }, [isFinished, onOpenChange])
 
-  const send = () =>
-    write(async () => {
-      setSentTo(null)
-      const sent = text.trim()
-      const { phone } = await sendSms(order.id, sent)
-      setSentTo(phone || order.phone)
-      setText((typed) => leftAfterSending(typed, sent))
-    })
+  async function send() {
+    setSentTo(null)
+    const sent = text.trim()
+    const { phone } = await sendSms(order.id, sent)
+    setSentTo(phone || order.phone)
+    setText((typed) => leftAfterSending(typed, sent))
+  }
   return (
     <div className="opay-sms">
       <div className="opay-buttons">
@@ -77,7 +77,13 @@ function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: 
         >
           Скасувати
         </Button>
-        <Button kind="primary" isBusy={isBusy} busyLabel="Надсилаю…" disabled={!text.trim()} onClick={send}>
+        <Button
+          kind="primary"
+          isBusy={isBusy}
+          busyLabel="Надсилаю…"
+          disabled={!text.trim()}
+          onClick={() => write(send, { key: order.id })}
+        >
           Надіслати SMS
         </Button>
       </div>

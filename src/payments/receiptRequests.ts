@@ -9,6 +9,7 @@ import { type OrderSource, paidRequests, untilLongestAnswer } from '@/orders/pai
 import { MONEY_FACTS, type SeenOrder } from '@/orders/seenOrder'
 import {
   afterReceipt,
+  isReceipted,
   isReceiptThere,
   isSameState,
   type ReceiptBody,
@@ -184,9 +185,8 @@ export async function issueSaleReceipt(
   orderId: number,
   { body = {}, shopId }: Partial<Pick<Asked, 'body' | 'shopId'>> = {},
 ) {
-  const isTaken = ({ sale, returned, isExternal }: Receipts) => Boolean(sale || returned || isExternal)
   const isAsked = await once(orderId, 'issue', async () => {
-    await ask(source, { id: orderId }, { mode: 'issue', body, shopId, isTaken, onWait: tellBusy })
+    await ask(source, { id: orderId }, { mode: 'issue', body, shopId, isTaken: isReceipted, onWait: tellBusy })
   })
   if (!isAsked) tellBusy()
   return known.get(orderId)?.after?.sale

@@ -29,6 +29,9 @@ export function receiptsOf({ fiscal, fiscal_prepay }: Pick<OrderDetail, 'fiscal'
     isExternal: !sale && Boolean(fiscal?.external),
   }
 }
+/** The sale has, or had, its receipt: another one is issued only by somebody who sees this and asks for it. */
+export const isReceipted = ({ sale, returned, isExternal }: Receipts): boolean =>
+  Boolean(sale || returned || isExternal)
 export const isPrepayOpen = ({ prepay }: Receipts): boolean => Boolean(prepay && !prepay.closed)
 
 /** What the server's answer makes of them. */

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { declareFace } from '@/core/api/face'
 import { sendJson } from '@/core/api/requests'
+import { readText, writeText } from '@/core/storage'
 import { apiGet, phoneFailure } from './api'
 import { httpErrorText } from './httpErrorText'
 import { offlineCacheKey, readOfflineCache, writeOfflineCache } from './offlineCache'
@@ -71,6 +72,21 @@ test('the cache keeps forty answers, drops a damaged one first, and takes no hug
   expect(Object.keys(stored).filter((key) => key.startsWith('kx_oc:'))).toHaveLength(40)
   expect(Object.values(stored)).not.toContain('damaged')
   expect(readOfflineCache('/api/tasks?new', null)?.d).toBe('new')
+})
+
+test('old answers make room for new ones and for drafts, all but those that the phone starts with', () => {
+  for (const url of ['/api/shops', '/api/auth/me']) writeOfflineCache(url, null, 'needed')
+  for (let thread = 0; thread < 50; thread++) writeOfflineCache(`/api/chats/${thread}`, null, thread)
+  const isFull = () => Object.keys(stored).length > 10
+  const { setItem } = localStorage
+  Object.getPrototypeOf(stored).setItem = (key: string, value: string) => {
+    if (isFull()) throw new Error('QuotaExceededError')
+    setItem(key, value)
+  }
+  writeText('chat_draft_7', 'Доброго дня')
+  expect(readText('chat_draft_7')).toBe('Доброго дня')
+  expect(readOfflineCache('/api/chats/49', null)?.d).toBe(49)
+  for (const url of ['/api/shops', '/api/auth/me']) expect(readOfflineCache(url, null)?.d).toBe('needed')
 })
 
 test('the banner keeps the oldest time of an outage', () => {

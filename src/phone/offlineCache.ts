@@ -1,5 +1,5 @@
 import { getToken } from '@/core/api/browserSession'
-import { readJson, readText, removeKey, storedKeys, writeText } from '@/core/storage'
+import { readJson, readText, removeKey, storedKeys, whenStorageIsFull, writeText } from '@/core/storage'
 
 const OFFLINE_CACHE_PREFIX = 'kx_oc:'
 const OFFLINE_CACHE_MAX_CHARS = 400_000
@@ -15,7 +15,7 @@ interface Entry<T> {
   d: T
 }
 
-export const offlineCacheKey = (url: string, shopId: ShopId) =>
+export const offlineCacheKey = (url: string, shopId?: ShopId) =>
   `${OFFLINE_CACHE_PREFIX}${getToken()?.slice(-12) ?? ''}:${shopId ?? ''}:${url}` as const
 
 export function readOfflineCache<T>(url: string, shopId: ShopId): Entry<T> | undefined {
@@ -30,11 +30,24 @@ export function writeOfflineCache(url: string, shopId: ShopId, answer: unknown) 
   const text = JSON.stringify({ t: Date.now(), d: answer })
   if (text.length > OFFLINE_CACHE_MAX_CHARS) return
   writeText(offlineCacheKey(url, shopId), text)
-  const keys = storedKeys(OFFLINE_CACHE_PREFIX)
-  if (keys.length <= OFFLINE_CACHE_MAX_ENTRIES) return
-  const oldestFirst = keys.map((key) => ({ key, at: savedAt(readText(key)) })).sort((a, b) => a.at - b.at)
-  for (const { key } of oldestFirst.slice(0, -OFFLINE_CACHE_MAX_ENTRIES)) removeKey(key)
+  const surplus = storedKeys(OFFLINE_CACHE_PREFIX).length - OFFLINE_CACHE_MAX_ENTRIES
+  if (surplus > 0) dropOldest(surplus)
 }
+
+/** Without these two the phone opens nothing of the others. They are read at the start only, and grow old. */
+const STARTS_WITH = ['/api/auth/me', '/api/shops']
+
+function dropOldest(count: number): boolean {
+  const needed: string[] = STARTS_WITH.map((url) => offlineCacheKey(url))
+  const oldestFirst = storedKeys(OFFLINE_CACHE_PREFIX)
+    .filter((key) => !needed.includes(key))
+    .map((key) => ({ key, at: savedAt(readText(key)) }))
+    .sort((a, b) => a.at - b.at)
+  for (const { key } of oldestFirst.slice(0, count)) removeKey(key)
+  return oldestFirst.length > 0
+}
+// A draft is worth more than an old answer.
+whenStorageIsFull(() => dropOldest(1))
 
 export function clearOfflineCache() {
   for (const key of storedKeys(OFFLINE_CACHE_PREFIX)) removeKey(key)

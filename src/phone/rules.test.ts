@@ -23,13 +23,19 @@ test.each([
   ['a short flick counts', {}, { x: -10, vx: -301 }, 'Всі ФОПи rozetka'],
   ['a short slow move does not', {}, { x: -40 }, 'Всі ФОПи prom'],
   ['the marketplace goes along', { mp: 'rozetka' }, { y: -41 }, 'Перший rozetka'],
-  ['unless the next ФОП lacks it', { shopIdx: 1, mp: 'rozetka' }, { y: -41 }, 'Другий kasta'],
-  ['the last ФОП is the end', { shopIdx: 2, isAll: true }, { y: -90 }, 'Другий kasta'],
+  ['unless the next ФОП lacks it', { shopId: 1, mp: 'rozetka' }, { y: -41 }, 'Другий kasta'],
+  ['the last ФОП is the end', { shopId: 2, isAll: true }, { y: -90 }, 'Другий kasta'],
 ] as const)('swipe: %s', (_, from, swipe, shown) => {
   const entries = shopEntries([FIRST, SECOND]) as unknown as ShopEntries
-  const choice: ShopChoice = { shopIdx: 0, mp: undefined, isAll: false, direction: [0, 0], ...from }
+  const choice: ShopChoice = { shopId: undefined, mp: undefined, isAll: false, direction: [0, 0], ...from }
   const { entry, marketplace } = chosenOf(entries, afterSwipe(entries, choice, { x: 0, y: 0, vx: 0, vy: 0, ...swipe }))
   expect(`${entry.name} ${marketplace}`).toBe(shown)
+})
+
+test('the chosen ФОП stays when others come and go', () => {
+  const choice: ShopChoice = { shopId: 2, mp: undefined, isAll: true, direction: [0, 0] }
+  for (const shops of [[SECOND], [FIRST, SECOND], [{ ...FIRST, id: 3 }, FIRST, SECOND]])
+    expect(chosenOf(shopEntries(shops) as unknown as ShopEntries, choice).entry.name).toBe('Другий')
 })
 
 test('the query of the orders', () => {

@@ -3,6 +3,7 @@ import { type ComponentType, useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { GlassSeg, type SegOption } from '@/ui_kit/GlassSeg'
+import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
 import { RawMaterialsTab } from './materials/RawMaterialsTab'
 import { ConveyorBoard } from './orders/ConveyorBoard'
@@ -63,8 +64,10 @@ export default function ProductionScreen() {
         }
         subtitle="Облік сировини, рецепти та виробничі замовлення. Завершили замовлення — готове саме стає на склад."
       />
-      <ProductionGuide onOpen={setView} />
-      <ExpiringAlert />
+      <ReservedPlace name="production">
+        <ProductionGuide onOpen={setView} />
+        <ExpiringAlert />
+      </ReservedPlace>
       <div className="prod-tabs">
         <GlassSeg
           ariaLabel="Розділи виробництва"

@@ -8,6 +8,7 @@ import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded } from '@/ui_kit/Loaded'
 import { holdBodyClass } from '@/ui_kit/layers'
 import { Panel } from '@/ui_kit/Panel'
+import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import { Toolbar } from '@/ui_kit/Screen'
 import { Thumb } from '@/ui_kit/Thumb'
 import { useTimeline } from './card/cardData'
@@ -43,7 +44,11 @@ function Card({ productId, onClose }: { productId: number; onClose: () => void }
             <>
               <ProductStrip {...timeline.product} />
               <ProductAiAdvice productId={productId} marketplace={timeline.product.marketplace} />
-              {timeline.product.sku && <SkuSalesByFop sku={timeline.product.sku} windowDays={days} />}
+              {timeline.product.sku && (
+                <ReservedPlace name="product" usual={266}>
+                  <SkuSalesByFop sku={timeline.product.sku} windowDays={days} />
+                </ReservedPlace>
+              )}
               <Toolbar>
                 <GlassSeg
                   size="sm"

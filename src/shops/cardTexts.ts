@@ -24,9 +24,11 @@ export function useCardTexts<Name extends string>(stored: Texts<Name>) {
   const [saved, setSaved] = useState(stored)
   const [known, setKnown] = useState(stored)
   if (!isSameValue(known, stored)) {
+    const { value, conflicts } = merged(saved, texts, stored)
     setKnown(stored)
-    setTexts(merged(saved, texts, stored).value)
-    setSaved(stored)
+    setTexts(value)
+    // What a colleague has changed too keeps its beginning: by that the save knows that it has to ask.
+    setSaved({ ...stored, ...Object.fromEntries(conflicts.map((name) => [name, saved[name]])) })
   }
   const latest = useRef(texts)
   latest.current = texts
@@ -42,14 +44,14 @@ export function useCardTexts<Name extends string>(stored: Texts<Name>) {
       value: texts[name],
       onChange: (text: string) => setTexts((known) => ({ ...known, [name]: text })),
     }),
-    /** These texts have arrived: the secrets among them leave the screen. What was typed meanwhile stays. */
-    markSaved: (...secrets: Name[]) => {
-      const left: Record<Name, string> = { ...texts }
+    /**
+     * These texts have arrived. `shown`: what takes the place of some: nothing for a secret, or a colleague's text that
+     * was chosen over one's own. What was typed meanwhile stays.
+     */
+    markSaved: (shown: Partial<Texts<Name>> = {}) => {
+      const left: Texts<Name> = { ...texts, ...shown }
       const now: Record<Name, string> = { ...latest.current }
-      for (const name of secrets) {
-        left[name] = ''
-        if (now[name] === texts[name]) now[name] = ''
-      }
+      for (const name of Object.keys(shown) as Name[]) if (now[name] === texts[name]) now[name] = left[name]
       setTexts(now)
       setSaved(left)
       // At once: the editor decides now whether it may close.

@@ -2,6 +2,7 @@ import { at } from '@/core/api/contract'
 import { ApiError } from '@/core/api/failures'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
+import type { ShopRecord } from '@/core/shop'
 import type {
   CheckAnswer,
   FeeSettings,
@@ -22,6 +23,11 @@ export const refreshShops = () => refreshKeys('/api/shops', '/api/me/setup-statu
 const writeShop = <T>(write: Promise<T>) => write.finally(() => void refreshShops())
 
 export const readShops = async () => (await readOnce('/api/shops')).shops
+/** What `of` takes from the shop as it is now; nothing, when somebody has deleted it. */
+export async function readShop<T>(id: number, of: (shop: ShopRecord) => T): Promise<T | undefined> {
+  const shop = (await readShops()).find((one) => one.id === id)
+  return shop && of(shop)
+}
 
 export const createShop = (fields: ShopFields & { same_fop_as?: number }) =>
   writeShop(sendJson('POST', '/api/shops', fields))

@@ -10,12 +10,18 @@ interface FilledForm<T> {
   read: () => Promise<T | null | undefined>
   /** Fields whose lists say nothing by their order: what others have added to them stays beside the user's own. */
   lists?: readonly (keyof T & string)[]
-  /** Those of them that mean everything when they are empty: two restrictions must not add up to none. */
+  /** Those of them that mean everything when they are empty. Such a list can't be added to or taken from, only replaced. */
   emptyIsAll?: readonly (keyof T & string)[]
   /** How the fields are called in the form. */
   names: FieldNames<T>
   /** How a value reads there, where it isn't a plain text or number. */
-  textOf?: (field: keyof T & string, value: unknown) => string | undefined
+  textOf?: (field: keyof T & string, value: unknown, other: unknown) => string | undefined
+}
+
+interface Latest<T> {
+  whole: T
+  changes: Partial<T>
+  isAsked: boolean
 }
 
 const plainText = (value: unknown): string => {
@@ -31,31 +37,34 @@ const plainText = (value: unknown): string => {
  * changes over it, for an address that takes everything; `changes` is what differs from now, for one that takes parts.
  * Where both have changed the same field, the user chooses.
  */
-export async function overLatest<T extends object>(form: FilledForm<T>): Promise<{ whole: T; changes: Partial<T> }> {
+export async function overLatest<T extends object>(form: FilledForm<T>): Promise<Latest<T>> {
   const now = await form.read()
   if (!now) throw new Error('Запис тим часом видалили. Скопіюйте введене, якщо воно ще потрібне.')
-  const typed = { ...form.typed }
-  const emptied: (keyof T & string)[] = []
+  const [opened, typed] = [{ ...form.opened }, { ...form.typed }]
   for (const name of form.lists ?? []) {
-    const [before, own, theirs] = [form.opened[name], typed[name], now[name]] as unknown[][]
-    const both = mergedList(before ?? [], own ?? [], theirs ?? [])
-    if (form.emptyIsAll?.includes(name) && both.length === 0 && own?.length && theirs?.length) emptied.push(name)
-    else typed[name] = both as T[typeof name]
+    const listOf = (one: T) => (one[name] ?? []) as unknown[]
+    const lists = [listOf(opened), listOf(typed), listOf(now)] as const
+    const both = mergedList(...lists)
+    if (form.emptyIsAll?.includes(name) && [...lists, both].some(({ length }) => length === 0)) continue
+    typed[name] = both as T[typeof name]
+    opened[name] = now[name]
   }
-  const opened = { ...form.opened, ...Object.fromEntries((form.lists ?? []).map((name) => [name, now[name]])) }
-  const { value: whole, conflicts: clashes } = merged<T>(opened, typed, now)
-  const conflicts = [...clashes, ...emptied]
-  if (conflicts.length > 0) {
-    const { askWhichStays } = await import('./ConflictDialog')
-    const shown = (field: keyof T & string, value: unknown) => form.textOf?.(field, value) ?? plainText(value)
-    const mineStay = await askWhichStays(
-      conflicts.map((field) => ({
-        label: form.names[field] ?? field,
-        mine: shown(field, whole[field]),
-        theirs: shown(field, now[field]),
-      })),
-    )
-    for (const [index, field] of conflicts.entries()) if (!mineStay[index]) whole[field] = now[field]
-  }
-  return { whole, changes: ownChanges(now, whole) }
+  const { value: whole, conflicts } = merged<T>(opened, typed, now)
+  if (conflicts.length === 0) return { whole, changes: ownChanges(now, whole), isAsked: false }
+
+  // Of a field with parts, the user's own stay where nobody else has changed them.
+  const { value: theirs } = merged<T>(opened, now, typed)
+  const { askWhichStays } = await import('./ConflictDialog')
+  const shown = (field: keyof T & string, { [field]: value }: T, { [field]: other }: T) =>
+    form.textOf?.(field, value, other) ?? plainText(value)
+  const mineStay = await askWhichStays(
+    conflicts.map((field) => ({
+      label: form.names[field] ?? field,
+      mine: shown(field, whole, theirs),
+      theirs: shown(field, theirs, whole),
+    })),
+  )
+  for (const [index, field] of conflicts.entries()) if (!mineStay[index]) whole[field] = theirs[field]
+  // While the question was open, somebody may have saved again.
+  return { ...(await overLatest({ ...form, opened: now, typed: whole })), isAsked: true }
 }

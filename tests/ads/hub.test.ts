@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { settled } from '../../scripts/settled.mjs'
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 
 test.beforeEach(({ page }) => signIn(page))
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click()
@@ -47,7 +47,7 @@ test('a campaign is assembled past a forbidden phrase and launched, and a refuse
   await expect(spend).toHaveValue('3,40')
   await spend.press('Enter')
   await expect(page.getByText('всього $3,40')).toBeVisible()
-  expect(await page.evaluate(() => localStorage.getItem('adshub_wizard'))).toBeNull()
+  expect(await page.evaluate(() => Object.keys(localStorage).filter((key) => key.includes('wizard')))).toEqual([])
 })
 
 test('a price typed for one product is not taken for another', async ({ page }) => {
@@ -85,6 +85,37 @@ test('what is changed in a draft outlasts closing, beside what a colleague saves
   await press(page, 'Закрити')
   await press(page, 'Продовжити')
   await expect(wizard.getByText(/utm_content=01$/)).toBeVisible()
+})
+
+test('with another product a draft becomes a new campaign: closing keeps it, and a lost answer makes it once', async ({
+  page,
+}) => {
+  const { headers } = await signIn(page)
+  const texts = { primary: ['Заряд на три дні'], headlines: ['Павербанк'], descriptions: [] }
+  const data = { project_id: 1, creative_ids: [1], texts, currency: 'USD', per_creative_daily: 5, name: 'Чернетка' }
+  await page.request.post('/api/adshub/campaigns', { headers, data })
+  await page.goto('/#adshub/campaigns')
+  const wizard = page.getByRole('dialog')
+  await press(page, 'Продовжити')
+  await press(page, /^Товар/)
+  await wizard.getByRole('combobox').selectOption('3')
+  await press(page, 'Далі')
+  await press(page, /Гаряче до вечора/)
+  await press(page, 'Далі')
+  const headline = wizard.getByLabel('Заголовок 1')
+  await expect(headline).not.toHaveValue('')
+  await headline.fill('Тепло з собою ')
+  await press(page, 'Закрити')
+  await press(page, 'Нова кампанія')
+  await expect(headline).toHaveValue('Тепло з собою ')
+  await press(page, 'Далі')
+  await loseAnswer(page, '**/api/adshub/campaigns', { times: 1 })
+  await press(page, 'Готово')
+  await expect(page.getByText('Сервер не відповідає')).toBeVisible()
+  await press(page, 'Готово')
+  await expect(wizard.getByText(/utm_content=07$/)).toBeVisible()
+  const { items } = await (await page.request.get('/api/adshub/campaigns', { headers })).json()
+  expect(items.filter((one: { texts: typeof texts }) => one.texts.headlines[0] === 'Тепло з собою')).toHaveLength(1)
 })
 
 test('a scaled group takes its guide away, and Back saves the spend that stands in its field', async ({ page }) => {
@@ -135,14 +166,18 @@ test('the address keeps the tab and its filters, and Back returns to them', asyn
   await expect(page.getByRole('row', { name: /ніж складаний/ }).getByRole('button')).toBeDisabled()
 })
 
-test('a brief leads to a voiced video in the queue, and a wrong file fails alone', async ({ page }) => {
+test('a brief leads to a voiced video in the queue, also where its answer is lost, and a wrong file fails alone', async ({
+  page,
+}) => {
   await page.goto('/#adshub/creatives')
   await page.getByRole('combobox', { name: 'Товар' }).last().selectOption('1')
   await press(page, 'Історії з брифом')
   await press(page, 'Показати 3 підходи')
   await page.getByRole('radio').first().check()
   await press(page, 'Далі: голос')
+  await loseAnswer(page, '**/creatives/motion', { times: 1 })
   await press(page, 'Згенерувати відео')
+  await expect(page.getByText('перевірте їх, перш ніж повторювати')).toBeVisible()
   await expect(page.getByText('Історія · голос Андрій')).toBeVisible()
 
   const png = await page.screenshot({ clip: { x: 0, y: 0, width: 8, height: 8 } })
@@ -150,7 +185,7 @@ test('a brief leads to a voiced video in the queue, and a wrong file fails alone
     { name: 'notes.txt', mimeType: 'text/plain', buffer: png },
     { name: 'photo.png', mimeType: 'image/png', buffer: png },
   ])
-  await expect(page.getByRole('alert')).toHaveText('Лише відео MP4/MOV/WEBM або фото JPEG/PNG/WEBP')
+  await expect(page.getByRole('alert').last()).toHaveText('Лише відео MP4/MOV/WEBM або фото JPEG/PNG/WEBP')
   await expect(page.getByRole('article').filter({ hasText: 'photo.png' })).toBeVisible()
 })
 

@@ -59,8 +59,13 @@ test('an editor that was opened before a sale does not write the old quantity ba
   await expect(button(page, /Чайник керамічний/)).toContainText('900 ₴7 шт')
 })
 
-test('a kit is sold with a prepayment, once, and gets its waybill in one step', async ({ page }) => {
+test('a kit is sold with a prepayment, once also after a lost answer, and gets its waybill in one step', async ({
+  page,
+}) => {
   const me = await signIn(page)
+  const ownOrders = async (): Promise<{ id: number }[]> =>
+    (await read(page, me, '/api/orders/list?marketplace=manual&days=1&page_size=200')).items
+  const before = (await ownOrders()).map(({ id }) => id)
   await page.goto('/#catalog')
   await button(page, 'Додати замовлення').click()
   await goodsField(page).fill('nabir-vechir')
@@ -70,6 +75,8 @@ test('a kit is sold with a prepayment, once, and gets its waybill in one step', 
   await page.getByLabel('Прізвище').fill('Гончар')
   await page.getByLabel('Телефон').fill('+380501234987')
   await page.getByPlaceholder('Почніть вводити місто').fill('Львів')
+  await button(page, 'Створити').click()
+  await expect(page.getByRole('alert')).toContainText('Адреса неповна')
   await page
     .getByRole('button', { name: /^Львів/ })
     .first()
@@ -80,14 +87,22 @@ test('a kit is sold with a prepayment, once, and gets its waybill in one step', 
   await button(page, 'Створити').click()
   await expect(page.getByRole('alert')).toContainText('Вкажіть суму передоплати')
   await page.getByLabel('Передоплата, ₴').fill('890')
-  const answer = page.waitForResponse('**/api/manual/orders')
+  await goodsField(page).fill('Плед')
+  await page.getByRole('option').first().click()
+  await button(page, 'Створити').click()
+  await expect(page.getByRole('alert')).toContainText('ще не в замовленні')
+  await goodsField(page).fill('')
+  await loseAnswer(page, '**/api/manual/orders')
   await button(page, 'Створити').dblclick()
-  const { id } = await (await answer).json()
   await expect(button(page, /Свічка з бджолиного/)).toContainText('22 шт')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  const made = (await ownOrders()).filter((order) => !before.includes(order.id))
+  expect(made).toHaveLength(1)
 
-  const made = await page.request.post(`/api/orders/${id}/np-auto`, { ...me, data: {} })
-  expect(made.ok(), await made.text()).toBe(true)
-  expect(await read(page, me, `/api/orders/${id}`)).toMatchObject({
+  const address = `/api/orders/${made[0]?.id}`
+  const waybill = await page.request.post(`${address}/np-auto`, { ...me, data: {} })
+  expect(waybill.ok(), await waybill.text()).toBe(true)
+  expect(await read(page, me, address)).toMatchObject({
     prepaid: 890,
     ttn: expect.stringMatching(/^\d{14}$/),
   })
@@ -139,7 +154,9 @@ test('a line that somebody else has bought leaves the cart, and the rest can be 
   await expect(page).toHaveURL(/\/api\/acquiring\//)
 })
 
-test('after a lost answer the buyer keeps the cart and hears that the order may exist', async ({ page }) => {
+test('a buyer orders at no price that he has not seen, and after a lost answer hears that the order may exist', async ({
+  page,
+}) => {
   await loseAnswer(page, '**/api/storefront/*/order')
   await page.goto('/s/dim-kovalchuk')
   await page
@@ -147,9 +164,15 @@ test('after a lost answer the buyer keeps the cart and hears that the order may 
     .getByText('Додати в кошик')
     .click()
   await page.getByLabel('Телефон').fill('0671112233')
+  await page.route('**/api/storefront/*', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll('"price":320', '"price":420') })
+  })
   await button(page, 'Замовити · 320 ₴').click()
+  await expect(page.getByRole('alert')).toContainText('Ціна щойно змінилася')
+  await button(page, 'Замовити · 420 ₴').click()
   await expect(page.getByRole('alert')).toContainText('замовлення могло дійти')
-  await expect(button(page, 'Замовити · 320 ₴')).toBeEnabled()
+  await expect(button(page, 'Замовити · 420 ₴')).toBeEnabled()
 })
 
 test('a storefront that could not be read is not called missing, and its form is one press from the goods', async ({

@@ -56,7 +56,16 @@ test('a new buyer writes: alert, thread, AI draft, photo, payment link, new orde
   await page.locator('input[type=file]').setInputFiles('public/favicon-32x32.png')
   await expect(messages(page).getByRole('img', { name: 'favicon-32x32.png' })).toHaveJSProperty('naturalWidth', 32)
   await page.getByRole('button', { name: /^Створити замовлення з цим клієнтом/ }).click()
-  await expect(page.getByRole('dialog').locator('input[value*="671112233"]')).toBeVisible()
+  const phone = page.getByRole('dialog').locator('input[value*="671112233"]')
+  await expect(phone).toBeVisible()
+  // The buyer orders by himself meanwhile.
+  await page.route('**/api/chats?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { items: answer.items.map((item: object) => ({ ...item, order_id: '4815' })) } })
+  })
+  await clock.pass(page, 31_000)
+  await expect(page.getByRole('button', { name: 'Замовлення #4815', includeHidden: true }).first()).toBeAttached()
+  await expect(phone).toBeVisible()
 })
 
 test('a refused reply keeps its text, also over a reload; after a partial one only the rest stays', async ({

@@ -125,13 +125,17 @@ test('where the outcome of a sale is unknown, a second one is asked about', asyn
   const asked = page.waitForEvent('dialog').then((question) => question.dismiss())
   await Promise.all([sell(page), asked])
   await page.unroute('**/api/orders/list?*')
-  await lookElsewhere(page)
+  await page.reload()
+  await expect(page.getByLabel('Штрих-код')).toBeFocused()
+  await scan(page, goods[0])
   await sell(page)
   await expect(receipt(page)).toContainText('Продано · #')
   expect(await newSales()).toHaveLength(1)
 })
 
-test('the QR and the link are those of the total on the screen', async ({ page }) => {
+test('the QR and the link are those of the total on the screen, and of the shop also after a look elsewhere', async ({
+  page,
+}) => {
   const { goods } = await openCounter(page)
   await scan(page, goods[0], '250')
   await receipt(page).getByText('Переказ / QR').first().click()
@@ -140,4 +144,7 @@ test('the QR and the link are those of the total on the screen', async ({ page }
   await page.getByLabel('Знижка').fill('12,5%')
   await expect(receipt(page)).not.toContainText('/pay/')
   expect(await shownTransfer(page)).toEqual(transferLines('218.75', 'Оплата за товар'))
+  await page.getByLabel('ФОП продажу').selectOption({ index: 1 })
+  await lookElsewhere(page)
+  expect(await shownTransfer(page)).toContain('ФОП Гнатюк Андрій Миколайович')
 })

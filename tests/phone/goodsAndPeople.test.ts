@@ -23,7 +23,7 @@ test('a batch whose answer was lost may have counted, and the list shows that it
 })
 
 test("a price that the marketplace refuses doesn't look saved", async ({ page }) => {
-  await startPhone(page)
+  const me = await startPhone(page)
   await goTo(page, 'Склад')
   await page.locator('.pw-goods > button').first().click()
   const editor = page.getByRole('region', { name: /^Prom/ }).first()
@@ -39,8 +39,16 @@ test("a price that the marketplace refuses doesn't look saved", async ({ page })
 
   // The own price of a moment ago is no colleague's.
   await editor.getByLabel('Базова ціна').fill('1350')
-  await button(editor, 'Зберегти').click()
+  const [request] = await Promise.all([page.waitForRequest('**/price'), button(editor, 'Зберегти').click()])
   await expect.poll(() => sent.at(-1)).toEqual({ base_price: 1350 })
+  await expect(page.getByText('Збережено ✓')).toBeVisible()
+
+  // A colleague's, which a discount has left as it is, stands in the field: else the old one would go next.
+  await page.request.post(request.url(), { ...me, data: { base_price: 1500 } })
+  await editor.getByLabel('Знижка (опц.)').fill('100')
+  await button(editor, 'Зберегти').click()
+  await expect(editor.getByLabel('Базова ціна')).toHaveValue('1500')
+  expect(sent.at(-1)).toMatchObject({ base_price: 1500, discount_value: 100 })
 })
 
 test('a chat is answered, and an order is made from it', async ({ page }) => {

@@ -72,6 +72,8 @@ test('without the server the lists and the menu stay, under the banner', async (
   await openPhone(page)
   await expect(listHead(page)).toBeVisible()
   await page.route('/api/**', (route) => route.abort())
+  // What only one tab needs keeps no sheet shut.
+  await page.route('**/assets/InstagramCommentsPanel-*.js', (route) => route.abort())
   await page.reload()
   await expect(listHead(page)).toBeVisible()
   await expect(page.getByText(/Немає звʼязку · дані на \d\d:\d\d/)).toBeVisible()

@@ -260,6 +260,27 @@ test('where both have changed the same field, the user sees both values and choo
   expect((await material(ask)).note).toBe('Вже привезли')
 })
 
+test('a greeting that a colleague has changed too is asked about, even where the card has heard of it', async ({
+  page,
+}) => {
+  const ask = asking(page, await signIn(page))
+  await openShops(page, { shopId: 1 })
+  const card = await openShopCard(page, 'Telegram')
+  await button(card, /Свій бот магазину/).click()
+  const greeting = card.getByLabel('Привітання клієнту (на /start)')
+  await greeting.fill('Вітаємо у нас!')
+  await ask('PATCH /api/shops/1/telegram-bot/greeting', { greeting: 'Склад переїхав' })
+  const reread = page.waitForResponse((answer) => answer.url().endsWith('/api/shops'))
+  await (await openShopCard(page, 'Реквізити для оплати')).getByRole('switch').click()
+  await reread
+  await button(card, 'Зберегти привітання').click()
+  const question = page.getByRole('dialog', { name: 'Хтось щойно змінив те саме' })
+  await expect(question).toContainText('Вітаємо у нас!')
+  await question.getByRole('radio', { name: /Склад переїхав/ }).check()
+  await button(question, 'Зберегти вибране').click()
+  await expect(greeting).toHaveValue('Склад переїхав')
+})
+
 // Late answers, and quick choices ---------------------------------------------------------------------------------------
 
 /** Holds the answers to these writes back until it is called. */

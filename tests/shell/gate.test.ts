@@ -100,9 +100,12 @@ test('signing out in one tab closes the workspace in the others', async ({ page,
 
 test('a token in the address signs in and leaves the address', async ({ page }) => {
   const token = await newToken(page)
+  await store(page, { kordyx_token: 'sellers', kordyx_token_admin_backup: 'operators' })
   await page.goto(`/?auth_token=${token}&signup=1&lang=uk#orders`)
   await expect(workspace(page)).toBeVisible()
   expect(await stored(page, 'kordyx_token')).toBe(token)
+  // By it whoever signs out would become the operator.
+  expect(await stored(page, 'kordyx_token_admin_backup')).toBeNull()
   expect(page.url()).toContain('/?lang=uk#orders')
 })
 

@@ -68,6 +68,23 @@ test('refused site keys keep the wizard, all that was typed, and the one shop', 
   expect(await shopsOf(page, headers)).toMatchObject([{ name: 'kvity.com.ua', has_woocommerce: true }])
 })
 
+test('who gives a shop its keys in the settings comes back to work, not to the wizard', async ({ page }) => {
+  const { headers } = await openWizard(page)
+  await choose(page, 'Свій сайт')
+  await page.getByLabel('https://myshop.com.ua').fill('https://kvity.com.ua')
+  await page.getByLabel('ck_… (перший ключ)').fill('ck_refused1')
+  await page.getByLabel('cs_… (другий ключ)').fill('cs_0123456789')
+  await page.getByRole('button', { name: 'Підключити WooCommerce' }).click()
+  await expect(page.getByText('Сайт не прийняв Consumer Key.')).toBeVisible()
+  const menu = page.getByRole('navigation').first()
+  await menu.getByRole('button', { name: 'Налаштування', exact: true }).click()
+  const [{ id }] = await shopsOf(page, headers)
+  await page.request.patch(`/api/shops/${id}`, { headers, data: { prom_api_token: TOKEN } })
+  await menu.getByRole('button', { name: 'Замовлення', exact: true }).click()
+  await expect(page.getByRole('heading', { name: 'Замовлення', exact: true })).toBeVisible()
+  await expect(page.getByRole('heading', { name: /^Підключіть магазин/ })).toHaveCount(0)
+})
+
 test('on a phone a refusal is brought into view', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 700 })
   await openWizard(page)

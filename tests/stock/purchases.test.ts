@@ -25,6 +25,11 @@ test('a receipt outlasts a look at another tab, and becomes goods and a debt tha
   await button(book, 'Постачальники й борги').click()
   await button(book, /Іграшки-опт/).click()
   await book.getByLabel('Сума, грн').fill('500')
+  // Whoever could change it meanwhile, or leave it and come back, would pay it twice.
+  await page.route('**/suppliers/*/payments', async (route) => {
+    await expect(book.locator('.lg-body')).toHaveAttribute('inert')
+    await route.continue()
+  })
   await button(book, 'Записати оплату').click()
   await expect(book).toContainText('Переплата98 грн')
 })

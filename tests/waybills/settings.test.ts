@@ -20,7 +20,7 @@ async function openSettings(page: Page, shopId: number) {
 test('a sender is set up in four steps; a lone contact is chosen by itself', async ({ page }) => {
   const me = await signIn(page)
   const headers = { ...me.headers, 'x-active-shop-id': '2' }
-  await page.request.post('/api/np/settings', { headers, data: {} })
+  await page.request.post('/api/np/settings', { headers, data: { sender_address_ref: 'an old address' } })
   await openSettings(page, 2)
   await expect(dialog(page).getByRole('alert')).toHaveText('Оберіть відправника (Крок 1) — без цього ТТН не випишеться')
   await expect(step(page, 2).getByRole('textbox')).toBeHidden()
@@ -35,7 +35,8 @@ test('a sender is set up in four steps; a lone contact is chosen by itself', asy
   await dialog(page).getByRole('button', { name: '14:00' }).click()
   await dialog(page).getByRole('button', { name: '0,3' }).click()
   const saved = () => page.request.get('/api/np/settings', { headers }).then((answer) => answer.json())
-  await expect.poll(saved).toMatchObject({ sender_city_name: 'Львів', send_cutoff: '14:00', default_weight: '0.3' })
+  const chosen = { sender_city_name: 'Львів', sender_address_ref: null, send_cutoff: '14:00', default_weight: '0.3' }
+  await expect.poll(saved).toMatchObject(chosen)
   await dialog(page).getByRole('button', { name: 'Готово' }).click()
   await expect(page.getByText('Налаштовано — можна виписувати ТТН')).toBeVisible()
 })

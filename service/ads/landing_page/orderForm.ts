@@ -14,7 +14,7 @@ export function orderForm(page: PageFacts, heading: Markup, buttonText: string) 
   const isThere = isInStock(product)
   return html`<div class="pair">
     <div>${heading}<div class="summary card">${photoAt(page, 0)}<div><p>${product.name}</p>${priceTag(page)}</div></div></div>
-    <form class="card" method="post" data-address="${orderAddress}">
+    <form class="card" method="post" data-address="${orderAddress}" data-price="${product.price}">
       <fieldset>
         <label>Імʼя та прізвище<input name="buyer" autocomplete="name" maxlength="120" required></label>
         <label>Телефон<input name="phone" type="tel" autocomplete="tel" placeholder="+380" maxlength="30" required></label>

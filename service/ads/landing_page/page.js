@@ -64,10 +64,15 @@ async function sendOrder(address, order) {
   const request = { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(order) }
   try {
     const { number, detail } = await (await fetch(address, request)).json()
-    return { number, problem: detail?.[0]?.msg ?? detail ?? NO_ANSWER }
+    return { number, price: detail?.price, problem: detail?.[0]?.msg ?? detail?.message ?? detail ?? NO_ANSWER }
   } catch {
     return { problem: NO_ANSWER }
   }
+}
+
+function showPrice(price) {
+  for (const form of forms) form.dataset.price = price
+  for (const tag of all('.price')) tag.replaceChildren(element('b', `${price.toLocaleString('uk')} грн`))
 }
 
 function takeOrders(form) {
@@ -92,16 +97,18 @@ function takeOrders(form) {
     problemLine.textContent = address ? '' : 'Це чернетка: замовлення приймає лише опублікована сторінка.'
     if (!address) return
     button.disabled = true
-    const { number, problem } = await sendOrder(address, {
+    const { number, price, problem } = await sendOrder(address, {
       form_key,
       name: form.elements.buyer.value,
       phone: form.elements.phone.value,
       city_ref: city.ref,
       branch_ref: branch.ref,
       utm_content: new URLSearchParams(location.search).get('utm_content') ?? '',
+      shown_price: form.dataset.price,
     })
     button.disabled = false
     problemLine.textContent = number ? '' : problem
+    if (price) showPrice(price)
     if (!number) return
     thanks.querySelector('b').textContent = number
     fields.hidden = true

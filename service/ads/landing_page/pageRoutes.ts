@@ -1,4 +1,4 @@
-import { normalizePhoneUa, orderNoLabel } from '@/core/format'
+import { formatUah, normalizePhoneUa, orderNoLabel } from '@/core/format'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { lineOfCard } from '../../catalogue/ownProducts'
 import { openOwnChannel } from '../../catalogue/saveProduct'
@@ -6,7 +6,8 @@ import { SpecialAnswer } from '../../core/answers'
 import { field } from '../../core/fields'
 import { playedAnswer } from '../../core/played'
 import { type PublicCall, refuse, route } from '../../core/route'
-import { arriveOrder } from '../../orders/orderFacts'
+import { customerOf } from '../../crm/customerFacts'
+import { arriveOrder, BY_NOVA_POSHTA, editOrder } from '../../orders/orderFacts'
 import { inForce } from '../../shops/shopFacts'
 import { findBranches, findCities, fullCityName, npCity } from '../../waybills/npDirectory'
 import { AD_ORDER_TAG, adSettingsOf, isLandingOpen, noteAdOrder, productOfProject, verdictOf } from '../adFacts'
@@ -30,6 +31,7 @@ const ORDER = {
   city_ref: field.text(64),
   branch_ref: field.text(64),
   utm_content: field.cut(40),
+  shown_price: field.amount().optional(),
 }
 
 function landingBy({ openCode, now }: PublicCall, kind: 'landing' | 'landingDraft', code: string | undefined) {
@@ -101,17 +103,28 @@ export default [
     const earlier = store.order.get(store.landingForm.get(formId)?.order_id ?? -1)
     if (earlier) {
       // Its answer got lost, and the buyer may have corrected something before sending it again.
-      if (!earlier.ttn)
-        store.order.put({
-          ...earlier,
+      if (!earlier.ttn) {
+        const person = { first_name: client_first_name, last_name: client_last_name, phone, email: earlier.email }
+        const change = {
           delivery_address,
+          client_first_name,
+          client_last_name,
+          phone,
+          customer_id: customerOf(store, person, at)?.id ?? null,
           recipient_first_name: client_first_name,
           recipient_last_name: client_last_name,
           recipient_phone: phone,
-        })
+        }
+        editOrder(store, earlier, change, at)
+      }
       return { number: orderNoLabel(earlier) }
     }
     if (!isInStock(product) || !(product.price > 0)) refuse(409, 'На жаль, товар уже закінчився')
+    const { price } = product
+    if (body.shown_price !== undefined && body.shown_price !== price) {
+      const message = `Ціна щойно змінилася: тепер ${formatUah(price)}. Якщо вона вам підходить, замовте ще раз.`
+      refuse(409, { message, price })
+    }
 
     const order = arriveOrder(
       store,
@@ -122,12 +135,11 @@ export default [
         client_first_name,
         client_last_name,
         phone,
-        delivery_provider: 'Нова Пошта',
-        delivery_option_name: 'Доставка «Нова Пошта»',
+        ...BY_NOVA_POSHTA,
         delivery_address,
         payment_option_name: PAYMENT_OPTIONS.cod,
         tags: [AD_ORDER_TAG],
-        lines: [{ ...lineOfCard(product.card, 1), price: product.price }],
+        lines: [{ ...lineOfCard(product.card, 1), price }],
       },
       at,
     )

@@ -107,7 +107,10 @@ test('a form makes one order, at the product’s price, counted for its project'
   const form = { ...(await filledForm('one')), price: 1 }
   for (const wrong of [{ phone: '067' }, { city_ref: 'x' }, { branch_ref: '' }])
     expect((await askAsStranger(`POST ${page}/order`, { ...form, ...wrong })).status).toBe(400)
-  const first = await askAsStranger(`POST ${page}/order`, { ...form, name: 'Ірна Лендингова' })
+  const dearer = await askAsStranger(`POST ${page}/order`, { ...form, shown_price: product.price - 100 })
+  expect(dearer).toMatchObject({ status: 409, body: { detail: { price: product.price } } })
+  const mistyped = { name: 'Ірна Лендингова', phone: '067 555 44 34', shown_price: product.price }
+  const first = await askAsStranger(`POST ${page}/order`, { ...form, ...mistyped })
   expect((await askAsStranger(`POST ${page}/order`, form)).body).toEqual(first.body)
 
   expect(inStore(({ order }) => order.all().filter((one) => one.client_last_name === 'Лендингова'))).toMatchObject([
@@ -115,7 +118,8 @@ test('a form makes one order, at the product’s price, counted for its project'
       amount_total: product.price,
       tags: ['реклама'],
       delivery_address: expect.stringMatching(/Львів.*№5/),
-      recipient_first_name: 'Ірина',
+      client_first_name: 'Ірина',
+      phone: '+380675554433',
     },
   ])
   expect((await ask(`GET /api/ads/projects/${id}`)).body.orders).toBe(1)

@@ -5,7 +5,7 @@ import { safeHref } from '@/core/safeLink'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '../AdsControls'
 import { adsCount } from '../adsFormat'
-import { startJob, usePosterStyles } from '../creativeData'
+import { rereadJobs, startJob, usePosterStyles } from '../creativeData'
 import type { Choice } from '../generation'
 import { Group, Panel, ReadState, Tick, Tile } from '../hub/parts'
 import { type GeneratorProps, useChosenProject, useStoredChoices } from './generatorParts'
@@ -26,7 +26,7 @@ export function PosterGenerator(props: GeneratorProps) {
   // What is no longer offered could not be taken back.
   const styles = offeredOf(chosen.styles, offered.data?.styles)
   const sizes = offeredOf(chosen.sizes, offered.data?.sizes)
-  const { write, isBusy, error } = useWrite()
+  const { write, isBusy, error } = useWrite({ reread: rereadJobs })
   const count = styles.length * sizes.length
   const orderLine = count > 0 ? adsCount(count, 'постер', 'постери', 'постерів') : 'Оберіть стиль і формат'
 

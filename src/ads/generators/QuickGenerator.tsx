@@ -4,7 +4,7 @@ import { toggled } from '@/core/collections'
 import { dotted } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '../AdsControls'
-import { startJob, useCreativeJobs } from '../creativeData'
+import { rereadJobs, startJob, useCreativeJobs } from '../creativeData'
 import { QUICK_SIZES, QUICK_STYLES } from '../generation'
 import { Group, Panel, Tick, Tile } from '../hub/parts'
 import { type GeneratorProps, useChosenProject, useStoredChoices } from './generatorParts'
@@ -39,7 +39,7 @@ export function QuickGenerator(props: GeneratorProps) {
     }),
   )
   const { data: jobs, error: jobsError, mutate } = useCreativeJobs()
-  const { write, isBusy, error } = useWrite()
+  const { write, isBusy, error } = useWrite({ reread: rereadJobs })
   const { styles, sizes, video } = choices
   const missing = missingChoice(project, choices)
 

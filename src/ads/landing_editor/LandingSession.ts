@@ -1,10 +1,17 @@
-import { isSameValue } from '@/core/merged'
 import type { AdModerationRecord, ModerationIssue } from '../adProject'
+import { haveSameTexts } from '../adsFormat'
 import { adsErrorText, refusalOf } from '../adsRequests'
-import { DEFAULT_TEMPLATE, type LandingCheck, type LandingConfig, type LandingState } from '../landingConfig'
-import { generateDraft, publishDraft, putDraft, readLanding } from './landingData'
-import { overLatestLanding } from './landingMerge'
+import {
+  DEFAULT_TEMPLATE,
+  type LandingCheck,
+  type LandingConfig,
+  type LandingState,
+  type SavedDraft,
+} from '../landingConfig'
+import { generateDraft, publishDraft, putDraft, readDraft, readLanding } from './landingData'
+import { fieldsOf, overLatestLanding } from './landingMerge'
 import { reorderLandingPhotos } from './landingPhotos'
+import { noteWritten, type Written } from './writtenValues'
 
 export type UpdateConfig = (change: (config: LandingConfig) => LandingConfig) => void
 
@@ -36,10 +43,9 @@ export class LandingSession {
   #saving: Promise<boolean> | undefined
   #opening: Promise<void> | undefined
   #previewUrl: string | undefined
-  /** The draft as the server had it after the last read or save. */
-  #known: Promise<LandingConfig | null> = Promise.resolve(null)
-  /** It may have arrived although the answer got lost: then it is no colleague's. */
-  #sent: LandingConfig | undefined
+  /** The draft as it was last read: what differs in the editor is the user's own work. */
+  #known: LandingConfig | null = null
+  readonly #written: Written = new Map()
   readonly #watchers = new Set<() => void>()
   readonly #project: number
 
@@ -75,7 +81,7 @@ export class LandingSession {
       const landing = await readLanding(this.#project)
       const { draft_config: draft, config: published, draft_saved } = landing
       this.#takeCheck(landing)
-      this.#known = Promise.resolve(draft)
+      this.#known = draft
       this.set({ meta: landing, config: draft ?? undefined, isUnpublished: !published || !isSame(published, draft) })
       if (draft?.sections?.length && (draft_saved || published)) return this.showPreview(landing.preview_url)
       await this.#generate('init', draft?.template || DEFAULT_TEMPLATE)
@@ -113,39 +119,48 @@ export class LandingSession {
   async #saveOnce(): Promise<boolean> {
     clearTimeout(this.#timer)
     while (this.#saving) await this.#saving
-    const { config } = this.#state
-    if (this.isSaved || !config) return true
-    this.#saving = this.#send(config).finally(() => {
+    if (this.isSaved) return true
+    this.#saving = this.#send().finally(() => {
       this.#saving = undefined
     })
     return this.#saving
   }
 
-  #readKnown() {
-    this.#known = readLanding(this.#project).then(
-      ({ draft_config }) => draft_config,
-      () => null,
-    )
+  /** Takes what others have saved into the editor, around the user's own work. */
+  async #takeIn(now: LandingConfig | null): Promise<void> {
+    const isAsked = this.#known && now && (await this.#layOver(this.#known, now))
+    this.#known = now
+    // While the question was open, somebody may have saved again.
+    if (isAsked) await this.#takeIn(await readDraft(this.#project))
   }
-  async #overColleagues(config: LandingConfig) {
-    const known = await this.#known
-    const { draft_config: now } = await readLanding(this.#project)
-    if (!known || !now || isSameValue(now, this.#sent)) return config
-    return overLatestLanding(known, config, now)
+  async #layOver(known: LandingConfig, now: LandingConfig, written = this.#written): Promise<boolean> {
+    const { config: typed } = this.#state
+    if (!typed) return false
+    const { config, isAsked } = await overLatestLanding({ known, typed, now }, written)
+    // An upload may have ended meanwhile.
+    if (this.#state.config !== typed) await this.#layOver(typed, config, new Map())
+    else this.set({ config })
+    return isAsked
   }
 
-  async #send(config: LandingConfig) {
-    const version = this.#version
+  async #put(): Promise<SavedDraft> {
+    const { config } = this.#state
+    if (!config) return {}
+    noteWritten(this.#written, fieldsOf(config), this.#known ? fieldsOf(this.#known) : {})
+    const saved = await putDraft(this.#project, config)
+    await this.#takeIn(await readDraft(this.#project).catch(() => config))
+    return saved
+  }
+
+  async #send(): Promise<boolean> {
     this.set({ saveState: 'saving' })
     try {
-      const merged = await this.#overColleagues(config)
-      this.#sent = merged
-      const saved = await putDraft(this.#project, merged)
+      await this.#takeIn(await readDraft(this.#project))
+      const version = this.#version
+      let saved = await this.#put()
+      // A colleague's save that had begun before this one has replaced it.
+      if (version === this.#version && !haveSameTexts(this.#state.config, this.#known)) saved = await this.#put()
       this.#savedVersion = version
-      this.#readKnown()
-      const latest = this.#state.config
-      if (merged !== config && latest)
-        this.set({ config: latest === config ? merged : await overLatestLanding(config, latest, merged) })
       this.#takeCheck(saved)
       this.set({ error: undefined, saveState: this.isSaved ? 'saved' : 'dirty' })
       this.showPreview(saved.preview_url)
@@ -175,7 +190,7 @@ export class LandingSession {
       const photos = this.#state.config?.photos ?? []
       this.#savedVersion = ++this.#version
       this.#takeCheck(made)
-      this.#known = Promise.resolve(made.draft_config)
+      this.#known = made.draft_config
       const warning = made.ai?.used_ai ? undefined : NO_AI
       this.set({ config: made.draft_config, saveState: 'saved', isUnpublished: true, warning })
       if (photos.length && !isSame(photos, made.draft_config.photos))

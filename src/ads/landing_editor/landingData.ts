@@ -4,6 +4,7 @@ import type { LandingConfig } from '../landingConfig'
 
 /** Not through the cache: an editor that began with an older draft would save it over the newer one. */
 export const readLanding = (project: number) => landingFetchJson(at('/api/ads/projects/:id/landing', { id: project }))
+export const readDraft = async (project: number) => (await readLanding(project)).draft_config
 
 export const putDraft = (project: number, config: LandingConfig) =>
   landingFetchJson(at('/api/ads/projects/:id/landing/draft', { id: project }), adsJsonBody('PUT', { config }))

@@ -1,50 +1,73 @@
 import { isSameValue, mergedList } from '@/core/merged'
 import { overLatest } from '@/ui_kit/ownChanges'
-import { asList, isContent, type LandingConfig, type LandingSection } from '../landingConfig'
+import { textsOf } from '../adsFormat'
+import { asContent, type LandingConfig, type LandingSection } from '../landingConfig'
+import { reorderLandingPhotos } from './landingPhotos'
+import { baseOf, type Written } from './writtenValues'
 
-/** Each block is a field of its own, so that two people may write in two of them. */
-function fieldsOf({ sections = [], ...config }: LandingConfig) {
-  const blocks = Object.fromEntries(sections.map((section) => [`block:${section.id}`, section]))
-  return { ...config, order: sections.map(({ id }) => id), ...blocks } as Record<string, unknown> & { order: string[] }
+interface Drafts {
+  /** The draft as it was last read. */
+  known: LandingConfig
+  typed: LandingConfig
+  now: LandingConfig
 }
-const NAMES = { template: 'Шаблон', theme: 'Стиль', brand: 'Назва бренду', photos: 'Фото', order: 'Порядок блоків' }
 
-const textsIn = (value: unknown): string[] =>
-  typeof value === 'string'
-    ? [value]
-    : isContent(value) || Array.isArray(value)
-      ? Object.values(value).flatMap(textsIn)
-      : []
-const textsOf = (section: unknown) => textsIn((section as LandingSection | undefined)?.content)
+/** Each block is a field, so that two people may write in two of them. */
+export const fieldsOf = ({ sections = [], photos: _, ...rest }: LandingConfig): Record<string, unknown> => ({
+  ...rest,
+  ...Object.fromEntries(sections.map((section) => [`block:${section.id}`, section])),
+})
 
-/** The landing that may be saved: `opened` as it was last read here, `typed` as it stands in the editor. */
-export async function overLatestLanding(opened: LandingConfig, typed: LandingConfig, now: LandingConfig) {
-  if (isSameValue(opened, now)) return typed
-  const [before, own, theirs] = [fieldsOf(opened), fieldsOf(typed), fieldsOf(now)]
-  if (!isSameValue(before.order, own.order)) {
-    // Blocks that somebody has added stay, beside the user's own order.
-    own.order = isSameValue(before.order, theirs.order) ? own.order : mergedList(before.order, theirs.order, own.order)
-    before.order = theirs.order
-  }
-  const blocks = [...(opened.sections ?? []), ...(typed.sections ?? [])].map(({ id, type, content }) => [
-    `block:${id}`,
-    `Блок «${content?.title || content?.headline || type}»`,
-  ])
-  const names = { ...Object.fromEntries(blocks), ...NAMES }
-  /** Of a block, the texts that the other side has not. */
-  function textOf(field: string, value: unknown) {
-    if (field === 'photos') return `${asList(value).length} фото`
-    if (!field.startsWith('block:') || !value) return undefined
-    const others = textsOf(value === theirs[field] ? own[field] : theirs[field])
-    return (
-      textsOf(value)
-        .filter((text) => !others.includes(text))
-        .join(' · ') || 'Ті самі тексти, інший вигляд'
-    )
-  }
-  const { whole } = await overLatest({ opened: before, typed: own, read: async () => theirs, names, textOf })
-  const { order, ...fields } = whole
-  const config = Object.fromEntries(Object.entries(fields).filter(([name]) => !name.startsWith('block:')))
-  const sections = order.flatMap((id) => (fields[`block:${id}`] as LandingSection | undefined) ?? [])
-  return { ...config, sections } as LandingConfig
+/** All that stands in either list, in the user's order if it is a new one; what only the other has keeps its neighbour. */
+function inOrder(before: string[], own: string[], theirs: string[]) {
+  const isMoved = !isSameValue(
+    own.filter((one) => before.includes(one)),
+    before.filter((one) => own.includes(one)),
+  )
+  const [first, other] = isMoved ? [own, theirs] : [theirs, own]
+  const all = [...first]
+  for (const [place, one] of other.entries())
+    if (!all.includes(one)) all.splice(all.indexOf(other[place - 1] ?? '') + 1, 0, one)
+  return all
+}
+
+const idsOf = ({ sections = [] }: LandingConfig) => sections.map(({ id }) => id)
+const NAMES = { template: 'Шаблон', theme: 'Стиль', brand: 'Назва бренду' }
+
+/** The user's own work over the draft as it is now. A block or text is lost only if he chooses so. */
+export async function overLatestLanding({ known, typed, now }: Drafts, written: Written) {
+  if (isSameValue(known, now)) return { config: typed, isAsked: false }
+
+  const drafts = [known, typed, now] as const
+  const [before = [], own = [], theirs = []] = drafts.map(({ photos }) => photos ?? [])
+  const kept = mergedList(before, own, theirs)
+  const photos = inOrder(before, own, theirs).filter((one) => kept.includes(one))
+
+  // Until they are merged, all blocks find their pictures by their places in one list.
+  const everyPhoto = [...new Set([...before, ...own, ...theirs])]
+  const inOneList = (draft: LandingConfig) => fieldsOf(reorderLandingPhotos(draft, everyPhoto))
+  const latest = inOneList(now)
+  const blocks = drafts.flatMap(({ sections = [] }) => sections)
+  const { whole, isAsked } = await overLatest({
+    opened: asContent(baseOf(inOneList(known), latest, written)),
+    typed: inOneList(typed),
+    read: async () => latest,
+    names: {
+      ...NAMES,
+      ...Object.fromEntries(
+        blocks.map(({ id, type, content }) => [`block:${id}`, `Блок «${content?.title || content?.headline || type}»`]),
+      ),
+    },
+    textOf(field, value, other) {
+      if (!field.startsWith('block:')) return undefined
+      if (!value) return 'Блок видалено'
+      const news = textsOf(asContent(value).content).filter((text) => !textsOf(other).includes(text))
+      return news.join(' · ') || 'Ті самі тексти, інший вигляд'
+    },
+  })
+  const rest = Object.entries(whole).filter(([name]) => !name.startsWith('block:'))
+  const order = inOrder(idsOf(known), idsOf(typed), idsOf(now))
+  const sections = order.flatMap((id) => (whole[`block:${id}`] as LandingSection | undefined) ?? [])
+  const config = { ...now, ...Object.fromEntries(rest), photos: everyPhoto, sections }
+  return { config: reorderLandingPhotos(config, photos), isAsked }
 }

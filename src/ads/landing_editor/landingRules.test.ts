@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import type { LandingSection, SectionContent } from '../landingConfig'
 import { issueFieldLabel } from './issueFieldLabel'
 import { withSection } from './landingBlocks'
-import { overLatestLanding } from './landingMerge'
 import { photoUsageTexts, reorderLandingPhotos } from './landingPhotos'
 
 const block = (type: string, content: SectionContent = {}, enabled = true): LandingSection => ({
@@ -56,23 +55,3 @@ test.each([
   ['0.own', 'own'],
   ['', ''],
 ])('the field "%s" is called "%s"', (path, label) => expect(issueFieldLabel(path)).toBe(label))
-
-test('two people write in two blocks of a landing; a third block stays where one of them has put it', async () => {
-  const block = (id: string, text: string) => ({
-    id,
-    type: 'text',
-    variant: 'a',
-    enabled: true,
-    tone: null,
-    content: { text },
-  })
-  const [hero, price, faq] = [block('hero', 'Чай'), block('price', '100'), block('faq', '?')]
-  const opened = { template: 'clean', sections: [hero, price] }
-  const own = { template: 'clean', sections: [price, block('hero', 'Кава')] }
-  const theirs = { template: 'clean', brand: 'Дім', sections: [hero, block('price', '90'), faq] }
-  expect(await overLatestLanding(opened, own, theirs)).toEqual({
-    template: 'clean',
-    brand: 'Дім',
-    sections: [block('price', '90'), block('hero', 'Кава'), faq],
-  })
-})

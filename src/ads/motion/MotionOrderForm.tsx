@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '../AdsControls'
-import { startJob } from '../creativeData'
+import { rereadJobs, startJob } from '../creativeData'
 import type { MotionOptions, MotionWishes } from '../generation'
 import { useStoredChoices } from '../generators/generatorParts'
 import { Switch } from '../hub/parts'
@@ -100,7 +100,7 @@ export function MotionOrderForm({ project, options, choices, onChange, dayLine, 
             icon={Clapperboard}
             isBusy={request.isBusy}
             disabled={!order}
-            onClick={() => request.write(start)}
+            onClick={() => request.write(start, { reread: rereadJobs })}
           >
             {startLabel(choices)}
           </Button>

@@ -1,4 +1,5 @@
 import { Check, X } from 'lucide-react'
+import { mayLeave, useOwnPlace } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import type { AdCampaignRecord } from '../campaign'
 import { Cover } from '../hub/Cover'
@@ -63,8 +64,10 @@ export function CampaignWizard({ draft, toast, go, onOpenProject, onClose }: Pro
   const { step } = state
   const { question, lead, hint, button } = WIZARD_STEPS[step] ?? WIZARD_STEPS[0]
   // Closed during its first save, it would forget the new campaign and make it again next time.
-  const close = () => !isBusy && onClose()
+  const place = useOwnPlace(!wizard.isKept)
+  const close = () => !isBusy && mayLeave(place) && onClose()
   const openEditor: TabProps['onOpenProject'] = (chosen) => {
+    if (!mayLeave(place)) return
     onClose()
     onOpenProject(chosen)
   }

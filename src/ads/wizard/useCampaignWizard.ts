@@ -4,7 +4,14 @@ import { overLatest } from '@/ui_kit/ownChanges'
 import { landingStatus } from '../adProject'
 import { refusalOf } from '../adsRequests'
 import { type AdCampaignRecord, type CampaignBody, EMPTY_AD_TEXTS, filledTexts } from '../campaign'
-import { calculateBudget, checkAdTexts, readCampaign, saveCampaign, setCampaignStatus } from '../campaignData'
+import {
+  calculateBudget,
+  checkAdTexts,
+  findDraft,
+  readCampaign,
+  saveCampaign,
+  setCampaignStatus,
+} from '../campaignData'
 import { useCreatives } from '../creativeData'
 import type { Toast } from '../hub/tabs'
 import { useToastedWrite } from '../hub/useHubToast'
@@ -17,6 +24,7 @@ import {
   campaignBody,
   forgetStoredWizard,
   isEligible,
+  mayStoreNew,
   newWizardState,
   restoredWizardState,
   STEP,
@@ -40,7 +48,8 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
   const [saved, setSaved] = useState(restored ? undefined : draft)
   const { run, isBusy } = useToastedWrite(toast)
   const update = (change: Partial<CampaignWizardState>) => setState((known) => ({ ...known, ...change }))
-  useEffect(() => storeWizard(state, draft), [draft, state])
+  const [mayBeNew] = useState(() => mayStoreNew(draft))
+  useEffect(() => storeWizard(state, draft, mayBeNew), [draft, state, mayBeNew])
   const generation = useTextGeneration(state, setState, toast)
 
   const { step, projectId, texts, calcIn } = state
@@ -87,6 +96,7 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
       texts: EMPTY_AD_TEXTS,
       campaignId: null,
       opened: undefined,
+      sent: undefined,
       done: [],
       // Typed for one product, these say nothing of another.
       calcIn: { ...calcIn, price_uah: undefined, cost_uah: undefined, buyout_pct: undefined },
@@ -104,13 +114,16 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
   }
 
   async function save() {
-    const { campaignId, per } = state
+    const { per, sent } = state
     try {
       const body = await overColleagues(campaignBody({ ...state, sel }, budget.daily))
+      const campaignId = state.campaignId ?? (sent && (await findDraft(sent))?.id) ?? null
+      if (!campaignId) update({ sent: body })
       const campaign = await saveCampaign(campaignId, body)
       setSaved(campaign)
       update({
         campaignId: campaign.id,
+        sent: undefined,
         opened: wizardStateFromCampaign(campaign).opened,
         name: campaign.name,
         step: STEP.launch,
@@ -169,6 +182,7 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
     update,
     generation,
     saved,
+    isKept: mayBeNew || state.campaignId !== null,
     isRestored: !draft && restored !== null,
     isBusy,
     projects,

@@ -25,6 +25,8 @@ export interface CampaignWizardState {
   campaignId: number | null
   /** The campaign as it was saved when these edits began: what has changed since is a colleague's work. */
   opened?: CampaignBody
+  /** A first save that nobody has seen answered: it may have made the campaign. */
+  sent?: CampaignBody
   /** The launch steps that are ticked. */
   done: number[]
 }
@@ -108,14 +110,20 @@ export function restoredWizardState(draftId?: number): CampaignWizardState | nul
 /** Without where somebody is in it. */
 const contentOf = (state: CampaignWizardState) => JSON.stringify({ ...state, step: 0, done: [] })
 
-export function storeWizard(state: CampaignWizardState, draft?: AdCampaignRecord) {
+/** Whether a new campaign has a place to wait in: another one, not begun here, may lie there unfinished. */
+export const mayStoreNew = (draft?: AdCampaignRecord) => !draft || !restoredWizardState()
+
+/** For another product it is no longer the draft that was opened, but a new campaign. */
+export function storeWizard(state: CampaignWizardState, draft: AdCampaignRecord | undefined, mayBeNew: boolean) {
   const { campaignId, step } = state
-  if (!draft) saveStoredJson(keyOf(), state)
+  if (mayBeNew && campaignId !== draft?.id) saveStoredJson(keyOf(), state)
   // At the launch step the server has all of it, also where the campaign was not opened as a draft.
   if (campaignId && step === STEP.launch) saveStoredJson(keyOf(campaignId), null)
-  // For another product it is no longer this draft. One that was only looked at is read anew: a colleague may change it.
-  else if (draft && campaignId === draft.id)
-    saveStoredJson(keyOf(draft.id), contentOf(state) === contentOf(wizardStateFromCampaign(draft)) ? null : state)
+  else if (draft && campaignId) {
+    // One that was only looked at is read anew: a colleague may change it.
+    const isUntouched = contentOf(state) === contentOf(wizardStateFromCampaign(draft))
+    saveStoredJson(keyOf(campaignId), isUntouched ? null : state)
+  }
 }
 
 /** What is stored of a new campaign may be another, unfinished one: that stays. */

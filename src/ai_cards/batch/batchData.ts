@@ -1,62 +1,15 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
-import { sendForm, sendJson } from '@/core/api/requests'
-import { formWith } from '@/core/api/upload'
-import { parseAmount } from '@/core/format'
+import { refreshKeys, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import '../ai_cardsContract'
-import { refreshDrafts } from '../draftsData'
-import type { ListingBatchRecord, PriceMapping } from '../priceBatch'
+import type { ListingBatchRecord } from '../priceBatch'
 
-const BATCHES = '/api/listing/batch'
+export const BATCHES = '/api/listing/batch'
 type BatchList = { items: ListingBatchRecord[] }
 
 const batchInterval = (list: BatchList | undefined) =>
   list?.items.some(({ status }) => status === 'running') ? 5_000 : 0
 export const useBatches = () => useRead(BATCHES, { refreshInterval: batchInterval })
-export const rereadBatches = () => rereadKeys(BATCHES)
 
 export const steerBatch = (id: number, control: 'pause' | 'resume' | 'cancel') =>
   sendJson('POST', at(`/api/listing/batch/:id/${control}`, { id })).finally(() => refreshKeys(BATCHES))
-
-export interface PriceChoices {
-  markup: string
-  roundMode: string
-  usesRrp: boolean
-  /** None: the server finds the columns. */
-  mapping: PriceMapping | null
-}
-
-const fieldsOf = ({ markup, roundMode, usesRrp, mapping }: PriceChoices) => ({
-  markup_pct: parseAmount(markup) ?? 0,
-  round_mode: roundMode,
-  use_rrp: usesRrp,
-  ...(mapping && { mapping: JSON.stringify(mapping) }),
-})
-
-export async function previewPriceFile(file: File, choices: PriceChoices) {
-  const preview = await sendForm('/api/listing/batch/preview', formWith(file, fieldsOf(choices)))
-  // A field that no column feeds may be null.
-  const fed = Object.entries(preview.mapping).filter(([, place]) => typeof place === 'number')
-  return { ...preview, mapping: Object.fromEntries(fed) }
-}
-
-export async function makeTestCard(file: File, choices: PriceChoices) {
-  const { draft } = await sendForm('/api/listing/batch/test', formWith(file, { ...fieldsOf(choices), row: 0 }))
-  void refreshDrafts()
-  return draft
-}
-
-export async function importToStock(
-  file: File,
-  { name, sku, qty, price, pictures, description, category, barcode }: PriceMapping,
-) {
-  const mapping = JSON.stringify({ name, sku, qty, cost: price, pictures, description, category, barcode })
-  await sendForm('/api/manual/import-file', formWith(file, { dry_run: false, mapping }))
-  void refreshKeys('/api/master-stock', '/api/manual/products')
-}
-
-export async function startPriceBatch(file: File, choices: PriceChoices, skip_first: boolean) {
-  await sendForm(BATCHES, formWith(file, { ...fieldsOf(choices), skip_first }))
-  void refreshKeys(BATCHES)
-  void refreshDrafts()
-}

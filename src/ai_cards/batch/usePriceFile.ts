@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import { byStatus, errorText } from '@/core/api/failures'
 import type { PriceFilePreview } from '../priceBatch'
-import { type PriceChoices, previewPriceFile } from './batchData'
+import { type PriceChoices, previewPriceFile } from './priceFileData'
 
 /** A price file, the choices made for it, and the preview of the latest of them. */
 export function usePriceFile() {

@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
 import { errorText, isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
 import { whileBusy } from '@/core/events'
-import { isSameValue } from '@/core/merged'
-import { findDraft, findUnconfirmedDraft, postDraft, storeDraftPhoto } from '../draftsData'
+import { asStored, isSameValue, merged } from '@/core/merged'
+import { findUnconfirmedDraft, postDraft, readDraft, storeDraftPhoto } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
 import { type BuilderPhoto, isInMemory, MOST_DRAFT_PHOTOS, specLines } from '../productCard'
 import type { Builder, HeldCard } from './Builder'
@@ -46,17 +46,19 @@ const shownSpecs = (field: string, value: unknown) =>
   field === 'specs' ? specLines(value as Record<string, string>) : undefined
 
 /** The card's text as it may be saved: what a colleague has changed in the draft comes into it. */
-async function overDraft(card: HeldCard, state: BuilderState, draft: ListingDraftRecord): Promise<BuilderState> {
+async function overDraft(builder: Builder, card: HeldCard, state: BuilderState, draft: ListingDraftRecord) {
   const { savedText } = state
-  if (!savedText || isSameValue(draftText(draft), savedText)) return state
+  if (!savedText || isSameValue(draftText(draft), savedText, asStored)) return state
   const { overLatest } = await import('@/ui_kit/ownChanges')
   const typed = cardText(state)
   const read = async () => draftText(draft)
   const { whole } = await overLatest({ opened: savedText, typed, read, names: TEXT_NAMES, textOf: shownSpecs })
-  if (isSameValue(whole, typed)) return state
-  const generated = withText(state, whole)
-  card.set({ generated })
-  return { ...state, generated }
+  if (!card.isCurrent()) return { ...state, generated: withText(state, whole) }
+  // Typing goes on while a save runs.
+  const { value } = merged(typed, cardText(builder.state), whole)
+  const generated = withText(builder.state, value)
+  builder.set({ generated })
+  return { ...state, generated, selectedTitle: builder.state.selectedTitle }
 }
 
 /** The same for its photos. */
@@ -125,9 +127,9 @@ async function save(builder: Builder, card: HeldCard, { auto, photosOnly = false
   card.set({ saveMessage: '', hasSaveFailed: false })
   try {
     let photos = await storedPhotos(builder, card, photosToSave(state))
-    const draft = !photosOnly && state.draftId !== null && (await findDraft(state.draftId))
+    const draft = !photosOnly && state.draftId !== null && (await readDraft(state.draftId))
     if (draft) {
-      state = await overDraft(card, state, draft)
+      state = await overDraft(builder, card, state, draft)
       photos = photosOverDraft(builder, card, photos, draft)
     }
     const { id, warnings } = await sendCard(card, state, photos, photosOnly)
@@ -201,7 +203,7 @@ export async function mayLeaveCard(builder: Builder): Promise<boolean> {
 async function restoreBuilderState(builder: Builder) {
   const { draftId, images: known, savedPhotos, busy } = builder.state
   if (draftId === null || busy.save) return
-  const draft = await findDraft(draftId)
+  const draft = await readDraft(draftId).catch(() => null)
   const { state } = builder
   if (!draft || state.images !== known || state.savedPhotos !== savedPhotos || state.busy.save) return
   const images = withDraftPhotos(known, draft.photos, (photo) => photo.isUnsaved || isInMemory(photo))

@@ -40,14 +40,13 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
   }
   const [isSent, setSent] = useState(false)
   const suggesting = useWrite()
-  const { running, error } = useReplying(threadId)
-  const isSending = running.includes('send')
+  const { isSending, error } = useReplying(threadId)
   const isBusy = suggesting.isBusy || isSending
   const channel = thread && CHANNEL_NAMES[thread.marketplace]
   const back = () => update({ mode: 'step' })
 
   function suggest() {
-    showReplyError(threadId, null)
+    showReplyError({ id: threadId }, null)
     void suggesting.write(async () => {
       const answer = await askSuggestion(threadId)
       if (!answer) throw new Error(NO_SUGGESTION)
@@ -59,12 +58,12 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
   }
   const suggestAtOnce = useEffectEvent(() => draft || suggest())
   useEffect(() => void suggestAtOnce(), [])
-  useEffect(() => () => showReplyError(threadId, null), [threadId])
 
   async function handleSend() {
     suggesting.forgetFailure()
     type(text)
-    if (!(await sendChatReply(threadId, thread?.messages, (problem) => failureText(problem, NOT_SENT)))) return
+    const buyer = { id: threadId, customer_name: thread?.customer_name }
+    if (!(await sendChatReply(buyer, (problem) => failureText(problem, NOT_SENT)))) return
     void markThreadRead(threadId)
     setSent(true)
     report('alerts', 'replied')

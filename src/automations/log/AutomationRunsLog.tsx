@@ -2,6 +2,7 @@ import { RotateCcw } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { keysOf } from '@/core/collections'
+import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -62,7 +63,7 @@ function RunRow({ run }: { run: AutomationRunRecord }) {
       </div>
       <Pill tone={tone}>{label}</Pill>
       {(run.status === 'failed' || run.status === 'skipped') && (
-        <Button icon={RotateCcw} disabled={isBusy} onClick={() => write(() => retryRun(run.id))}>
+        <Button icon={RotateCcw} disabled={isBusy || !canDo('settings')} onClick={() => write(() => retryRun(run.id))}>
           Повторити
         </Button>
       )}

@@ -1,5 +1,7 @@
 import { Pencil, Plus, Trash2, Zap } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
+import { canDo } from '@/core/rights'
+import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -22,8 +24,9 @@ interface Props {
 
 export function MyRules({ read, mobile, onEdit }: Props) {
   const { write, error } = useWrite({ otherwise: 'Не вдалося змінити' })
+  const isLocked = !canDo('settings')
   const create = (
-    <Button icon={Plus} kind="primary" onClick={() => onEdit(NEW_RULE)}>
+    <Button icon={Plus} kind="primary" disabled={isLocked} onClick={() => onEdit(NEW_RULE)}>
       {mobile ? 'Створити' : 'Створити правило'}
     </Button>
   )
@@ -45,10 +48,12 @@ export function MyRules({ read, mobile, onEdit }: Props) {
         <IconButton
           icon={Trash2}
           title="Видалити"
+          disabled={isLocked}
           onClick={() => write(() => deleteRule(rule), { key: `delete:${rule.id}` })}
         />
         <LGToggle
           on={rule.enabled}
+          disabled={isLocked}
           ariaLabel={rule.name}
           onChange={(isOn) => write(() => switchRule(rule, isOn), { key: rule.id, isChoice: true })}
         />
@@ -73,7 +78,7 @@ export function MyRules({ read, mobile, onEdit }: Props) {
 }
 
 const Examples = ({ onEdit }: Pick<Props, 'onEdit'>) => (
-  <>
+  <AccountFieldset>
     <p className="kx-hint">Поки немає власних правил. Почніть з прикладу — його можна змінити перед збереженням:</p>
     <div className="auto-examples">
       {RULE_EXAMPLES.map(({ title, rule }) => (
@@ -83,5 +88,5 @@ const Examples = ({ onEdit }: Pick<Props, 'onEdit'>) => (
         </button>
       ))}
     </div>
-  </>
+  </AccountFieldset>
 )

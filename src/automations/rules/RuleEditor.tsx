@@ -3,10 +3,12 @@ import { type ReactNode, useState } from 'react'
 import { isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { isSameValue } from '@/core/merged'
+import { canDo } from '@/core/rights'
+import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { overLatest } from '@/ui_kit/ownChanges'
-import { readRule, rereadRules, saveRule } from '../automationData'
+import { isRuleMade, readRule, saveRule, useRules } from '../automationData'
 import { describeRule } from '../describe'
 import { type AutomationRuleRecord, MOST_ACTIONS, missingText } from '../rule'
 import { ConditionsStep } from './ConditionsStep'
@@ -41,11 +43,10 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
   const { write, isBusy, error, failure, forgetFailure } = useWrite({
     otherwise: 'Не вдалося зберегти',
     staysBusy: true,
-    // A change can be sent twice; a new rule would then exist twice.
-    reread: initial.id ? undefined : rereadRules,
   })
+  const [before] = useState(useRules().data?.rules)
   const missing = missingText(rule.actions)
-  const cannotSave = isBusy || missing !== null
+  const cannotSave = isBusy || missing !== null || !canDo('settings')
   const mainLabel = mobile || rule.name.trim() ? 'Увімкнути' : 'Зберегти й увімкнути'
 
   function onChange(fields: Partial<AutomationRuleRecord>) {
@@ -67,7 +68,11 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
     return saveRule(whole, enabled)
   }
   async function save(enabled: boolean, close: () => void) {
-    if (await write(() => saveOver(enabled))) close()
+    // A change can be sent twice; a new rule would then exist twice, and write to every buyer twice.
+    const look = async () => {
+      if (await isRuleMade(rule, before)) close()
+    }
+    if (await write(() => saveOver(enabled), { reread: rule.id ? undefined : look })) close()
   }
   return (
     <Dialog
@@ -84,42 +89,44 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
         <>
           <div className="lg-body rule-editor">
             <div className="auto-stack">
-              <input
-                className="lg-input"
-                aria-label="Назва правила"
-                maxLength={120}
-                placeholder="Назва правила, напр. «Велика відмова — передзвонити»"
-                value={rule.name}
-                onChange={({ target }) => onChange({ name: target.value })}
-              />
-              <ol className="rule-steps">
-                <EditorStep title="Коли із замовленням стається">
-                  <EventStep rule={rule} onChange={onChange} />
-                </EditorStep>
-                <EditorStep title="Для яких замовлень">
-                  <ConditionsStep rule={rule} onChange={onChange} />
-                </EditorStep>
-                <EditorStep title="Що зробити">
-                  {[...rule.actions.keys()].map((position) => (
-                    <RuleActionBlock key={position} position={position} rule={rule} onChange={onChange} />
-                  ))}
-                  {rule.actions.length < MOST_ACTIONS && (
-                    <div>
-                      <button
-                        type="button"
-                        className="kx-chip"
-                        onClick={() => onChange({ actions: [...rule.actions, { type: 'task', title: '' }] })}
-                      >
-                        <Plus size={13} />
-                        Ще одна дія
-                      </button>
-                    </div>
-                  )}
-                </EditorStep>
-                <EditorStep title="Коли саме">
-                  <TimingStep rule={rule} onChange={onChange} />
-                </EditorStep>
-              </ol>
+              <AccountFieldset>
+                <input
+                  className="lg-input"
+                  aria-label="Назва правила"
+                  maxLength={120}
+                  placeholder="Назва правила, напр. «Велика відмова — передзвонити»"
+                  value={rule.name}
+                  onChange={({ target }) => onChange({ name: target.value })}
+                />
+                <ol className="rule-steps">
+                  <EditorStep title="Коли із замовленням стається">
+                    <EventStep rule={rule} onChange={onChange} />
+                  </EditorStep>
+                  <EditorStep title="Для яких замовлень">
+                    <ConditionsStep rule={rule} onChange={onChange} />
+                  </EditorStep>
+                  <EditorStep title="Що зробити">
+                    {[...rule.actions.keys()].map((position) => (
+                      <RuleActionBlock key={position} position={position} rule={rule} onChange={onChange} />
+                    ))}
+                    {rule.actions.length < MOST_ACTIONS && (
+                      <div>
+                        <button
+                          type="button"
+                          className="kx-chip"
+                          onClick={() => onChange({ actions: [...rule.actions, { type: 'task', title: '' }] })}
+                        >
+                          <Plus size={13} />
+                          Ще одна дія
+                        </button>
+                      </div>
+                    )}
+                  </EditorStep>
+                  <EditorStep title="Коли саме">
+                    <TimingStep rule={rule} onChange={onChange} />
+                  </EditorStep>
+                </ol>
+              </AccountFieldset>
             </div>
             <PreviewColumn rule={rule} />
           </div>

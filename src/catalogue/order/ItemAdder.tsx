@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useId, useRef, useState } from 'react'
+import { decimalComma } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { useTtnNames } from '@/stock/parcelData'
 import { useSellable } from '@/stock/sellableData'
@@ -32,15 +33,17 @@ function useItemSuggestions(products: readonly ManualProductRecord[], text: stri
 interface Props {
   products: readonly ManualProductRecord[]
   firstText: string
+  /** Not added yet. */
+  chosen: OrderItemOption | null
+  onChoose: (option: OrderItemOption | null) => void
   onAdd: (line: ManualOrderLine) => void
 }
 
 /** Finds goods and makes a line of them. */
-export function ItemAdder({ products, firstText, onAdd }: Props) {
+export function ItemAdder({ products, firstText, chosen, onChoose, onAdd }: Props) {
   const id = useId()
   const row = useRef<HTMLDivElement>(null)
   const [text, setText] = useState(firstText)
-  const [chosen, setChosen] = useState<OrderItemOption | null>(null)
   const [price, setPrice] = useState('')
   const [qty, setQty] = useState('1')
   const [isOpen, setOpen] = useState(false)
@@ -50,13 +53,13 @@ export function ItemAdder({ products, firstText, onAdd }: Props) {
 
   function handleType(typed: string) {
     setText(typed)
-    setChosen(null)
+    onChoose(null)
     setMarked(0)
     setOpen(true)
   }
   function handleChoose(option: OrderItemOption) {
-    if (option.key !== chosen?.key) setPrice(String(option.catalogPrice))
-    setChosen(option)
+    if (option.key !== chosen?.key) setPrice(decimalComma(option.catalogPrice))
+    onChoose(option)
     setText(option.label)
     setMarked(0)
     setOpen(false)
@@ -64,7 +67,7 @@ export function ItemAdder({ products, firstText, onAdd }: Props) {
   function handleAdd() {
     if (!chosen || isUnreadable(price)) return
     onAdd(orderLine(chosen, price, qty))
-    setChosen(null)
+    onChoose(null)
     setText('')
     setPrice('')
     setQty('1')

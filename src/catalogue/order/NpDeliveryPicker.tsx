@@ -7,6 +7,8 @@ export interface Delivery {
   address: string
   /** Set while the address is a branch of Nova Poshta. */
   place: NpPlace | null
+  /** The town that still lacks its branch, or what is typed to find it. */
+  town: string
 }
 interface Props {
   delivery: Delivery
@@ -14,14 +16,19 @@ interface Props {
 }
 
 /** A branch of Nova Poshta, or any other address as text. */
-export function NpDeliveryPicker({ delivery: { address, place }, onChange }: Props) {
+export function NpDeliveryPicker({ delivery: { address, place, town }, onChange }: Props) {
   const [isFreeText, setFreeText] = useState(Boolean(address) && !place)
   const [city, setCity] = useState<NpCity | null>(null)
 
+  const search = (typed: string) => onChange({ address: '', place: null, town: typed })
   function switchMode() {
-    onChange({ address: isFreeText ? '' : address, place: null })
+    onChange({ address: isFreeText ? '' : address || town, place: null, town: '' })
     setCity(null)
     setFreeText(!isFreeText)
+  }
+  function chooseCity(chosen: NpCity | null) {
+    setCity(chosen)
+    search(chosen?.Description ?? '')
   }
 
   if (isFreeText)
@@ -32,18 +39,20 @@ export function NpDeliveryPicker({ delivery: { address, place }, onChange }: Pro
           aria-label="Адреса доставки"
           placeholder="Укрпошта, самовивіз, адреса…"
           value={address}
-          onChange={({ target }) => onChange({ address: target.value, place: null })}
+          onChange={({ target }) => onChange({ address: target.value, place: null, town: '' })}
         />
       </Headed>
     )
   return (
     <Headed title="Нова Пошта: місто й відділення" link="Інша адреса" onLink={switchMode}>
-      {!city && !place && <CitySearch onPick={setCity} />}
+      {!city && !place && <CitySearch text={town} onText={search} onPick={chooseCity} />}
       {city && !place && (
         <BranchSearch
           city={city}
-          onOtherCity={() => setCity(null)}
-          onPick={(picked) => onChange({ address: `${picked.city_name}, ${picked.warehouse_name}`, place: picked })}
+          onOtherCity={() => chooseCity(null)}
+          onPick={(picked) =>
+            onChange({ address: `${picked.city_name}, ${picked.warehouse_name}`, place: picked, town: '' })
+          }
         />
       )}
       {place && (
@@ -51,7 +60,7 @@ export function NpDeliveryPicker({ delivery: { address, place }, onChange }: Pro
           isBare
           label="Відділення"
           name={`${place.city_name}, ${place.warehouse_name}`}
-          onChange={() => onChange({ address: '', place: null })}
+          onChange={() => search(place.city_name)}
         />
       )}
     </Headed>
@@ -76,8 +85,12 @@ const Headed = ({ title, link, onLink, children }: HeadedProps) => (
   </div>
 )
 
-function CitySearch({ onPick }: { onPick: (city: NpCity) => void }) {
-  const [text, setText] = useState('')
+interface CityProps {
+  text: string
+  onText: (text: string) => void
+  onPick: (city: NpCity) => void
+}
+function CitySearch({ text, onText, onPick }: CityProps) {
   const { items, isCurrent, error } = useNpCities(text.trim())
   return (
     <>
@@ -86,7 +99,7 @@ function CitySearch({ onPick }: { onPick: (city: NpCity) => void }) {
         label="Місто"
         placeholder="Почніть вводити місто: Київ, Львів…"
         text={text}
-        onText={setText}
+        onText={onText}
         items={items}
         isCurrent={isCurrent}
         most={12}

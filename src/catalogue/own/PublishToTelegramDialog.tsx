@@ -13,25 +13,23 @@ import { type ManualProductRecord, productName } from '../manualProduct'
 
 export function PublishToTelegramDialog({ product, onClose }: { product: ManualProductRecord; onClose: () => void }) {
   const [caption, setCaption] = useState('')
-  /** What somebody has written, and not posted yet. */
-  const [isUnsaved, setUnsaved] = useState(false)
+  /** The text that was posted, or written by the AI: it may go unasked. */
+  const [settled, setSettled] = useState('')
   const [isPublished, setPublished] = useState(false)
   const { write, isRunning, error, setError } = useWrite({ otherwise: pickLang('помилка', 'error') })
   const picture = safePictureSrc(product.image_url)
+  const isUnsaved = caption.trim() !== '' && caption !== settled
 
   function handleGenerate() {
     setPublished(false)
     const generate = async () => {
       const written = await writePostCaption(product)
+      if (!written) return
       // What was typed while the answer was on its way stays.
-      setCaption((now) => (now === caption && written ? written : now))
+      setCaption((now) => (now === caption ? written : now))
+      setSettled(written)
     }
     void write(generate, { key: 'caption' })
-  }
-
-  function handleType(text: string) {
-    setCaption(text)
-    setUnsaved(text.trim() !== '')
   }
 
   async function handlePost() {
@@ -40,7 +38,7 @@ export function PublishToTelegramDialog({ product, onClose }: { product: ManualP
     setPublished(false)
     const isPosted = await write(() => publishToTelegram(product, caption), { key: 'post', ...ONLY_ONCE })
     setPublished(isPosted)
-    if (isPosted) setUnsaved(false)
+    if (isPosted) setSettled(caption)
   }
 
   return (
@@ -64,8 +62,9 @@ export function PublishToTelegramDialog({ product, onClose }: { product: ManualP
             'Текст поста (згенеруй AI або напиши свій)',
             'Post caption (generate with AI or write your own)',
           )}
+          data-kept={!isUnsaved}
           value={caption}
-          onChange={({ target }) => handleType(target.value)}
+          onChange={({ target }) => setCaption(target.value)}
         />
         <ErrorNote error={error} />
         {isPublished && <Note tone="positive">{pickLang('Опубліковано в Telegram ✓', 'Published to Telegram ✓')}</Note>}

@@ -1,5 +1,5 @@
 import { useWrite } from '@/core/api/useWrite'
-import { useKept } from '@/core/unsaved'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { overLatest } from '@/ui_kit/ownChanges'
@@ -20,18 +20,20 @@ const openChoice = ({ provider, wfp_account }: StorefrontPaymentSettings) => ({
   account: wfp_account ?? '',
 })
 
-type Draft = Partial<Record<'provider' | 'token' | 'account' | 'secret', string>>
-
 export function PaymentsBlock({ settings }: { settings: StorefrontPaymentSettings }) {
-  const [draft, setDraft, dropDraft] = useKept<Draft>('storefront-payments', {})
+  const { form, opened, change, drop } = useKeptChanges('storefront-payments', {
+    ...openChoice(settings),
+    token: '',
+    secret: '',
+  })
   const { write, isBusy, error, done } = useWrite({ otherwise: 'Помилка', doneMs: SAVED_MS })
-  const { provider = settings.provider ?? '', account = settings.wfp_account ?? '', token = '', secret = '' } = draft
-  const set = (name: keyof Draft) => (text: string) => setDraft({ ...draft, [name]: text })
+  const { provider, account, token, secret } = form
+  const set = (name: keyof typeof form) => (text: string) => change({ [name]: text })
 
   async function handleSubmit() {
     await write(async () => {
       const { whole } = await overLatest({
-        opened: openChoice(settings),
+        opened: { provider: opened.provider, account: opened.account },
         typed: { provider, account },
         read: async () => openChoice(await readPaymentSettings()),
         names: { provider: 'Прийом оплат', account: 'merchantAccount' },
@@ -42,7 +44,7 @@ export function PaymentsBlock({ settings }: { settings: StorefrontPaymentSetting
         mono_acquire_token: token || undefined,
         ...(whole.provider === 'wayforpay' && { wfp_account: whole.account, wfp_secret: secret || undefined }),
       })
-      dropDraft(draft)
+      drop()
     })
   }
 

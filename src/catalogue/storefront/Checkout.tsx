@@ -5,13 +5,15 @@ import { formatUah } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { Button } from '@/ui_kit/Button'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
-import type { StorefrontItem } from '../storefront'
+import type { PublicStorefront, StorefrontItem } from '../storefront'
 import { CheckoutShortcut } from './CheckoutShortcut'
-import { type Cart, cartCount, cartItems, cartTotal } from './cart'
+import { type Cart, cartCount, cartItems, cartTotal, isPriceChanged } from './cart'
 import { sendStorefrontOrder } from './storefrontData'
 
 const MAY_EXIST_TEXT =
   'Відповідь не надійшла, але замовлення могло дійти до продавця. Зачекайте на його дзвінок, перш ніж замовляти ще раз.'
+
+const NEW_PRICE_TEXT = 'Ціна щойно змінилася. Якщо нова вам підходить, замовте ще раз.'
 
 /** A browser that goes back may show this page as it was left: with a button that is busy for ever. */
 function leaveFor(payPage: string) {
@@ -23,12 +25,13 @@ interface Props {
   slug: string
   cart: Cart
   items: readonly StorefrontItem[]
+  reread: () => Promise<PublicStorefront | undefined>
   onAccepted: () => void
   onRefused: () => void
 }
 
 /** Stays mounted under an empty cart: what the buyer has typed is kept for the next goods. */
-export function Checkout({ slug, cart, items, onAccepted, onRefused }: Props) {
+export function Checkout({ slug, cart, items, reread, onAccepted, onRefused }: Props) {
   const [name, setName] = useState('')
   const [phone, setPhone] = useState('+380')
   const [address, setAddress] = useState('')
@@ -36,6 +39,8 @@ export function Checkout({ slug, cart, items, onAccepted, onRefused }: Props) {
   const problem = isUnanswered(failure) || isUnclear(failure) ? MAY_EXIST_TEXT : error
 
   async function order() {
+    const now = await reread().catch(() => undefined)
+    if (now && isPriceChanged(cart, items, now.items)) throw new Error(NEW_PRICE_TEXT)
     const customer = { first_name: name.trim(), phone: phone.trim() }
     try {
       const { pay_url } = await sendStorefrontOrder(slug, { customer, address: address.trim(), items: cartItems(cart) })

@@ -38,5 +38,11 @@ export const cartCount = (cart: Cart) => cart.reduce((sum, { qty }) => sum + qty
 export const withoutSoldOut = (cart: Cart, items: readonly StorefrontItem[]): Cart =>
   cart.filter((line) => offerOf(items, line).qty > 0)
 
+/** Whether what the buyer has chosen, and can still get, costs something else than he has seen. */
+export function isPriceChanged(cart: Cart, seen: readonly StorefrontItem[], now: readonly StorefrontItem[]) {
+  const left = withoutSoldOut(cart, now)
+  return cartTotal(left, seen) !== cartTotal(left, now)
+}
+
 export const cartItems = (cart: Cart): StorefrontOrder['items'] =>
   cart.map(({ product_id, qty, variation_sku }) => ({ product_id, qty, variation_sku: variation_sku ?? undefined }))

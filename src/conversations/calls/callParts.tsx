@@ -1,5 +1,5 @@
 import { PhoneIncoming, PhoneMissed, PhoneOutgoing, Sparkles } from 'lucide-react'
-import { useWrite } from '@/core/api/useWrite'
+import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
 import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { type CallRecord, isAnswered } from '../call'
@@ -13,8 +13,11 @@ export function callDirectionStyle(call: CallRecord) {
   return { Icon: PhoneIncoming, label: 'Вхідний', kind: 'in' }
 }
 
+/** Each analysis is paid for, and the server may work on after its answer was given up or the page was left. */
+const guard = writeGuard()
+
 export function CallAiAnalyzeButton({ call, compact }: { call: CallRecord; compact?: boolean }) {
-  const { write, isBusy, error } = useWrite()
+  const { write, isBusy, error } = useWrite({ ...ONLY_ONCE, guard })
   if (call.ai || !call.ai_price) return null
   return (
     <span className="call-analyse" data-compact={compact || undefined}>
@@ -22,7 +25,7 @@ export function CallAiAnalyzeButton({ call, compact }: { call: CallRecord; compa
         className="call-button"
         title="ШІ-розбір розмови: підсумок і дані замовлення"
         disabled={isBusy}
-        onClick={() => write(() => analyseCall(call.id))}
+        onClick={() => write(() => analyseCall(call.id), { key: call.id })}
       >
         {isBusy ? <GradientSpinner size={12} /> : <Sparkles size={12} />}
         {isBusy ? 'Розбираю…' : compact ? 'Розбір' : 'Розібрати'}

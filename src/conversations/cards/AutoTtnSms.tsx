@@ -1,9 +1,10 @@
 import { useRef, useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { useFollowed } from '@/core/useFollowed'
 import type { ShopCardProps } from '@/shops/cards'
 import { useCardTexts } from '@/shops/cardTexts'
-import { readShops } from '@/shops/shopsData'
+import { readShop } from '@/shops/shopsData'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
@@ -22,9 +23,7 @@ function noteOf(isOn: boolean, seeded: number | undefined) {
 const NAMES = { enabled: 'Авто-SMS клієнту при появі ТТН', template: 'Шаблон' }
 
 export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
-  const stored = shop.sms_auto_ttn
-  const [{ isOn, from }, setOn] = useState({ isOn: stored, from: stored })
-  if (from !== stored) setOn({ isOn: stored, from: stored })
+  const [isOn, setOn] = useFollowed(shop.sms_auto_ttn)
   const [note, setNote] = useState('')
   const { texts, saved, field, markSaved } = useCardTexts({ template: shop.sms_ttn_template ?? '' })
   const { write, isBusy, error, done } = useWrite({ doneMs: NOTE_MS, otherwise: byStatus })
@@ -37,16 +36,13 @@ export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
       const { whole } = await overLatest({
         opened: { enabled: isOn, template: saved.template.trim() },
         typed: { enabled, template: texts.template.trim() },
-        read: async () => {
-          const now = (await readShops()).find(({ id }) => id === shop.id)
-          return now && { enabled: now.sms_auto_ttn, template: now.sms_ttn_template ?? '' }
-        },
+        read: () => readShop(shop.id, (now) => ({ enabled: now.sms_auto_ttn, template: now.sms_ttn_template ?? '' })),
         names: NAMES,
       })
       const { seeded } = await saveAutoTtnSms(shop.id, whole.enabled, whole.template || null)
-      setOn({ isOn: whole.enabled, from: stored })
+      setOn(whole.enabled)
       setNote(noteOf(whole.enabled, seeded))
-      markSaved()
+      markSaved({ template: whole.template })
       onChanged()
     })
 

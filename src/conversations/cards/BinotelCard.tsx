@@ -16,7 +16,7 @@ export function BinotelCard({ shop, onChanged }: ShopCardProps) {
 
   async function connect() {
     await connectBinotel(shop.id, key, secret)
-    markSaved('key', 'secret')
+    markSaved({ key: '', secret: '' })
     onChanged()
   }
   return (

@@ -33,7 +33,7 @@ function EchatChannelCard({ channel, shopId }: { channel: EchatChannel; shopId: 
 
   async function connect() {
     await connectEchatChannel(channel, shopId, { api_key: key || null, [idName]: id })
-    markSaved('key')
+    markSaved({ key: '' })
   }
   async function disconnect() {
     const { warning } = await disconnectEchatChannel(channel, shopId)

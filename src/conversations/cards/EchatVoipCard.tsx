@@ -66,7 +66,7 @@ export function EchatVoipCard({ shop }: ShopCardProps) {
         label={isConnected ? 'Перепідключити' : 'Підключити'}
         busyLabel="Підключаю…"
         disabled={!key || !number}
-        connect={() => connectEchatTelephony(shop.id, key, number).then(() => markSaved('key'))}
+        connect={() => connectEchatTelephony(shop.id, key, number).then(() => markSaved({ key: '' }))}
         disconnect={
           isConnected && {
             question: 'Відʼєднати Viber-телефонію? Нові дзвінки перестануть зʼявлятися в Kordyx, журнал лишиться.',

@@ -1,19 +1,24 @@
 import { useState } from 'react'
 import { formatUah } from '@/core/format'
 import { SMSFLY_SITE, TURBOSMS_SITE } from '@/core/outside'
+import type { ShopRecord } from '@/core/shop'
 import { ConnectionCard } from '@/shops/ConnectionCard'
 import type { ShopCardProps } from '@/shops/cards'
 import { useCardTexts } from '@/shops/cardTexts'
 import { useCardWrite } from '@/shops/cardWrite'
+import { readShop } from '@/shops/shopsData'
 import { TextField } from '@/ui_kit/Field'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { COMMON_SMS_SENDER, LONGEST_SMS_SENDER, SMS_PROVIDERS, type SmsProvider, smsProviderOf } from '../connections'
 import { AutoTtnSms } from './AutoTtnSms'
 import { ConnectRow, Steps } from './cardParts'
 import { connectSms, disconnectSms } from './connectionsData'
 
 const { turbosms, smsfly } = SMS_PROVIDERS
+const SENDER = 'Підпис (alpha-name)'
+const senderOf = ({ sms_sender_name }: ShopRecord) => ({ sender: sms_sender_name ?? '' })
 const CHOICES = [
   ['turbosms', turbosms.name],
   ['smsfly', smsfly.name],
@@ -28,7 +33,7 @@ export function SmsProviderCard({ shop, onChanged }: ShopCardProps) {
   const [provider, setProvider] = useState(smsProviderOf(shop.sms_provider))
   const [isOpen, setOpen] = useState(false)
   const [balance, setBalance] = useState<number | null>(null)
-  const { texts, field, markSaved } = useCardTexts({ key: '', sender: shop.sms_sender_name ?? '' })
+  const { texts, saved, field, markSaved } = useCardTexts({ key: '', ...senderOf(shop) })
   const write = useCardWrite()
   const named = isOpen ? provider : connected
   const shown = named && SMS_PROVIDERS[named]
@@ -39,13 +44,19 @@ export function SmsProviderCard({ shop, onChanged }: ShopCardProps) {
     write.setError(null)
   }
   async function connect() {
+    const { whole } = await overLatest({
+      opened: { sender: saved.sender },
+      typed: { sender: texts.sender.trim() },
+      read: () => readShop(shop.id, senderOf),
+      names: { sender: SENDER },
+    })
     const answer = await connectSms(shop.id, {
       provider,
       api_token: texts.key.trim(),
-      sender_name: texts.sender.trim(),
+      sender_name: whole.sender,
     })
     setBalance(answer.balance ?? null)
-    markSaved('key')
+    markSaved({ ...whole, key: '' })
     onChanged()
   }
 
@@ -68,12 +79,7 @@ export function SmsProviderCard({ shop, onChanged }: ShopCardProps) {
         isMono
         placeholder={provider === connected ? 'вставити новий ключ' : KEY_FIELDS[provider].placeholder}
       />
-      <TextField
-        {...field('sender')}
-        label="Підпис (alpha-name)"
-        maxLength={LONGEST_SMS_SENDER}
-        placeholder={COMMON_SMS_SENDER}
-      />
+      <TextField {...field('sender')} label={SENDER} maxLength={LONGEST_SMS_SENDER} placeholder={COMMON_SMS_SENDER} />
       {balance !== null && <Note tone="positive">Баланс: {formatUah(balance, { digits: 'exact' })}</Note>}
       <ConnectRow
         write={write}

@@ -80,7 +80,7 @@ export function StreamTelecomCard({ shop }: ShopCardProps) {
         label={isConnected ? 'Зберегти' : 'Підключити'}
         busyLabel="Зберігаю…"
         disabled={!key && !(isConnected && number)}
-        connect={() => connectStreamTelecom(shop.id, key, number).then(() => markSaved('key', 'number'))}
+        connect={() => connectStreamTelecom(shop.id, key, number).then(() => markSaved({ key: '', number: '' }))}
         disconnect={
           isConnected && {
             question: 'Відʼєднати Stream Telecom? Нові дзвінки перестануть зʼявлятися в Kordyx, журнал лишиться.',

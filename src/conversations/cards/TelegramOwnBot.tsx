@@ -1,30 +1,41 @@
 import { useState } from 'react'
 import { shownAddress, TELEGRAM_LINK_BASE } from '@/core/outside'
+import type { ShopRecord } from '@/core/shop'
 import type { ShopCardProps } from '@/shops/cards'
 import { useCardTexts } from '@/shops/cardTexts'
 import { ActionButton, type CardWrite, pressMainButton, useCardWrite } from '@/shops/cardWrite'
+import { readShop } from '@/shops/shopsData'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { ConnectRow, Steps } from './cardParts'
 import { connectTelegramBot, disconnectTelegramBot, saveTelegramGreeting } from './connectionsData'
 
 const TOKEN_SAMPLE = '123456789:AAH-example...'
+const GREETING = 'Привітання клієнту (на /start)'
+const greetingOf = ({ telegram_greeting }: ShopRecord) => ({ greeting: telegram_greeting ?? '' })
 
 export function TelegramOwnBot({ shop, onChanged }: ShopCardProps) {
   const [isOpen, setOpen] = useState(false)
   const token = useCardTexts({ token: '' })
-  const greeting = useCardTexts({ greeting: shop.telegram_greeting ?? '' })
+  const greeting = useCardTexts(greetingOf(shop))
   const write = useCardWrite()
   const { has_telegram_bot: isConnected, telegram_bot_username: username } = shop
 
   async function connect() {
     await connectTelegramBot(shop.id, token.texts.token.trim())
-    token.markSaved('token')
+    token.markSaved({ token: '' })
     onChanged()
   }
   async function saveGreeting() {
-    await saveTelegramGreeting(shop.id, greeting.texts.greeting.trim())
-    greeting.markSaved()
+    const { whole } = await overLatest({
+      opened: greeting.saved,
+      typed: { greeting: greeting.texts.greeting.trim() },
+      read: () => readShop(shop.id, greetingOf),
+      names: { greeting: GREETING },
+    })
+    await saveTelegramGreeting(shop.id, whole.greeting)
+    greeting.markSaved(whole)
     onChanged()
   }
 
@@ -85,7 +96,7 @@ function BotForBuyers({ username, greeting, write, save }: BuyersProps) {
       </div>
       <TextAreaField
         {...greeting}
-        label="Привітання клієнту (на /start)"
+        label={GREETING}
         rows={3}
         placeholder="Вітаємо! Напишіть ваше питання — менеджер відповість найближчим часом."
         hint="Порожнє поле — буде стандартне привітання. Команда /start і опис бота вже налаштовані автоматично."

@@ -15,7 +15,7 @@ export function TelegramPersonalAccount({ shop }: { shop: ShopRecord }) {
   const { account } = data
   const needsPassword = account?.status === 'password_needed'
   const run = (action: string, work: () => Promise<unknown>) => () =>
-    write.run(action, () => work().then(() => markSaved('code', 'password')))
+    write.run(action, () => work().then(() => markSaved({ code: '', password: '' })))
   const signIn = () => signInToTelegram(shop.id, needsPassword ? { password: texts.password } : { code: texts.code })
 
   return (

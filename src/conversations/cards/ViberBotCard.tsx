@@ -18,7 +18,7 @@ export function ViberBotCard({ shop, onChanged }: ShopCardProps) {
   async function connect() {
     setFresh(null)
     setFresh(await connectViberBot(shop.id, texts.token.trim()))
-    markSaved('token')
+    markSaved({ token: '' })
     onChanged()
   }
   return (

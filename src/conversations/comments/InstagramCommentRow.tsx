@@ -1,6 +1,6 @@
 import { Eye, EyeOff, Image, Reply, Send, Trash2 } from 'lucide-react'
 import { useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
 import { safeHref, safePictureSrc } from '@/core/safeLink'
 import { keep } from '@/core/unsaved'
@@ -28,14 +28,17 @@ function directTitle({ can_private_reply, private_reply_deadline, private_reply_
   return deadline ? pickLang(`Можна до ${deadline}`, `Available until ${deadline}`) : undefined
 }
 
+const guard = writeGuard()
+
 interface Props extends OfComment {
   showShop: boolean
   onOpenThread: (threadId: number) => void
 }
+
 export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) {
   const { id, hidden, private_thread_id: directThread } = comment
   const [mode, setMode] = useState<Mode | null>(null)
-  const { write, isBusy, error } = useWrite({ otherwise: statusText })
+  const { write, isBusy, error } = useWrite({ otherwise: statusText, guard })
   const toggle = (asked: Mode) => setMode(mode === asked ? null : asked)
 
   const dropReply = () => keep(`comment-reply:${id}:${mode}`, undefined)
@@ -51,6 +54,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
   }
   const handleSend = (text: string) =>
     write(() => reply(text), {
+      key: id,
       reread: rereadComments,
       onDone(thread) {
         if (thread) onOpenThread(thread)
@@ -75,7 +79,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
               solid
               tone="red"
               disabled={isBusy}
-              onClick={() => write(() => deleteComment(id), { onDone: () => setMode(null) })}
+              onClick={() => write(() => deleteComment(id), { key: id, onDone: () => setMode(null) })}
             >
               {isBusy ? pickLang('Видаляю…', 'Deleting…') : pickLang('Так, видалити', 'Yes, delete')}
             </IgActionButton>
@@ -109,7 +113,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
             <IgActionButton
               icon={hidden ? Eye : EyeOff}
               disabled={isBusy}
-              onClick={() => write(() => hideComment(id, !hidden))}
+              onClick={() => write(() => hideComment(id, !hidden), { key: id })}
             >
               {hidden ? pickLang('Показати', 'Unhide') : pickLang('Приховати', 'Hide')}
             </IgActionButton>

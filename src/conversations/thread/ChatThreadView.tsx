@@ -22,9 +22,10 @@ interface Props {
 export function ChatThreadView({ threadId, listed, onBack }: Props) {
   const { data: detail, error, mutate } = useThread(threadId)
   const replyWindow = useInstagramReplyWindow(detail)
-  // Once read it leaves a list of unread threads, which may be before its messages are there.
-  const [opened] = useState(listed)
-  const thread = listed ?? wholeThread(opened, detail)
+  // Once read it leaves a list of unread threads, and without a tag the list of that tag.
+  const [lastListed, setLastListed] = useState(listed)
+  if (listed && listed !== lastListed) setLastListed(listed)
+  const thread = listed ?? wholeThread(lastListed, detail)
 
   return (
     <section className="chat-thread" aria-label={pickLang('Розмова', 'Conversation')}>

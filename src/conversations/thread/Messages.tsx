@@ -5,12 +5,12 @@ import { useKept } from '@/core/unsaved'
 import { Bubble, BubbleNote } from '@/ui_kit/Bubble'
 import { Button } from '@/ui_kit/Button'
 import { isSendKey } from '@/ui_kit/Composer'
-import { brToNewline, type ChatMessageRecord, type ChatThreadRecord, formatChatDate } from '../chat'
+import { brToNewline, type ChatMessageRecord, formatChatDate, type ShownThread } from '../chat'
 import { attachmentAddress, chatErrorText, saveMessageEdit } from '../chatsData'
 import { MessageAttachment } from '../MessageAttachment'
 import { ReactionLine } from '../ReactionLine'
 
-export function Messages({ thread, messages }: { thread: ChatThreadRecord; messages: readonly ChatMessageRecord[] }) {
+export function Messages({ thread, messages }: { thread: ShownThread; messages: readonly ChatMessageRecord[] }) {
   const [editedId, setEditedId] = useState<number | null>(null)
   if (messages.length === 0) return <Beginning {...thread} />
   return messages.map((message) => (
@@ -26,7 +26,7 @@ export function Messages({ thread, messages }: { thread: ChatThreadRecord; messa
 }
 
 /** Some channels tell only the subject of a conversation, until somebody writes in it. */
-function Beginning({ subject, last_message_preview: preview }: ChatThreadRecord) {
+function Beginning({ subject, last_message_preview: preview }: ShownThread) {
   if (subject) return <Bubble text={brToNewline(preview && preview !== subject ? `${subject}\n${preview}` : subject)} />
   return (
     <BubbleNote>

@@ -1,7 +1,7 @@
 import { MessageCirclePlus } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { byStatus, errorText, isOffline } from '@/core/api/failures'
-import { useWrite } from '@/core/api/useWrite'
+import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { keptAt, useKept } from '@/core/unsaved'
 import { useOrder } from '@/orders/orderData'
 import { BubbleNote } from '@/ui_kit/Bubble'
@@ -21,13 +21,16 @@ interface Props {
   onCreated: (threadId: number) => void
 }
 
+/** The text waits for its writer: whoever leaves while it is sent, and comes back, would send it twice. */
+const guard = writeGuard()
+
 /** The first message to the buyer of an order that has no conversation yet. */
 export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
   const field = useRef<HTMLTextAreaElement>(null)
   const { data: order, error, mutate } = useOrder(orderPk)
   const place = `first-message:${orderPk}`
   const [text, setText] = useKept(place, '')
-  const { write, isBusy } = useWrite()
+  const { write, isBusy } = useWrite({ guard })
   const name = order ? buyerToGreet(order) : '…'
   const item = order?.items[0]
   useEffect(() => focusInserted(field), [])
@@ -98,7 +101,7 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
           value={text}
           isSending={isBusy}
           onChange={setText}
-          onSend={() => void write(send, { onDone: (threadId) => threadId && onCreated(threadId) })}
+          onSend={() => void write(send, { key: orderPk, onDone: (threadId) => threadId && onCreated(threadId) })}
         />
       </footer>
     </section>

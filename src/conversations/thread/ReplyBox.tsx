@@ -1,23 +1,16 @@
 import { CreditCard, Sparkles } from 'lucide-react'
-import { useEffect, useRef } from 'react'
+import { useRef } from 'react'
 import { pickLang } from '@/core/lang'
 import { canDo } from '@/core/rights'
 import { Composer } from '@/ui_kit/Composer'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { ChatFileSendButton } from '../ChatFileSendButton'
-import { type ChatMessageRecord, type ChatThreadRecord, fileChannelOf } from '../chat'
+import { type ChatMessageRecord, fileChannelOf, type ShownThread } from '../chat'
 import { useChatTemplates } from '../chatsData'
 import { useDraft, writeDraft } from '../drafts'
 import { WINDOW_CLOSED_TEXT } from '../instagram'
 import { ReplyWindowClosedNotice } from '../ReplyWindow'
-import {
-  insertPaymentLink,
-  requestAiDraft,
-  sendChatReply,
-  settleUnanswered,
-  showReplyError,
-  useReplying,
-} from '../replies'
+import { insertPaymentLink, requestAiDraft, sendChatReply, showReplyError, useReplying } from '../replies'
 import { expandTemplateText, reviewRequestText } from '../templates'
 import { focusInserted, TemplatesMenu } from './TemplatesMenu'
 
@@ -25,7 +18,7 @@ function placeholderOf(mayReply: boolean, isWindowClosed: boolean) {
   if (!mayReply) return 'Немає права відповідати покупцям'
   return isWindowClosed ? WINDOW_CLOSED_TEXT : pickLang('Напиши відповідь…', 'Type a reply…')
 }
-function reviewTitle(product: ChatThreadRecord['context_item_id']) {
+function reviewTitle(product: ShownThread['context_item_id']) {
   if (!product)
     return pickLang('Шаблон запиту на відгук (URL впишеш сам)', 'Review request template (add the URL yourself)')
   return pickLang(
@@ -39,7 +32,7 @@ export const SendKeyHint = () => (
 )
 
 interface Props {
-  thread: ChatThreadRecord
+  thread: ShownThread
   /** None while they are on their way. */
   messages: ChatMessageRecord[] | undefined
   isWindowClosed: boolean
@@ -48,16 +41,10 @@ export function ReplyBox({ thread, messages, isWindowClosed }: Props) {
   const { id } = thread
   const field = useRef<HTMLTextAreaElement>(null)
   const draft = useDraft(id)
-  const { running, error } = useReplying(id)
+  const { running, isSending, error } = useReplying(id, messages)
   const templates = useChatTemplates().data?.items ?? []
   const mayReply = canDo('chat_reply')
   const isLocked = !mayReply || isWindowClosed
-
-  useEffect(() => {
-    if (messages) settleUnanswered(id, messages)
-  }, [id, messages])
-  // What was seen goes with its thread; what fails later waits there for the seller's return.
-  useEffect(() => () => showReplyError(id, null), [id])
 
   function applyTemplate(text: string) {
     writeDraft(id, expandTemplateText(text, thread.customer_name, thread.context_item_id))
@@ -65,7 +52,7 @@ export function ReplyBox({ thread, messages, isWindowClosed }: Props) {
   }
   function handleTyping(text: string) {
     writeDraft(id, text)
-    showReplyError(id, null)
+    showReplyError(thread, null)
   }
   const focusIfDone = (isDone: boolean) => isDone && focusInserted(field)
 
@@ -115,16 +102,15 @@ export function ReplyBox({ thread, messages, isWindowClosed }: Props) {
         sendTitle={pickLang('Надіслати (Cmd/Ctrl + Enter)', 'Send (Cmd/Ctrl + Enter)')}
         value={draft}
         disabled={isLocked}
-        isSending={running.includes('send')}
+        isSending={isSending}
         onChange={handleTyping}
-        onSend={() => sendChatReply(id, messages)}
+        onSend={() => sendChatReply(thread)}
       >
         <ChatFileSendButton
           threadId={id}
-          messages={messages}
           marketplace={fileChannelOf(thread)}
           disabled={isLocked}
-          onError={(text) => showReplyError(id, text)}
+          onError={(text) => showReplyError(thread, text)}
         />
       </Composer>
     </footer>

@@ -6,7 +6,14 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { canSeePage } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
 import { ChatTagChip, ChatTagPicker, toggleChatTag, useChatTags } from '../ChatTags'
-import { brToNewline, type ChatThreadRecord, channelRgb, gatewayBadge, threadChannelLabel } from '../chat'
+import {
+  brToNewline,
+  type ChatThreadRecord,
+  channelRgb,
+  gatewayBadge,
+  type ShownThread,
+  threadChannelLabel,
+} from '../chat'
 import type { ReplyWindow } from '../instagram'
 import { newOrderDialog } from '../lazyParts'
 import { ReplyWindowBadge } from '../ReplyWindow'
@@ -20,12 +27,13 @@ export const BackButton = ({ onBack }: { onBack: () => void }) => (
 )
 
 interface Props {
-  thread: ChatThreadRecord
+  thread: ShownThread
   replyWindow: ReplyWindow
   onBack?: () => void
 }
 export function ThreadHeader({ thread, replyWindow, onBack }: Props) {
-  const tags = useChatTags(thread)
+  const { id, tags } = thread
+  const tagged = tags && { id, tags }
   const badge = gatewayBadge(thread)
   return (
     <header className="chat-thread-head">
@@ -37,12 +45,10 @@ export function ThreadHeader({ thread, replyWindow, onBack }: Props) {
           {badge && ' · E-chat'}
         </span>
         <h2>{thread.customer_name || '—'}</h2>
-        {tags.map((tag) => (
-          <ChatTagChip key={tag} tag={tag} onRemove={() => toggleChatTag(thread, tag)} />
-        ))}
+        {tagged && <Tags thread={tagged} />}
         <div className="chat-thread-tools">
-          <ChatTagPicker thread={thread} />
-          {!thread.order_id && <NewOrderButton thread={thread} />}
+          {tagged && <ChatTagPicker thread={tagged} />}
+          <NewOrderButton thread={thread} />
           <ChannelLink thread={thread} />
         </div>
       </div>
@@ -55,6 +61,13 @@ export function ThreadHeader({ thread, replyWindow, onBack }: Props) {
   )
 }
 
+function Tags({ thread }: { thread: Pick<ChatThreadRecord, 'id' | 'tags'> }) {
+  return useChatTags(thread).map((tag) => (
+    <ChatTagChip key={tag} tag={tag} onRemove={() => toggleChatTag(thread, tag)} />
+  ))
+}
+
+/** Offered while the buyer has no order here. One that comes meanwhile leaves the open form alone. */
 function NewOrderButton({ thread }: Pick<Props, 'thread'>) {
   const [isOpen, setOpen] = useState(false)
   if (!canSeePage('orders')) return null
@@ -66,9 +79,11 @@ function NewOrderButton({ thread }: Pick<Props, 'thread'>) {
   const close = () => setOpen(false)
   return (
     <>
-      <button type="button" className="chat-round" title={title} aria-label={title} onClick={() => setOpen(true)}>
-        <Plus size={15} />
-      </button>
+      {!thread.order_id && (
+        <button type="button" className="chat-round" title={title} aria-label={title} onClick={() => setOpen(true)}>
+          <Plus size={15} />
+        </button>
+      )}
       {isOpen && <LazyPart part={newOrderDialog} prefill={prefill} onClose={close} onCreated={close} />}
     </>
   )

@@ -5,30 +5,33 @@ import { orderAddress } from '@/orders/orderData'
 import { orderPurpose, receiverOf, sumToAsk } from '@/payments/paymentLink'
 import { createPaymentLink } from '@/payments/paymentLinkData'
 import { isPaidInFull } from '@/waybills/cashOnDelivery'
-import type { ChatThreadRecord } from '../chat'
+import type { ShownThread } from '../chat'
 
 const NO_REQUISITES =
   'Заповніть реквізити ФОПа: Налаштування → ФОПи → «Реквізити для оплати» — тоді «Оплата» вставить посилання.'
 
-async function receivingShop(thread: ChatThreadRecord): Promise<ShopRecord> {
+const UNKNOWN_SHOP = 'Невідомо, якого ФОПа ця розмова. Відкрийте її у списку чатів і спробуйте ще раз.'
+
+async function receivingShop({ shop_id }: ShownThread): Promise<ShopRecord> {
   const { shops } = await readOnce('/api/shops')
-  const shop = shops.find(({ id }) => id === thread.shop_id) ?? shops.find((one) => one.iban && one.legal_name)
+  if (!shop_id && shops.length > 1) throw new Error(UNKNOWN_SHOP)
+  const shop = shops.find(({ id }) => id === shop_id) ?? shops.find((one) => one.iban && one.legal_name)
   if (!shop?.iban || !shop.legal_name || !shop.edrpou) throw new Error(NO_REQUISITES)
   return shop
 }
 
-async function orderOf({ order_id, shop_id }: ChatThreadRecord) {
+async function orderOf({ order_id, shop_id }: ShownThread) {
   if (!order_id) return null
   const order = await readOnce(orderAddress(order_id)).catch(() => null)
   // A marketplace's number may be another order's key, or occur in two shops.
-  const isSame = order && String(order.order_id) === String(order_id) && order.shop_id === shop_id
+  const isSame = order && String(order.order_id) === String(order_id) && (!shop_id || order.shop_id === shop_id)
   return isSame ? order : null
 }
 
 const PAID_QUESTION = 'Це замовлення вже оплачено. Усе одно вставити прохання оплатити?'
 
 /** Makes a link by which the buyer pays the thread's order, and the words that go with it; null when nobody should pay. */
-export async function makePaymentText(thread: ChatThreadRecord): Promise<string | null> {
+export async function makePaymentText(thread: ShownThread): Promise<string | null> {
   const [shop, order] = await Promise.all([receivingShop(thread), orderOf(thread)])
   if (order && isPaidInFull(order) && !window.confirm(PAID_QUESTION)) return null
   const sum = order ? sumToAsk(order) : 0

@@ -56,12 +56,17 @@ export function beginActing(token: string, email: string) {
   storeActiveShop('')
 }
 
+/** Whoever signs in where an operator acts as somebody must not come to the operator's own session. */
+export function forgetActing() {
+  if (readText('kordyx_token_admin_backup')) for (const key of ACTING_KEYS) removeKey(key)
+}
+
 /** Ends acting as another user; false when nobody does. */
 export function restoreOperatorSession(): boolean {
   const own = readText('kordyx_token_admin_backup')
   if (!own) return false
   changeSession(own)
-  for (const key of ACTING_KEYS) removeKey(key)
+  forgetActing()
   storeActiveShop('')
   return true
 }

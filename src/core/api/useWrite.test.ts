@@ -3,7 +3,7 @@ import { renderToString } from 'react-dom/server'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { onEvent } from '../events'
 import { ApiError } from './failures'
-import { useWrite, type Write } from './useWrite'
+import { useWrite, type Write, writeGuard } from './useWrite'
 
 let told: string[]
 beforeEach(() => {
@@ -13,15 +13,20 @@ beforeEach(() => {
 })
 afterEach(() => vi.unstubAllGlobals())
 
-function Button({ reread, drawn }: { reread?: () => Promise<unknown>; drawn: Write[] }) {
-  drawn.push(useWrite({ reread, notice: 'Не збережено' }))
+interface Props {
+  reread?: () => Promise<unknown>
+  guard?: ReturnType<typeof writeGuard>
+  drawn: Write[]
+}
+function Button({ drawn, ...options }: Props) {
+  drawn.push(useWrite({ ...options, notice: 'Не збережено' }))
   return null
 }
 
 /** The `write` of one drawing: what guards it must hold before the next one. */
-function drawnWrite(reread?: () => Promise<unknown>) {
+function drawnWrite(reread?: Props['reread'], guard?: Props['guard']) {
   const drawn: Write[] = []
-  renderToString(createElement(Button, { reread, drawn }))
+  renderToString(createElement(Button, { reread, guard, drawn }))
   return (drawn[0] as Write).write
 }
 const failing = (status: number) => () => Promise.reject(new ApiError(status, 'Відмова'))
@@ -82,4 +87,19 @@ test('where the records cannot be read, the write goes again only after a yes', 
   const send = vi.fn()
   expect([await write(send), await write(send), await write(send)]).toEqual([false, true, true])
   expect(confirm).toHaveBeenCalledTimes(2)
+})
+
+test('whoever leaves and comes back neither sends a second time meanwhile, nor unasked after a lost answer', async () => {
+  const confirm = vi.fn().mockReturnValue(false)
+  vi.stubGlobal('confirm', confirm)
+  const guard = writeGuard()
+  const opened = () => drawnWrite(failing(0), guard)
+  const send = vi.fn()
+  const first = opened()(failing(504))
+  await opened()(send)
+  expect(confirm).not.toHaveBeenCalled()
+  await first
+  await opened()(send)
+  expect(confirm).toHaveBeenCalledOnce()
+  expect(send).not.toHaveBeenCalled()
 })

@@ -1,14 +1,15 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { showToast } from '../events'
 import { useBriefState } from '../useBriefState'
 import { useIsGone } from '../useIsGone'
 import { errorText, isUnanswered, isUnclear, type Otherwise } from './failures'
 
 const MAY_HAVE_COUNTED = 'Відповідь сервера не дійшла, але дія могла виконатися.'
-const REREADING_TEXT = `${MAY_HAVE_COUNTED} Оновлюємо дані…`
+export const REREADING_TEXT = `${MAY_HAVE_COUNTED} Оновлюємо дані…`
 const REREAD_TEXT = `${MAY_HAVE_COUNTED} Дані оновлено: перевірте їх, перш ніж повторювати.`
-const UNKNOWN_TEXT = 'Невідомо, чи дію виконано: відповідь не дійшла, і оновити дані не вдалося. Перевірте інтернет.'
-const ASK_AGAIN = 'Невідомо, чи попередня спроба спрацювала. Якщо так, дія виконається вдруге. Надіслати ще раз?'
+export const UNKNOWN_TEXT =
+  'Невідомо, чи дію виконано: відповідь не дійшла, і оновити дані не вдалося. Перевірте інтернет.'
+export const ASK_AGAIN = 'Невідомо, чи попередня спроба спрацювала. Якщо так, дія виконається вдруге. Надіслати ще раз?'
 const NOT_DONE = 'Дію не виконано'
 
 interface WriteRules {
@@ -27,7 +28,12 @@ export const ONLY_ONCE = {
   reread: () => Promise.reject(new Error('Whether it has arrived cannot be read from here')),
 }
 
+/** What guards against doing something twice. Beside its component, it also guards whoever leaves and comes back. */
+export const writeGuard = () => ({ started: new Set<Key>(), ofUnknownOutcome: new Set<Key>() })
+
 interface WriteOptions extends WriteRules {
+  /** For a form whose text waits for its writer; its keys name the record. */
+  guard?: ReturnType<typeof writeGuard>
   /** What succeeded takes its button away. Until then a second press must not do it again. */
   staysBusy?: boolean
   /** How long `done` names what has succeeded; without it, it never does. */
@@ -48,6 +54,12 @@ interface Hearer<T> {
 
 /** Browsers say so only when they are sure of it. */
 const isCutOff = () => globalThis.navigator?.onLine === false
+/** Called before something is sent; tells of its failure whether the server may have done it all the same. */
+export function watchSending() {
+  const wasCutOff = isCutOff()
+  // Without a network nothing has left the device, so nothing can have come of it.
+  return (problem: unknown) => !(wasCutOff && isCutOff()) && (isUnanswered(problem) || isUnclear(problem))
+}
 
 type Key = NonNullable<WriteCall['key']>
 
@@ -57,19 +69,19 @@ interface Failed {
 }
 
 /** What buttons and forms write: what is on its way, and how the last attempt ended. */
-export function useWrite({ staysBusy = false, doneMs, ...rules }: WriteOptions = {}) {
+export function useWrite({ staysBusy = false, doneMs, guard, ...rules }: WriteOptions = {}) {
   const [running, setRunning] = useState<readonly Key[]>([])
   const [failed, setFailed] = useState<Failed | null>(null)
   const [done, setDone] = useBriefState<Key | null>(null, doneMs)
   // State comes too late for a second press before the next drawing.
-  const started = useRef(new Set<Key>())
-  const ofUnknownOutcome = useRef(new Set<Key>())
+  const [ownGuard] = useState(writeGuard)
+  const { started, ofUnknownOutcome } = guard ?? ownGuard
   const isGone = useIsGone()
 
   function mark(key: Key, isRunning: boolean) {
-    if (isRunning) started.current.add(key)
-    else started.current.delete(key)
-    setRunning([...started.current])
+    if (isRunning) started.add(key)
+    else started.delete(key)
+    setRunning((own) => (isRunning ? [...own, key] : own.filter((one) => one !== key)))
   }
 
   /** Shows what was found wrong before anything was sent; null takes the text away. */
@@ -82,7 +94,7 @@ export function useWrite({ staysBusy = false, doneMs, ...rules }: WriteOptions =
       await reread()
       return REREAD_TEXT
     } catch {
-      ofUnknownOutcome.current.add(key)
+      ofUnknownOutcome.add(key)
       return UNKNOWN_TEXT
     }
   }
@@ -94,26 +106,24 @@ export function useWrite({ staysBusy = false, doneMs, ...rules }: WriteOptions =
    */
   async function write<T>(work: () => T | Promise<T>, call: WriteCall & Hearer<T> = {}): Promise<boolean> {
     const { key = 'write', isChoice, otherwise = rules.otherwise, notice = rules.notice, reread = rules.reread } = call
-    if (started.current.has(key) && !isChoice) return false
-    if (ofUnknownOutcome.current.has(key) && !confirm(ASK_AGAIN)) return false
+    if (started.has(key) && !isChoice) return false
+    if (ofUnknownOutcome.has(key) && !confirm(ASK_AGAIN)) return false
     mark(key, true)
     setFailed(null)
     setDone(null)
-    const wasCutOff = isCutOff()
+    const mayHaveCounted = watchSending()
     let answer: T
     try {
       answer = await work()
     } catch (problem) {
-      // Without a network nothing has left the device, so nothing can have come of it.
-      const isUnsent = wasCutOff && isCutOff()
-      const isLost = reread && !isUnsent && (isUnanswered(problem) || isUnclear(problem))
+      const isLost = reread && mayHaveCounted(problem)
       const text = isLost ? await lookAfterLostAnswer(key, reread) : errorText(problem, otherwise)
       setFailed({ text, failure: problem instanceof Error && !isLost ? problem : new Error(text) })
       if (notice || isGone.current) showToast({ ok: false, title: notice ?? NOT_DONE, text })
       mark(key, false)
       return false
     }
-    ofUnknownOutcome.current.delete(key)
+    ofUnknownOutcome.delete(key)
     if (doneMs) setDone(key)
     if (!staysBusy) mark(key, false)
     if (isGone.current) return false

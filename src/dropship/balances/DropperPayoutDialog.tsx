@@ -1,8 +1,9 @@
 import { Wallet } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { parseAmount } from '@/core/format'
+import { decimalComma, parseAmount } from '@/core/format'
 import { ChangedMeanwhile } from '@/core/seen'
+import { TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { sumCharacters } from '../dropFormat'
@@ -24,7 +25,7 @@ interface Props {
 
 export function DropperPayoutDialog({ row, mode, payout, onClose }: Props) {
   const isPay = mode === 'pay'
-  const [typed, setTyped] = useState(isPay ? String(payout?.amount ?? (payableSum(row) || '')) : '')
+  const [typed, setTyped] = useState(isPay ? decimalComma(payout?.amount ?? (payableSum(row) || '')) : '')
   /** What the payer decides by, whatever is read again behind the dialog. */
   const [seen, setSeen] = useState(row)
   const [note, setNote] = useState('')
@@ -62,20 +63,17 @@ export function DropperPayoutDialog({ row, mode, payout, onClose }: Props) {
       {!isPay && (
         <GlassSeg size="sm" ariaLabel="Хто винен" options={DIRECTIONS} value={direction} onChange={setDirection} />
       )}
-      <input
-        className="lg-input"
+      <TextField
+        label="Сума, грн"
         inputMode="decimal"
-        placeholder="Сума, грн"
-        aria-label="Сума, грн"
         value={typed}
-        onChange={({ target }) => setTyped(sumCharacters(target.value))}
+        onChange={(text) => setTyped(sumCharacters(text))}
       />
-      <input
-        className="lg-input"
-        placeholder={isPay ? 'Коментар (за бажанням)' : 'Причина, напр. «повернув брак»'}
-        aria-label={isPay ? 'Коментар' : 'Причина'}
+      <TextField
+        label={isPay ? 'Коментар (за бажанням)' : 'Причина'}
+        placeholder={isPay ? undefined : 'напр. «повернув брак»'}
         value={note}
-        onChange={({ target }) => setNote(target.value)}
+        onChange={setNote}
       />
       {payout?.card && (
         <span>

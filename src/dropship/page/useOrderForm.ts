@@ -1,18 +1,19 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { useKept } from '@/core/unsaved'
+import { isSameValue } from '@/core/merged'
+import { useUnsaved } from '@/core/unsaved'
 import { type DropOrderLine, type DropperOrderRecord, PLAIN_FAILURE } from '../dropper'
 import { placeDropOrder, rereadDropRecords, useDropOrders } from './dropData'
 import { EMPTY_DRAFT, type OrderDraft, recipientOf } from './orderDraft'
 
 /** What the form of one item and the cart share: the recipient, the sending, and how it went. */
-export function useOrderForm(token: string, keptAs: string) {
-  // A search takes its form away, and brings it back.
-  const [draft, setDraft] = useKept(`drop-order:${keptAs}`, EMPTY_DRAFT)
+export function useOrderForm(token: string) {
+  const [draft, setDraft] = useState(EMPTY_DRAFT)
+  useUnsaved(!isSameValue(draft, EMPTY_DRAFT))
   const [placed, setResult] = useState<DropperOrderRecord>()
   const { data, error: listError } = useDropOrders(token)
   // The list knows best: an order that was deleted, paid or confirmed since must not go on asking for money.
-  const current = data?.orders && !listError ? data.orders.find(({ id }) => id === placed?.id) : placed
+  const current = data && !listError ? data.orders.find(({ id }) => id === placed?.id) : placed
   const result = current?.status === 'error' ? undefined : current
   const { write, isBusy, error } = useWrite({ otherwise: PLAIN_FAILURE, reread: () => rereadDropRecords(token) })
 

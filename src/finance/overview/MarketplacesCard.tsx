@@ -4,7 +4,7 @@ import { DeltaBadge } from '@/ui_kit/charts/DeltaBadge'
 import type { BuyoutRecord } from '../feeds'
 import type { HiddenFigures, KpiRecord, MarketplaceKpi } from '../kpi'
 import { marketplaceColor, marketplaceLabel } from '../marketplaces'
-import { OverviewCard } from './OverviewCard'
+import { Awaited, OverviewCard, SkeletonRows } from './OverviewCard'
 import { OverviewTable } from './OverviewTable'
 import { useSalesColumns } from './salesColumns'
 
@@ -42,24 +42,31 @@ export function MarketplacesCard({ kpi, buyout, hid, isMobile }: Props) {
 
   return (
     <OverviewCard title="Майданчики" stale={kpi.isStale}>
-      <OverviewTable<MarketplaceKpi>
-        rows={rows}
-        isMobile={isMobile}
-        cols={[
-          hid.revenue ? sales.orders : sales.revenue,
-          ...sales.profit,
-          !hid.commission && !hid.revenue && { label: 'Комісія', cell: (row) => formatPercent(row.commission_pct) },
-          { label: 'Викуп', cell: (row) => formatPercent(buyoutOf(row)) },
-          !hid.revenue && { label: 'Зміна', cell: (row) => changeOf(row) ?? '—' },
-        ]}
-        lineOf={(row) => ({
-          key: row.marketplace,
-          name: marketplaceLabel(row.marketplace),
-          dot: marketplaceColor(row.marketplace),
-          extra: extraOf(row),
-          ...sales.figuresOf(row),
-        })}
-      />
+      {!kpi.data && (
+        <Awaited feed={kpi}>
+          <SkeletonRows count={2} />
+        </Awaited>
+      )}
+      {kpi.data && (
+        <OverviewTable<MarketplaceKpi>
+          rows={rows}
+          isMobile={isMobile}
+          cols={[
+            hid.revenue ? sales.orders : sales.revenue,
+            ...sales.profit,
+            !hid.commission && !hid.revenue && { label: 'Комісія', cell: (row) => formatPercent(row.commission_pct) },
+            { label: 'Викуп', cell: (row) => formatPercent(buyoutOf(row)) },
+            !hid.revenue && { label: 'Зміна', cell: (row) => changeOf(row) ?? '—' },
+          ]}
+          lineOf={(row) => ({
+            key: row.marketplace,
+            name: marketplaceLabel(row.marketplace),
+            dot: marketplaceColor(row.marketplace),
+            extra: extraOf(row),
+            ...sales.figuresOf(row),
+          })}
+        />
+      )}
     </OverviewCard>
   )
 }

@@ -3,7 +3,9 @@ import { getActiveShopId } from '@/core/api/browserSession'
 import { type Addressed, at } from '@/core/api/contract'
 import { refreshKeys } from '@/core/api/reads'
 import { useFeed } from '@/core/api/useFeed'
+import { useCurrency } from '@/core/currency'
 import { useShops } from '@/core/shop'
+import { useLastKnown } from '@/core/useLastKnown'
 import type { TopMetric } from '../feeds'
 import '../financeContract'
 import type { HiddenFigures } from '../kpi'
@@ -16,12 +18,13 @@ const useOverviewFeed = <A extends Addressed<'GET'>>(address: A | false | null) 
 /** All start together, but the comparison, which needs the days. Nothing is asked that this person may not see. */
 export function useOverviewFeeds(period: string, marketplace: string, hid: HiddenFigures) {
   const scope = { period, marketplace }
-  const { shops = [] } = useShops()
-  const isMultiShop = shops.filter(({ is_active }) => is_active !== false).length > 1 && !getActiveShopId()
+  const { shops } = useShops()
+  const active = useLastKnown('active', shops?.filter(({ is_active }) => is_active !== false).length)
+  const isMultiShop = Number(active) > 1 && !getActiveShopId()
 
   const kpi = useOverviewFeed(at('/api/kpi', scope))
   const daily = useOverviewFeed(at('/api/sales/daily', scope))
-  const monthBefore = comparisonPeriod(daily.data)
+  const monthBefore = comparisonPeriod(daily.data, useCurrency().uiPrefs?.analytics_since)
   const comparison = useOverviewFeed(
     monthBefore && at('/api/sales/daily', { period: monthBefore, marketplace, econ: 0 }),
   )

@@ -1,6 +1,7 @@
 import { KeyRound, Smartphone } from 'lucide-react'
 import { formatUah } from '@/core/format'
 import { channelLabel } from '@/core/vocab/channels'
+import { TextConflict } from '@/ui_kit/TextConflict'
 import type { AdminUserProfitRecord, AdminUserRecord } from '../adminUser'
 import { fmtClock, fmtDayMonth, fmtDaysAgo, fmtShortDate, fmtUsd } from '../format'
 import { aiCostTone } from '../labels'
@@ -96,7 +97,7 @@ export const RevenueCell = ({ user, profit }: OfUser & { profit: AdminUserProfit
 export const AiCost = ({ usd }: { usd: number }) => <b data-ink={aiCostTone(usd) ?? 'neutral'}>{fmtUsd(usd)}</b>
 
 export function AdminNoteField({ user }: OfUser) {
-  const { field, hasFailed } = useNoteField(`account:${user.id}`, user.admin_note, (text) =>
+  const { field, hasFailed, conflict } = useNoteField(`account:${user.id}`, user.admin_note, (text) =>
     saveUserNote(user.id, text),
   )
   return (
@@ -108,6 +109,7 @@ export function AdminNoteField({ user }: OfUser) {
         aria-label={`Замітка про ${user.email}`}
         {...field}
       />
+      {conflict && <TextConflict {...conflict} />}
       {hasFailed && (
         <p className="adm-dim" data-ink="negative" role="alert">
           {NOTE_NOT_SAVED}

@@ -1,5 +1,6 @@
 import { Check, Phone, UserCheck } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
+import { TextConflict } from '@/ui_kit/TextConflict'
 import { Button } from '../consoleParts'
 import { fmtDayMonth, fmtDayMonthTime } from '../format'
 import { isConverted, type LeadKind, type SignupLeadRecord } from '../panelRecords'
@@ -118,6 +119,7 @@ export function SignupLeadRow(props: Props) {
           title={lead.admin_note || undefined}
           {...note.field}
         />
+        {note.conflict && <TextConflict {...note.conflict} />}
         {note.hasFailed && (
           <p className="adm-dim" data-ink="negative" role="alert">
             {NOTE_NOT_SAVED}

@@ -13,7 +13,7 @@ import { useFileChooser } from '@/ui_kit/FileButton'
 import { Button, IconButton } from '../consoleParts'
 import { fmtClock } from '../format'
 import type { SupportClientRecord, SupportDraft } from '../supportThread'
-import { dismissDraft, rereadThread, sendReply } from './inboxData'
+import { dismissDraft, rereadThread, sendDraft, sendReply } from './inboxData'
 import { SupportTemplatePicker } from './SupportTemplatePicker'
 
 interface DraftProps {
@@ -36,11 +36,7 @@ function DraftCard({ threadId, draft, onHandled, onEdit }: DraftProps) {
       <p className="adm-lines">{draft.text}</p>
       <ErrorNote error={error} />
       <div className="adm-row adm-wrap">
-        <Button
-          className="primary"
-          disabled={isBusy}
-          onClick={() => finish('send', () => sendReply(threadId, draft.text))}
-        >
+        <Button className="primary" disabled={isBusy} onClick={() => finish('send', () => sendDraft(threadId, draft))}>
           {isRunning('send') ? 'Надсилаю…' : 'Надіслати клієнту'}
         </Button>
         <Button disabled={isBusy} onClick={() => finish('edit', () => onEdit(draft.text))}>

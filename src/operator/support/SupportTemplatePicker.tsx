@@ -8,7 +8,14 @@ import { overLatest } from '@/ui_kit/ownChanges'
 import { Popover } from '@/ui_kit/Popover'
 import { Button, focusOnce, IconButton } from '../consoleParts'
 import { filledTemplate } from './inbox'
-import { deleteTemplate, readTemplate, saveTemplate, type TemplateForm, useTemplates } from './inboxData'
+import {
+  deleteTemplate,
+  readTemplate,
+  rereadTemplates,
+  saveTemplate,
+  type TemplateForm,
+  useTemplates,
+} from './inboxData'
 
 interface Props {
   /** What the composer holds. */
@@ -22,7 +29,10 @@ const NAMES = { label: 'Назва', text: 'Текст шаблону' }
 function TemplateEditor({ first, onClose }: { first: TemplateForm; onClose: () => void }) {
   const { id } = first
   const { form, opened, change, drop, giveUp } = useKeptChanges(`support-template:${id ?? first.text}`, first)
-  const { write, isBusy, error, setError } = useWrite({ otherwise: 'Не вдалося зберегти' })
+  const { write, isBusy, error, setError } = useWrite({
+    otherwise: 'Не вдалося зберегти',
+    reread: id ? undefined : rereadTemplates,
+  })
   function leave() {
     giveUp()
     onClose()

@@ -2,7 +2,7 @@ import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { adminWrite, THREADS_PATH, useAdminRead } from '../consoleData'
-import type { SupportTemplate } from '../supportThread'
+import type { SupportDraft, SupportTemplate } from '../supportThread'
 
 const TEMPLATES = '/api/admin/support/templates'
 const messagesPath = (id: number) => at('/api/admin/support/threads/:id/messages', { id })
@@ -20,6 +20,13 @@ export async function sendReply(threadId: number, text: string, file?: File | nu
   void refreshKeys(THREADS_PATH)
 }
 
+/** A colleague may have sent or dropped it since the last poll: the client must not get it twice. */
+export async function sendDraft(threadId: number, { id, text }: SupportDraft) {
+  const { draft } = await readOnce(messagesPath(threadId))
+  if (draft?.id !== id) throw new Error('Цю чернетку вже хтось обробив.')
+  await sendReply(threadId, text)
+}
+
 export const correctReply = (id: number, text: string) =>
   adminWrite(sendJson('PATCH', at('/api/admin/support/messages/:id', { id }), { text }), THREADS_PATH)
 export const dismissDraft = (id: number) =>
@@ -32,6 +39,7 @@ export const saveOwner = (id: number, email: string) =>
 
 export type TemplateForm = Omit<SupportTemplate, 'id'> & { id?: number }
 export const useTemplates = () => useAdminRead(TEMPLATES)
+export const rereadTemplates = () => rereadKeys(TEMPLATES)
 export const readTemplate = async (id: number) => (await readOnce(TEMPLATES)).items.find((one) => one.id === id)
 export const saveTemplate = ({ id, ...template }: TemplateForm) =>
   adminWrite(

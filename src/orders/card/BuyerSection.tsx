@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react'
 import { isRefusal } from '@/core/api/failures'
 import { telegramChat } from '@/core/chatLinks'
 import { normalizePhoneUa } from '@/core/format'
+import { leaveFor } from '@/core/handoff'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { removeKey, writeText } from '@/core/storage'
 import { useBriefState } from '@/core/useBriefState'
@@ -93,20 +94,24 @@ function BuyerCardButton({ order, children }: { order: OrderDetail; children: Re
   )
 }
 
+function forgetChatToOpen() {
+  removeKey('open_chat_thread_id')
+  removeKey('draft_chat_for_order')
+}
+
 function ChatButton({ order }: { order: OrderDetail }) {
-  const thread = useOrderChat(order.id, true)
+  const thread = useOrderChat(order.id)
   function handleOpen() {
+    forgetChatToOpen()
     if (thread) writeText('open_chat_thread_id', String(thread))
-    else {
-      writeText('draft_chat_for_order', String(order.id))
-      removeKey('open_chat_thread_id')
-    }
-    location.hash = '#chats'
+    else writeText('draft_chat_for_order', String(order.id))
+    leaveFor(() => location.assign('#chats'), forgetChatToOpen)
   }
   return (
     <Button
       icon={MessageCircle}
       title={thread ? 'Відкрити чат з цим покупцем' : 'Почати чат з покупцем'}
+      disabled={thread === undefined}
       onClick={handleOpen}
     >
       {thread ? 'Відкрити чат' : 'Почати чат'}

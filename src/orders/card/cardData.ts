@@ -4,9 +4,11 @@ import { readOnce, sendJson } from '@/core/api/requests'
 
 const chatAddress = (id: number) => at('/api/chats/find-by-order/:id', { id })
 
-/** The chat with this order's buyer. Where it can't be found the card offers to start one. */
-export const useOrderChat = (orderPk: number, isWanted: boolean): number | null =>
-  useRead(isWanted ? chatAddress(orderPk) : null).data?.thread_id ?? null
+/** The chat with this order's buyer: null where none can be found, and undefined until that is known. */
+export function useOrderChat(orderPk: number): number | null | undefined {
+  const { data, error } = useRead(chatAddress(orderPk))
+  return data || error ? (data?.thread_id ?? null) : undefined
+}
 
 export async function askForReview(orderPk: number) {
   const chat = await sendJson('POST', '/api/chats/send-review-request', { order_pk: orderPk })

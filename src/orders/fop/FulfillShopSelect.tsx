@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useShops } from '@/core/shop'
+import { useLastKnown } from '@/core/useLastKnown'
 import { isNamed } from '@/core/vocab/carriers'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -18,11 +19,13 @@ const LOCKED = 'Уже є ТТН або чек: спершу приберіть 
 
 /** Which ФОП ships the order and issues its receipt. */
 export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
-  const { shops = [] } = useShops()
+  const { shops: known } = useShops()
+  const count = Number(useLastKnown('shops', known?.length))
   const { isBusy, failure, write } = useWrite()
   const [hasRules, setRules] = useState(false)
   const id = useId()
-  if (!order.id || shops.length < 2) return null
+  if (!order.id || count < 2) return null
+  const shops = known ?? []
   const isLocked = Boolean(order.ttn || order.fiscal?.fiscal_code || order.fiscal?.receipt_id)
   const chosenId = fulfillingShopId(order)
   const isByRozetka = order.marketplace === 'rozetka' && isNamed('rozetka_delivery', order.delivery_provider ?? '')
@@ -36,7 +39,7 @@ export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
             id={id}
             className="kx-input"
             value={chosenId}
-            disabled={isLocked || isBusy}
+            disabled={isLocked || isBusy || !known}
             onChange={({ target }) => write(() => saveFulfillShop(order.id, Number(target.value)))}
           >
             {shops.map((shop) => (
@@ -47,7 +50,7 @@ export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
             ))}
             {/* A ФОП that this person may not see; without it the first one would look chosen. */}
             {!shops.some((shop) => shop.id === chosenId) && (
-              <option value={chosenId}>{shopName(chosenId, shops)}</option>
+              <option value={chosenId}>{known ? shopName(chosenId, shops) : '…'}</option>
             )}
           </select>
         </span>

@@ -1,17 +1,21 @@
 import { useRef } from 'react'
 import { canSeeBank } from '@/core/rights'
 import { useShops } from '@/core/shop'
+import { useLastKnown } from '@/core/useLastKnown'
 import type { OrderSummaryRecord } from '../order'
 import { useAwaitingReceipts, useBankPendingCount, useCrmStatuses, useOrderSummary } from '../orderData'
 import { type OrderFilters, periodDays } from './filters'
+
+const CONNECTIONS = ['has_fiscal', 'has_mono', 'has_novapay'] as const
 
 /** Counters and choices around the list. None is asked for before the first rows are there. */
 export function useSideFacts(marketplace: string, filters: OrderFilters, isSyncing: boolean, isReady: boolean) {
   const { shops } = useShops()
   const days = periodDays(filters.period)
-  const hasFiscal = shops?.some((shop) => shop.has_fiscal) ?? false
-  const hasMono = canSeeBank() && (shops?.some((shop) => shop.has_mono) ?? false)
-  const hasBanks = hasMono || (canSeeBank() && (shops?.some((shop) => shop.has_novapay) ?? false))
+  const has = useLastKnown('shops_have', shops && CONNECTIONS.filter((key) => shops.some((shop) => shop[key])).join())
+  const hasFiscal = has.includes('has_fiscal')
+  const hasMono = canSeeBank() && has.includes('has_mono')
+  const hasBanks = hasMono || (canSeeBank() && has.includes('has_novapay'))
   const { data, error, mutate } = useOrderSummary(marketplace, filters.period, days, isSyncing, isReady)
   const last = useRef<{ data: OrderSummaryRecord; period: string }>(undefined)
   if (data) last.current = { data, period: filters.period }

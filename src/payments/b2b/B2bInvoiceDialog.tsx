@@ -68,10 +68,10 @@ function InvoiceForm({ draft, order, actions, onUnsaved, onClose }: FormProps) {
   const sellers = draft.sellers ?? []
   const isBlocked = actions.isBusy || Boolean(problem)
 
-  function change(part: Partial<B2bForm>) {
+  function change(part: Partial<B2bForm>, isFilledIn = false) {
     const next = { ...form, ...part }
     setForm(next)
-    if (JSON.stringify(next) !== JSON.stringify(form)) onUnsaved(true)
+    if (!isFilledIn && JSON.stringify(next) !== JSON.stringify(form)) onUnsaved(true)
   }
   function openSettings() {
     if (!mayLeave()) return
@@ -101,7 +101,11 @@ function InvoiceForm({ draft, order, actions, onUnsaved, onClose }: FormProps) {
           />
         )}
         <SellerLine seller={seller} problem={problem} onOpenSettings={openSettings} />
-        <PayerFields payer={form.payer} saved={draft.payers ?? []} onChange={(payer) => change({ payer })} />
+        <PayerFields
+          payer={form.payer}
+          saved={draft.payers ?? []}
+          onChange={(payer, isFilledIn) => change({ payer }, isFilledIn)}
+        />
         <InvoiceRows rows={form.rows} onChange={(rows) => change({ rows })} />
         <FieldRow>
           <TextField

@@ -12,11 +12,11 @@ import { SuggestingInput } from './SuggestingInput'
 interface Props {
   payer: B2bPayer
   saved: readonly SavedPayer[]
-  onChange: (payer: B2bPayer) => void
+  onChange: (payer: B2bPayer, isFilledIn?: boolean) => void
 }
 export function PayerFields({ payer, saved, onChange }: Props) {
   const [payers, setPayers] = useState(saved)
-  const change = (part: Partial<B2bPayer>) => onChange({ ...payer, ...part })
+  const change = (part: Partial<B2bPayer>, isFilledIn?: boolean) => onChange({ ...payer, ...part }, isFilledIn)
 
   function handleForget(event: MouseEvent, id: number) {
     event.stopPropagation()

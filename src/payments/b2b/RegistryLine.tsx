@@ -5,7 +5,8 @@ import { lookUpFirm } from './b2bData'
 
 interface Props {
   payer: B2bPayer
-  onChange: (change: Partial<B2bPayer>) => void
+  /** `isFilledIn`: the registry's own doing, nothing that somebody typed or chose. */
+  onChange: (change: Partial<B2bPayer>, isFilledIn?: boolean) => void
 }
 
 /** What the state registry knows of the payer's code. */
@@ -21,7 +22,7 @@ function FirmLine({ code, payer, onChange }: Props & { code: string }) {
     setFirm(answer)
     if (!answer.found) return
     const typedOr = (typed: string, known: string) => (typed.trim() ? typed : (known ?? ''))
-    onChange({ name: typedOr(payer.name, answer.name), address: typedOr(payer.address, answer.address) })
+    onChange({ name: typedOr(payer.name, answer.name), address: typedOr(payer.address, answer.address) }, true)
   })
   useEffect(() => {
     let isWanted = true

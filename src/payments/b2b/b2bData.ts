@@ -16,7 +16,7 @@ import {
   invoiceFileName,
   isB2b,
 } from '../invoice'
-import { amongInvoicesOf, readInvoicePdf } from '../invoices/invoiceData'
+import { amongInvoices, readInvoicePdf } from '../invoices/invoiceData'
 import '../paymentsContract'
 import type { Making } from '../useMadeOnce'
 
@@ -52,19 +52,15 @@ export async function makeOrderInvoice(order: InvoicedOrder, content: B2bInvoice
   return new File([pdf], invoiceFileName(order.order_id), { type: 'application/pdf' })
 }
 
-export function newB2bInvoice(shop_id: number, content: B2bInvoiceContent): Making<InvoiceRecord, Blob> {
-  const body = { shop_id, ...content }
-  return {
-    ...amongInvoicesOf(shop_id),
-    body,
-    send: () => postForPdf('/api/b2b-invoice', body),
-    isMade: (invoice) =>
-      isB2b(invoice) &&
-      invoice.amount === b2bTotals(content).total &&
-      invoice.customer_name === content.payer.name.trim(),
-    fromRecord: ({ id }) => readInvoicePdf(id),
-  }
-}
+export type NewB2bInvoice = B2bInvoiceContent & { shop_id: number }
+export const newB2bInvoice = (body: NewB2bInvoice): Making<NewB2bInvoice, InvoiceRecord, Blob> => ({
+  ...amongInvoices(body),
+  body,
+  send: () => postForPdf('/api/b2b-invoice', body),
+  isMade: (invoice, sent) =>
+    isB2b(invoice) && invoice.amount === b2bTotals(sent).total && invoice.customer_name === sent.payer.name.trim(),
+  fromRecord: ({ id }) => readInvoicePdf(id),
+})
 
 /** Whoever may not see the chats has none to send into. */
 export async function findOrderChat(orderId: number): Promise<number | null> {

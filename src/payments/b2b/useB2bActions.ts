@@ -4,10 +4,10 @@ import { byStatus } from '@/core/api/failures'
 import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { saveBlob } from '@/core/files'
 import { localToday } from '@/core/time'
-import { type InvoiceRecord, invoiceFileName } from '../invoice'
+import { invoiceFileName } from '../invoice'
 import { refreshInvoices } from '../invoices/invoiceData'
 import { useMadeOnce } from '../useMadeOnce'
-import { findOrderChat, type InvoicedOrder, makeOrderInvoice, newB2bInvoice } from './b2bData'
+import { findOrderChat, type InvoicedOrder, makeOrderInvoice, type NewB2bInvoice, newB2bInvoice } from './b2bData'
 import { type B2bForm, contentOf } from './b2bForm'
 
 const NO_CHAT = 'Чату з покупцем цього замовлення ще немає — завантажте PDF і надішліть його вручну'
@@ -16,7 +16,7 @@ const NO_CHAT = 'Чату з покупцем цього замовлення щ
 export function useB2bActions() {
   const writing = useWrite({ otherwise: byStatus })
   const { write, setError } = writing
-  const makeOnce = useMadeOnce<InvoiceRecord, Blob>(writing)
+  const makeOnce = useMadeOnce<NewB2bInvoice>(writing)
   const [done, setDone] = useState<string | null>(null)
 
   function mayBegin({ payer }: B2bForm): boolean {
@@ -29,7 +29,7 @@ export function useB2bActions() {
   async function downloadNew(form: B2bForm): Promise<boolean> {
     if (form.shopId === null) setError('Оберіть ФОП-постачальника')
     if (form.shopId === null || !mayBegin(form)) return false
-    const pdf = await makeOnce(newB2bInvoice(form.shopId, contentOf(form)), { key: 'pdf' })
+    const pdf = await makeOnce(newB2bInvoice({ shop_id: form.shopId, ...contentOf(form) }), { key: 'pdf' })
     if (!pdf) return false
     saveBlob(pdf, invoiceFileName(localToday()))
     void refreshInvoices()

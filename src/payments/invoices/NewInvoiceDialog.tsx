@@ -11,7 +11,7 @@ import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
-import type { InvoiceRecord } from '../invoice'
+import type { InvoiceRecord, NewCardInvoice } from '../invoice'
 import { useMadeOnce } from '../useMadeOnce'
 import { newCardInvoice, refreshInvoices } from './invoiceData'
 
@@ -50,7 +50,7 @@ export default function NewInvoiceDialog(props: Props) {
 function InvoiceForm({ shops, onCreated, onClose }: Props & { shops: ShopRecord[] }) {
   const [form, setForm] = useState({ shop: '', amount: '', description: '', name: '', phone: '', hours: '24' })
   const writing = useWrite({ otherwise: byStatus })
-  const makeOnce = useMadeOnce<InvoiceRecord, InvoiceRecord>(writing)
+  const makeOnce = useMadeOnce<NewCardInvoice>(writing)
   const shop = shops.find(({ id }) => String(id) === form.shop) ?? shops[0]
   const typed = (name: keyof typeof form) => ({
     value: form[name],

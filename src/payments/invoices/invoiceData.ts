@@ -4,7 +4,7 @@ import { refreshKeys, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import { fetchFile } from '@/core/files'
-import { toHundredths } from '@/core/format'
+import { formatUah, toHundredths } from '@/core/format'
 import { type InvoiceRecord, isB2b, isSettled, type NewCardInvoice } from '../invoice'
 import '../paymentsContract'
 import { type Making, untilLongestLook } from '../useMadeOnce'
@@ -19,24 +19,27 @@ export const useInvoice = (id: number) => useRead(at('/api/invoices/:id', { id }
 
 export const refreshInvoices = () => refreshKeys(INVOICES)
 
-/** How a new invoice of this shop is looked for when its answer gets lost. */
-export function amongInvoicesOf(shopId: number) {
-  const readNewest = async () =>
-    (await readOnce(INVOICES, { headers: ofShop(shopId), signal: untilLongestLook() })).items
-  const missingText = 'Відповідь сервера не дійшла, і серед рахунків нового немає. Спробуйте ще раз.'
-  return { readNewest, before: readNewest().catch(() => null), missingText }
+async function readNewest({ shop_id }: { shop_id: number }) {
+  return (await readOnce(INVOICES, { headers: ofShop(shop_id), signal: untilLongestLook() })).items
 }
+/** How a new invoice is looked for when its answer gets lost. */
+export const amongInvoices = (body: { shop_id: number }) => ({
+  before: readNewest(body).catch(() => null),
+  readNewest,
+  nameOf: ({ number, amount }: InvoiceRecord) => `${number} · ${formatUah(amount)}`,
+  missingText: 'Відповідь сервера не дійшла, і серед рахунків нового немає. Спробуйте ще раз.',
+})
 
-export const newCardInvoice = (body: NewCardInvoice): Making<InvoiceRecord, InvoiceRecord> => ({
-  ...amongInvoicesOf(body.shop_id),
+export const newCardInvoice = (body: NewCardInvoice): Making<NewCardInvoice, InvoiceRecord, InvoiceRecord> => ({
+  ...amongInvoices(body),
   body,
   async send() {
     const invoice = await sendJson('POST', INVOICES, body)
     if (!invoice.id) throw new ApiError(200, UNCLEAR_ANSWER_TEXT)
     return invoice
   },
-  isMade: (invoice) =>
-    !isB2b(invoice) && invoice.amount === toHundredths(body.amount) && invoice.description === body.description,
+  isMade: (invoice, { amount, description }) =>
+    !isB2b(invoice) && invoice.amount === toHundredths(amount) && invoice.description === description,
   fromRecord: (invoice) => invoice,
 })
 

@@ -1,13 +1,14 @@
-import { at } from '@/core/api/contract'
+import { userScopedKey } from '@/core/api/browserSession'
 import { ApiError, UNCLEAR_ANSWER_TEXT } from '@/core/api/failures'
 import { refreshKeys } from '@/core/api/reads'
-import { ofShop, readOnce, sendJson } from '@/core/api/requests'
+import { ofShop, sendJson } from '@/core/api/requests'
 import { whileBusy } from '@/core/events'
-import { canSeePage } from '@/core/rights'
-import type { OrderRecord } from '@/orders/order'
+import { readJson, removeKey, writeJson } from '@/core/storage'
 import { untilLongestAnswer } from '@/orders/paidRequest'
-import { untilLongestLook } from '../useMadeOnce'
+import type { Unanswered } from '../useMadeOnce'
 import type { SaleBody } from './sale'
+
+const UNANSWERED = 'kx_sale_unanswered'
 
 /** The key of the new order. */
 export async function sendSale(body: SaleBody): Promise<number> {
@@ -18,9 +19,13 @@ export async function sendSale(body: SaleBody): Promise<number> {
 }
 export const refreshAfterSale = () => refreshKeys('/api/master-stock', '/api/kpi', '/api/orders')
 
-export async function readNewestOrders(shopId: number | undefined): Promise<OrderRecord[]> {
-  // Asking would only bring a notice of the missing right with every sale.
-  if (!canSeePage('orders')) throw new Error('The orders are closed to this person')
-  const init = { headers: ofShop(shopId), signal: untilLongestLook() }
-  return (await readOnce(at('/api/orders/list', 'marketplace=all&days=2&page=1&page_size=30'), init)).items
+/** Kept also for after a reload, when the same goods are scanned anew. */
+export const unansweredSale: Unanswered<SaleBody> = {
+  get current() {
+    return readJson(userScopedKey(UNANSWERED)) as Unanswered<SaleBody>['current']
+  },
+  set current(sale) {
+    if (sale) writeJson(userScopedKey(UNANSWERED), sale)
+    else removeKey(userScopedKey(UNANSWERED))
+  },
 }

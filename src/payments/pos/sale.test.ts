@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { OrderRecord } from '@/orders/order'
-import { fieldsAfter, isOrderOfSale, NO_FIELDS, saleBody } from './sale'
+import { isOrderOf } from '../newOrder'
+import { fieldsAfter, NO_FIELDS, saleBody } from './sale'
 
 test('what is typed while a sale is on its way belongs to the next one', () => {
   const sold = { discount: '10%', phone: '0671234567', received: '500' }
@@ -11,8 +12,10 @@ test('what is typed while a sale is on its way belongs to the next one', () => {
 test('a sale is known by its pieces and its sum, whatever the server calls its payment', () => {
   const body = saleBody({ shopId: 1, cart: [], discount: 0, method: 'cash', phone: '' })
   const order = { payment_option_name: 'Каса', items_qty: 2, amount_total: 120.01 } as OrderRecord
-  const items = [{ sku: 'A', qty: 2, price: 60 }]
-  expect(isOrderOfSale(order, { ...body, items }, 120)).toBe(true)
-  expect(isOrderOfSale(order, { ...body, items: [] }, 120)).toBe(false)
-  expect(isOrderOfSale({ ...order, items_qty: 0 }, { ...body, items }, 120)).toBe(true)
+  const items = [{ sku: 'A', qty: 2, price: 65 }]
+  const sale = { ...body, items, discount: 10 }
+  expect(isOrderOf(order, sale)).toBe(true)
+  expect(isOrderOf(order, { ...sale, items: [{ sku: 'A', qty: 1, price: 130 }] })).toBe(false)
+  expect(isOrderOf(order, { ...sale, discount: 0 })).toBe(false)
+  expect(isOrderOf({ ...order, items_qty: 0 }, sale)).toBe(true)
 })

@@ -1,6 +1,5 @@
 import { parseAmount, toHundredths } from '@/core/format'
 import { POS_PAYMENT_LABELS } from '@/core/vocab/payments'
-import type { OrderRecord } from '@/orders/order'
 import { type Cart, priceOf } from './cart'
 
 export type PosMethod = 'cash' | 'card' | 'iban'
@@ -43,12 +42,6 @@ export const saleBody = ({ shopId, cart, discount, method, phone }: Sale) => ({
   items: cart.map((line) => ({ sku: line.sku, qty: line.qty, price: priceOf(line) })),
 })
 export type SaleBody = ReturnType<typeof saleBody>
-
-/** Whether an order looks as this sale would. A server may leave the pieces out, and round the last kopeck the other way. */
-export function isOrderOfSale({ items_qty, amount_total }: OrderRecord, { items }: SaleBody, total: number): boolean {
-  const pieces = items.reduce((sum, { qty }) => sum + qty, 0)
-  return (!items_qty || items_qty === pieces) && Math.abs(amount_total - total) < 0.015
-}
 
 export interface PosSaleResult {
   id: number

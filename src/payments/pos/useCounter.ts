@@ -4,31 +4,32 @@ import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { formatUah } from '@/core/format'
 import { useShops } from '@/core/shop'
-import { keptAt, useKept } from '@/core/unsaved'
+import { keep, keptAt, useKept } from '@/core/unsaved'
 import { useIsGone } from '@/core/useIsGone'
 import type { OrderRecord } from '@/orders/order'
 import type { SellableItem } from '@/stock/stock'
+import { AMONG_ORDERS, readNewestOrders } from '../newOrder'
 import { issueCounterReceipt } from '../receiptData'
-import { type Unanswered, useMadeOnce } from '../useMadeOnce'
+import { useMadeOnce } from '../useMadeOnce'
 import { type Cart, hasPrice, totalsOf, withItem, withoutSold } from './cart'
-import { readNewestOrders, refreshAfterSale, sendSale } from './posData'
-import {
-  changeOf,
-  fieldsAfter,
-  isOrderOfSale,
-  NO_FIELDS,
-  type PosMethod,
-  type PosSaleResult,
-  type SaleFields,
-  saleBody,
-} from './sale'
+import { refreshAfterSale, sendSale, unansweredSale } from './posData'
+import { changeOf, fieldsAfter, NO_FIELDS, type PosMethod, type PosSaleResult, type SaleFields, saleBody } from './sale'
 
-/** The shop that sells. It begins as the workspace's, and a choice holds for this screen alone. */
-function useSellingShop() {
-  const [chosenId, chooseShop] = useState(() => Number.parseInt(getActiveShopId(), 10) || 0)
-  const { shops: all } = useShops()
-  const shops = all?.filter(({ is_active }) => is_active !== false) ?? []
-  return { shops, shop: shops.find(({ id }) => id === chosenId) ?? shops[0], chooseShop }
+interface Terms {
+  /** The shop that sells. It begins as the workspace's, and a choice holds for this screen alone. */
+  shopId: number
+  method: PosMethod
+}
+const CART = 'pos-cart'
+const TERMS = 'pos-terms'
+
+/** Goods that wait while somebody looks something up on another page are sold as was chosen for them. */
+function useTerms(isBegun: boolean) {
+  const [terms, setTerms] = useState<Terms>(
+    () => keptAt<Terms>(TERMS) ?? { shopId: Number.parseInt(getActiveShopId(), 10) || 0, method: 'cash' },
+  )
+  useEffect(() => keep(TERMS, isBegun ? terms : undefined), [terms, isBegun])
+  return [terms, (part: Partial<Terms>) => setTerms((now) => ({ ...now, ...part }))] as const
 }
 
 /** The orders as they are before a sale. Read while the buyer still chooses, so that the sale does not wait for them. */
@@ -42,18 +43,16 @@ function useOrdersBefore(shopId: number | undefined, isBegun: boolean, lastSaleI
 }
 
 const SELLING = 'pos-selling'
-/** Whoever is told to check the orders goes there, and comes back to the same goods. */
-const unansweredSale: Unanswered<OrderRecord, number> = { current: null }
 
 /** One sale after another: the goods, the payment, and what became of the last one. */
 export function useCounter(onSold: () => void) {
-  const { shops, shop, chooseShop } = useSellingShop()
-  // The buyer waits while somebody looks something up on another page.
-  const [cart, setCart] = useKept<Cart>('pos-cart', [])
+  const [cart, setCart] = useKept<Cart>(CART, [])
+  const [{ shopId: chosenId, method }, choose] = useTerms(cart.length > 0)
+  const shops = useShops().shops?.filter(({ is_active }) => is_active !== false) ?? []
+  const shop = shops.find(({ id }) => id === chosenId) ?? shops[0]
   const [fields, setFields] = useKept('pos-fields', NO_FIELDS)
   // Whoever comes back while a sale is on its way finds its goods, and must not sell them again.
   const [isSelling, setSelling] = useKept(SELLING, false)
-  const [method, setMethod] = useState<PosMethod>('cash')
   const [result, setResult] = useState<PosSaleResult | null>(null)
   const [lastSaleId, setLastSaleId] = useState<number>()
   const writing = useWrite()
@@ -79,13 +78,11 @@ export function useCounter(onSold: () => void) {
     setSelling(true)
     const id = await makeOnce(
       {
+        ...AMONG_ORDERS,
         body,
         send: () => sendSale(body),
         before: ordersBefore.current,
-        readNewest: () => readNewestOrders(shopId),
-        isMade: (order) => isOrderOfSale(order, body, total),
         fromRecord: (order) => order.id,
-        missingText: 'Відповідь сервера не дійшла, і серед замовлень цього продажу немає. Спробуйте ще раз.',
       },
       { key: 'sale', otherwise: 'Не вдалося провести продаж' },
     )
@@ -96,6 +93,7 @@ export function useCounter(onSold: () => void) {
     setLastSaleId(id)
     setCart((lines) => withoutSold(lines, cart))
     setFields((now) => fieldsAfter(fields, now))
+    if (!keptAt(CART)) keep(TERMS, undefined)
     void refreshAfterSale()
     onSold()
   }
@@ -112,14 +110,14 @@ export function useCounter(onSold: () => void) {
   return {
     shops,
     shop,
-    chooseShop,
+    chooseShop: (shopId: number) => choose({ shopId }),
     cart,
     setCart,
     addToCart,
     fields,
     type: (part: Partial<SaleFields>) => setFields((now) => ({ ...now, ...part })),
     method,
-    setMethod,
+    setMethod: (method: PosMethod) => choose({ method }),
     totals,
     change,
     result,

@@ -7,13 +7,12 @@ import { draftOf, useDraft, withSuggestion, writeDraft } from '@/conversations/d
 import { ReplyWindowClosedNotice } from '@/conversations/ReplyWindow'
 import { sendChatReply, showReplyError, useReplying } from '@/conversations/replies'
 import { expandTemplateText } from '@/conversations/templates'
-import { errorText, isOffline } from '@/core/api/failures'
+import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import type { ChatTemplateRecord } from '@/settings/chatTemplate'
 import { Composer } from '@/ui_kit/Composer'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Chip } from '../controls'
-import { httpErrorText } from '../httpErrorText'
 import { haptic } from '../native'
 import { currentPermissions } from '../permissions'
 import { useReplyTemplates } from './threadData'
@@ -37,14 +36,15 @@ interface Props {
 
 export function ChatComposer({ threadId, thread, messages, isWindowClosed, edited, onEdited }: Props) {
   const draft = useDraft(threadId)
-  const { running, error } = useReplying(threadId)
+  const { isSending, error } = useReplying(threadId, messages)
   const templates = useReplyTemplates()
   const [areTemplatesOpen, setTemplatesOpen] = useState(false)
   const editing = useWrite()
   const suggesting = useWrite()
   const mayReply = currentPermissions.act('chat_reply')
   const isLocked = !mayReply || isWindowClosed
-  const showError = (text: string | null) => showReplyError(threadId, text)
+  const asked = { ...thread, id: threadId }
+  const showError = (text: string | null) => showReplyError(asked, text)
 
   function handleText(text: string) {
     showError(null)
@@ -52,7 +52,7 @@ export function ChatComposer({ threadId, thread, messages, isWindowClosed, edite
     else writeDraft(threadId, text)
   }
   function send() {
-    if (!edited) return void sendChatReply(threadId, messages, phoneErrorText)
+    if (!edited) return void sendChatReply(asked, errorText)
     showError(null)
     void editing.write(() =>
       saveMessageEdit(threadId, edited.id, edited.text.trim()).then(
@@ -123,13 +123,12 @@ export function ChatComposer({ threadId, thread, messages, isWindowClosed, edite
         maxHeight={200}
         value={edited?.text ?? draft}
         disabled={isLocked}
-        isSending={running.includes('send') || editing.isBusy}
+        isSending={isSending || editing.isBusy}
         onChange={handleText}
         onSend={send}
       >
         <ChatFileSendButton
           threadId={threadId}
-          messages={messages}
           marketplace={fileChannelOf({ marketplace: thread.marketplace ?? '', external_id: thread.external_id ?? '' })}
           size={42}
           disabled={isLocked}
@@ -140,5 +139,3 @@ export function ChatComposer({ threadId, thread, messages, isWindowClosed, edite
     </footer>
   )
 }
-
-const phoneErrorText = (problem: unknown) => (isOffline(problem) ? httpErrorText(0) : errorText(problem, httpErrorText))

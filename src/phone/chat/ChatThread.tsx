@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { brToNewline, type ChatMessageRecord } from '@/conversations/chat'
 import { ReplyWindowBadge, useInstagramReplyWindow } from '@/conversations/ReplyWindow'
-import { settleUnanswered, showReplyError } from '@/conversations/replies'
+import { showReplyError } from '@/conversations/replies'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
@@ -55,13 +55,9 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
       () => {},
     )
   }, [data?.is_unread, threadId])
-  useEffect(() => {
-    if (data) settleUnanswered(threadId, data.messages)
-  }, [data, threadId])
-  useEffect(() => () => showReplyError(threadId, null), [threadId])
 
   function startEdit({ id, text }: ChatMessageRecord) {
-    showReplyError(threadId, null)
+    showReplyError({ id: threadId }, null)
     setEdited({ id, text: brToNewline(text) ?? '' })
   }
 
@@ -75,15 +71,14 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
       </header>
       <div className="pw-conversation-top">
         <ReplyWindowBadge state={replyWindow} />
-        {orderId ? (
+        {orderId && (
           <button type="button" className="pw-strip" onClick={() => onOpenOrder(orderId)}>
             Замовлення №{orderId}
             {thread.order_date && ` · ${formatChatTime(thread.order_date)}`}
             <ChevronRight size={16} />
           </button>
-        ) : (
-          <OrderFromChat threadId={threadId} thread={thread} />
         )}
+        <OrderFromChat threadId={threadId} thread={thread} />
         {error && <ErrorLine>Не вдалось завантажити чат</ErrorLine>}
       </div>
       <MessageList count={data?.messages.length ?? 0} followsAlways>
@@ -104,12 +99,13 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
   )
 }
 
+/** Offered while the buyer has no order here. One that comes meanwhile leaves the open form alone. */
 function OrderFromChat({ threadId, thread }: { threadId: number; thread: ThreadSeed }) {
   const [products, setProducts] = useState<ManualProductRecord[] | null>(null)
   const [isMade, setMade] = useState(false)
   const { write, isBusy } = useWrite()
   function open() {
-    const tell = (problem: unknown) => showReplyError(threadId, errorText(problem))
+    const tell = (problem: unknown) => showReplyError({ id: threadId }, errorText(problem))
     void write(() => readOwnProducts().then(setProducts, tell))
   }
   function handleCreated() {
@@ -120,18 +116,20 @@ function OrderFromChat({ threadId, thread }: { threadId: number; thread: ThreadS
   const prefill = { name: thread.customer_name, phone: thread.customer_phone }
   return (
     <>
-      <button
-        type="button"
-        className="pw-strip"
-        data-ink={isMade ? 'green' : 'accent'}
-        disabled={isBusy}
-        onClick={tap(open)}
-      >
-        {isMade
-          ? 'Замовлення оформлено — дивіться в Замовленнях, картка «Ручні»'
-          : 'Оформити замовлення з цієї розмови'}
-        {isMade ? <Check size={16} /> : <ChevronRight size={16} />}
-      </button>
+      {!thread.order_id && (
+        <button
+          type="button"
+          className="pw-strip"
+          data-ink={isMade ? 'green' : 'accent'}
+          disabled={isBusy}
+          onClick={tap(open)}
+        >
+          {isMade
+            ? 'Замовлення оформлено — дивіться в Замовленнях, картка «Ручні»'
+            : 'Оформити замовлення з цієї розмови'}
+          {isMade ? <Check size={16} /> : <ChevronRight size={16} />}
+        </button>
+      )}
       <Presence>
         {products && (
           <ManualOrderSheet

@@ -101,7 +101,7 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
         <footer className="pw-screen-foot">
           {error && <ErrorNote>Не вдалось зберегти: {error}</ErrorNote>}
           <PrimaryButton
-            disabled={total === 0 || isAwaiting}
+            disabled={total === 0 || isAwaiting || unknownCode !== null}
             isBusy={isBusy}
             busyLabel="Зберігаю…"
             onClick={() => write(accept, { onDone: onClose })}

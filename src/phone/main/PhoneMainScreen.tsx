@@ -49,7 +49,7 @@ export function PhoneMainScreen({ entries, notification, isCovered, ...session }
   const { perm, user } = session
   const [wantedTab, setTab] = useState<PhoneTab>('orders')
   const [choice, setChoice] = useState<ShopChoice>(() => ({
-    shopIdx: 0,
+    shopId: entries[0].id,
     mp: undefined,
     isAll: readText('kx_all_mp') === '1',
     direction: [0, 0],

@@ -14,7 +14,9 @@ export const BulkReceipts = loadable(async () => ({
   default: (await import('../order_sheets/BulkFiscalReceipts')).BulkFiscalReceipts,
 }))
 
-export const fetchLaterParts = () =>
-  Promise.all(
-    [SheetHost, OverviewTab, StockTab, commentsPanel, InstagramNotices, BulkReceipts].map((part) => part.fetch()),
-  )
+/** Ends with the sheets. What else fails to come is tried again where it is needed, and keeps no sheet shut. */
+export function fetchLaterParts() {
+  const sheets = SheetHost.fetch()
+  for (const part of [OverviewTab, StockTab, commentsPanel, InstagramNotices, BulkReceipts]) void part.fetch()
+  return sheets
+}

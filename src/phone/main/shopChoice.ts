@@ -23,7 +23,8 @@ export function shopEntries(shops: readonly Shop[]): PhoneShopEntry[] {
 }
 
 export interface ShopChoice {
-  shopIdx: number
+  /** Of the entry: its place changes when a ФОП is added or unlinked elsewhere. */
+  shopId: PhoneShopEntry['id']
   mp: PhoneMarketplace | undefined
   isAll: boolean
   /** Of the last step: the card comes in from there. */
@@ -31,8 +32,8 @@ export interface ShopChoice {
 }
 
 /** What a choice comes to with these entries, which may have changed since it was made. */
-export function chosenOf(entries: ShopEntries, { shopIdx, mp: wanted, isAll }: ShopChoice) {
-  const entry = entries[shopIdx] ?? entries[0]
+export function chosenOf(entries: ShopEntries, { shopId, mp: wanted, isAll }: ShopChoice) {
+  const entry = entries.find(({ id }) => id === shopId) ?? entries[0]
   const { marketplaces } = entry
   const mp = marketplaces.find((key) => key === wanted) ?? marketplaces[0] ?? 'prom'
   const hasSeveral = marketplaces.length > 1
@@ -43,9 +44,10 @@ export function chosenOf(entries: ShopEntries, { shopIdx, mp: wanted, isAll }: S
 const clamped = (index: number, list: readonly unknown[]) => Math.max(0, Math.min(index, list.length - 1))
 
 function stepShop(entries: ShopEntries, choice: ShopChoice, step: number): ShopChoice {
-  const shopIdx = clamped(choice.shopIdx + step, entries)
-  const { mp } = chosenOf(entries, { ...choice, shopIdx, mp: chosenOf(entries, choice).mp })
-  return { ...choice, shopIdx, mp, direction: [0, step] }
+  const now = chosenOf(entries, choice)
+  const shopId = entries[clamped(entries.indexOf(now.entry) + step, entries)]?.id
+  const { mp } = chosenOf(entries, { ...choice, shopId, mp: now.mp })
+  return { ...choice, shopId, mp, direction: [0, step] }
 }
 
 export function pickMarketplace(entries: ShopEntries, choice: ShopChoice, key: PhoneMarketplace | 'all'): ShopChoice {

@@ -20,7 +20,7 @@ import { Presence } from '../Presence'
 import { FlashLine } from '../screen_kit/FlashLine'
 import { IconButton, tap } from '../screen_kit/pieces'
 import { confirmDeleteManualOrder } from '../screen_kit/workData'
-import { type CardAction, type CardEntry, cardMoreEntries, primaryCardAction } from './cardRules'
+import { type CardAction, type CardEntry, cardMoreEntries, isReceiptDone, primaryCardAction } from './cardRules'
 import type { OrderCard, OrderCardProps } from './useOrderCard'
 
 const ICONS: Record<CardAction, LucideIcon> = {
@@ -75,7 +75,7 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
         {primary ? (
           entryButton(primary, PrimaryButton)
         ) : (
-          <p data-ink="green">{order.ttn && state.hasReceipt && 'Замовлення оброблено'}</p>
+          <p data-ink="green">{order.ttn && isReceiptDone(state) && 'Замовлення оброблено'}</p>
         )}
         <IconButton label="Ще" onClick={tap(() => setMoreOpen(true))}>
           <Ellipsis size={20} />

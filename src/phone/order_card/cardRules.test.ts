@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import type { FiscalReceiptRecord } from '@/orders/order'
+import { receiptsOf } from '@/payments/receipts'
 import {
   type CardOrder,
   type CardState,
@@ -12,11 +14,12 @@ import {
 const SHOP = { legal_name: 'ФОП Коваль', iban: `ua${'1'.repeat(27)}`, edrpou: '1234567890', has_requisites: true }
 const state = (order: Partial<CardOrder>, rest: Partial<CardState> = {}): CardState => ({
   order: { marketplace: 'prom', status: 'pending', ttn: '', amount_total: 500, ...order } as CardOrder,
-  hasReceipt: false,
+  receipts: receiptsOf({ fiscal: null, fiscal_prepay: null }),
   hasLabel: Boolean(order.ttn),
   may: () => true,
   ...rest,
 })
+const withReceipt = (fiscal: FiscalReceiptRecord) => ({ receipts: receiptsOf({ fiscal, fiscal_prepay: null }) })
 const NO_RIGHTS = { may: () => false }
 
 test.each([
@@ -25,7 +28,11 @@ test.each([
   ['Виписати ТТН Укрпошта', state({ delivery_service_name: 'Укрпошта' })],
   ['Відкрити у Prom', state({ delivery_provider: 'Магазини Rozetka' }, NO_RIGHTS)],
   ['Видати чек', state({ ttn: '1' })],
-  [undefined, state({ ttn: '1' }, { hasReceipt: true })],
+  [undefined, state({ ttn: '1' }, withReceipt({ fiscal_code: '7' }))],
+  // It would sell once more.
+  [undefined, state({ ttn: '1' }, withReceipt({ returned: true }))],
+  [undefined, state({ ttn: '1' }, withReceipt({ external: true }))],
+  [undefined, state({ ttn: '1', has_fiscal_external: true })],
   [undefined, state({ ttn: '1' }, NO_RIGHTS)],
   [undefined, state({}, NO_RIGHTS)],
   [undefined, state({ marketplace: 'epicentr', delivery_provider: 'Міст-Епіцентр' })],
@@ -46,7 +53,10 @@ test.each([
 
 test.each([
   ['fiscal paylink req reqViber status prom', state({}, { shop: SHOP })],
-  ['print req reqViber status prom', state({ ttn: '1', payment_status: 'paid' }, { shop: SHOP, hasReceipt: true })],
+  [
+    'print req reqViber status prom',
+    state({ ttn: '1', payment_status: 'paid' }, { shop: SHOP, ...withReceipt({ returned: true }) }),
+  ],
   ['fiscal status return', state({ marketplace: 'kasta', is_returning: true, stock_deducted: true })],
   ['prom', state({ ttn: '1', is_returning: true, stock_deducted: true }, NO_RIGHTS)],
 ])('further actions: %s', (keys, card) =>

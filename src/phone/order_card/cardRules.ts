@@ -4,6 +4,7 @@ import type { ShopRecord } from '@/core/shop'
 import { CARRIERS, type CarrierKey, carrierOf, isHinted, isNamed } from '@/core/vocab/carriers'
 import { hasMeestLabel, type OrderDetail, type OrderRecord } from '@/orders/order'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
+import { isReceipted, type Receipts } from '@/payments/receipts'
 import { carrierChoice, isByEpicentr } from '@/waybills/carrierChoice'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 
@@ -67,7 +68,7 @@ export interface CardEntry {
 }
 export interface CardState {
   order: CardOrder
-  hasReceipt: boolean
+  receipts: Receipts
   hasLabel: boolean
   shop?: Pick<ShopRecord, 'legal_name' | 'iban' | 'edrpou' | 'has_requisites'>
   may: (action: MemberAction) => boolean
@@ -76,20 +77,26 @@ export interface CardState {
 const RECEIPT: CardEntry = { key: 'fiscal', label: 'Видати чек', busyLabel: 'Створюю чек…' }
 const IN_PROM: CardEntry = { key: 'prom', label: 'Відкрити у Prom' }
 
-export function primaryCardAction({ order, hasReceipt, may }: CardState): CardEntry | null {
+/** Also when the receipt was taken back, or issued elsewhere: the card would sell anew by one tap. */
+export const isReceiptDone = ({ order, receipts }: Pick<CardState, 'order' | 'receipts'>): boolean =>
+  isReceipted(receipts) || order.has_fiscal_external
+
+export function primaryCardAction(state: CardState): CardEntry | null {
+  const { order, may } = state
   const { isPromByRozetka, isEpicentrOwn, isElsewhere, isUkrposhta, isRozetkaNew } = shippingOf(order)
-  if (order.ttn) return !hasReceipt && may('receipts') ? RECEIPT : null
+  if (order.ttn) return !isReceiptDone(state) && may('receipts') ? RECEIPT : null
   if (isPromByRozetka) return IN_PROM
   if (!may('ttn') || isEpicentrOwn || isElsewhere) return null
   if (isRozetkaNew && !isUkrposhta) return { key: 'waybill', label: 'Прийняти + ТТН', busyLabel: 'Приймаю + ТТН…' }
   return { key: 'waybill', label: isUkrposhta ? 'Виписати ТТН Укрпошта' : 'Виписати ТТН', busyLabel: 'Створюю ТТН…' }
 }
 
-export function cardMoreEntries({ order, hasReceipt, hasLabel, shop, may }: CardState): CardEntry[] {
+export function cardMoreEntries(state: CardState): CardEntry[] {
+  const { order, hasLabel, shop, may } = state
   const canBePaid = shop && isReceiverComplete(receiverOf(shop)) && order.amount_total > 0 && !paymentOf(order).isPaid
   const entries: [unknown, CardEntry][] = [
     [hasLabel && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
-    [!hasReceipt && may('receipts'), RECEIPT],
+    [!isReceiptDone(state) && may('receipts'), RECEIPT],
     [canBePaid, { key: 'paylink', label: 'Посилання на оплату', busyLabel: 'Створюю посилання…' }],
     [shop?.has_requisites, { key: 'req', label: 'Реквізити в чат / SMS' }],
     [shop?.has_requisites, { key: 'reqViber', label: 'Реквізити у Viber' }],

@@ -76,7 +76,7 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
   const state: CardState = {
     order,
     shop,
-    hasReceipt: Boolean(receipt.receipts.sale?.fiscal_code),
+    receipts: receipt.receipts,
     hasLabel: labelCarrierOf(order, waybill.result) !== null,
     may: currentPermissions.act,
   }

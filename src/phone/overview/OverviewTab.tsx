@@ -1,3 +1,4 @@
+import { formatPercent } from '@/core/figures'
 import { dotted } from '@/core/format'
 import type { KpiRecord } from '@/finance/kpi'
 import { MobileStatCard, Waiting } from '../controls'
@@ -17,7 +18,6 @@ export function OverviewTab({ period, onPeriodChange }: { period: string; onPeri
   const kpi = useKpi(orders.scope, period)
   const daily = useDailySales(orders.scope)
   const heading = dotted(marketplaceLabel(marketplace), entry.name, periodText(period))
-  const days = Array.isArray(daily.data) ? daily.data : []
   return (
     <>
       <AttentionList />
@@ -30,12 +30,17 @@ export function OverviewTab({ period, onPeriodChange }: { period: string; onPeri
       ) : (
         <Waiting error={kpi.error && 'Не вдалось завантажити огляд'} onRetry={kpi.mutate} />
       )}
-      {kpi.data && !perm.fin.has('revenue') && days.length > 0 && <TurnoverChart daily={days} />}
+      {kpi.data && !perm.fin.has('revenue') && <Turnover daily={daily} />}
     </>
   )
 }
 
-const percent = (value: number | null | undefined) => (typeof value === 'number' ? `${value.toFixed(1)}%` : null)
+function Turnover({ daily: { data, error, mutate } }: { daily: ReturnType<typeof useDailySales> }) {
+  if (!data) return error ? <Waiting error="Не вдалось завантажити обіг за днями" onRetry={mutate} /> : null
+  return Array.isArray(data) && data.length > 0 ? <TurnoverChart daily={data} /> : null
+}
+
+const percent = (value: number | null | undefined) => (typeof value === 'number' ? formatPercent(value) : null)
 
 function KpiOverview({ kpi }: { kpi: KpiRecord }) {
   const { fin } = usePhone().perm

@@ -9,7 +9,7 @@ import {
 } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { errorText } from '@/core/api/failures'
-import { normKey } from '@/core/format'
+import { decimalComma, normKey } from '@/core/format'
 import { resolveCode } from '@/stock/scanData'
 import { isUnreadable } from '@/ui_kit/NumberFields'
 import { GlassButton } from '../controls'
@@ -23,6 +23,9 @@ const LIMITS = { ofCatalogue: 50, inAll: 60 }
 
 interface Props {
   products: readonly ManualProductRecord[]
+  /** Not added yet. */
+  chosen: OrderItemOption | null
+  onChoose: (option: OrderItemOption | null) => void
   onLines: (change: (lines: ManualOrderLine[]) => ManualOrderLine[]) => void
   /** Gets what brings a line by and by. */
   onAwaiting: (work: Promise<unknown>) => void
@@ -31,9 +34,8 @@ interface Props {
 }
 
 /** Adds lines to a sale: by name or article, or with the camera. */
-export function GoodsPicker({ products, onLines, ...scanning }: Props) {
+export function GoodsPicker({ products, chosen, onChoose, onLines, ...scanning }: Props) {
   const [text, setText] = useState('')
-  const [chosen, setChosen] = useState<OrderItemOption | null>(null)
   const [isListOpen, setListOpen] = useState(false)
   const [price, setPrice] = useState('')
   const [qty, setQty] = useState('1')
@@ -43,18 +45,18 @@ export function GoodsPicker({ products, onLines, ...scanning }: Props) {
 
   function handleText(typed: string) {
     setText(typed)
-    setChosen(null)
+    onChoose(null)
     setListOpen(true)
   }
   function choose(option: OrderItemOption) {
-    setChosen(option)
+    onChoose(option)
     setText(option.label)
-    setPrice(String(option.catalogPrice))
+    setPrice(decimalComma(option.catalogPrice))
     setListOpen(false)
   }
   function add() {
     if (chosen) onLines((lines) => [...lines, orderLine(chosen, price, qty)])
-    setChosen(null)
+    onChoose(null)
     setText('')
     setPrice('')
     setQty('1')
@@ -126,7 +128,7 @@ function withScanned(lines: ManualOrderLine[], option: OrderItemOption): ManualO
   return lines.map((line) => (line === same ? { ...line, qty: line.qty + 1 } : line))
 }
 
-interface ScanningProps extends Omit<Props, 'products'> {
+interface ScanningProps extends Omit<Props, 'products' | 'chosen' | 'onChoose'> {
   catalogue: readonly OrderItemOption[]
 }
 function Scanning({ catalogue, onLines, onAwaiting, isClosed }: ScanningProps) {

@@ -1,7 +1,10 @@
 import { useState } from 'react'
 import {
+  HALF_ADDRESS_TEXT,
   type ManualOrderLine,
   type ManualOrderPrefill,
+  notAddedText,
+  type OrderItemOption,
   orderItems,
   orderPieces,
   orderTotal,
@@ -11,6 +14,9 @@ import {
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
+import { useIsGone } from '@/core/useIsGone'
+import { type NewOrder, newOrder } from '@/payments/newOrder'
+import { useMadeOnce } from '@/payments/useMadeOnce'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
@@ -19,7 +25,7 @@ import { Caption, RemoveButton, TextField, tap } from '../screen_kit/pieces'
 import { useAwaited } from '../screen_kit/useAwaited'
 import { GoodsPicker } from './GoodsPicker'
 import { saleAddress } from './saleAddress'
-import { postSale, rereadSales } from './saleData'
+import { refreshSales } from './saleData'
 import './sale.css'
 
 interface Props {
@@ -33,25 +39,33 @@ interface Props {
 
 export function ManualOrderSheet({ products, onClose, onCreated, instant = false, prefill }: Props) {
   const [lines, setLines] = useState<ManualOrderLine[]>([])
+  const [chosen, setChosen] = useState<OrderItemOption | null>(null)
   const [known] = useState(() => ({ ...splitName(prefill?.name), phone: prefill?.phone || '+380' }))
   const [buyer, setBuyer] = useState(known)
   const [inWords, setInWords] = useState('')
   const place = useNpPlace()
-  const { write, isBusy, error } = useWrite({ staysBusy: true, reread: rereadSales })
+  const writing = useWrite({ staysBusy: true })
+  const { isBusy, error, setError } = writing
+  const makeOnce = useMadeOnce<NewOrder>(writing)
+  const isGone = useIsGone()
   const { isAwaiting, awaiting } = useAwaited()
   const isDirty = lines.length > 0 || buyer !== known || place.city !== null || inWords !== ''
   const isFound = !place.cities.error && !place.branches.error
   const takesWords = !place.branch && (!isFound || inWords !== '')
 
   async function submit() {
-    if (lines.length === 0) throw new Error('Додайте хоча б один товар')
+    if (lines.length === 0) return setError('Додайте хоча б один товар')
+    if (chosen) return setError(notAddedText(chosen))
+    const address = saleAddress(place, inWords)
+    if (address === null) return setError(HALF_ADDRESS_TEXT)
     const customer = {
       first_name: buyer.first_name.trim(),
       last_name: buyer.last_name.trim(),
       phone: buyer.phone.trim(),
     }
-    const address = saleAddress(place, inWords)
-    await postSale({ customer, address, items: orderItems(lines), instant })
+    if (!(await makeOnce(newOrder({ customer, address, items: orderItems(lines), instant })))) return
+    void refreshSales()
+    if (!isGone.current) onCreated()
   }
 
   const footer = (
@@ -62,10 +76,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
           Разом: {formatUah(orderTotal(lines), { digits: 'exact' })} · {orderPieces(lines)} шт
         </b>
       )}
-      <PrimaryButton
-        disabled={isBusy || isAwaiting || lines.length === 0}
-        onClick={tap(() => write(submit, { onDone: onCreated }))}
-      >
+      <PrimaryButton disabled={isBusy || isAwaiting || lines.length === 0} onClick={tap(submit)}>
         {isBusy ? '…' : instant ? 'Продати' : 'Створити'}
       </PrimaryButton>
     </div>
@@ -80,7 +91,14 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       footer={footer}
     >
       <div className="pw-stack" inert={isBusy}>
-        <GoodsPicker products={products} onLines={setLines} onAwaiting={awaiting} isClosed={isBusy} />
+        <GoodsPicker
+          products={products}
+          chosen={chosen}
+          onChoose={setChosen}
+          onLines={setLines}
+          onAwaiting={awaiting}
+          isClosed={isBusy}
+        />
         {lines.map((line, at) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the same goods may stand twice, and a line keeps no state
           <SaleLine key={at} line={line} onRemove={() => setLines(lines.filter((one) => one !== line))} />

@@ -7,11 +7,9 @@ interface Asked {
   cityText: string
 }
 
-/** Town and branch count only together; else what was written in words does. */
-export function saleAddress({ city, branch, cityText }: Asked, inWords: string): string {
+/** Town and branch count only together; else what was written in words does. Null while only a part of it is there. */
+export function saleAddress({ city, branch, cityText }: Asked, inWords: string): string | null {
   if (city && branch) return `${city.name}, ${branch.name}`
   const words = inWords.trim()
-  if (!words && (city || cityText.trim()))
-    throw new Error('Адреса неповна: оберіть місто й відділення або приберіть введене')
-  return words
+  return !words && (city || cityText.trim()) ? null : words
 }

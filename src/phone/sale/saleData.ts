@@ -1,5 +1,5 @@
 import '@/catalogue/catalogueContract'
-import { type ManualOrderRequest, type OrderItemOption, stockOptions } from '@/catalogue/manualOrder'
+import { type OrderItemOption, stockOptions } from '@/catalogue/manualOrder'
 import { at, type BodyFor } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
@@ -23,16 +23,9 @@ export function useStockChoices(text: string | null): OrderItemOption[] {
   return stockOptions((!error && data?.items) || [], useGoodsNames())
 }
 
-interface Sale extends Pick<ManualOrderRequest, 'customer' | 'address' | 'items'> {
-  instant: boolean
-}
-const refreshSales = () => Promise.all([refreshGoods(), refreshKeys('/api/orders', '/api/customers', '/api/shops')])
+export const refreshSales = () =>
+  Promise.all([refreshGoods(), refreshKeys('/api/orders', '/api/customers', '/api/shops')])
 export const rereadSales = () => rereadAfter(PRODUCTS, refreshSales)
-
-export async function postSale(sale: Sale) {
-  await sendJson('POST', '/api/manual/orders', sale)
-  void refreshSales()
-}
 
 export async function postProduct(product: BodyFor<'POST', typeof PRODUCTS>) {
   await sendJson('POST', PRODUCTS, product)

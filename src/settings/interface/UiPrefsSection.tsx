@@ -110,6 +110,8 @@ function DefaultTabChoice({ value, onChange }: { value: string; onChange: (tab: 
     { code: 'received', name: 'Прийняті' },
     { code: 'completed', name: 'Виконані' },
   ]
+  // The shop may have lost it since, or its own statuses can't be read.
+  if (choices.every(({ code }) => code !== value)) choices.push({ code: value, name: 'Власний статус Prom' })
   return (
     <select
       className="lg-input interface-tab"

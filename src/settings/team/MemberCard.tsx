@@ -1,6 +1,5 @@
 import { Pencil, Trash2, User } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
-import { keep } from '@/core/unsaved'
 import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -17,10 +16,7 @@ import {
   roleLabel,
   shopLabel,
 } from './memberRights'
-import { deleteMember, readMember, saveMember } from './teamData'
-
-/** Where what is typed over a member waits. */
-const memberKey = ({ id }: TeamMemberRecord) => `member:${id}`
+import { deleteMember, memberKey, readMember, saveMember } from './teamData'
 
 interface EditorProps {
   member: TeamMemberRecord
@@ -33,8 +29,7 @@ export function MemberCard({ isEdited, onEdit, ...editor }: EditorProps & { isEd
   const { write, isBusy } = useWrite()
   const name = member.full_name || member.email
   function handleDelete() {
-    const remove = () => deleteMember(member.id).then(() => keep(memberKey(member), undefined))
-    if (confirm('Видалити адміністратора?')) void write(remove)
+    if (confirm('Видалити адміністратора?')) void write(() => deleteMember(member.id))
   }
   return (
     <article className="settings-box" aria-label={name}>
@@ -55,7 +50,7 @@ export function MemberCard({ isEdited, onEdit, ...editor }: EditorProps & { isEd
 }
 
 function MemberEditor({ member, shops, onClose }: EditorProps) {
-  const { form, opened, change, drop, giveUp } = useKeptChanges(memberKey(member), {
+  const { form, opened, change, drop, giveUp } = useKeptChanges(memberKey(member.id), {
     rights: permissionsToForm(member.permissions),
     password: '',
   })
@@ -77,7 +72,7 @@ function MemberEditor({ member, shops, onClose }: EditorProps) {
       emptyIsAll: ['shops'],
       names: { role: 'Роль', bank: 'Бачить надходження на рахунок', shops: 'ФОПи' },
       textOf: (field, value) => {
-        if (field === 'shops') return (value as number[]).map((id) => shopLabel(shops, id)).join(', ')
+        if (field === 'shops') return (value as number[]).map((id) => shopLabel(shops, id)).join(', ') || 'усі ФОПи'
         return field === 'role' ? roleLabel(value) : undefined
       },
     })

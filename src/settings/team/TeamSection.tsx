@@ -1,16 +1,24 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useShops } from '@/core/shop'
+import { keep, useKeptNames } from '@/core/unsaved'
 import { Loaded } from '@/ui_kit/Loaded'
 import { useOpenRow } from '../useOpenRow'
 import { MemberCard } from './MemberCard'
 import { NewMemberForm } from './NewMemberForm'
-import { useTeam } from './teamData'
+import { memberKey, useTeam } from './teamData'
 
 export default function TeamSection() {
   const team = useTeam()
   const { shops = [] } = useShops()
   const [isAdding, setAdding] = useState(false)
   const { openKey, open, close } = useOpenRow<number>()
+  const members = team.data?.items
+  const begun = useKeptNames(memberKey(''))
+  useEffect(() => {
+    // Rights that were begun for somebody whom a colleague has deleted have no form left, yet every reload would ask.
+    for (const name of members ? begun : [])
+      if (members?.every(({ id }) => String(id) !== name)) keep(memberKey(name), undefined)
+  }, [members, begun])
   return (
     <div className="settings-stack">
       <p className="settings-quiet">

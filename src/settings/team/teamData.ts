@@ -2,6 +2,7 @@ import { at } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import type { MemberPermissions } from '@/core/session'
+import { keep } from '@/core/unsaved'
 import type { TeamMemberRecord } from '../records'
 import '../settingsContract'
 
@@ -9,15 +10,16 @@ const TEAM = '/api/team'
 
 export const useTeam = () => useRead(TEAM)
 
-export async function addMember(member: Omit<TeamMemberRecord, 'id'> & { password: string }) {
-  await sendJson('POST', TEAM, member)
-  await refreshKeys(TEAM)
-}
+/** Where what is typed over a member waits. */
+export const memberKey = (id: number | string) => `member:${id}`
+
+const changeTeam = (write: Promise<unknown>) => write.finally(() => refreshKeys(TEAM))
+
+export const addMember = (member: Omit<TeamMemberRecord, 'id'> & { password: string }) =>
+  changeTeam(sendJson('POST', TEAM, member))
 export const readMember = async (id: number) => (await readOnce(TEAM)).items.find((member) => member.id === id)
 /** An empty password leaves the old one. */
-export async function saveMember(id: number, permissions: MemberPermissions, password: string) {
-  await sendJson('PATCH', at('/api/team/:id', { id }), { permissions, password: password || undefined })
-  await refreshKeys(TEAM)
-}
+export const saveMember = (id: number, permissions: MemberPermissions, password: string) =>
+  changeTeam(sendJson('PATCH', at('/api/team/:id', { id }), { permissions, password: password || undefined }))
 export const deleteMember = (id: number) =>
-  sendJson('DELETE', at('/api/team/:id', { id })).finally(() => refreshKeys(TEAM))
+  changeTeam(sendJson('DELETE', at('/api/team/:id', { id })).then(() => keep(memberKey(id), undefined)))

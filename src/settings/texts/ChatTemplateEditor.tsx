@@ -17,10 +17,12 @@ import {
 } from '../chatTemplate'
 import { ToggleChip } from '../SettingsRow'
 import { CancelButton, ChoiceGroup, LineInput, SectionForm } from '../sectionParts'
-import { readTemplate, saveTemplate } from './textsData'
+import { readTemplate, rereadTemplates, saveTemplate, templateKey } from './textsData'
 import { ViberPreview } from './ViberPreview'
 
-const draftOf = (template?: ChatTemplateRecord): ChatTemplateDraft => ({
+export type EditedTemplate = ChatTemplateDraft & Pick<ChatTemplateRecord, 'id'>
+
+const draftOf = (template?: ChatTemplateDraft): ChatTemplateDraft => ({
   label: template?.label ?? '',
   text: template?.text ?? '',
   viber_on: template?.viber_on ?? false,
@@ -37,21 +39,24 @@ const NAMES = {
 }
 function textOf(field: string, chosen: unknown) {
   const filter = VIBER_FILTERS.find(({ name }) => name === field)
-  return filter && chosenLabels({ [filter.name]: chosen as string[] }, filter).join(', ')
+  return filter && (chosenLabels({ [filter.name]: chosen as string[] }, filter).join(', ') || 'будь-який')
 }
 
-/** Where what is typed over a template waits. */
-export const templateKey = (template?: ChatTemplateRecord) => `template:${template?.id ?? 'new'}`
-
 interface Props {
-  initial?: ChatTemplateRecord
+  initial?: EditedTemplate
   onSaved: () => void
   onCancel?: () => void
 }
 export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
-  const { form: draft, opened, change, drop, giveUp } = useKeptChanges(templateKey(initial), draftOf(initial))
+  const {
+    form: draft,
+    opened,
+    change,
+    drop,
+    giveUp,
+  } = useKeptChanges(templateKey(initial?.id ?? 'new'), draftOf(initial))
   const area = useRef<HTMLTextAreaElement>(null)
-  const { write, isBusy, error } = useWrite({ otherwise: byStatus })
+  const { write, isBusy, error } = useWrite({ otherwise: byStatus, reread: initial ? undefined : rereadTemplates })
   const label = draft.label.trim()
 
   function insert(placeholder: string) {

@@ -2,14 +2,14 @@ import { Pencil, Plus, Star, Trash2 } from 'lucide-react'
 import { useReducer, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { readText, writeText } from '@/core/storage'
-import { keep } from '@/core/unsaved'
+import { keptAt, useKeptNames } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import { type ChatTemplateRecord, chosenLabels, VIBER_FILTERS } from '../chatTemplate'
 import { useOpenRow } from '../useOpenRow'
-import { ChatTemplateEditor, templateKey } from './ChatTemplateEditor'
-import { addViberPresets, deleteTemplate, useTemplates } from './textsData'
+import { ChatTemplateEditor, type EditedTemplate } from './ChatTemplateEditor'
+import { addViberPresets, deleteTemplate, templateKey, useTemplates } from './textsData'
 import './texts.css'
 
 export default function ChatTemplatesSection() {
@@ -24,6 +24,7 @@ export default function ChatTemplatesSection() {
       </p>
       {templates.data?.items.every(({ viber_on }) => !viber_on) && <PresetsOffer />}
       <ChatTemplateEditor key={added} onSaved={countAdded} />
+      {templates.data && <TypedOverDeleted items={templates.data.items} />}
       <Loaded read={templates} isEmpty={({ items }) => items.length === 0} empty="Шаблонів ще немає">
         {({ items }) =>
           items.map((one) =>
@@ -42,6 +43,17 @@ export default function ChatTemplatesSection() {
       </Loaded>
     </div>
   )
+}
+
+/** What was typed over a template that a colleague has deleted stays until its writer gives it up. */
+function TypedOverDeleted({ items }: { items: ChatTemplateRecord[] }) {
+  return useKeptNames(templateKey('')).map((name) => {
+    const opened = keptAt<{ opened: Omit<EditedTemplate, 'id'> }>(templateKey(name))?.opened
+    if (!opened || name === 'new' || items.some(({ id }) => String(id) === name)) return null
+    return (
+      <ChatTemplateEditor key={name} initial={{ ...opened, id: Number(name) }} onSaved={() => {}} onCancel={() => {}} />
+    )
+  })
 }
 
 function PresetsOffer() {
@@ -85,7 +97,7 @@ function TemplateCard({ template, onEdit }: { template: ChatTemplateRecord; onEd
           icon={Trash2}
           title="Видалити"
           disabled={isBusy}
-          onClick={() => write(() => deleteTemplate(template.id).then(() => keep(templateKey(template), undefined)))}
+          onClick={() => write(() => deleteTemplate(template.id))}
         />
       </div>
       <p className="settings-lines settings-quiet">{template.text}</p>

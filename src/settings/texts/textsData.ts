@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { keep } from '@/core/unsaved'
 import type { ChatTemplateDraft, ViberFilters } from '../chatTemplate'
 import type { KnowledgeEntryRecord } from '../knowledge'
 import '../settingsContract'
@@ -8,9 +9,13 @@ import '../settingsContract'
 const TEMPLATES = '/api/chat-templates'
 const KNOWLEDGE = '/api/knowledge-base'
 
+/** Where what is typed over a template waits. */
+export const templateKey = (id: number | string) => `template:${id}`
+
 const changeTemplates = (write: Promise<unknown>) => write.finally(() => refreshKeys(TEMPLATES))
 
 export const useTemplates = () => useRead(TEMPLATES)
+export const rereadTemplates = () => rereadKeys(TEMPLATES)
 export const saveTemplate = (id: number | undefined, draft: ChatTemplateDraft) =>
   changeTemplates(
     id === undefined
@@ -19,7 +24,10 @@ export const saveTemplate = (id: number | undefined, draft: ChatTemplateDraft) =
   )
 export const readTemplate = async (id: number) =>
   (await readOnce(TEMPLATES)).items.find((template) => template.id === id)
-export const deleteTemplate = (id: number) => changeTemplates(sendJson('DELETE', at('/api/chat-templates/:id', { id })))
+export const deleteTemplate = (id: number) =>
+  changeTemplates(
+    sendJson('DELETE', at('/api/chat-templates/:id', { id })).then(() => keep(templateKey(id), undefined)),
+  )
 export const addViberPresets = () => changeTemplates(sendJson('POST', '/api/chat-templates/viber-presets'))
 export const previewTemplate = (asked: ViberFilters & { text: string }) =>
   sendJson('POST', '/api/chat-templates/viber-preview', asked)

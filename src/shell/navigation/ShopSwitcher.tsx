@@ -3,6 +3,7 @@ import { useRef, useState } from 'react'
 import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
 import { useShops } from '@/core/shop'
 import { mayReload } from '@/core/unsaved'
+import { useLastKnown } from '@/core/useLastKnown'
 import { Popover } from '@/ui_kit/Popover'
 
 /** All shops together, or one of them: every screen reads its data anew after the reload. */
@@ -13,14 +14,15 @@ function chooseShop(id: string) {
 }
 
 export function ShopSwitcher() {
-  const { shops = [] } = useShops()
+  const { shops } = useShops()
+  const count = Number(useLastKnown('shops', shops?.length))
   const [chosen] = useState(getActiveShopId)
   const [isOpen, setOpen] = useState(false)
   const button = useRef<HTMLButtonElement>(null)
-  if (shops.length < 2) return null
+  if (count < 2) return null
 
-  const all = `Усі ФОПи разом (${shops.length})`
-  const name = shops.find((shop) => String(shop.id) === chosen)?.name ?? 'ФОП'
+  const all = `Усі ФОПи разом (${count})`
+  const name = shops?.find((shop) => String(shop.id) === chosen)?.name ?? 'ФОП'
   const row = (id: string, label: string) => (
     <button
       key={id}
@@ -44,12 +46,13 @@ export function ShopSwitcher() {
         type="button"
         className="shop-switch"
         title={chosen ? name : all}
+        disabled={!shops}
         aria-haspopup="menu"
         aria-expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
       >
         <Store size={14} />
-        <span>{chosen ? name : `ФОПи · ${shops.length}`}</span>
+        <span>{chosen ? name : `ФОПи · ${count}`}</span>
         <ChevronDown size={12} />
       </button>
       {isOpen && (
@@ -64,7 +67,7 @@ export function ShopSwitcher() {
         >
           {row('', all)}
           <hr className="kx-menu-line" />
-          {shops.map((shop) => row(String(shop.id), shop.name))}
+          {shops?.map((shop) => row(String(shop.id), shop.name))}
         </Popover>
       )}
     </>

@@ -30,6 +30,7 @@ import {
 import { sendEvent } from '@/core/events'
 import type { PageKey } from '@/core/shell'
 import { writeText } from '@/core/storage'
+import { timesStayed } from '@/core/unsaved'
 import { mayOpen } from '../workspace/route'
 import type { CounterKey } from './counters'
 
@@ -93,8 +94,10 @@ const event = (name: MenuEvent) => () => sendEvent(name)
 
 /** The orders screen may be on the page already, or come with this very click: it is told both ways. */
 function openDropship(setPage: (page: PageKey) => void) {
-  writeText('orders_view_mode', 'dropship')
+  const before = timesStayed()
   setPage('orders')
+  if (timesStayed() !== before) return
+  writeText('orders_view_mode', 'dropship')
   sendEvent('set-orders-view', 'dropship')
 }
 

@@ -1,6 +1,6 @@
 import { getChannels } from '@/core/chosenChannels'
 import { sendEvent } from '@/core/events'
-import { runFeatureTarget } from '@/core/featureTarget'
+import { isWayOut, OPEN_SETTINGS, runFeatureTarget } from '@/core/featureTarget'
 import { handOff } from '@/core/handoff'
 import type { FeatureEntry, FeatureTarget, MarketplaceKey, PageKey, ShellContext } from '@/core/shell'
 
@@ -25,7 +25,7 @@ interface Destination {
   marketplace?: 'prom' | 'rozetka'
   hint?: string
   needsPhone?: boolean
-  act?: () => void
+  go?: FeatureTarget
 }
 
 /** Pages and actions, as the palette lists them. */
@@ -75,31 +75,31 @@ const DESTINATIONS: Destination[] = [
   {
     label: 'AI-асистент',
     words: 'ai асистент чат аналітика питання дані assistant',
-    act: () => sendEvent('open-ai'),
+    go: { event: 'kordyx:open-ai' },
   },
   {
     label: 'Путівник по функціях',
     words: 'путівник функції довідка допомога help guide фічі можливості',
-    act: () => sendEvent('open-feature-guide'),
+    go: { event: 'kordyx:open-feature-guide' },
   },
   {
     label: 'Автоматизації',
     words: 'scenarios automation сценарії автоматизації правила автозадачі нагадування покупцю',
     page: 'automations',
   },
-  { label: 'Налаштування', words: 'settings налаштування фоп настройки', act: () => sendEvent('open-settings') },
+  { label: 'Налаштування', words: 'settings налаштування фоп настройки', go: { event: OPEN_SETTINGS } },
   { label: 'Адмін', words: 'admin адмін', page: 'admin' },
   {
     label: 'Підключити магазин чи майданчик',
     words: 'підключити фоп токен prom розетка kasta епіцентр olx woocommerce opencart magento horoshop хорошоп сайт',
     hint: 'Дія',
-    act: () => sendEvent('open-settings', { section: 'shops' }),
+    go: { event: OPEN_SETTINGS, detail: { section: 'shops' } },
   },
   {
     label: 'Написати в підтримку',
     words: 'підтримка допомога support чат питання',
     hint: 'Дія',
-    act: () => sendEvent('open-support'),
+    go: { event: 'kordyx:open-support' },
   },
 ]
 
@@ -127,14 +127,14 @@ export function paletteRows(
       (!marketplace || channels.includes(marketplace)) &&
       (!needsPhone || hasPhone) &&
       matches(`${label} ${words}`),
-  ).map(({ label, hint, page, marketplace, act }) => ({
+  ).map(({ label, hint, page, marketplace, go }) => ({
     label,
     hint,
-    isWayOut: page !== undefined,
-    run: ({ setPage, setMarketplace }) => {
-      if (marketplace) setMarketplace(marketplace)
-      if (page) setPage(page)
-      act?.()
+    isWayOut: page !== undefined || (go !== undefined && isWayOut(go)),
+    run: (shell) => {
+      if (marketplace) shell.setMarketplace(marketplace)
+      if (page) shell.setPage(page)
+      follow(go, shell)
     },
   }))
 
@@ -148,7 +148,7 @@ export function paletteRows(
         label: entry.title,
         hint: guideSectionOf(entry),
         heading: index === 0 ? 'Функції з Путівника' : undefined,
-        isWayOut: Boolean(entry.go && 'page' in entry.go),
+        isWayOut: Boolean(entry.go && isWayOut(entry.go)),
         run: (go) => follow(entry.go, go) || sendEvent('open-feature-guide', { q: entry.title }),
       })
   }

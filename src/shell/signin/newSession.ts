@@ -1,4 +1,4 @@
-import { storeActiveShop } from '@/core/api/browserSession'
+import { forgetActing, storeActiveShop } from '@/core/api/browserSession'
 import { isRefusal } from '@/core/api/failures'
 import { sendJson } from '@/core/api/requests'
 import { type SellerKind, type SessionUser, storedUser } from '@/core/session'
@@ -15,6 +15,7 @@ export function storeSession(token: string, user: SessionUser) {
   if (storedUser()?.id !== user.id) storeActiveShop('')
   keepText('kordyx_token', token)
   keepText('kordyx_user', JSON.stringify(user))
+  forgetActing()
   const lead = readText('kx_lead_id')
   if (lead)
     sendJson('POST', '/api/auth/link-lead', { lead_id: Number(lead) }, { headers: bearer(token) }).then(

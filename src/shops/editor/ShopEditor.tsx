@@ -83,9 +83,10 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
     if (!draft.hasUnsaved()) leave(onSuccess)
   }
 
-  async function sendAll(name: string) {
+  async function sendAll() {
+    if (shop) await draft.catchUp(shop.id)
     const sent = draft.snapshot()
-    const fields = { ...draft.fields(), name }
+    const fields = { ...draft.fields(), name: draft.text('name').trim() }
     const lacksSender = Boolean(fields.np_api_key) && !shop?.has_np_sender
     if (shop) {
       await saveShopFields(shop.id, fields)
@@ -111,8 +112,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   }
   const saveAll = () => {
     if (isFinished) return
-    const name = draft.text('name').trim()
-    if (name) return void write.run('save', () => sendAll(name), 'Помилка')
+    if (draft.text('name').trim()) return void write.run('save', sendAll, 'Помилка')
     write.setError(NO_NAME)
     nameField.current?.focus()
   }

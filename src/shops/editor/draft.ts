@@ -1,6 +1,8 @@
 import { createContext, useContext, useSyncExternalStore } from 'react'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
 import type { MarketKey } from '@/core/vocab/channels'
+import { overLatest } from '@/ui_kit/ownChanges'
+import { readShop } from '../shopsData'
 
 export type CredentialField = keyof ShopCredentials
 type DraftField = 'name' | CredentialField
@@ -22,8 +24,11 @@ export const OWN_CARDS = Object.keys(CARD_FIELDS) as OwnCard[]
 const CREDENTIALS: readonly CredentialField[] = Object.values(CARD_FIELDS).flat()
 const isPassword = (field: DraftField) => field.endsWith('_password')
 
+/** What the server gives back, and so a colleague may change: by the names that a question about it uses. */
+const READABLE = { name: 'Назва ФОПа', prom_login: 'Email кабінету Prom', rozetka_login: 'Email кабінету Розетки' }
+const isReadable = (field: DraftField): field is keyof typeof READABLE => field in READABLE
 const storedText = (shop: ShopRecord | null, field: DraftField): string =>
-  field === 'name' || field === 'prom_login' || field === 'rozetka_login' ? (shop?.[field] ?? '') : ''
+  isReadable(field) ? (shop?.[field] ?? '') : ''
 
 /** As it is sent: blanks around a pasted key are no part of it, those of a password are. Nothing typed is null. */
 function sentText(field: DraftField, text: string): string | null {
@@ -102,6 +107,25 @@ export class ShopDraft {
     else this.#unsavedCards.delete(card)
   }
 
+  /** Before a save: what a colleague has changed meanwhile comes into the fields, under the user's own changes. */
+  async catchUp(shopId: number, fields: readonly DraftField[] = [...this.#texts.keys()]) {
+    const names = fields.filter(isReadable)
+    if (names.length === 0) return
+    const textsOf = (read: (name: DraftField) => string) =>
+      Object.fromEntries(names.map((name) => [name, read(name).trim()]))
+    const opened = textsOf((name) => this.#saved.get(name) ?? '')
+    // An emptied field changes nothing.
+    const typed = textsOf((name) => this.text(name).trim() || (opened[name] ?? ''))
+    let now = opened
+    const read = () => readShop(shopId, (shop) => (now = textsOf((name) => storedText(shop, name))))
+    const { whole } = await overLatest({ opened, typed, read, names: READABLE })
+    for (const name of names) {
+      this.#saved.set(name, now[name] ?? '')
+      if (this.text(name).trim() === typed[name]) this.#texts.set(name, whole[name] ?? '')
+    }
+    this.#tell()
+  }
+
   #markSaved() {
     for (const [field, text] of this.#texts) this.#saved.set(field, text)
   }
@@ -113,8 +137,7 @@ export class ShopDraft {
   /** The card's secrets have arrived: they leave the screen, unless they were typed anew meanwhile. */
   clearSaved(card: OwnCard, sent: ShopCredentials) {
     for (const field of CARD_FIELDS[card]) {
-      const isLogin = field === 'prom_login' || field === 'rozetka_login'
-      if (isLogin) this.#saved.set(field, sent[field] ?? this.#saved.get(field) ?? '')
+      if (isReadable(field)) this.#saved.set(field, sent[field] ?? this.#saved.get(field) ?? '')
       else if (sentText(field, this.text(field)) === sent[field]) this.#texts.set(field, '')
     }
     this.#tell()

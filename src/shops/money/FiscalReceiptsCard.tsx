@@ -54,8 +54,8 @@ interface FormProps extends ShopCardProps {
   onProvider: (provider: Provider) => void
 }
 function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
-  const { texts, field, markSaved } = useCardTexts({ token: '', license_key: '', pin_code: '' })
-  const [taxGroup, setTaxGroup] = useState(shop.vchasno_taxgrp || '2')
+  const taxgrp = shop.vchasno_taxgrp || '2'
+  const { texts, field, markSaved } = useCardTexts({ token: '', license_key: '', pin_code: '', taxgrp })
   const write = useCardWrite()
 
   const connect = () => {
@@ -65,9 +65,9 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
     if (isVchasno && !token) return write.setError('Вкажи токен каси')
     if (!isVchasno && !(license_key && pin_code)) return write.setError('Вкажи License Key і PIN касира')
     void write.run('connect', async () => {
-      if (isVchasno) await connectVchasno(shop.id, { token, taxgrp: taxGroup })
+      if (isVchasno) await connectVchasno(shop.id, { token, taxgrp: texts.taxgrp })
       else await connectCheckbox(shop.id, { license_key, pin_code })
-      markSaved('token', 'license_key', 'pin_code')
+      markSaved({ token: '', license_key: '', pin_code: '' })
       onChanged()
     })
   }
@@ -120,7 +120,7 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
               Каса: <code>{shop.vchasno_rro_fn}</code>
             </p>
           )}
-          <SelectField label="Податкова група" options={TAX_GROUPS} value={taxGroup} onChange={setTaxGroup} />
+          <SelectField {...field('taxgrp')} label="Податкова група" options={TAX_GROUPS} />
           <p className="shop-hint">Має збігатися з податковим режимом у твоєму ФОПі (інакше ризик штрафу від ДПС).</p>
         </>
       ) : (

@@ -7,7 +7,7 @@ import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { SaveRow, useCardWrite } from '../cardWrite'
-import { readShops, saveLiqPay } from '../shopsData'
+import { readShop, saveLiqPay } from '../shopsData'
 
 const PROVIDERS = [
   ['monobank', 'Monobank Acquiring'],
@@ -48,7 +48,7 @@ function LiqPayForm({ shop, onChanged }: ShopCardProps) {
       const { whole } = await overLatest({
         opened: saved,
         typed: texts,
-        read: async () => (await readShops()).filter(({ id }) => id === shop.id).map(storedTexts)[0],
+        read: () => readShop(shop.id, storedTexts),
         names: { publicKey: 'Public key', provider: 'Активний провайдер' },
       })
       const [publicKey, privateKey] = [whole.publicKey.trim(), whole.privateKey.trim()]
@@ -58,7 +58,7 @@ function LiqPayForm({ shop, onChanged }: ShopCardProps) {
         ...(publicKey && { liqpay_public_key: publicKey }),
         ...(privateKey && { liqpay_private_key: privateKey }),
       })
-      markSaved('privateKey')
+      markSaved({ ...whole, privateKey: '' })
       onChanged()
     })
   const cabinet = shownAddress(CABINETS.liqPay)

@@ -67,7 +67,7 @@ function TokenForm({ shop, onChanged }: ShopCardProps) {
   const connect = () =>
     write.run('connect', async () => {
       await connectMonobank(shop.id, texts.token.trim())
-      markSaved('token')
+      markSaved({ token: '' })
       onChanged()
     })
   return (

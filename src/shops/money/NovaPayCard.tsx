@@ -74,7 +74,7 @@ function KeysForm({ shopId, isConnected, onChanged }: FormProps) {
       return write.setError('Заповни логін, Refresh Token і сертифікат')
     void write.run('connect', async () => {
       await connectNovaPay(shopId, keys)
-      markSaved('refresh_token', 'certificate')
+      markSaved({ refresh_token: '', certificate: '' })
       onChanged()
     })
   }

@@ -9,7 +9,7 @@ import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { SaveRow, useCardWrite } from '../cardWrite'
 import { ibanProblem, taxNumberProblem } from '../requisites'
-import { readShops, refreshShops, saveShopFields } from '../shopsData'
+import { readShop, refreshShops, saveShopFields } from '../shopsData'
 import { PermanentPayLink } from './PermanentPayLink'
 
 export function PaymentRequisitesCard({ shop, onChanged }: ShopCardProps) {
@@ -30,8 +30,8 @@ export function PaymentRequisitesCard({ shop, onChanged }: ShopCardProps) {
 
 const NAMES = { legal_name: 'ФІО / назва', edrpou: 'ЄДРПОУ / ІПН', iban: 'IBAN', legal_address: 'Адреса' }
 type RequisiteName = keyof typeof NAMES
-const requisitesOf = (shop: Partial<Record<RequisiteName, string | null>> | undefined) => {
-  const text = (name: RequisiteName) => (shop?.[name] ?? '').trim()
+const requisitesOf = (shop: Partial<Record<RequisiteName, string | null>>) => {
+  const text = (name: RequisiteName) => (shop[name] ?? '').trim()
   return {
     legal_name: text('legal_name'),
     edrpou: text('edrpou'),
@@ -50,11 +50,11 @@ function Requisites({ shop, onChanged }: ShopCardProps) {
       const { whole } = await overLatest({
         opened: requisitesOf(saved),
         typed: requisitesOf(texts),
-        read: async () => requisitesOf((await readShops()).find(({ id }) => id === shop.id)),
+        read: () => readShop(shop.id, requisitesOf),
         names: NAMES,
       })
       await saveShopFields(shop.id, whole)
-      markSaved()
+      markSaved(whole)
       onChanged()
     })
   }

@@ -8,7 +8,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg, type SegOption } from '@/ui_kit/GlassSeg'
 import { ConnectionCard } from '../ConnectionCard'
 import type { FeeSettings } from '../shopsContract'
-import { readShops, refreshShops, saveFeeSettings, saveProfitMode, useProfitMode } from '../shopsData'
+import { readShop, refreshShops, saveFeeSettings, saveProfitMode, useProfitMode } from '../shopsData'
 import { feeSummary, USUAL_FEES, withFee } from './fees'
 
 const feesOf = ({ cod_novapay_tariff, cod_novapay_bank, prom_payout }: FeeSettings): FeeSettings => ({
@@ -26,7 +26,7 @@ export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {
     {
       key: `fees:${shop.id}`,
       stored: feesOf(shop),
-      read: async () => feesOf((await readShops()).find(({ id }) => id === shop.id) ?? shop),
+      read: async () => (await readShop(shop.id, feesOf)) ?? feesOf(shop),
       save: (settings) => saveFeeSettings(shop.id, settings).then(refreshShops),
     },
     { otherwise: byStatus },

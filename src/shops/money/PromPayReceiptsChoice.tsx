@@ -1,5 +1,5 @@
-import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
+import { useFollowed } from '@/core/useFollowed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import type { ShopCardProps } from '../cards'
@@ -21,9 +21,7 @@ const EXPLAINED = {
 /** Two receipts for one payment are a fine, none is one too: it is always exactly one of the two. */
 export function PromPayReceiptsChoice({ shop, onChanged }: ShopCardProps) {
   const write = useCardWrite()
-  const stored = shop.prom_pay_receipt_by_prom ? 'prom' : 'kordyx'
-  const [{ issuer, from }, setIssuer] = useState<{ issuer: Issuer; from: Issuer }>({ issuer: stored, from: stored })
-  if (from !== stored) setIssuer({ issuer: stored, from: stored })
+  const [issuer, setIssuer] = useFollowed<Issuer>(shop.prom_pay_receipt_by_prom ? 'prom' : 'kordyx')
   return (
     <div className="shop-box">
       <b>{TITLE}</b>
@@ -38,7 +36,7 @@ export function PromPayReceiptsChoice({ shop, onChanged }: ShopCardProps) {
             'choose',
             async () => {
               await savePromReceipts(shop.id, chosen === 'prom')
-              setIssuer({ issuer: chosen, from: stored })
+              setIssuer(chosen)
               onChanged()
             },
             byStatus,

@@ -1,9 +1,11 @@
 import { Check, Store } from 'lucide-react'
 import { useState } from 'react'
+import type { ShopRecord } from '@/core/shop'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { useClosing } from '@/ui_kit/useClosing'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
@@ -11,7 +13,7 @@ import { useCardTexts } from '../cardTexts'
 import { ActionButton, pressMainButton, useCardWrite } from '../cardWrite'
 import { asNoConnection } from '../noConnection'
 import type { HoroshopAccess } from '../shopsContract'
-import { checkHoroshop, connectHoroshop, disconnectHoroshop } from '../shopsData'
+import { checkHoroshop, connectHoroshop, disconnectHoroshop, readShop } from '../shopsData'
 
 export function HoroshopCard({ shop, onChanged }: ShopCardProps) {
   const [isOpen, setOpen] = useState(false)
@@ -31,25 +33,29 @@ export function HoroshopCard({ shop, onChanged }: ShopCardProps) {
   )
 }
 
+const storedTexts = (shop: ShopRecord) => ({
+  domain: shop.horoshop_domain ?? '',
+  login: shop.horoshop_login ?? '',
+  password: '',
+  warehouse: shop.horoshop_warehouse ?? '',
+})
+const NAMES = { domain: 'Домен сайту', login: 'Логін адміністратора', warehouse: 'Склад для залишків' }
+const accessOf = (texts: ReturnType<typeof storedTexts>): HoroshopAccess => ({
+  domain: texts.domain.trim(),
+  login: texts.login.trim(),
+  password: texts.password || null,
+  warehouse: texts.warehouse.trim() || null,
+})
+
 interface DialogProps extends ShopCardProps {
   onClosed: () => void
 }
 function HoroshopDialog({ shop, onChanged, onClosed }: DialogProps) {
-  const { texts, field, isUnsaved, markSaved } = useCardTexts({
-    domain: shop.horoshop_domain ?? '',
-    login: shop.horoshop_login ?? '',
-    password: '',
-    warehouse: shop.horoshop_warehouse ?? '',
-  })
+  const { texts, saved, field, isUnsaved, markSaved } = useCardTexts(storedTexts(shop))
   const { isOpen, close } = useClosing(onClosed)
   const [note, setNote] = useState('')
   const write = useCardWrite()
-  const access: HoroshopAccess = {
-    domain: texts.domain.trim(),
-    login: texts.login.trim(),
-    password: texts.password || null,
-    warehouse: texts.warehouse.trim() || null,
-  }
+  const access = accessOf(texts)
   const isReady = Boolean(access.domain && access.login && (access.password || shop.has_horoshop))
 
   const act = (action: string, work: () => Promise<unknown>) => {
@@ -64,9 +70,15 @@ function HoroshopDialog({ shop, onChanged, onClosed }: DialogProps) {
   const change = (action: string, request: () => Promise<unknown>) =>
     act(action, async () => {
       await request()
-      markSaved('password')
+      markSaved({ password: '' })
       close()
       onChanged()
+    })
+  const save = () =>
+    change('save', async () => {
+      const read = () => readShop(shop.id, storedTexts)
+      const { whole } = await overLatest({ opened: saved, typed: texts, read, names: NAMES })
+      await connectHoroshop(shop.id, accessOf(whole))
     })
   const disconnect = () => {
     if (!confirm('Відключити Horoshop? Замовлення, що вже в Kordyx, лишаться.')) return
@@ -129,13 +141,7 @@ function HoroshopDialog({ shop, onChanged, onClosed }: DialogProps) {
             disabled={!isReady}
             onPress={check}
           />
-          <ActionButton
-            write={write}
-            action="save"
-            label="Зберегти"
-            disabled={!isReady}
-            onPress={() => change('save', () => connectHoroshop(shop.id, access))}
-          />
+          <ActionButton write={write} action="save" label="Зберегти" disabled={!isReady} onPress={save} />
         </div>
       </div>
     </LiquidGlassModal>

@@ -1,5 +1,5 @@
 import { CodeXml } from 'lucide-react'
-import { useState } from 'react'
+import { useFollowed } from '@/core/useFollowed'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
@@ -24,7 +24,8 @@ export function SiteApiKeyCard({ shop, onChanged }: ShopCardProps) {
 }
 
 function SiteKey({ shopId, stored, onChanged }: { shopId: number; stored: string | null; onChanged: () => void }) {
-  const [key, setKey] = useState(stored ?? '')
+  // Where a new key's answer was lost, the old one is dead: it must not go on standing here.
+  const [key, setKey] = useFollowed(stored)
   const write = useCardWrite()
 
   const issue = () => {
@@ -38,7 +39,7 @@ function SiteKey({ shopId, stored, onChanged }: { shopId: number; stored: string
   }
   const remove = async () => {
     await removeSiteKey(shopId)
-    setKey('')
+    setKey(null)
     onChanged()
   }
   if (!key)

@@ -64,7 +64,7 @@ function SiteForm({
   const isFilled = Object.values(texts).every((text) => text.trim())
 
   const finish = () => {
-    markSaved('first', 'second')
+    markSaved({ first: '', second: '' })
     onChanged()
   }
   const save = () =>

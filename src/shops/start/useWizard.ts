@@ -3,8 +3,11 @@ import { useOnboarding } from '@/assistant/onboardingData'
 import { errorText } from '@/core/api/failures'
 import { sendEvent, useKordyxEvent, whileBusy } from '@/core/events'
 import { storedUser } from '@/core/session'
+import type { ShopRecord } from '@/core/shop'
 import { keep, keptAt } from '@/core/unsaved'
+import { CONNECTED_KEYS } from '@/core/vocab/channels'
 import { NewShop } from '../newShop'
+import { readShops } from '../shopsData'
 import { connectShop } from './connect'
 import { useAccount } from './startData'
 import {
@@ -47,6 +50,16 @@ export function useWizard(onHold: (isHeld: boolean) => void) {
   const path = pathOf(draft)
   const latestPath = useRef(path)
   latestPath.current = path
+
+  // Back from the settings, where the shop may have got its keys: then there is nothing left to hold.
+  useEffect(() => {
+    if (!shop.isBegun) return
+    const isConnected = (one: ShopRecord) => CONNECTED_KEYS.some((key) => one[`has_${key}`])
+    readShops().then(
+      (shops) => shops.some(isConnected) && onHold(false),
+      () => {},
+    )
+  }, [shop, onHold])
 
   useEffect(() => {
     const likely = likelyChoice(answer, seller)

@@ -1,7 +1,7 @@
 import { BookOpen } from 'lucide-react'
 import { useState } from 'react'
 import { fieldsOrStatus } from '@/core/api/failures'
-import { useWrite } from '@/core/api/useWrite'
+import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { normKey } from '@/core/format'
 import { isLossAccepted } from '@/core/unsaved'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
@@ -34,6 +34,9 @@ function postedText({ lines, total, delivery_cost, supplier, debt }: PostedRecei
   return `Накладну проведено: ${lines} поз. на ${bookMoney(sum)}. Борг перед «${supplier}»: ${bookMoney(debt)}.`
 }
 
+/** Whoever left and came back would find a payment's sum still there, and pay it again. */
+const payments = writeGuard()
+
 /** Suppliers' receipts, what is owed for them, and the turnover of the stock. */
 export default function AccountingModal({ initial = 'receipt', onOpenImport, onClose }: Props) {
   const [tab, setTab] = useState(initial)
@@ -42,6 +45,7 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
   // Kept here, so that a long receipt and its posting outlast a look at another tab.
   const [draft, setDraft] = useState(blankReceipt)
   const posting = useWrite({ otherwise: fieldsOrStatus, reread: rereadAccounting })
+  const settling = useWrite({ guard: payments, otherwise: fieldsOrStatus, reread: rereadAccounting })
   const isBegun = hasText(draft)
 
   function choose(chosen: AccountingTab) {
@@ -67,6 +71,10 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
     choose('receipt')
   }
   const openReceipt = (receipt: number) => setView({ ...view, receipt })
+  function openSupplier(supplier: number) {
+    settling.forgetFailure()
+    setView({ supplier })
+  }
 
   function content() {
     const { receipt, supplier } = view
@@ -75,13 +83,14 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
       return (
         <SupplierCard
           id={supplier}
+          writing={settling}
           onBack={() => setView({})}
           onNewReceipt={handleNewReceipt}
           onOpenReceipt={openReceipt}
         />
       )
     if (tab === 'receipts') return <ReceiptsList onOpen={openReceipt} />
-    if (tab === 'suppliers') return <SuppliersList onOpen={(id) => setView({ supplier: id })} />
+    if (tab === 'suppliers') return <SuppliersList onOpen={openSupplier} />
     if (tab === 'turnover') return <TurnoverTab />
     if (tab === 'migrate')
       return <AccountingMigrationPanel onOpenImport={() => (!isBegun || isLossAccepted()) && onOpenImport()} />
@@ -94,7 +103,7 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
       title="Облік товару"
       subtitle="Прихід від постачальника, борги й оплати, оборотна відомість по складу"
       maxWidth={tab === 'turnover' ? 1040 : 820}
-      isBusy={posting.isBusy}
+      isBusy={posting.isBusy || settling.isBusy}
       isDirty={isBegun}
       onClose={onClose}
     >

@@ -1,7 +1,6 @@
 import { ArrowLeft, Plus, Trash2 } from 'lucide-react'
 import type { FormEvent } from 'react'
-import { fieldsOrStatus } from '@/core/api/failures'
-import { useWrite, type Write } from '@/core/api/useWrite'
+import type { Write } from '@/core/api/useWrite'
 import { dotted, parseAmount } from '@/core/format'
 import { localToday } from '@/core/time'
 import { useKept } from '@/core/unsaved'
@@ -20,17 +19,17 @@ import {
 } from '../accounting'
 import { fullDay } from '../expiry'
 import { Figure, FigureInput, LineText, Toned } from '../pieces'
-import { deletePayment, recordPayment, rereadAccounting, useSupplier } from './accountingData'
+import { deletePayment, recordPayment, useSupplier } from './accountingData'
 
 interface Props {
   id: number
+  writing: Write
   onBack: () => void
   onNewReceipt: (supplier: string) => void
   onOpenReceipt: (id: number) => void
 }
 
-export function SupplierCard({ id, onBack, onNewReceipt, onOpenReceipt }: Props) {
-  const writing = useWrite({ otherwise: fieldsOrStatus, reread: rereadAccounting })
+export function SupplierCard({ id, writing, onBack, onNewReceipt, onOpenReceipt }: Props) {
   return (
     <div className="stk-stack">
       <Button icon={ArrowLeft} kind="ghost" onClick={onBack}>
@@ -77,7 +76,8 @@ function PaymentForm({ supplierId, writing }: { supplierId: number; writing: Wri
     note: '',
   })
   const { sum, day, note } = draft
-  const isSaving = writing.isRunning('pay')
+  const key = `pay:${supplierId}`
+  const isSaving = writing.isRunning(key)
 
   async function handleSubmit(event: FormEvent) {
     event.preventDefault()
@@ -88,7 +88,7 @@ function PaymentForm({ supplierId, writing }: { supplierId: number; writing: Wri
       // Also when the card has been left by now: kept, it would be paid a second time.
       dropDraft(draft)
     }
-    await writing.write(pay, { key: 'pay' })
+    await writing.write(pay, { key })
   }
   return (
     <form className="stk-box stk-stack" data-kept onSubmit={handleSubmit}>
@@ -97,7 +97,6 @@ function PaymentForm({ supplierId, writing }: { supplierId: number; writing: Wri
         <FigureInput
           label="Сума, грн"
           placeholder="Сума, грн"
-          readOnly={isSaving}
           value={sum}
           onChange={(sum) => setDraft({ ...draft, sum })}
         />
@@ -112,7 +111,6 @@ function PaymentForm({ supplierId, writing }: { supplierId: number; writing: Wri
           aria-label="Коментар"
           placeholder="Коментар (необовʼязково)"
           maxLength={300}
-          readOnly={isSaving}
           value={note}
           onChange={({ target }) => setDraft({ ...draft, note: target.value })}
         />

@@ -32,14 +32,15 @@ const PRICE_HINTS: Readonly<Record<string, string>> = {
 
 interface Props {
   card: MarketplaceCardRecord
-  /** Of the stock row. */
+  /** Of the stock row, as its quantity. */
   sku: string
+  qty: number | null
   /** How many cards the row has. */
   groupSize: number
 }
 
 /** One listing of a stock row: where it lives, what it holds, and what can be changed on it alone. */
-export function MarketplaceCardRow({ card, sku, groupSize }: Props) {
+export function MarketplaceCardRow({ card, sku, qty, groupSize }: Props) {
   const link = linkOf(useSkuLinks(sku), card)
   const [dialog, setDialog] = useState<'content' | 'kasta' | 'price' | null>(null)
   const [isSaved, setSaved] = useBriefState(false, SAVED_FLASH_MS)
@@ -120,7 +121,7 @@ export function MarketplaceCardRow({ card, sku, groupSize }: Props) {
           hasDiscount={hasDiscount(card)}
           sku={sku}
           productName={card.name}
-          qty={card.qty}
+          qty={qty}
           onSaved={() => {
             onClose()
             onSaved()

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { MarketplaceCardRow } from '../cards/MarketplaceCardRow'
 import { SkuLinksPanel } from '../cards/SkuLinksPanel'
-import { type MarketplaceCardRecord, priceRowKey } from '../stock'
+import { type MasterStockRecord, priceRowKey } from '../stock'
 import { ParcelDimsPanel } from './ParcelDimsPanel'
 import { StockMovements } from './StockMovements'
 import { StockSalesHistory } from './StockSalesHistory'
@@ -10,7 +10,11 @@ import './details.css'
 
 type Tab = 'variations' | 'sales' | 'moves'
 
-export default function StockRowDetails({ sku, variations }: { sku: string; variations: MarketplaceCardRecord[] }) {
+export default function StockRowDetails({
+  sku,
+  qty,
+  variations,
+}: Pick<MasterStockRecord, 'sku' | 'qty' | 'variations'>) {
   const [tab, setTab] = useState<Tab>('variations')
   return (
     <div className="stk-stack stock-details">
@@ -30,7 +34,13 @@ export default function StockRowDetails({ sku, variations }: { sku: string; vari
           {variations.length === 0 && <p className="kx-hint">Нема варіацій з цим артикулом на жодному маркетплейсі.</p>}
           <ul className="stk-lines">
             {variations.map((card) => (
-              <MarketplaceCardRow key={priceRowKey(card)} card={card} sku={sku} groupSize={variations.length} />
+              <MarketplaceCardRow
+                key={priceRowKey(card)}
+                card={card}
+                sku={sku}
+                qty={qty}
+                groupSize={variations.length}
+              />
             ))}
           </ul>
           <SkuLinksPanel sku={sku} variations={variations} />

@@ -54,7 +54,7 @@ export const StockRowView = memo(function StockRowView(props: Props) {
         <Thumb url={it.image_url} size={48} />
         {isMobile ? <StockRowMobile {...props} /> : <StockRowDesktop {...props} />}
       </div>
-      {expanded && <LazyPart part={stockRowDetails} sku={it.sku} variations={it.variations} />}
+      {expanded && <LazyPart part={stockRowDetails} sku={it.sku} qty={it.qty} variations={it.variations} />}
     </li>
   )
 }, isSameRow)

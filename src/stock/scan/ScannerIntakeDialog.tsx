@@ -113,7 +113,8 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
               kind="primary"
               isBusy={isBusy}
               busyLabel="Зберігаю…"
-              disabled={units === 0 || awaited > 0}
+              disabled={units === 0 || awaited > 0 || unknownCode !== null}
+              title={unknownCode === null ? undefined : 'Спершу привʼяжіть новий код до товару або пропустіть його'}
               onClick={() => write(() => takeIntoStock(intakeItems(lines, 0)).then(close))}
             >
               {`Прийняти ${units} шт`}

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { dotted, formatUah } from '@/core/format'
 import { canDo } from '@/core/rights'
+import { useLastKnown } from '@/core/useLastKnown'
 import { fulfillingShopId } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -29,6 +30,7 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
   const lacksSender = Boolean(settings) && !isSenderReady(settings) && canDo('settings')
   const points = npSenderPoints(isRozetka ? undefined : settings)
   const [chosen, setChosen] = useState('')
+  const hasPoints = useLastKnown(`np_points:${shopId}`, settings && points.length > 1) === 'true' && !isRozetka
   const point = points.find(({ value }) => value === chosen) ?? points[0]
   const [weight, setWeight] = useState<number>()
   const [result, setResult] = useState<QuickWaybill | null>(null)
@@ -49,11 +51,12 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
           неоплачений товар.
         </Note>
       )}
-      {!result && points.length > 1 && (
+      {!result && hasPoints && (
         <SelectField
           label="Звідки відправляємо"
+          disabled={!settings}
           value={point?.value ?? ''}
-          options={points.map(({ value, label }) => [value, label] as const)}
+          options={settings ? points.map(({ value, label }) => [value, label] as const) : [['', '…']]}
           onChange={setChosen}
         />
       )}

@@ -55,11 +55,13 @@ export function Senders({ settings, save, shopId }: SenderPartProps) {
   )
 }
 
+/** An address of the Nova Poshta cabinet would go on standing in for whatever is chosen here. */
+const noBranch = { sender_warehouse_ref: null, sender_warehouse_name: null, sender_address_ref: null }
+
 export function City({ settings, save, shopId }: SenderPartProps) {
   const [text, setText] = useState('')
   const cities = useNpCities(text, !settings.sender_city_ref, shopId)
   const label = 'Місто відправлення'
-  const noBranch = { sender_warehouse_ref: null, sender_warehouse_name: null }
   if (settings.sender_city_ref)
     return (
       <ChosenItem
@@ -97,12 +99,7 @@ export function Branch({ settings, save, shopId }: SenderPartProps) {
   const label = 'Відділення / поштомат'
   if (settings.sender_warehouse_ref)
     return (
-      <ChosenItem
-        label={label}
-        isBare
-        name={settings.sender_warehouse_name ?? ''}
-        onChange={() => save({ sender_warehouse_ref: null, sender_warehouse_name: null })}
-      />
+      <ChosenItem label={label} isBare name={settings.sender_warehouse_name ?? ''} onChange={() => save(noBranch)} />
     )
   return (
     <SearchPicker
@@ -115,7 +112,9 @@ export function Branch({ settings, save, shopId }: SenderPartProps) {
       onText={setText}
       most={20}
       rowOf={({ Description }) => ({ text: Description })}
-      onPick={({ Ref, Description }) => save({ sender_warehouse_ref: Ref, sender_warehouse_name: Description })}
+      onPick={({ Ref, Description }) =>
+        save({ ...noBranch, sender_warehouse_ref: Ref, sender_warehouse_name: Description })
+      }
     />
   )
 }

@@ -1,0 +1,59 @@
+import { refreshKeys } from '@/core/api/reads'
+import { readOnce, sendForm } from '@/core/api/requests'
+import { formWith } from '@/core/api/upload'
+import { addedSince } from '@/core/collections'
+import { parseAmount } from '@/core/format'
+import '../ai_cardsContract'
+import { refreshDrafts } from '../draftsData'
+import type { ListingBatchRecord, PriceMapping } from '../priceBatch'
+import { BATCHES } from './batchData'
+
+export interface PriceChoices {
+  markup: string
+  roundMode: string
+  usesRrp: boolean
+  /** None: the server finds the columns. */
+  mapping: PriceMapping | null
+}
+
+const fieldsOf = ({ markup, roundMode, usesRrp, mapping }: PriceChoices) => ({
+  markup_pct: parseAmount(markup) ?? 0,
+  round_mode: roundMode,
+  use_rrp: usesRrp,
+  ...(mapping && { mapping: JSON.stringify(mapping) }),
+})
+
+export async function previewPriceFile(file: File, choices: PriceChoices) {
+  const preview = await sendForm('/api/listing/batch/preview', formWith(file, fieldsOf(choices)))
+  // A field that no column feeds may be null.
+  const fed = Object.entries(preview.mapping).filter(([, place]) => typeof place === 'number')
+  return { ...preview, mapping: Object.fromEntries(fed) }
+}
+
+export async function makeTestCard(file: File, choices: PriceChoices) {
+  const { draft } = await sendForm('/api/listing/batch/test', formWith(file, { ...fieldsOf(choices), row: 0 }))
+  void refreshDrafts()
+  return draft
+}
+
+export async function importToStock(
+  file: File,
+  { name, sku, qty, price, pictures, description, category, barcode }: PriceMapping,
+) {
+  const mapping = JSON.stringify({ name, sku, qty, cost: price, pictures, description, category, barcode })
+  await sendForm('/api/manual/import-file', formWith(file, { dry_run: false, mapping }))
+  void refreshKeys('/api/master-stock', '/api/manual/products')
+}
+
+export async function startPriceBatch(file: File, choices: PriceChoices, skip_first: boolean) {
+  await sendForm(BATCHES, formWith(file, { ...fieldsOf(choices), skip_first }))
+  void refreshKeys(BATCHES)
+  void refreshDrafts()
+}
+
+/** Whether this file's batch has begun, although the answer was lost. */
+export async function isBatchStarted({ name }: File, before: readonly ListingBatchRecord[] | undefined) {
+  const { items } = await readOnce(BATCHES)
+  void refreshKeys(BATCHES)
+  return addedSince(before, items).some(({ filename }) => filename === name)
+}

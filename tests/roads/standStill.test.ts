@@ -1,0 +1,42 @@
+import { settled } from '../../scripts/settled.mjs'
+import { expect, signIn, test } from '../service'
+
+/** Asked for by the first page itself, before its code is there. */
+const AT_ONCE = ['/api/auth/me', '/api/me/ui-prefs', '/api/shops']
+const A_LINE = 18
+
+/** `answer` brings what somebody works with, `place` is seen from then on. A place of its size is remembered from a visit before. */
+const SCREENS = [
+  { name: 'orders/all', answer: '/api/orders/list', place: '.ord-no' },
+  { name: 'stock', answer: '/api/master-stock?', place: '.stock-row' },
+  { name: 'finance', answer: '/api/finance/pnl', place: '[aria-label="Витрати за період"]' },
+  { name: 'products/prom', answer: '/api/products/decision', place: '.prd-table tbody tr' },
+  { name: 'overview/all', answer: '/api/kpi', place: '[data-card="low"]', remembered: 'kx_place:overview:low' },
+]
+
+for (const { name, answer, place, remembered } of SCREENS)
+  test(`what comes late moves nothing on #${name}`, async ({ page }) => {
+    await signIn(page)
+    if (remembered) {
+      await page.goto(`/#${name}`)
+      await expect.poll(() => page.evaluate((key) => localStorage.getItem(key), remembered)).toBeTruthy()
+      await page.goto('about:blank')
+    }
+    let release = () => {}
+    const late = new Promise<void>((resolve) => {
+      release = resolve
+    })
+    await page.route('**/api/**', async (route) => {
+      const address = route.request().url()
+      if (![...AT_ONCE, answer].some((first) => address.includes(first))) await late
+      await route.fallback()
+    })
+    await page.goto(`/#${name}`)
+    const seen = page.locator(place).first()
+    await seen.waitFor()
+    const top = () => seen.evaluate((element) => element.getBoundingClientRect().top)
+    const before = await top()
+    release()
+    await settled(page, 400)
+    expect(Math.abs((await top()) - before)).toBeLessThan(A_LINE)
+  })
