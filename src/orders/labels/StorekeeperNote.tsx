@@ -1,9 +1,10 @@
 import { useEffect, useId, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { OtherNote } from '@/core/api/noteOver'
 import { showToast } from '@/core/events'
 import { useBriefState } from '@/core/useBriefState'
 import { TextConflict } from '@/ui_kit/TextConflict'
-import { flushCrmNote, OtherNote, saveCrmNote } from '../orderData'
+import { flushCrmNote, saveCrmNote } from '../orderData'
 import './labels.css'
 
 interface Draft {
@@ -34,6 +35,8 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
   const known = note ?? ''
   const [text, setText] = useState(leftOver.get(orderPk)?.text ?? known)
   const [saved, setSaved] = useState(leftOver.get(orderPk)?.begunFrom ?? known)
+  /** Its answer may have been lost: then it comes back as the order's note. */
+  const [sent, setSent] = useState(saved)
   const [isSaving, setSaving] = useState(false)
   const [result, setResult] = useBriefState<'saved' | 'error' | undefined>(undefined, (now) => now === 'saved' && 1800)
   const isDirty = text.trim() !== saved.trim()
@@ -41,7 +44,7 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
 
   // Another's text only comes into a field in which nobody is writing.
   const [seen, setSeen] = useState(saved)
-  const isOwn = [saved, text].some((own) => own.trim() === known.trim())
+  const isOwn = [saved, text, sent].some((own) => own.trim() === known.trim())
   const isConflict = known !== seen && !isOwn && !isSaving && isDirty
   if (known !== seen && !isSaving && !isConflict) {
     setSeen(known)
@@ -58,6 +61,7 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
     // One after the other, so that an older text never arrives last; what is still unsaved then goes with the next.
     if (!isDirty || isSaving || isConflict) return
     setSaving(true)
+    setSent(text)
     const sending = saveCrmNote(orderPk, text, saved)
     running.current = { text, sending }
     try {
